@@ -1,0 +1,80 @@
+// Lays the whole program into one folder: the main process, every page, the scripts that are handed into
+// pages, worker scripts, texts, typefaces and pictures. `npm run build` writes `dist/program`.
+import { build } from 'esbuild'
+import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync, copyFileSync } from 'node:fs'
+import { basename, dirname, join, relative } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { layFonts } from './fonts.mjs'
+import { layTexts } from './texts.mjs'
+
+export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
+
+/** Every file below `folder` whose path from there passes `wanted`, as absolute paths in a steady order. */
+export function filesBelow(folder, wanted) {
+  if (!existsSync(folder)) return []
+  return readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map(path => path.replaceAll('\\', '/'))
+    .filter(wanted)
+    .sort()
+    .map(path => join(folder, path))
+}
+
+const COMMON = { bundle: true, sourcemap: 'linked', logLevel: 'warning', absWorkingDir: ROOT, charset: 'utf8' }
+
+/** Builds the program into `out`; `tests` adds the test files whose path holds one of the words. */
+export async function layProgram(out, tests = null) {
+  mkdirSync(out, { recursive: true })
+  const { version } = JSON.parse(readFileSync(join(ROOT, 'package.json'), 'utf8'))
+  writeFileSync(join(out, 'build.json'), JSON.stringify({ version, root: ROOT }))
+
+  const src = join(ROOT, 'src')
+  const named = files => Object.fromEntries(files.map(file => [basename(file).replace(/\.(script|worker)?\.?ts$/, ''), file]))
+  const pages = filesBelow(join(src, 'window'), path => /^[a-z]+\/main\.ts$/.test(path))
+  const jobs = [
+    // The main process. Node's own modules and the installed packages stay outside the bundle.
+    existsSync(join(src, 'main/main.ts')) && build({
+      ...COMMON, entryPoints: { main: join(src, 'main/main.ts') }, outdir: out,
+      platform: 'node', format: 'esm', target: 'node20', packages: 'external',
+    }),
+    // Each page: its script and, out of the styles the script imports, its style sheet.
+    pages.length && build({
+      ...COMMON, entryPoints: Object.fromEntries(pages.map(file => [basename(dirname(file)), file])),
+      outdir: join(out, 'pages'), platform: 'browser', format: 'iife', target: 'chrome120',
+      external: ['/fonts/*', '/assets/*'],
+    }),
+    // Scripts handed into pages as text, and the scripts of worker processes.
+    build({
+      ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.script.ts'))),
+      outdir: join(out, 'scripts'), platform: 'browser', format: 'iife', target: 'chrome120', sourcemap: false,
+    }),
+    build({
+      ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.worker.ts'))),
+      outdir: join(out, 'workers'), outExtension: { '.js': '.cjs' }, platform: 'node', format: 'cjs', target: 'node20',
+    }),
+  ]
+  if (tests) {
+    const files = filesBelow(join(ROOT, 'test'), path => path.endsWith('.test.ts') && (!tests.length || tests.some(word => path.includes(word))))
+    jobs.push(build({
+      ...COMMON, entryPoints: Object.fromEntries(files.map(file => [relative(ROOT, file).replaceAll('\\', '/').replace(/\.ts$/, ''), file])),
+      outdir: out, platform: 'node', format: 'esm', target: 'node20', packages: 'external',
+    }))
+  }
+  for (const page of pages) {
+    const html = join(dirname(page), `${basename(dirname(page))}.html`)
+    if (existsSync(html)) { mkdirSync(join(out, 'pages'), { recursive: true }); copyFileSync(html, join(out, 'pages', basename(html))) }
+  }
+  for (const folder of ['assets', 'lang']) {
+    if (existsSync(join(src, folder))) cpSync(join(src, folder), join(out, folder), { recursive: true })
+  }
+  layFonts(ROOT, join(out, 'fonts'))
+  layTexts(join(src, 'texts'), join(out, 'texts'))
+  await Promise.all(jobs.filter(Boolean))
+  return out
+}
+
+if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  const out = join(ROOT, 'dist/program')
+  rmSync(out, { recursive: true, force: true })
+  await layProgram(out)
+  console.log('built')
+}

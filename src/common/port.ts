@@ -7,7 +7,7 @@ export interface Port {
   ask(kind: string, ...args: Plain[]): Promise<Plain>
   tell(kind: string, ...args: Plain[]): void
   hear(kind: string, fn: (...args: Plain[]) => void): void
-  filePath(file: File): string                  // in the drop's own turn, else ''
+  filePath(file: object): string                // in the drop's own turn, else ''
   offer(name: string, members: object): void    // a global of the page; functions may pass both ways
   join(world: string, name: string, members: object): Hooks   // the same for an add-on's world
 }

@@ -1,0 +1,128 @@
+import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, readFileSync, renameSync as rename, unlinkSync, writeFileSync } from 'node:fs'
+import { dirname } from 'node:path'
+
+// Every file the program owns is written here: beside its target, flushed, then moved into place. A power cut,
+// a full disk or a refused rename leaves the old file whole. All of it is synchronous, because the last writes
+// happen while a window closes and have no later turn to go on in.
+
+/** What a synchronising client or a virus scanner answers while it holds a file: tried again, it passes. */
+const HELD = ['EPERM', 'EBUSY', 'EACCES']
+const WAITS = [20, 40, 80, 160, 320]
+
+/** The system's error kind ("ENOSPC", "ENOENT"), or undefined for anything that is no error of the system. */
+export function errorKind(error: unknown): string | undefined {
+  return error instanceof Error ? (error as NodeJS.ErrnoException).code : undefined
+}
+
+/**
+ * Moves a file or folder; a file at the destination is replaced. Where another program holds it, tries again
+ * for about 620 ms. Throws the last attempt's error.
+ */
+export function renameSync(from: string, to: string): void {
+  for (let attempt = 0; ; attempt++) {
+    try {
+      return rename(from, to)
+    } catch (error) {
+      if (!HELD.includes(errorKind(error) ?? '') || attempt === WAITS.length) throw error
+      block(WAITS[attempt])
+    }
+  }
+}
+
+/**
+ * Writes text (as UTF-8) or bytes so that the target is the old file or the whole new one, never part of one.
+ * Throws the system's error, the target then stays as it was. With `fresh` a file that stands is never
+ * replaced: the answer is false where the name was taken, else true.
+ */
+export function writeFile(file: string, data: string | Uint8Array, fresh = false): boolean {
+  const temporary = `${file}.${process.pid}.tmp`
+  layFlushed(temporary, () => data)
+  try {
+    if (fresh) return layFresh(temporary, file)
+    renameSync(temporary, file)
+    return true
+  } catch (error) {
+    removeQuietly(temporary)
+    throw error
+  }
+}
+
+/** Copies a file to a temporary path and flushes it there; moving it into place is the caller's next step. */
+export function copyBeside(source: string, temporary: string): void {
+  layFlushed(temporary, () => readFileSync(source))
+}
+
+/** Moves a broken file aside to the first free name of `.bak`, `.bak1`, `.bak2` … and answers where it lies now. */
+export function rescue(file: string): string {
+  let aside = `${file}.bak`
+  for (let count = 1; existsSync(aside); count++) aside = `${file}.bak${count}`
+  renameSync(file, aside)
+  return aside
+}
+
+/**
+ * Lays a new file with these bytes and flushes it to the disk. One that stands there is taken away first and
+ * never written into: it may be a second name of a file laid down earlier.
+ */
+function layFlushed(temporary: string, bytes: () => string | Uint8Array): void {
+  mkdirSync(dirname(temporary), { recursive: true })
+  removeQuietly(temporary)
+  try {
+    const data = bytes()
+    const handle = openSync(temporary, 'wx')
+    try {
+      writeFileSync(handle, data)
+      fsyncSync(handle)
+    } finally {
+      closeSync(handle)
+    }
+  } catch (error) {
+    removeQuietly(temporary)
+    throw error
+  }
+}
+
+/** Gives a finished temporary its name, unless a file has it: another device may have written that one. */
+function layFresh(temporary: string, file: string): boolean {
+  try {
+    linkSync(temporary, file)
+    return true
+  } catch (error) {
+    if (errorKind(error) === 'EEXIST') return false
+    return layWithoutLink(temporary, file)
+  } finally {
+    removeQuietly(temporary)
+  }
+}
+
+/** For volumes that keep no hard links: an empty file takes the name, then the finished one replaces it. */
+function layWithoutLink(temporary: string, file: string): boolean {
+  if (!takeName(file)) return false
+  try {
+    renameSync(temporary, file)
+    return true
+  } catch (error) {
+    removeQuietly(file)
+    throw error
+  }
+}
+
+function takeName(file: string): boolean {
+  try {
+    closeSync(openSync(file, 'wx'))
+    return true
+  } catch (error) {
+    if (errorKind(error) === 'EEXIST') return false
+    throw error
+  }
+}
+
+function removeQuietly(file: string): void {
+  try {
+    unlinkSync(file)
+  } catch {}
+}
+
+function block(ms: number): void {
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, ms)
+}

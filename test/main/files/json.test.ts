@@ -1,0 +1,42 @@
+import assert from 'node:assert/strict'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { after, mock, test } from 'node:test'
+import { readJson, writeJson } from '../../../src/main/files'
+
+const dir = mkdtempSync(join(tmpdir(), 'calvenor-json-'))
+after(() => rmSync(dir, { recursive: true, force: true }))
+const file = join(dir, 'a.json')
+
+test('reading answers any value, else the fallback and one line', () => {
+  const warn = mock.method(console, 'warn', () => {}).mock
+  const cases: [content: string | null, answer: unknown, line?: string][] = [
+    [null, 'fallback'],
+    ['\uFEFF{"a":1}', { a: 1 }],
+    ['null', null],
+    ['12', 12],
+    ['{"a":1,"a":2}', { a: 2 }],
+    ['', 'fallback', 'is not valid JSON, the defaults apply:'],
+    ['{"a":', 'fallback', 'is not valid JSON, the defaults apply:'],
+  ]
+  for (const [content, answer, line] of cases) {
+    warn.resetCalls()
+    if (content !== null) writeFileSync(file, content)
+    assert.deepEqual(readJson(file, 'fallback'), answer)
+    assert.equal(warn.callCount(), line ? 1 : 0)
+    if (line) assert.ok(String(warn.calls[0].arguments[0]).startsWith(`${file} ${line} `))
+    if (content === null) assert.ok(!existsSync(file))
+    else assert.equal(readFileSync(file, 'utf8'), content)
+  }
+  mkdirSync(join(dir, 'folder'))
+  warn.resetCalls()
+  assert.equal(readJson(join(dir, 'folder'), 'fallback'), 'fallback')
+  assert.match(String(warn.calls[0].arguments[0]), /is not readable: EISDIR/)
+  mock.restoreAll()
+})
+
+test('what is written reads like a file an author may open', () => {
+  writeJson(file, { list: [], record: { text: 'ä', gone: undefined }, empty: {} })
+  assert.equal(readFileSync(file, 'utf8'), '{\n  "list": [],\n  "record": {\n    "text": "ä"\n  },\n  "empty": {}\n}\n')
+})

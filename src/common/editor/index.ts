@@ -1,2 +1,4 @@
 // The chapter document: its records, its file, places in it and every edit of it.
 export * from './doc'
+export { cellAligns, cellAt, colsOf, colWidths, tableCells, tableRows, type Cell } from './tables'
+export * from './numbering'

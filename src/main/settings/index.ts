@@ -1,0 +1,1 @@
+export { desk, doing, type DeskStep } from './desk'

@@ -1,0 +1,326 @@
+import type { Doc } from './editor/doc'
+import type { Plain } from './port'
+import type {
+  AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily,
+  LanguageSpan, Made, Marks, Notice, Or, Palette, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
+  TreeEntry, TreeRead, TreeWritten, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
+} from './records'
+import type { Settings } from './settings'
+
+/**
+ * The contract between a program page and the main process. A page finds it as `api`; the main process
+ * answers it with one door a member. Both ends are typed from this one table.
+ *
+ * `ask` has one answer. `tell` goes one way. `hear` takes a listener: each registration adds one, none is taken
+ * off. `inside` is answered in the page itself.
+ */
+export interface Ask<A extends unknown[], R> { shape: 'ask'; types?: (...args: A) => R }
+export interface Tell<A extends unknown[]> { shape: 'tell'; types?: (...args: A) => void }
+export interface Hear<A extends unknown[]> { shape: 'hear'; types?: (...args: A) => void }
+export interface Inside<F> { shape: 'inside'; types?: F }
+
+const ask = <A extends unknown[], R>(): Ask<A, R> => ({ shape: 'ask' })
+const tell = <A extends unknown[]>(): Tell<A> => ({ shape: 'tell' })
+const hear = <A extends unknown[]>(): Hear<A> => ({ shape: 'hear' })
+const inside = <F>(): Inside<F> => ({ shape: 'inside' })
+
+type Row = Record<string, Plain>
+
+/** Rows that the program and the add-ons lay into one menu, bar or list. */
+const contributions = <A extends unknown[]>() => ({
+  entries: ask<[], Contribution[]>(),
+  onChanged: hear<[]>(),
+  run: ask<A, void>(),
+})
+
+export const BRIDGE = {
+  window: {
+    control: tell<[command: string]>(),
+    onState: hear<[maximized: boolean]>(),
+    onVeil: hear<[on: boolean]>(),
+    veilClick: tell<[]>(),
+    onVeilClick: hear<[]>(),
+    ground: tell<[color: string]>(),
+    placed: tell<[hasPlace: boolean]>(),
+    onFlush: hear<[why: 'close' | 'update']>(),
+    flushed: tell<[go?: boolean]>(),
+    onSave: hear<[]>(),
+    saved: tell<[]>(),
+  },
+  strip: {
+    mirror: tell<[picture: StripPicture | null]>(),
+    onLifted: hear<[on: boolean]>(),
+    onPress: hear<[turn: number, which: 'strip' | number]>(),
+    onElsewhere: hear<[]>(),
+    onPaint: hear<[paint: StripPaint | null]>(),
+    painted: tell<[]>(),
+    pressed: tell<[turn: number, which: 'strip' | number]>(),
+    elsewhere: tell<[]>(),
+  },
+  addon: {
+    list: ask<[], { addons: AddonEntry[]; rail: Row[]; panels: Row[]; categories: Row[] } | Failure>(),
+    catalog: ask<[], { addons: Row[]; updates: Record<string, { version: string; url: string }> } | Failure>(),
+    inspect: ask<[url: string, name: string | null], { offer: Row } | Failure>(),
+    install: ask<[ticket: string], { addon: AddonEntry; error?: Row } | Failure>(),
+    remove: ask<[name: string], { name: string; error?: Row } | Failure>(),
+    toggle: ask<[name: string, on: boolean, consent?: Plain], { name: string; on: boolean } | { asks: Row } | Failure>(),
+    reload: ask<[], void>(),
+    archives: ask<[], string[]>(),
+    onChanged: hear<[]>(),
+    onSwitched: hear<[name: string, on: boolean]>(),
+    protocol: ask<[name: string], string | null>(),
+    exportLog: ask<[name: string, label: string], { ok: true } | { canceled: true } | Failure>(),
+    devtools: ask<[name: string], boolean>(),
+    values: ask<[name: string], Row | null>(),
+    tune: ask<[name: string, id: string, value: Plain], { name: string; values: Row } | Failure>(),
+    show: ask<[name: string, bounds: Box], Row | null>(),
+    hide: ask<[name: string], boolean>(),
+    panel: ask<[name: string, bounds: Box], void>(),
+    unpanel: ask<[name: string], boolean>(),
+    onFrame: hear<[name: string, spec: Row]>(),
+    pick: ask<[name: string, id: string], void>(),
+    onSaid: hear<[text: string]>(),
+    onNotice: hear<[name: string, notice: Notice]>(),
+    onNoticeGone: hear<[name: string]>(),
+    noticePress: ask<[name: string], void>(),
+    noticeHeld: tell<[name: string]>(),
+    onAsk: hear<[ticket: number, want: string, offer?: Plain]>(),
+    told: tell<[ticket: number, answer: Plain]>(),
+    selectionMoved: tell<[]>(),
+  },
+  editor: {
+    names: ask<[], string[]>(),
+    running: inside<() => string[]>(),
+    load: inside<(name: string) => Promise<boolean>>(),
+    drop: inside<(name: string) => void>(),
+    call: inside<(name: string, hook: string, ...args: unknown[]) => unknown>(),
+    ask: inside<(name: string, hook: string, ...args: unknown[]) => { ok: true; value: boolean } | { ok: false }>(),
+    onFault: inside<(fn: (name: string) => void) => void>(),
+    onKind: inside<(fn: (name: string, kind: string, about: Row) => void) => void>(),
+    onGone: inside<(fn: (name: string) => void) => void>(),
+    onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string) => void) | null) => Promise<string | null>) => void>(),
+  },
+  keys: {
+    commands: ask<[], Contribution[]>(),
+    onChanged: hear<[]>(),
+    onCommand: hear<[id: string]>(),
+    run: ask<[id: string], void>(),
+  },
+  context: contributions<[id: string, item: string | null, ctx: Plain]>(),
+  marks: { entries: ask<[], Marks[]>(), onChanged: hear<[]>() },
+  treeMarks: { entries: ask<[bookDir: string], Marks[]>(), onChanged: hear<[]>() },
+  menu: contributions<[id: string, item: string | null, ctx: Plain]>(),
+  tools: contributions<[id: string, ctx: Plain]>(),
+  inserts: contributions<[id: string, ctx: Plain]>(),
+  checks: {
+    entries: ask<[], Contribution[]>(),
+    onChanged: hear<[]>(),
+    run: ask<[ids: string[], paragraph: { text: string; lang: string }], Record<string, { from: number; to: number; message: string; take?: string }[]>>(),
+  },
+  library: {
+    onChanged: hear<[]>(),
+    switch: tell<[]>(),
+    back: tell<[]>(),
+    pick: tell<[dir: string]>(),
+    onOpen: hear<[dir: string]>(),
+    list: ask<[], ProjectSummary[]>(),
+    add: ask<[dir: string], Or<{ dir: string; duplicate?: true }>>(),
+    exists: ask<[parent: string, name: string], boolean>(),
+    create: ask<[fields: { name: string; author: string; parent: string }], Or<{ dir: string }>>(),
+    rename: ask<[dir: string, name: string], Or<{ dir: string; name: string }>>(),
+    remove: ask<[dir: string, toTrash: boolean], Or<{ dir: string; trashed: boolean }>>(),
+    relocate: ask<[oldDir: string, newDir: string], Or<{ dir: string }>>(),
+  },
+  books: {
+    list: ask<[dir: string], VolumeRecord[]>(),
+    preview: ask<[bookDir: string], { count: number; lines: string[] }>(),
+    create: ask<[dir: string, title: string, kind?: VolumeKind, docs?: Plain[]], Or<{ dir: string }>>(),
+    cover: ask<[bookDir: string, source: string], Or<{ dir: string; cover: string }>>(),
+    image: ask<[bookDir: string, source: string], Or<{ name: string }>>(),
+    clipImage: ask<[bookDir: string], Or<{ name: string }>>(),
+    clearCover: ask<[bookDir: string], Or<{ dir: string }>>(),
+    set: ask<[bookDir: string, fields: Row], Or<{ written: Row; back: Row }>>(),
+    tune: ask<[bookDir: string, values: Record<string, Row>], Or<{ ok: true }>>(),
+    order: ask<[dir: string, dirs: string[]], Or<{ dirs: string[] }>>(),
+    trash: ask<[bookDir: string], Or<{ dir: string; trashed: true }>>(),
+  },
+  project: {
+    set: ask<[dir: string, fields: Row], Or<{ written: Row; back: Row }>>(),
+    cover: ask<[dir: string, source: string], Or<{ dir: string; cover: string }>>(),
+    clearCover: ask<[dir: string], Or<{ dir: string }>>(),
+  },
+  manuscript: {
+    read: ask<[bookDir: string], Or<TreeRead>>(),
+    write: ask<[bookDir: string, tree: TreeEntry[], open: string | null, halves: Plain, since: { tree: TreeEntry[]; mtime: number }], Or<TreeWritten>>(),
+    chapter: ask<[bookDir: string, id: string], Or<ChapterRead>>(),
+    writeChapter: ask<[bookDir: string, id: string, doc: Doc, mtime: number, clash?: Clash | null], Or<ChapterWritten>>(),
+    create: ask<[bookDir: string, doc: Doc | null], Or<{ id: string }>>(),
+    trash: ask<[bookDir: string, id: string], Or<{ trashed: boolean }>>(),
+    seconds: ask<[bookDir: string], { counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }>(),
+    secondsOf: ask<[bookDir: string, id: string], SecondVersion[]>(),
+    readSecond: ask<[bookDir: string, id: string, name: string], Or<{ doc: Doc; mtime: number }>>(),
+    keepSecond: ask<[bookDir: string, id: string, name: string], Or<{ made: TreeEntry }>>(),
+    trashSecond: ask<[bookDir: string, id: string, name: string, mtime: number], Or<{ trashed: boolean }>>(),
+    trashSeconds: ask<[bookDir: string, id: string], Or<{ docs: Doc[] }>>(),
+    putSeconds: ask<[bookDir: string, id: string, docs: Doc[]], Or<{ put: true }>>(),
+  },
+  finds: {
+    search: ask<[bookDir: string, word: string, filters: Plain], { docs: { id: string; count: number; spots: Plain[] }[]; count: number; shown: number } | null>(),
+    filters: ask<[], Record<string, Row>>(),
+    onFilters: hear<[]>(),
+  },
+  clip: {
+    copy: ask<[bookDir: string, nodes: TreeEntry[]], Or<{ copied: true }>>(),
+    has: ask<[], boolean>(),
+    paste: ask<[bookDir: string, depth: number], Or<Made>>(),
+    duplicate: ask<[bookDir: string, nodes: TreeEntry[], depth: number], Or<Made>>(),
+    onChanged: hear<[has: boolean]>(),
+  },
+  import: {
+    formats: ask<[], { ext: string; owner?: string; label?: string; title?: string }[]>(),
+    read: ask<[paths: string[]], Or<{ files: Row[]; folder: string }>>(),
+    outline: ask<[file: string, rule: Plain], Or<Row[]>>(),
+    run: ask<[bookDir: string, paths: string[], plan: Plain], Made | (Failure & Made) | Failure>(),
+  },
+  fonts: {
+    list: ask<[], FontFamily[]>(),
+    entries: ask<[], FaceEntry[]>(),
+    look: ask<[paths: string[]], { families: Row[]; refused: { name: string; code: string; message?: string }[] }>(),
+    add: ask<[family: string, plan: Plain], Or<{ family: FontFamily }>>(),
+    remove: ask<[family: string], Or<{ family: string }>>(),
+    onChanged: hear<[]>(),
+  },
+  spelling: {
+    wrong: ask<[dir: string, langs: string[], words: string[]], string[]>(),
+    suggest: ask<[dir: string, langs: string[], word: string], string[]>(),
+    which: ask<[dir: string, langs: string[], words: string[]], string>(),
+    learn: ask<[dir: string, word: string], boolean | null>(),
+    forget: ask<[dir: string, word: string], boolean | null>(),
+    holds: ask<[dir: string, word: string], boolean>(),
+    words: ask<[dir: string], string[]>(),
+    onChanged: hear<[word: string]>(),
+  },
+  grammar: {
+    check: ask<[lang: string, text: string, langs: string[], dir: string | null, spans: LanguageSpan[]], Finding[] | null>(),
+    onReady: hear<[]>(),
+    onFailed: hear<[]>(),
+    onLoading: hear<[step: Plain]>(),
+    onLoaded: hear<[ok: boolean]>(),
+    state: ask<[], { has: boolean; busy: boolean; weight: number }>(),
+    fetch: ask<[tags?: string[]], void>(),
+    packs: ask<[], { tag: string; there: boolean; weight: number }[]>(),
+    drop: ask<[tag: string], { done: true } | { error: string }>(),
+    wave: ask<[dir: string, rule: string, text: string | null, message: string], boolean | null>(),
+    take: ask<[dir: string, rule: string], boolean>(),
+    unwave: ask<[dir: string, rule: string, text: string | null], boolean | null>(),
+    waved: ask<[dir: string], WavedFinding[]>(),
+    onChanged: hear<[]>(),
+  },
+  sources: {
+    list: ask<[dir: string], SourceRecord[]>(),
+    usage: ask<[dir: string, id: string], { book: string; chapter: string; source: string }[]>(),
+    cited: ask<[bookDir: string, except: string | null], string[]>(),
+    save: ask<[dir: string, source: SourceRecord], boolean | null>(),
+    drop: ask<[dir: string, id: string, using?: Plain], boolean | null | { used: Plain }>(),
+    onChanged: hear<[]>(),
+  },
+  update: {
+    run: ask<[], { ok: true } | { ok: false; why: string }>(),
+    go: ask<[start?: boolean], void>(),
+    check: ask<[], { has: boolean; version: string | null } | { failed: true; why: string }>(),
+    onProgress: hear<[progress: { percent: number; transferred: number; total: number }]>(),
+    onReady: hear<[offer: UpdateOffer]>(),
+    onBroke: hear<[why: string]>(),
+  },
+  backup: {
+    now: ask<[], void>(),
+    onDone: hear<[]>(),
+    onBroke: hear<[about: { folder: string | null; code?: string }]>(),
+  },
+  export: {
+    formats: ask<[], { id: string; icon: string; owner?: string; label?: string; title?: string }[]>(),
+    run: ask<[bookDir: string, plan: Plain], Row | Failure>(),
+    onPour: hear<[spec: Plain]>(),
+    poured: tell<[result: Plain]>(),
+  },
+  filePath: inside<(file: object) => string>(),
+  dialog: {
+    open: ask<[spec: DialogSpec], Plain>(),
+    spec: ask<[], DialogSpec | null>(),
+    ready: tell<[height: number, width?: number]>(),
+    sizing: tell<[wide: boolean]>(),
+    done: tell<[answer?: Plain]>(),
+    hole: ask<[box: Box], void>(),
+    press: ask<[id: string], void>(),
+  },
+  writeClipboard: ask<[text: string, html: string, file?: string | null], { image: boolean }>(),
+  pickFolder: ask<[startIn?: string | null], string | null>(),
+  pickImage: ask<[label: string], string | null>(),
+  pickWord: ask<[label: string, extensions: string[]], string[]>(),
+  pickFont: ask<[label: string], string[]>(),
+  showInFolder: ask<[target: string], boolean>(),
+  openWeb: ask<[url: string], boolean>(),
+  palettes: ask<[], Palette[]>(),
+  onPalettes: hear<[]>(),
+  zoom: ask<[scale: number], number>(),
+  texts: ask<[lang: string], Record<string, string> | null>(),
+  textsList: ask<[], string[]>(),
+  terms: ask<[], string | null>(),
+  settings: {
+    all: ask<[], Settings>(),
+    defaults: ask<[], Settings>(),
+    set: ask<[key: string, value: Plain], boolean>(),
+    reset: ask<[keys: string[]], boolean>(),
+    onChanged: hear<[all: Settings]>(),
+    open: ask<[dir?: string | null, bookDir?: string | null, zone?: string | null, cat?: string | null], null>(),
+    context: ask<[], {
+      version: string; appDir: string; project: ProjectSummary | null; books: VolumeRecord[]; bookDir: string | null
+      backup: { every: number[]; keep: number; keepMin: number; keepMax: number; age: Plain }
+      zone: string | null; cat: string | null; categories: Row[]
+    }>(),
+  },
+  steps: {
+    undo: ask<[], StepMoved | false>(),
+    redo: ask<[], StepMoved | false>(),
+  },
+} as const
+
+/** What an undo or redo of the desk moved; `keys` are the settings that did. */
+export interface StepMoved { kind: string; keys?: string[]; name?: string; owner?: string }
+
+type Member<M> =
+  M extends Ask<infer A, infer R> ? (...args: A) => Promise<R>
+  : M extends Tell<infer A> ? (...args: A) => void
+  : M extends Hear<infer A> ? (fn: (...args: A) => void) => void
+  : M extends Inside<infer F> ? F
+  : { readonly [K in keyof M]: Member<M[K]> }
+
+/** What every program page finds as `api`. */
+export type Api = { readonly [K in keyof typeof BRIDGE]: Member<(typeof BRIDGE)[K]> }
+
+type Door<From, M> =
+  M extends Ask<infer A, infer R> ? (from: From, ...args: A) => R | Promise<R>
+  : M extends Tell<infer A> ? (from: From, ...args: A) => void
+  : never
+type Answered<F> = { [K in keyof F]: F[K] extends { shape: 'ask' | 'tell' } ? K : never }[keyof F]
+
+/**
+ * The handlers of the main process, by family: one for each member that is asked or told, called with the page
+ * that sent the message first. Arguments come from outside: a handler declares as `unknown` what it must sieve.
+ */
+export type Doors<From> = {
+  [K in keyof typeof BRIDGE]: (typeof BRIDGE)[K] extends { shape: string }
+    ? Door<From, (typeof BRIDGE)[K]>
+    : { [M in Answered<(typeof BRIDGE)[K]>]: Door<From, (typeof BRIDGE)[K][M]> }
+}
+
+type Families = { [K in keyof typeof BRIDGE as (typeof BRIDGE)[K] extends { shape: string } ? never : K]: (typeof BRIDGE)[K] }
+type Heard<M> = M extends Hear<infer A> ? A : never
+
+/** The messages the main process sends to windows: their kind, and what travels with it. */
+export type Heards =
+  & { [K in { [F in keyof Families]: { [M in keyof Families[F]]: Families[F][M] extends { shape: 'hear' } ? `${F & string}.${M & string}` : never }[keyof Families[F]] }[keyof Families]]:
+      K extends `${infer F extends keyof Families & string}.${infer M}` ? M extends keyof Families[F] ? Heard<Families[F][M]> : never : never }
+  & { onPalettes: [] }
+
+export type { Extent }

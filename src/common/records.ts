@@ -1,0 +1,124 @@
+import type { Doc } from './editor/doc'
+import type { Plain } from './port'
+
+// The records that cross between the main process and the windows. Each room keeps its own inner types; what
+// stands here is what another process reads of them.
+
+/** A failure as it crosses a process: a short camel-case code, and the system's own message where it had one. */
+export interface Failure { error: { code: string; message?: string } }
+export type Or<T> = T | Failure
+
+export const failed = (answer: unknown): answer is Failure => typeof answer === 'object' && answer !== null && 'error' in answer
+
+/** A project as the chooser lists it; a broken one carries only `id`, `dir` and `broken`. */
+export interface ProjectSummary {
+  id: string
+  dir: string
+  broken: null | 'missing' | 'unreadable'
+  name: string
+  author: string
+  /** How many volumes of kind book. */
+  books: number
+  /** Address of its own cover, else of its first book's. */
+  cover: string | null
+  ownCover: boolean
+  modified: number
+}
+
+export type VolumeKind = 'book' | 'binder'
+
+/** A volume with every absent field replaced by its default. */
+export interface VolumeRecord {
+  id: string
+  dir: string
+  kind: VolumeKind
+  title: string
+  subtitle: string
+  typing: Record<string, boolean>
+  typeset: Record<string, string | number | boolean>
+  toolset: Plain
+  checks: Record<string, boolean>
+  pageFormat: string
+  pageSize: { width: number; height: number } | null
+  paragraphs: string
+  chapterHead: string
+  countStyle: string
+  pageNumbers: string
+  languages: string[]
+  cover: string | null
+  texture: string | null
+  modified: number
+}
+
+export interface Extent { words: number; chars: number; tight: number }
+
+/** An entry of a volume's tree: a section with entries of its own, or a chapter. Sections nest at most 10 deep. */
+export type TreeEntry = TreeSection | TreeChapter
+export interface TreeSection { type: 'section'; id: string; title: string; items: TreeEntry[]; [field: string]: unknown }
+export interface TreeChapter extends Partial<Extent> { type: 'chapter'; id: string; title: string; [field: string]: unknown }
+
+export interface TreeRead { tree: TreeEntry[]; open: string | null; halves?: Plain; problems: ('unreadable' | 'deep')[]; mtime: number }
+export interface TreeWritten { tree: TreeEntry[]; open: string | null; mtime: number; merged?: true }
+export interface ChapterRead extends Extent { doc: Doc; mtime: number }
+export type ChapterWritten =
+  | (Extent & { mtime: number })
+  | (Extent & { conflict: string; clash: Clash })
+/** A second version and the time its file had after the last write into it. */
+export interface Clash { name: string; mtime: number }
+export interface SecondVersion extends Extent { name: string; mtime: number; unreadable?: true }
+
+export interface Made { made: TreeEntry[] }
+
+/** One mistaken or doubtful place in a paragraph, in UTF-16 units of its text. */
+export interface Finding { at: number; length: number; message: string; replacements: string[]; rule: string; [field: string]: Plain }
+export interface WavedFinding { rule: string; text: string | null; message: string }
+/** A stretch of a paragraph in another language: first place, end place, language tag. */
+export type LanguageSpan = [from: number, to: number, tag: string]
+
+/** An entry of a project's sources; its fields are its kind's. */
+export interface SourceRecord { id: string; kind: string; [field: string]: Plain }
+
+export interface Palette { id: string; name: string; light: PaletteColours; dark: PaletteColours; [field: string]: Plain }
+export type PaletteColours = Record<string, string>
+
+export interface UpdateOffer { kind: 'update'; version: string; current: string; size: number | null; manual: boolean; page: string }
+
+/** One cut of an own typeface as its file lies on disk. */
+export interface FontFile { url: string; name: string; bytes: number; broken: boolean; variable: boolean; missing?: Plain; [field: string]: Plain }
+export interface FontFamily { family: string; files: Partial<Record<FontCut, FontFile>>; bytes: number; cuts: FontCut[]; variable: boolean }
+export type FontCut = 'regular' | 'bold' | 'italic' | 'bolditalic'
+/** A face the program offers by its id: a shipped one with its family list, or an add-on's with its files. */
+export interface FaceEntry extends Partial<Omit<FontFamily, 'family'>> { id: string; face?: string; owner?: string; name?: string; addon?: string; draw?: boolean }
+
+/** What a dialog window is opened with: its kind names the dialog, the rest is that dialog's own. */
+export interface DialogSpec { kind: string; [field: string]: Plain }
+
+/** What the working window sends of its message strip, so that it can be shown above add-on surfaces. */
+export interface StripPicture {
+  turn: number
+  veiled: boolean
+  rect: { x: number; y: number; width: number; height: number }
+  reach: { x: number; y: number; width: number; height: number }
+  root: Plain
+  mode: string
+  node: Plain
+}
+export interface StripPaint { turn: number; root: Plain; mode: string; node: Plain; place: Plain }
+
+/** A row that the program or an add-on contributes to a menu, bar or list; an add-on's carries its owner. */
+export interface Contribution { id: string; owner?: string; name?: string; label?: string; icon?: string; editor?: boolean; [field: string]: Plain }
+export interface Marks { owner: string; marks: Record<string, Plain> }
+
+/** An installed add-on, whether it runs or not. */
+export interface AddonEntry {
+  name: string
+  on: boolean
+  from: string | null
+  at: string | null
+  dev: boolean
+  verified: boolean
+  manifest: Plain
+  error: { code: string; field?: string; need?: string } | null
+}
+export interface Notice { text: string; kind: 'done' | 'failed'; action: string | null }
+export interface Box { x: number; y: number; width: number; height: number }

@@ -1,4 +1,4 @@
-import type { Doc } from './editor/doc'
+import type { Doc, Place } from './editor/doc'
 import type { Plain } from './port'
 
 // The records that cross between the main process and the windows. Each room keeps its own inner types; what
@@ -39,7 +39,8 @@ export interface VolumeRecord {
   toolset: Plain
   checks: Record<string, boolean>
   pageFormat: string
-  pageSize: { width: number; height: number } | null
+  /** Width and height in millimetres of the format 'custom'. */
+  pageSize: [number, number] | null
   paragraphs: string
   chapterHead: string
   countStyle: string
@@ -55,7 +56,28 @@ export interface Extent { words: number; chars: number; tight: number }
 /** An entry of a volume's tree: a section with entries of its own, or a chapter. Sections nest at most 10 deep. */
 export type TreeEntry = TreeSection | TreeChapter
 export interface TreeSection { type: 'section'; id: string; title: string; items: TreeEntry[]; [field: string]: unknown }
-export interface TreeChapter extends Partial<Extent> { type: 'chapter'; id: string; title: string; [field: string]: unknown }
+export interface TreeChapter extends Partial<Extent> {
+  type: 'chapter'
+  id: string
+  title: string
+  /** Where the author stopped reading, in pixels from the chapter's top. */
+  place?: number
+  caret?: Place
+  /** Its count of sheets, and the key of the typesetting it was measured under. */
+  pages?: number
+  pagesKey?: string
+  /** Steps out of the chapter counting; a role does so too and shows its word where the number stood. */
+  unnumbered?: true
+  role?: 'prologue' | 'epilogue'
+  /** Stays off the paper in every export. */
+  unprinted?: true
+  /** Carries its title over its text. */
+  titled?: true
+  /** The page numbers turn from roman to arabic here. */
+  arabic?: true
+  checks?: Record<string, boolean>
+  [field: string]: unknown
+}
 
 export interface TreeRead { tree: TreeEntry[]; open: string | null; halves?: Plain; problems: ('unreadable' | 'deep')[]; mtime: number }
 export interface TreeWritten { tree: TreeEntry[]; open: string | null; mtime: number; merged?: true }

@@ -1,10 +1,9 @@
+import { tenth } from '../number'
 import { isTypesetKey, MM_PER_PT, rowKnown, rowOk, TYPESET, TYPESET_KEYS } from './canon'
 import type { Kind, TypesetKey, TypesetRow, TypesetValue, TypesetValues, Unit } from './canon'
 
 /** The type size in points and the leading that the reckoned defaults follow. */
 export interface Base { bookSize?: number; lineHeight?: number }
-
-export const tenth = (value: number) => Math.round(value * 10) / 10
 
 /** A stored typesetting as something to look keys up in; any other shape holds none. */
 export const deviations = (stored: unknown): Record<string, unknown> | null =>

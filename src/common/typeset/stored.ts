@@ -1,6 +1,7 @@
+import { tenth } from '../number'
 import { groupKnows, isTypesetKey, MM_PER_PT, rowKnown, rowOk, TYPESET, TYPESET_GROUPS, TYPESET_KEYS } from './canon'
 import type { GroupId, Kind, TypesetGroup, TypesetKey, TypesetValue, TypesetValues } from './canon'
-import { deviations, tenth, typesetDefault } from './force'
+import { deviations, typesetDefault } from './force'
 
 /** Marks what the numbers of a stored typesetting mean; it stands beside them in the volume record. */
 export const TYPESET_VERSION = 3

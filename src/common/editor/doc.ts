@@ -2,6 +2,7 @@
 //
 // What is not written down takes the value of what surrounds it. A paragraph field or run mark that holds its
 // default is absent, and the default is the volume's typesetting in force, so a chapter can be set anew at any time.
+import { TYPESET, rowOk } from '../typeset'
 
 /** The soft line break inside a paragraph. A line feed never stands in a paragraph's text. */
 export const SOFT = '\u2028'
@@ -249,9 +250,10 @@ export function inherits(name: string): boolean {
 export function elementKeyOf(run: object | null | undefined): string | null {
   if (!run) return null
   let found: string | null = null
-  for (const [key, value] of Object.entries(run)) {
-    if (key.length < 2 || typeof value !== 'string' || !value) continue
-    if (ELEMENT_KIND.test(key) && (found === null || key < found)) found = key
+  for (const key in run) {
+    if (key.length < 2 || !ELEMENT_KIND.test(key)) continue
+    const id = (run as Record<string, unknown>)[key]
+    if (typeof id === 'string' && id && (found === null || key < found)) found = key
   }
   return found
 }
@@ -287,6 +289,11 @@ export function sourceOf(value: unknown): string | null {
   const line = value.replace(/[\p{Cc}\u2028\u2029]/gu, ' ').trim()
   // Twice the units always hold the code points asked for, so a long text is not taken apart whole.
   return [...line.slice(0, SOURCE_MOST * 2)].slice(0, SOURCE_MOST).join('').trim() || null
+}
+
+/** Whether a value may style a scene rule: the typesetting canon's answer, as for the volume's own. */
+export function ruleMarkOk(name: RuleMark, value: unknown): boolean {
+  return rowOk(TYPESET[name], value)
 }
 
 /** Takes the scene rule off a paragraph with its style, which would colour the next one made there. */

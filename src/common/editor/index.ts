@@ -1,5 +1,11 @@
 // The chapter document: its records, its file, places in it and every edit of it.
 export * from './doc'
+export * from './anchors'
+export { altsOf, countWords, elementsSpoken, extent, spokenOf, text, words, type Spoken, type SpokenRun } from './counts'
+export { insert, remove, setMark, splitBlock } from './edits'
+export { FORMAT, READ_FORMATS, empty, read, write, type StoredChapter, type Unreadable } from './file'
+export { cutAt, joinDocs, type Halves } from './halves'
 export { alignOver, clamp, compare, inheritedAt, marksAt, marksOver, order, runEndsAt, sliceRuns, type MarksOver } from './places'
 export { cellAligns, cellAt, colsOf, colWidths, tableCells, tableRows, type Cell } from './tables'
 export * from './numbering'
+export { ELEMENT_ALT_MOST, NOTE_BROAD, NOTE_NARROW, SPOT_MOST, anchoredElements, cleanCite, cleanElement, cleanFootnote, cleanNote, cleanTexture, pageOf, partOf, shaped, wideOf } from './sieves'

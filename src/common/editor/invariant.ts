@@ -58,11 +58,14 @@ function joined(runs: readonly Run[]): Run[] {
   for (const run of runs) {
     if (!run.t) continue
     const last = kept.at(-1)
-    if (last && sameMarks(last, run)) last.t += run.t
+    if (last && sameMarks(last, run) && !isAnchor(run)) last.t += run.t
     else kept.push(run)
   }
   return kept.length ? kept : [{ t: '' }]
 }
+
+/** An anchor is a run of its one character: joined with a twin beside it, it would anchor nothing any more. */
+const isAnchor = (run: Run) => run.t === ANCHOR && (run.o !== undefined || elementKeyOf(run) !== null)
 
 function settleTable(block: Block) {
   if (block.cols === COLS_BASE) drop(block, 'cols')

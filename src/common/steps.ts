@@ -14,7 +14,7 @@ export interface Steps<S, Walked = S | false | Promise<S | false>> {
   /** The steps that can be redone, the next one last. */
   readonly ahead: S[]
   /** Adds what was just done, and forgets what could be redone. */
-  push(step: S): S
+  push<T extends S>(step: T): T
   /** Answers the step that was applied, or false where nothing moved: the step then stays and can be tried again. */
   undo(): Walked
   redo(): Walked
@@ -48,7 +48,7 @@ export function stepsOf<S>(apply: Apply<S>): Steps<S> {
     return walked
   }
 
-  function push(step: S): S {
+  function push<T extends S>(step: T): T {
     if (pending) {
       void pending.then(() => push(step))
       return step

@@ -1,3 +1,5 @@
+import { ROWS_DEFAULT } from './zoom'
+
 /** The author's program-wide habits, and where one last stood. Windows hold copies; the main process owns it. */
 export interface Settings {
   format: 1
@@ -66,6 +68,57 @@ export interface WindowSize { width: number; height: number; maximized: boolean 
 
 /** A set of tools: the row above the sheet and the row over a held passage. An absent row is the default one. */
 export interface ToolSet { id: string; name?: string; tools?: string[]; box?: string[] }
+
+/** What applies until the author says otherwise, in the order of the file. */
+export const DEFAULTS: Settings = {
+  format: 1,
+  theme: 'papier',
+  mode: 'auto',
+  uiScale: 100,
+  sheetScale: 100,
+  sheetColumns: 1,
+  lang: 'de',
+  bookFont: 'merriweather',
+  quotes: true,
+  dash: true,
+  bullets: true,
+  numbers: true,
+  rule: true,
+  correct: true,
+  spelling: true,
+  grammar: true,
+  checks: {},
+  setupDone: false,
+  newProjectDir: null,
+  backup: false,
+  backupEvery: 15,
+  backupDir: null,
+  backupMarkdown: false,
+  backupText: false,
+  backupSay: true,
+  backupTidy: true,
+  backupSweep: 'count',
+  backupKeep: 20,
+  backupAge: 30,
+  windowSize: { width: 1040, height: 600, maximized: true },
+  dialogSize: { width: 1150, height: 640, maximized: true },
+  dialogRows: ROWS_DEFAULT,
+  sidebarWidth: 220,
+  annexWidth: 0,
+  toolbarShut: false,
+  notesOff: false,
+  focusMode: false,
+  shelfShut: { books: false, binders: false },
+  settingsPlace: { zone: 'general', cat: 'ui', scroll: 0 },
+  lastPlace: { project: null, book: null },
+  lastView: { view: null, addon: null },
+  inkColours: [],
+  markColours: [],
+  keys: {},
+  layout: {},
+  toolsets: [],
+  panels: null,
+}
 
 /** The longest list of own colours; the picker's eighth place mixes a new one. */
 export const OWN_MOST = 7

@@ -275,7 +275,7 @@ export const BRIDGE = {
     open: ask<[dir?: string | null, bookDir?: string | null, zone?: string | null, cat?: string | null], null>(),
     context: ask<[], {
       version: string; appDir: string; project: ProjectSummary | null; books: VolumeRecord[]; bookDir: string | null
-      backup: { every: number[]; keep: number; keepMin: number; keepMax: number; age: Plain }
+      backup: { every: readonly (number | 'close')[]; keep: readonly number[]; keepMin: number; keepMax: number; age: readonly number[] }
       zone: string | null; cat: string | null; categories: Row[]
     }>(),
   },

@@ -5,7 +5,7 @@ import { cpSync, existsSync, mkdirSync, readFileSync, readdirSync, rmSync, write
 import { basename, dirname, join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { layFonts } from './fonts.mjs'
-import { layTexts } from './texts.mjs'
+import { layTexts, missingTexts } from './texts.mjs'
 
 export const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
 
@@ -76,5 +76,6 @@ if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const out = join(ROOT, 'dist/program')
   rmSync(out, { recursive: true, force: true })
   await layProgram(out)
+  for (const line of missingTexts()) console.warn(line)
   console.log('built')
 }

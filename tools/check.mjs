@@ -1,8 +1,10 @@
 // The type check of every world, side by side. Each folder's own tsconfig holds the wall between them.
+// Without arguments it also says which interface texts the code asks for and the catalogue lacks.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { missingTexts } from './texts.mjs'
 
 const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
 const WORLDS = ['src/common', 'src/main', 'src/window', 'src/addon', 'test'].filter(world => existsSync(join(ROOT, world, 'tsconfig.json')))
@@ -17,7 +19,10 @@ export async function checkTypes(worlds = WORLDS) {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  const fine = await checkTypes(process.argv.length > 2 ? process.argv.slice(2) : undefined)
+  const all = process.argv.length === 2
+  const fine = await checkTypes(all ? undefined : process.argv.slice(2))
   console.log(fine ? 'types: fine' : 'types: faults')
-  process.exitCode = fine ? 0 : 1
+  const missing = all ? missingTexts() : []
+  if (all) console.log(missing.length ? missing.join('\n') : 'texts: fine')
+  process.exitCode = fine && !missing.length ? 0 : 1
 }

@@ -1,4 +1,5 @@
 import type { Palette } from './records'
+import { isRow } from './row'
 
 // A theme is seven colours a mode; everything else a window paints is reckoned from them. A theme that misses a
 // contrast threshold is broken, the program's own included.
@@ -101,14 +102,12 @@ export function keepDistance(hex: string, pageLight: string, pageDark: string): 
   return at(high)
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
-
 /** What is wrong with a palette; nothing for a sound one. */
 export function faults(palette: unknown): string[] {
-  if (!isRecord(palette)) return ['is not a theme']
+  if (!isRow(palette)) return ['is not a theme']
   return (['light', 'dark'] as const).flatMap(mode => {
     const colours = palette[mode]
-    if (!isRecord(colours)) return [`${mode} is missing`]
+    if (!isRow(colours)) return [`${mode} is missing`]
     return KEYS.filter(key => typeof colours[key] !== 'string' || !HEX.test(colours[key]))
       .map(key => `${mode}.${key} is not a colour: ${JSON.stringify(colours[key])}`)
   })

@@ -1,13 +1,10 @@
 import { tenth } from '../number'
+import { isRow } from '../row'
 import { isTypesetKey, MM_PER_PT, rowKnown, rowOk, TYPESET, TYPESET_KEYS } from './canon'
 import type { Kind, TypesetKey, TypesetRow, TypesetValue, TypesetValues, Unit } from './canon'
 
 /** The type size in points and the leading that the reckoned defaults follow. */
 export interface Base { bookSize?: number; lineHeight?: number }
-
-/** A stored typesetting as something to look keys up in; any other shape holds none. */
-export const deviations = (stored: unknown): Record<string, unknown> | null =>
-  typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored as Record<string, unknown> : null
 
 const fixed = (row: TypesetRow, kind: Kind) => kind === 'binder' && row.binder !== undefined ? row.binder : row.def
 
@@ -33,7 +30,7 @@ export function typesetDefault(key: string, kind?: Kind, wide?: number | null, b
 
 /** The value in force of every row the kind knows, the volume's own fields excepted. `stored` may have any shape. */
 export function typesetNow(stored: unknown, kind: Kind, wide: number): TypesetValues {
-  const own = deviations(stored)
+  const own = isRow(stored) ? stored : null
   const inForce = (key: 'bookSize' | 'lineHeight') => {
     const value = own?.[key]
     return (rowOk(TYPESET[key], value) ? value : fixed(TYPESET[key], kind)) as number
@@ -53,7 +50,7 @@ export function typesetNow(stored: unknown, kind: Kind, wide: number): TypesetVa
 /** The typeface a volume's text stands in: its own, else the program's, else the one every volume starts with. */
 export function typesetFace(stored: unknown, program?: unknown): string {
   const fits = (face: unknown): face is string => rowOk(TYPESET.bookFont, face)
-  const own = deviations(stored)?.bookFont
+  const own = isRow(stored) && stored.bookFont
   return fits(own) ? own : fits(program) ? program : TYPESET.bookFont.def as string
 }
 
@@ -105,7 +102,7 @@ export function typesetInto(element: Styled, stored: unknown, kind: Kind, wide: 
     if (row.kind === 'num') {
       element.style.setProperty(name, CSS_UNIT[row.unit!](value as number))
     } else if (row.faces) {
-      const chosen = deviations(stored)?.[key]
+      const chosen = isRow(stored) && stored[key]
       const id = rowOk(row, chosen) ? chosen as string : null
       const family = id === null ? null : options.face ? options.face(id) : id
       if (family) element.style.setProperty(name, family)

@@ -1,15 +1,15 @@
 import { tenth } from '../number'
+import { isRow, type Row } from '../row'
 import { groupKnows, isTypesetKey, MM_PER_PT, rowKnown, rowOk, TYPESET, TYPESET_GROUPS, TYPESET_KEYS } from './canon'
 import type { GroupId, Kind, TypesetGroup, TypesetKey, TypesetValue, TypesetValues } from './canon'
-import { deviations, typesetDefault } from './force'
+import { typesetDefault } from './force'
 
 /** Marks what the numbers of a stored typesetting mean; it stands beside them in the volume record. */
 export const TYPESET_VERSION = 3
 
 /** Whether the value may be stored as a volume's deviations. One entry that does not fit refuses the whole. */
 export function typesetOk(value: unknown, kind?: Kind): boolean {
-  const rows = deviations(value)
-  return rows !== null && Object.entries(rows).every(([key, entry]) =>
+  return isRow(value) && Object.entries(value).every(([key, entry]) =>
     isTypesetKey(key) && rowKnown(TYPESET[key], kind) && rowOk(TYPESET[key], entry))
 }
 
@@ -74,7 +74,7 @@ export function lookRows(look: HeadingLook | null | undefined, faceOf: (family: 
  * to its default; `face` is the typeface the volume stands in. No row may be one reckoned from the sheet's width.
  */
 export function typesetLaid(stored: unknown, kind: Kind, rows: Deviations, face: string): Deviations {
-  const laid = Object.fromEntries(Object.entries(deviations(stored) ?? {}).filter(([key, value]) => typesetOk({ [key]: value }, kind))) as Deviations
+  const laid = Object.fromEntries(Object.entries(isRow(stored) ? stored : {}).filter(([key, value]) => typesetOk({ [key]: value }, kind))) as Deviations
   for (const [key, value] of Object.entries(rows)) {
     if (!isTypesetKey(key)) continue
     if (value === (TYPESET[key].faces ? face : typesetDefault(key, kind))) delete laid[key]
@@ -99,8 +99,8 @@ const finite = (value: unknown): value is number => typeof value === 'number' &&
 
 /** A stored typesetting from before there was a mark, in today's measures. */
 export function typesetUpgrade<Stored>(stored: Stored, kind?: Kind): Stored {
-  const old = deviations(stored)
-  if (!old) return stored
+  if (!isRow(stored)) return stored
+  const old: Row = stored
   const held = (key: string, otherwise: number) => finite(old[key]) ? old[key] : otherwise
   const size = held('bookSize', typesetDefault('bookSize', kind) as number)
   const lead = held('lineHeight', TYPESET.lineHeight.def as number)
@@ -119,9 +119,9 @@ export function typesetUpgrade<Stored>(stored: Stored, kind?: Kind): Stored {
 
 /** A stored typesetting of mark 2 with its leadings as multiples of the size each belongs to. */
 export function typesetFromTwo<Stored>(stored: Stored, kind?: Kind): Stored {
-  const old = deviations(stored)
-  if (!old) return stored
-  const now: Record<string, unknown> = { ...old }
+  if (!isRow(stored)) return stored
+  const old: Row = stored
+  const now: Row = { ...old }
   for (const [lead, sizeKey] of LEAD_OF) {
     const points = old[lead]
     if (!finite(points)) continue

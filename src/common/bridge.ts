@@ -1,4 +1,6 @@
 import type { Doc } from './editor/doc'
+import type { FilterTable } from './findfilters'
+import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
   AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily,
@@ -101,7 +103,7 @@ export const BRIDGE = {
     onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string) => void) | null) => Promise<string | null>) => void>(),
   },
   keys: {
-    commands: ask<[], Contribution[]>(),
+    commands: ask<[], Command[]>(),
     onChanged: hear<[]>(),
     onCommand: hear<[id: string]>(),
     run: ask<[id: string], void>(),
@@ -166,7 +168,7 @@ export const BRIDGE = {
   },
   finds: {
     search: ask<[bookDir: string, word: string, filters: Plain], { docs: { id: string; count: number; spots: Plain[] }[]; count: number; shown: number } | null>(),
-    filters: ask<[], Record<string, Row>>(),
+    filters: ask<[], FilterTable>(),
     onFilters: hear<[]>(),
   },
   clip: {

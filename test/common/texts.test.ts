@@ -63,6 +63,14 @@ test('each language keeps its own quotation marks and key names', () => {
     count(en, '“') !== count(en, '”') || en.includes('„') || /\bStrg\b/.test(en)).map(([key]) => key), [])
 })
 
+test('the sample texts of the volume dialog have the form its sheets are cut from', () => {
+  const lines = { sheetText: 11, sheetChapter: 1, sheetLone: 1, sheetSorts: 4, sheetNotes: 1, sheetTable: 9, sheetOutline: 4, sheetSource: 5, sheetSources: 3 }
+  const kinds = ['', '.binder'].flatMap(kind => Object.entries(lines).map(([key, count]) =>
+    [`dialog.book.${key}${kind}`, key === 'sheetText' && kind ? 6 : count] as const))
+  deepEqual(kinds.filter(([key, count]) => rows[key] && [rows[key].de, rows[key].en].some(text => text.split('\n').length !== count)), [])
+  for (const text of Object.values(rows['dialog.book.sheetSources'])) deepEqual(text.split('\n').map(line => line.split('|').length), [5, 5, 5])
+})
+
 test('a catalogue at odds with itself is refused', t => {
   const folder = mkdtempSync(join(tmpdir(), 'texts-'))
   t.after(() => rmSync(folder, { recursive: true }))

@@ -1,0 +1,182 @@
+import { constants, existsSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
+import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { basename, dirname, join, relative, resolve, sep } from 'node:path'
+import type { Or } from '../../common/records'
+import { errorKind, renameSync } from '../files'
+import { isRow, messageOf, namesIn, refuse } from './disk'
+import { hooks } from './hooks'
+import { known } from './list'
+import { projectFile } from './projects'
+import { turns } from './turns'
+import { volumesIn } from './volumes'
+
+// A backup is a whole copy of the project folder, named after the minute it was taken. All files that are written
+// anew while the author works are read in one go, so that the copy is one state of the project; laying them down on
+// what may be a slow drive then holds nobody up.
+
+export interface Plan { markdown: boolean; text: boolean }
+
+const HOMES = { md: 'markdown', txt: 'text' } as const
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+/** For a folder that a file manager or a scanner still holds. */
+const GONE = { recursive: true, force: true, maxRetries: 3, retryDelay: 50 } as const
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** A backup's name: its local time to the minute, without a colon. */
+export function stampOf(time: Date): string {
+  const day = [String(time.getFullYear()).padStart(4, '0'), two(time.getMonth() + 1), two(time.getDate())].join('-')
+  return `${day} ${two(time.getHours())}-${two(time.getMinutes())}`
+}
+
+const NAME = /^(\d{4})-(\d\d)-(\d\d) (\d\d)-(\d\d)(?:-(\d\d))?$/
+
+/** The time a backup's name stands for, or null for a name the program never gave. */
+export function timeOf(name: string): number | null {
+  const [, year, month, day, hour, minute, second = 0] = NAME.exec(name)?.map(Number) ?? []
+  return year === undefined ? null : new Date(year, month - 1, day, hour, minute, second || 0).getTime()
+}
+
+/** The folder that holds a project's backups. */
+const homeOf = (dir: string, backupDir: string): string => join(backupDir, basename(resolve(dir)))
+
+/** Whether a project's backups would lie in the project itself, each holding all the ones before. */
+export function backsUpIntoItself(dir: string, backupDir: string): boolean {
+  return (realKey(homeOf(dir, backupDir)) + sep).startsWith(realKey(dir) + sep)
+}
+
+/** The path with its links followed, as far as it stands. */
+function realKey(path: string): string {
+  try {
+    return realpathSync(path).toLowerCase()
+  } catch {
+    const parent = dirname(path)
+    return parent === path ? path.toLowerCase() : join(realKey(parent), basename(path).toLowerCase())
+  }
+}
+
+/** A name no backup has. Within one minute the seconds only ever rise, so a later backup never has an earlier name. */
+function freeName(home: string, now: Date): string | null {
+  const stamp = stampOf(now)
+  const standing = namesIn(home).filter(name => name.startsWith(stamp) && timeOf(name) !== null)
+  if (!standing.length) return stamp
+  const highest = Math.max(...standing.map(name => name === stamp ? -1 : Number(name.slice(-2))))
+  const second = Math.max(now.getSeconds(), highest + 1)
+  return second < 60 ? `${stamp}-${two(second)}` : null
+}
+
+const inTurn = turns()
+
+/** Copies a project into the folder for backups and answers where the copy lies. */
+export const snap = (dir: unknown, backupDir: string, plan: Plan) => inTurn(() => copyWhole(dir, backupDir, plan))
+
+async function copyWhole(dir: unknown, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
+  if (!known(dir)) return refuse('unknown')
+  if (backsUpIntoItself(dir, backupDir)) return refuse('inside')
+  const home = homeOf(dir, backupDir)
+  const name = freeName(home, new Date())
+  if (name === null) return refuse('busy')
+  const folder = join(home, name)
+  // Only the name makes it a backup, so one that is broken off is never taken for one.
+  const temporary = `${folder}.${process.pid}.tmp`
+  try {
+    await rm(temporary, GONE)
+    await copyProject(resolve(dir), temporary)
+    await layTexts(dir, temporary, plan)
+    renameSync(temporary, folder)
+    return { folder }
+  } catch (error) {
+    await rm(temporary, GONE).catch(() => {})
+    return refuse(errorKind(error) === 'ENOSPC' ? 'full' : 'write', error)
+  }
+}
+
+async function copyProject(dir: string, target: string): Promise<void> {
+  const folders = ['']
+  const state: [path: string, bytes: Uint8Array][] = []
+  const rest: string[] = []
+  for (const entry of readdirSync(dir, { recursive: true, withFileTypes: true })) {
+    const path = relative(dir, join(entry.parentPath, entry.name))
+    if (path.split(sep).some(name => name.endsWith('.tmp'))) continue
+    if (entry.isDirectory()) folders.push(path)
+    else if (entry.isFile() && entry.name.endsWith('.json')) state.push([path, readFileSync(join(dir, path))])
+    else rest.push(path)
+  }
+  for (const path of folders) await mkdir(join(target, path), { recursive: true })
+  for (const [path, bytes] of state) await writeFile(join(target, path), bytes)
+  for (const path of rest) await copyRest(join(dir, path), join(target, path))
+}
+
+/** Pictures never change under their name. One that has gone since, like a cover replaced by another, is no loss. */
+async function copyRest(source: string, target: string): Promise<void> {
+  try {
+    await cp(source, target, { recursive: true, verbatimSymlinks: true, mode: constants.COPYFILE_FICLONE })
+  } catch (error) {
+    if (errorKind(error) !== 'ENOENT' || existsSync(source)) throw error
+  }
+}
+
+/** Lays the reading copies beside the project's own files: a folder a format, in it one a volume. */
+async function layTexts(dir: string, target: string, { markdown, text }: Plan): Promise<void> {
+  const formats = [markdown && 'md' as const, text && 'txt' as const].filter(format => format !== false)
+  for (const volume of formats.length ? volumesIn(dir) : []) {
+    for (const { format, name, text } of hooks.chapterTexts(volume.dir, formats)) {
+      const home = join(target, HOMES[format], volume.folder)
+      await mkdir(home, { recursive: true })
+      await writeFile(join(home, name), text)
+    }
+  }
+}
+
+interface Backup { name: string; at: number }
+
+/**
+ * Deletes the backups of a project that are too many or too old, for good, and answers their names. The one just
+ * taken always stays, whatever the clock says: a journey west makes it older than the others by name.
+ */
+export async function tidy(dir: string, backupDir: string, fresh: string, sweep: 'count' | 'age', limit: number): Promise<string[]> {
+  const home = homeOf(dir, backupDir)
+  const others = (await backupsOf(dir, home)).filter(({ name }) => name !== fresh)
+  const old = sweep === 'age' ? outdated(others, limit * DAY) : others.slice(limit - 1)
+  for (const { name } of old) {
+    await rm(join(home, name), GONE).catch(error => console.warn(`A backup folder could not be removed: ${messageOf(error)}`))
+  }
+  return old.map(({ name }) => name)
+}
+
+/** A project's own backups, newest first. Another project whose folder bears the same name keeps its own here too. */
+async function backupsOf(dir: string, home: string): Promise<Backup[]> {
+  const created = await createdIn(dir)
+  const backups: Backup[] = []
+  for (const name of namesIn(home)) {
+    const at = timeOf(name)
+    if (at !== null && created !== null && await createdIn(join(home, name)) === created) backups.push({ name, at })
+  }
+  return backups.sort((one, other) => other.at - one.at)
+}
+
+/** When the project in a folder was made, which tells it from every other; null where that does not read. */
+async function createdIn(dir: string): Promise<string | null> {
+  try {
+    const record: unknown = JSON.parse(await readFile(projectFile(dir), 'utf8'))
+    return isRow(record) ? String(record.created) : null
+  } catch {
+    return null
+  }
+}
+
+/** Beyond the reach, and all but one of an hour after the first hour, and of a day after the first day; newest first. */
+function outdated(backups: Backup[], reach: number): Backup[] {
+  const now = Date.now()
+  const kept = new Set<string>()
+  return backups.filter(({ at }) => {
+    const age = now - at
+    if (age > reach) return true
+    if (age <= HOUR) return false
+    const span = age <= DAY ? `hour ${Math.floor(at / HOUR)}` : `day ${Math.floor(at / DAY)}`
+    if (kept.has(span)) return true
+    kept.add(span)
+    return false
+  })
+}

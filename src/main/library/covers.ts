@@ -1,0 +1,180 @@
+import { existsSync, readFileSync, unlinkSync, utimesSync } from 'node:fs'
+import { dirname, extname, join, resolve } from 'node:path'
+import type { Failure, Or } from '../../common/records'
+import { copyBeside, renameSync, writeFile, writeJson } from '../files'
+import { desk, doing, type DeskStep } from '../settings'
+import { messageOf, mtimeOf, readRow, refuse, type Row } from './disk'
+import { nameOf, stamp } from './fields'
+import { ground } from './ground'
+import { known, knownBook, recordFile } from './list'
+import { pictureTypeOf } from './pictures'
+import { turns } from './turns'
+
+// A cover is a copy beside its record, which names it. The author's own file is never touched. What a new cover
+// displaces goes to the recycle bin, and the step back holds its bytes, because nothing comes out of the bin again.
+
+/** What a cover's file may end in. */
+export const COVER_TYPES = ['.jpg', '.jpeg', '.png', '.webp']
+/** The names of the program's own copies; only these are held for a way back or binned. */
+const isOurs = (name: unknown): name is string => COVER_TYPES.some(type => name === `cover${type}`)
+
+/** The cover's file of a project or volume folder, or null where its record names none that stands there. */
+export function coverFile(dir: string, cover: unknown): string | null {
+  if (typeof cover !== 'string' || !cover || !COVER_TYPES.includes(extname(cover).toLowerCase())) return null
+  const file = resolve(dir, cover)
+  return dirname(file) === resolve(dir) && existsSync(file) ? file : null
+}
+
+/** Where a window loads the cover from. The file's time goes with it: a new picture under the old name is a new address. */
+export function coverAddress(dir: string, cover: unknown): string | null {
+  const file = coverFile(dir, cover)
+  return file && `${ground.address(file)}?${Math.round(mtimeOf(file))}`
+}
+
+interface CoverStep extends DeskStep { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
+
+/** The record beside which a folder's cover lies, or null for a folder that is neither volume nor project. */
+function recordIn(dir: unknown): { dir: string; file: string; volume: boolean } | null {
+  if (knownBook(dir)) return { dir, file: recordFile(dir), volume: true }
+  return known(dir) ? { dir, file: join(dir, 'project.json'), volume: false } : null
+}
+
+const namedIn = (record: Row): string | null => typeof record.cover === 'string' && record.cover ? record.cover : null
+
+/** The step back to the cover a record names now, its picture held whole. */
+function wayBack(dir: string, record: Row): CoverStep {
+  const cover = namedIn(record)
+  return { kind: 'cover', dir, cover, bytes: isOurs(cover) ? bytesOf(join(dir, cover)) : null, name: nameOf(record) }
+}
+
+function bytesOf(file: string): Uint8Array | null {
+  try {
+    return readFileSync(file)
+  } catch {
+    return null
+  }
+}
+
+// Covers wait for the recycle bin. They change one after another, so that two never share a name on their way.
+const inTurn = turns()
+
+const binIfThere = async (file: string) => { if (existsSync(file)) await ground.system.bin(file) }
+/** Bins a copy that no record names any more, before the next cover's turn; nobody waits for it or hears of a refusal. */
+function binAfter(dir: string, cover: string | null): void {
+  if (isOurs(cover)) void inTurn(() => binIfThere(join(dir, cover))).catch(() => {})
+}
+const temporaryOf = (file: string) => `${file}.${process.pid}.tmp`
+
+function dropQuietly(file: string): void {
+  try {
+    unlinkSync(file)
+  } catch {}
+}
+
+/** Makes a picture the cover of a project or volume. */
+export const setCover = (dir: unknown, source: unknown) => inTurn(() => layCover(dir, source))
+
+async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string; cover: string }>> {
+  const place = recordIn(dir)
+  if (!place) return refuse('unknown')
+  if (typeof source !== 'string' || !source) return refuse('noImage')
+  let type
+  try {
+    type = pictureTypeOf(source)
+  } catch (error) {
+    return refuse('copy', error)
+  }
+  if (!type) return refuse('noImage')
+  const before = readRow(place.file)
+  if (!before) return refuse('unreadable')
+
+  const cover = `cover${type}`
+  const target = join(place.dir, cover)
+  const temporary = temporaryOf(target)
+  const giveUp = (code: string, error?: unknown): Failure => {
+    dropQuietly(temporary)
+    return refuse(code, error)
+  }
+  try {
+    copyBeside(source, temporary)
+  } catch (error) {
+    return giveUp('copy', error)
+  }
+  const back = wayBack(place.dir, before)
+  try {
+    if (resolve(source) !== resolve(target)) await binIfThere(target)
+  } catch (error) {
+    return giveUp('trash', error)
+  }
+  // The record may have been written while the bin was at work.
+  const record = readRow(place.file)
+  if (!record) return giveUp('unreadable')
+  try {
+    writeJson(place.file, { ...record, cover, ...(place.volume ? { modified: stamp() } : {}) })
+  } catch (error) {
+    return giveUp('write', error)
+  }
+  try {
+    renameSync(temporary, target)
+  } catch (error) {
+    return giveUp('copy', error)
+  }
+  try {
+    // The copy may have kept the time of its source, and the cover's address lives by it.
+    utimesSync(target, new Date(), new Date())
+  } catch {}
+  desk.push(back)
+  if (back.cover !== cover) binAfter(place.dir, back.cover)
+  return { dir: place.dir, cover }
+}
+
+/** Takes the cover off a project or volume. */
+export const clearCover = (dir: unknown) => inTurn(() => takeCover(dir))
+
+async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
+  const place = recordIn(dir)
+  if (!place) return refuse('unknown')
+  const record = readRow(place.file)
+  if (!record) return refuse('unreadable')
+  const back = wayBack(place.dir, record)
+  try {
+    writeJson(place.file, { ...record, cover: null })
+  } catch (error) {
+    return refuse('write', error)
+  }
+  if (back.cover !== null) desk.push(back)
+  binAfter(place.dir, back.cover)
+  return { dir: place.dir }
+}
+
+doing<CoverStep>('cover', step => inTurn(async () => {
+  const place = recordIn(step.dir)
+  const before = place && readRow(place.file)
+  if (!before) return step
+  const ahead = wayBack(place.dir, before)
+  if (step.cover !== null && step.bytes && !await layBack(join(place.dir, step.cover), step.bytes)) return false
+  const record = readRow(place.file)
+  if (!record) return step
+  try {
+    writeJson(place.file, { ...record, cover: step.cover })
+  } catch {
+    return false
+  }
+  // The copy that is no longer named stays: the way forward needs it under its name.
+  return ahead
+}))
+
+/** Puts a held picture under its name again; what stands there goes to the bin. */
+async function layBack(target: string, bytes: Uint8Array): Promise<boolean> {
+  const temporary = temporaryOf(target)
+  try {
+    writeFile(temporary, bytes)
+    await binIfThere(target)
+    renameSync(temporary, target)
+    return true
+  } catch (error) {
+    console.warn(`A cover could not be moved out of the way: ${messageOf(error)}`)
+    dropQuietly(temporary)
+    return false
+  }
+}

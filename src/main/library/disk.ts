@@ -1,0 +1,60 @@
+import { readFileSync, readdirSync, statSync } from 'node:fs'
+import type { Plain } from '../../common/port'
+import type { Failure } from '../../common/records'
+import { readJson, writeFile } from '../files'
+
+export type Row = Record<string, Plain>
+
+export const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** The system's own words for what went wrong. */
+export const messageOf = (error: unknown): string => error instanceof Error ? error.message : String(error)
+
+/** A refusal by its code, with the system's message where an error stands behind it. */
+export function refuse(code: string, error?: unknown): Failure {
+  return { error: error === undefined ? { code } : { code, message: messageOf(error) } }
+}
+
+/** The object a JSON file holds, or null where there is none or it does not read. */
+export function readRow(file: string): Row | null {
+  const value = readJson(file, null)
+  return isRow(value) ? value : null
+}
+
+/** The names in a folder, none where it cannot be listed. */
+export function namesIn(folder: string): string[] {
+  try {
+    return readdirSync(folder)
+  } catch {
+    return []
+  }
+}
+
+/** When a file was last written: 0 only where none stands, and NaN, which equals no time, where that cannot be told. */
+export function mtimeOf(file: string): number {
+  try {
+    const found = statSync(file, { throwIfNoEntry: false })
+    return found ? found.mtimeMs || 1 : 0
+  } catch {
+    return NaN
+  }
+}
+
+/**
+ * Writes a value as JSON and answers the time of the file, by which the next write tells a foreign change from
+ * this one. Where another device's file already lies over it, the answer is 0: a time no file has.
+ */
+export function writeTimed(file: string, value: unknown): number {
+  const text = `${JSON.stringify(value, null, 2)}\n`
+  writeFile(file, text)
+  const time = mtimeOf(file)
+  return textOf(file, text) === text ? time : 0
+}
+
+function textOf(file: string, fallback: string): string {
+  try {
+    return readFileSync(file, 'utf8')
+  } catch {
+    return fallback
+  }
+}

@@ -1,0 +1,32 @@
+import type { ChapterRead, Or, TreeChapter } from '../../common/records'
+
+/** A chapter as a text file: a reading copy for the author, beside the files that can be restored. */
+export interface ChapterText { format: 'md' | 'txt'; name: string; text: string }
+
+/** What the library asks of rooms that stand on it. Each lays its part in at the start. */
+export interface Hooks {
+  /** The printed chapters of a volume in each of the formats; none where one of them does not read. */
+  chapterTexts(bookDir: string, formats: ChapterText['format'][]): ChapterText[]
+  /** The tiles are being drawn anew: add-ons are asked for their marks again. */
+  tilesAsked(): void
+  /** The tree has another shape, or is another volume's. */
+  treeShaped(): void
+  /** The author went into a chapter; its entry is read only where somebody listens. */
+  chapterOpened(entry: () => TreeChapter | null): void
+  /** Whether anybody wants to hear what changes in a chapter. */
+  changeHeard(): boolean
+  chapterChanged(bookDir: string, id: string, before: Or<ChapterRead>): void
+}
+
+export const hooks: Hooks = {
+  chapterTexts: () => [],
+  tilesAsked() {},
+  treeShaped() {},
+  chapterOpened() {},
+  changeHeard: () => false,
+  chapterChanged() {},
+}
+
+export function layHooks(given: Partial<Hooks>): void {
+  Object.assign(hooks, given)
+}

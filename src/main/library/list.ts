@@ -1,0 +1,100 @@
+import { createHmac, randomBytes } from 'node:crypto'
+import { existsSync } from 'node:fs'
+import { basename, dirname, join, resolve } from 'node:path'
+import { failed, type Or } from '../../common/records'
+import { readJson, rescue, writeJson } from '../files'
+import { all, desk, doing, type DeskStep } from '../settings'
+import { messageOf, readRow, refuse, type Row } from './disk'
+import { ground } from './ground'
+
+// The library is a list of folders and nothing more. Whatever else is known of a project is read from its folder,
+// so the list can never go stale against it.
+
+const listFile = () => join(ground.data, 'library.json')
+const keyFile = () => join(ground.data, 'libraryid.json')
+
+/** The form in which two paths of one folder are equal, on every system. */
+export const pathKey = (path: string): string => resolve(path).toLowerCase()
+export const same = (one: string, other: string): boolean => pathKey(one) === pathKey(other)
+
+/** The project folders in the order they were taken in, each as it was named then. */
+export const paths = (): string[] => pathsIn(readRow(listFile()))
+
+const pathsIn = (stored: Row | null): string[] =>
+  Array.isArray(stored?.projects) ? stored.projects.filter((path): path is string => typeof path === 'string' && path !== '') : []
+
+/** Whether a folder is a project of the library: the fence before every write into one. */
+export function known(dir: unknown): dir is string {
+  return typeof dir === 'string' && dir !== '' && paths().some(path => same(path, dir))
+}
+
+export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')
+
+/** Whether a folder is a volume of a project in the library: the fence before every write into one. */
+export function knownBook(dir: unknown): dir is string {
+  if (typeof dir !== 'string' || !dir) return false
+  const books = dirname(resolve(dir))
+  return basename(books).toLowerCase() === 'books' && known(dirname(books)) && existsSync(recordFile(dir))
+}
+
+interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
+
+/**
+ * Writes the list of projects anew and answers what it was. The change is handed the entries of the very reading
+ * that is judged here: a file that does not read is moved aside, never written over.
+ */
+export function changePaths(change: (before: string[]) => string[], step = true): Or<{ before: string[] }> {
+  const file = listFile()
+  const stored = readRow(file)
+  if (!Array.isArray(stored?.projects) && existsSync(file)) {
+    try {
+      console.warn(`library.json was unusable and is now ${basename(rescue(file))}.`)
+    } catch (error) {
+      console.warn(`library.json could not be moved aside: ${messageOf(error)}`)
+      return refuse('write', error)
+    }
+  }
+  const before = pathsIn(stored)
+  const after = change(before)
+  try {
+    writeJson(file, { format: 1, projects: after })
+  } catch (error) {
+    console.warn(`library.json is not writable: ${messageOf(error)}`)
+    return refuse('write', error)
+  }
+  if (step && JSON.stringify(before) !== JSON.stringify(after)) desk.push<PathsStep>({ kind: 'paths', paths: before })
+  return { before }
+}
+
+doing<PathsStep>('paths', step => {
+  // The project the author is writing in stays: without its entry, no chapter of it could be written any more.
+  const open = all().lastPlace.project
+  const written = changePaths(before => {
+    const kept = open && !step.paths.some(path => same(path, open)) && before.find(path => same(path, open))
+    return kept ? [...step.paths, kept] : step.paths
+  }, false)
+  return failed(written) ? false : { ...step, paths: written.before }
+})
+
+let ids = { file: '', key: '' }
+
+/** The one name of a project or volume folder that add-ons get to see: 16 hex digits, the same while it stays there. */
+export function idOf(dir: string): string {
+  return createHmac('sha256', keyOfIds()).update(pathKey(dir)).digest('hex').slice(0, 16)
+}
+
+function keyOfIds(): string {
+  const file = keyFile()
+  if (ids.file === file) return ids.key
+  const stored = (readJson(file, null) as Row | null)?.key
+  const key = typeof stored === 'string' && /^[0-9a-f]{64}$/.test(stored) ? stored : randomBytes(32).toString('hex')
+  if (key !== stored) {
+    try {
+      writeJson(file, { format: 1, key })
+    } catch (error) {
+      console.warn(`libraryid.json could not be written: ${messageOf(error)}`)
+    }
+  }
+  ids = { file, key }
+  return key
+}

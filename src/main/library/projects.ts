@@ -1,0 +1,133 @@
+import { existsSync, mkdirSync, rmSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { checkName } from '../../common/names'
+import { failed, type Or, type ProjectSummary } from '../../common/records'
+import { kindOf } from '../../common/volume'
+import { writeJson } from '../files'
+import { coverAddress } from './covers'
+import { isRow, readRow, refuse } from './disk'
+import { FIELD, stamp, text, timeIn, title, writeFields, type FieldTable, type Written } from './fields'
+import { ground } from './ground'
+import { changePaths, idOf, known, paths, same } from './list'
+import { volumesIn } from './volumes'
+
+export const projectFile = (dir: string): string => join(dir, 'project.json')
+
+/** What a window may write into `project.json`. */
+const PROJECT_FIELDS: FieldTable = { name: title, author: text(200) }
+
+/** The projects of the library, the one written in last first; those that cannot be read stand at the end. */
+export function listProjects(): ProjectSummary[] {
+  const { compare } = new Intl.Collator()
+  return paths().map(readProject).sort((one, other) =>
+    Number(one.broken !== null) - Number(other.broken !== null)
+    || (one.broken === null ? other.modified - one.modified : compare(one.dir, other.dir)))
+}
+
+/** One project as its tile shows it. */
+export function readProject(dir: string): ProjectSummary {
+  const id = idOf(dir)
+  const record = readRow(projectFile(dir))
+  if (!record) return { id, dir, broken: existsSync(dir) ? 'unreadable' : 'missing' } as ProjectSummary
+  const books = volumesIn(dir).filter(volume => kindOf(volume.record) === 'book')
+  const own = coverAddress(dir, record.cover)
+  return {
+    id, dir,
+    broken: null,
+    name: typeof record.name === 'string' && record.name ? record.name : basename(dir),
+    author: typeof record.author === 'string' ? record.author : '',
+    books: books.length,
+    cover: own ?? (books.length ? coverAddress(books[0].dir, books[0].record?.cover) : null),
+    ownCover: own !== null,
+    modified: timeIn(record.modified),
+  }
+}
+
+/** Makes a project folder and takes it into the library. */
+export function createProject(fields: unknown): Or<{ dir: string }> {
+  const { name, author, parent } = isRow(fields) ? fields : {}
+  const folder = String(name ?? '')
+  const within = typeof parent === 'string' ? parent : ''
+  const fault = checkName(folder, { parent: within })
+  if (fault) return { error: fault }
+  if (!within) return refuse('noParent')
+  try {
+    mkdirSync(within, { recursive: true })
+  } catch (error) {
+    return refuse('noParent', error)
+  }
+  const dir = join(within, folder)
+  try {
+    mkdirSync(dir)
+  } catch (error) {
+    return existsSync(dir) ? refuse('exists') : refuse('write', error)
+  }
+  const giveUp = (answer: ReturnType<typeof refuse>) => {
+    rmSync(dir, { recursive: true, force: true })
+    return answer
+  }
+  try {
+    const now = stamp()
+    mkdirSync(join(dir, 'books'))
+    writeJson(projectFile(dir), { format: 1, name: folder, author: typeof author === 'string' ? author : '', created: now, modified: now })
+  } catch (error) {
+    return giveUp(refuse('write', error))
+  }
+  // An entry of this folder may be left over from a project that was moved away.
+  const written = changePaths(before => [...before.filter(path => !same(path, dir)), dir])
+  return failed(written) ? giveUp(written) : { dir }
+}
+
+/** Takes a folder that holds a project into the library; one that is there already answers as it is listed. */
+export function addProject(dir: unknown): Or<{ dir: string; duplicate?: true }> {
+  if (!holdsProject(dir)) return refuse('noProject')
+  const listed = paths().find(path => same(path, dir))
+  if (listed !== undefined) return { dir: listed, duplicate: true }
+  const written = changePaths(before => [...before, dir])
+  return failed(written) ? written : { dir }
+}
+
+const holdsProject = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && existsSync(projectFile(dir))
+
+/** Whether a folder of that name stands in the parent already; asked while a name is typed. */
+export function folderTaken(parent: unknown, name: unknown): boolean {
+  return typeof parent === 'string' && !checkName(String(name ?? ''), { parent }) && existsSync(join(parent, String(name)))
+}
+
+export function setProject(dir: unknown, fields: unknown): Or<Written> {
+  if (!known(dir)) return refuse('unknown')
+  if (!isRow(fields)) return FIELD
+  const record = readRow(projectFile(dir))
+  return record ? writeFields(projectFile(dir), record, PROJECT_FIELDS, fields) : refuse('unreadable')
+}
+
+/** Names a project anew; its folder keeps its own name. */
+export function renameProject(dir: string, name: string): Or<{ dir: string; name: string }> {
+  const written = setProject(dir, { name })
+  return failed(written) ? written : { dir, name }
+}
+
+/** Takes a project out of the library, its folder to the recycle bin only where that is asked for. */
+export async function removeProject(dir: unknown, toTrash: unknown): Promise<Or<{ dir: string; trashed: boolean }>> {
+  if (!known(dir)) return refuse('unknown')
+  const trashed = Boolean(toTrash)
+  try {
+    if (trashed) await ground.system.bin(dir)
+  } catch (error) {
+    return refuse('trash', error)
+  }
+  // No step where the folder went: its entry alone brings nothing back out of the bin.
+  const written = changePaths(before => before.filter(path => !same(path, dir)), !trashed)
+  return failed(written) ? written : { dir, trashed }
+}
+
+/** Points the entry of a project that was moved at its new folder. */
+export function relocateProject(oldDir: unknown, newDir: unknown): Or<{ dir: string }> {
+  if (!known(oldDir)) return refuse('unknown')
+  if (!holdsProject(newDir)) return refuse('noProject')
+  const written = changePaths(before => {
+    const others = before.filter(path => !same(path, oldDir))
+    return others.some(path => same(path, newDir)) ? others : before.map(path => same(path, oldDir) ? newDir : path)
+  })
+  return failed(written) ? written : { dir: newDir }
+}

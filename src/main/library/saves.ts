@@ -1,0 +1,45 @@
+import { failed, type Or, type TreeChapter, type TreeEntry, type TreeWritten } from '../../common/records'
+import { nodeOf } from '../../common/tree'
+import { readChapter, writeChapter } from './chapters'
+import { hooks } from './hooks'
+import { readTree, writeTree } from './tree'
+
+// The writes of a window at work. Add-ons hear of them once the window has its answer.
+
+/** Writes a chapter as `writeChapter` does, and tells whoever listens what changed in its own file. */
+export function saveChapter(...[bookDir, id, doc, mtime, clash]: Parameters<typeof writeChapter>): ReturnType<typeof writeChapter> {
+  const before = hooks.changeHeard() ? readChapter(bookDir, id) : null
+  const answer = writeChapter(bookDir, id, doc, mtime, clash)
+  // A second version changed nothing that add-ons read.
+  if (before && 'mtime' in answer) setImmediate(() => hooks.chapterChanged(bookDir as string, id as string, before))
+  return answer
+}
+
+/** Writes a tree as `writeTree` does, and tells of a new shape and of a chapter gone into. */
+export function saveTree(...[bookDir, tree, open, halves, since]: Parameters<typeof writeTree>): Or<TreeWritten> {
+  const answer = writeTree(bookDir, tree, open, halves, since)
+  if (!failed(answer)) setImmediate(() => tell(bookDir as string, answer.tree, open))
+  return answer
+}
+
+/** What changes with every scroll, cursor move and count of sheets, and makes no other tree. */
+const UNTOLD = ['place', 'caret', 'pages', 'pagesKey']
+
+let told: { book: string; open: unknown; shape: string } = { book: '', open: null, shape: '' }
+
+function tell(book: string, tree: TreeEntry[], open: unknown): void {
+  const shape = JSON.stringify(tree, (key, value) => UNTOLD.includes(key) ? undefined : value)
+  const before = told
+  told = { book, open, shape }
+  if (book !== before.book || shape !== before.shape) hooks.treeShaped()
+  if (typeof open === 'string' && (book !== before.book || open !== before.open)) hooks.chapterOpened(() => openEntry(book))
+}
+
+/** The entry of the chapter that is open, as an add-on may see it. */
+function openEntry(book: string): TreeChapter | null {
+  const read = readTree(book)
+  const entry = failed(read) || read.open === null ? null : nodeOf(read.tree, read.open)
+  if (!entry) return null
+  const { caret: _caret, pages: _pages, pagesKey: _key, ...seen } = entry
+  return seen as TreeChapter
+}

@@ -1,0 +1,145 @@
+import { existsSync } from 'node:fs'
+import { extent, write, type Doc, type StoredChapter } from '../../common/editor'
+import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
+import { writeJson } from '../files'
+import { binFile, chapterFile, CONFLICT, docIn, ID, layChapter, manuscriptOf, sieveDoc } from './chapterfile'
+import { isRow, mtimeOf, namesIn, refuse } from './disk'
+import { knownBook } from './list'
+import { chapterIdsOf } from './tree'
+import { touchBook } from './volumes'
+
+// A second version lies beside its chapter where a save found another file than the one read: written on another
+// device, or broken. Other devices lay theirs under the same names. None is written over by anybody but its maker.
+
+const NONE: Extent = { words: 0, chars: 0, tight: 0 }
+
+const suffixOf = (count: number): string => count === 1 ? CONFLICT : `.${count}${CONFLICT}`
+
+/** Whether what follows a chapter's id in a file name makes it a second version. The first has no number, none a leading nought. */
+function isSuffix(rest: string): boolean {
+  const count = rest === CONFLICT ? 1 : Number(rest.slice(1, -CONFLICT.length))
+  return Number.isSafeInteger(count) && count > 0 && suffixOf(count) === rest
+}
+
+/** The path of a second version, or null for a name that is none of this chapter's. */
+function secondFile(bookDir: string, id: unknown, name: unknown): string | null {
+  if (typeof id !== 'string' || typeof name !== 'string' || !name.startsWith(id)) return null
+  const suffix = name.slice(id.length)
+  return isSuffix(suffix) ? chapterFile(bookDir, id, suffix) : null
+}
+
+/** Lays a chapter's next second version under the first name that is free. Throws where it cannot be written. */
+export function laySecond(bookDir: string, id: string, data: StoredChapter): Clash {
+  for (let count = 1; ; count++) {
+    const file = chapterFile(bookDir, id, suffixOf(count)) as string
+    if (!existsSync(file) && writeJson(file, data, true)) return { name: id + suffixOf(count), mtime: mtimeOf(file) }
+  }
+}
+
+/** The second version this window laid in the same clash, unless somebody else has written into it since. */
+export function ownSecond(bookDir: string, id: unknown, clash: unknown): { name: string; file: string } | null {
+  const { name, mtime } = isRow(clash) ? clash : {}
+  const file = secondFile(bookDir, id, name)
+  return file && mtime !== 0 && mtimeOf(file) === mtime ? { name: name as string, file } : null
+}
+
+/** The chapter a second version belongs to, or null for any other file. An id may itself hold a dot and a number. */
+function ownerOf(name: string, known: ReadonlySet<string>): string | null {
+  if (!name.endsWith(CONFLICT)) return null
+  const rest = name.slice(0, -CONFLICT.length)
+  const dot = rest.lastIndexOf('.')
+  const numbered = !known.has(rest) && dot >= 0 && isSuffix(name.slice(dot))
+  const owner = numbered ? rest.slice(0, dot) : rest
+  return ID.test(owner) ? owner : null
+}
+
+/** How many second versions the chapters of a volume have, and those whose chapter is gone. */
+export function seconds(bookDir: unknown): Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }> {
+  if (!knownBook(bookDir)) return refuse('unknown')
+  const names = namesIn(manuscriptOf(bookDir)).filter(name => name.endsWith(CONFLICT))
+  if (!names.length) return { counts: {}, lone: [] }
+  const known = new Set(chapterIdsOf(bookDir))
+  const counts = new Map<string, number>()
+  for (const name of names) {
+    const owner = ownerOf(name, known)
+    if (owner !== null) counts.set(owner, (counts.get(owner) ?? 0) + 1)
+  }
+  const all = [...counts]
+  return {
+    counts: Object.fromEntries(all.filter(([id]) => known.has(id))),
+    lone: all.filter(([id]) => !known.has(id)).map(([id, count]) => ({ id, count, words: versionsOf(bookDir, id)[0]?.words ?? 0 })),
+  }
+}
+
+/** A chapter's second versions, newest first. */
+export function secondsOf(bookDir: unknown, id: unknown): Or<SecondVersion[]> {
+  return knownBook(bookDir) && chapterFile(bookDir, id) ? versionsOf(bookDir, id as string) : refuse('unknown')
+}
+
+function versionsOf(bookDir: string, id: string): SecondVersion[] {
+  const versions: SecondVersion[] = []
+  for (const name of namesIn(manuscriptOf(bookDir))) {
+    const file = secondFile(bookDir, id, name)
+    if (!file) continue
+    const found = docIn(file)
+    versions.push({ name, mtime: mtimeOf(file), ...(failed(found) ? { ...NONE, unreadable: true } : extent(found.doc)) })
+  }
+  return versions.sort((one, other) => other.mtime - one.mtime)
+}
+
+export function readSecond(bookDir: unknown, id: unknown, name: unknown): Or<{ doc: Doc; mtime: number }> {
+  const file = knownBook(bookDir) && secondFile(bookDir, id, name)
+  if (!file) return refuse('unknown')
+  const mtime = mtimeOf(file)
+  const found = docIn(file)
+  return failed(found) ? found : { doc: found.doc, mtime }
+}
+
+/** Makes a second version a chapter of its own; the second version stays until it is thrown away. */
+export function keepSecond(bookDir: unknown, id: unknown, name: unknown): Or<{ made: TreeChapter }> {
+  const found = readSecond(bookDir, id, name)
+  if (failed(found)) return found
+  try {
+    const made: TreeChapter = { type: 'chapter', id: layChapter(bookDir as string, found.doc), title: '', ...extent(found.doc) }
+    touchBook(bookDir)
+    return { made }
+  } catch (error) {
+    return refuse('write', error)
+  }
+}
+
+/** Throws a second version away as it was shown; one written since then stays. */
+export async function trashSecond(bookDir: unknown, id: unknown, name: unknown, mtime: unknown): Promise<Or<{ trashed: boolean }>> {
+  const file = knownBook(bookDir) && secondFile(bookDir, id, name)
+  if (!file) return refuse('unknown')
+  const now = mtimeOf(file)
+  return now !== 0 && now !== mtime ? refuse('changed') : binFile(file)
+}
+
+/** Throws all second versions of a chapter away with it, and answers their documents for the way back. */
+export async function trashSeconds(bookDir: unknown, id: unknown): Promise<Or<{ docs: Doc[] }>> {
+  const versions = secondsOf(bookDir, id)
+  if (failed(versions)) return versions
+  const docs: Doc[] = []
+  for (const { name } of versions) {
+    const found = readSecond(bookDir, id, name)
+    if (failed(found)) continue
+    const binned = await binFile(secondFile(bookDir as string, id, name) as string)
+    if (!failed(binned) && binned.trashed) docs.push(found.doc)
+  }
+  return { docs }
+}
+
+/** Lays the documents `trashSeconds` answered beside their chapter again, the newest last so that it stays the newest. */
+export function putSeconds(bookDir: unknown, id: unknown, docs: unknown): Or<{ put: true }> {
+  if (!knownBook(bookDir) || !chapterFile(bookDir, id) || !Array.isArray(docs)) return refuse('unknown')
+  try {
+    for (const given of [...docs].reverse()) {
+      const sieved = sieveDoc(given)
+      if (!failed(sieved)) laySecond(bookDir, id as string, write(sieved.doc))
+    }
+    return { put: true }
+  } catch (error) {
+    return refuse('write', error)
+  }
+}

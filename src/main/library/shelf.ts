@@ -1,0 +1,95 @@
+import { join } from 'node:path'
+import { IMAGE_HOME, TONGUE, type Doc, type Run } from '../../common/editor'
+import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
+import { chapterIds, isSection } from '../../common/tree'
+import { languageOf } from '../../common/volume'
+import { addChapters, readChapter } from './chapters'
+import { readRow, refuse } from './disk'
+import { knownBook, recordFile } from './list'
+import { addImage } from './pictures'
+import { LEVELS, sieveTree } from './tree'
+
+// What was copied in the chapter tree. The shelf holds the texts themselves, read when they were copied: whatever
+// becomes of the chapters afterwards, a paste brings what the author saw. Nothing of it ever crosses to a window.
+
+interface Shelf { book: string; nodes: TreeEntry[]; docs: Map<string, Doc> }
+let shelf: Shelf | null = null
+
+export const shelfHolds = (): boolean => shelf !== null
+
+/** Copies entries with all they hold onto the shelf. Where a chapter does not read, the shelf keeps what it held. */
+export function copyEntries(bookDir: unknown, nodes: unknown): Or<{ copied: true }> {
+  const taken = shelve(bookDir, nodes)
+  if (failed(taken)) return taken
+  shelf = taken
+  return { copied: true }
+}
+
+/** Makes new chapters of what lies on the shelf; `depth` is how many sections the chosen place lies in. */
+export const pasteEntries = (bookDir: unknown, depth: unknown) => unshelve(bookDir, shelf, depth)
+
+/** Copies and pastes in one, the shelf left as it is. */
+export function duplicateEntries(bookDir: unknown, nodes: unknown, depth: unknown): ReturnType<typeof unshelve> {
+  const taken = shelve(bookDir, nodes)
+  return failed(taken) ? taken : unshelve(bookDir, taken, depth)
+}
+
+function shelve(bookDir: unknown, given: unknown): Or<Shelf> {
+  if (!knownBook(bookDir)) return refuse('unknown')
+  const nodes = sieveTree(given)
+  if (!nodes.length) return refuse('field')
+  const docs = new Map<string, Doc>()
+  for (const id of chapterIds(nodes)) {
+    const chapter = readChapter(bookDir, id)
+    if (failed(chapter)) return chapter
+    docs.set(id, chapter.doc)
+  }
+  return { book: bookDir, nodes, docs }
+}
+
+/** How many levels of sections the entries make. */
+const depthOf = (nodes: TreeEntry[]): number => Math.max(0, ...nodes.map(node => isSection(node) ? 1 + depthOf(node.items) : 0))
+
+function unshelve(bookDir: unknown, held: Shelf | null, depth: unknown): Made | (Failure & Made) | Failure {
+  if (!knownBook(bookDir)) return refuse('unknown')
+  if (!held) return refuse('field')
+  const place = Number.isInteger(depth) && (depth as number) > 0 ? depth as number : 0
+  if (place + depthOf(held.nodes) > LEVELS) return refuse('deep')
+
+  let tongue: string | null = null
+  if (held.book !== bookDir) {
+    // The pictures first: no chapter is made that would show one that is not there.
+    const refused = copyPictures(held, bookDir)
+    if (refused) return refused
+    const source = languageOf(readRow(recordFile(held.book)))
+    if (source !== languageOf(readRow(recordFile(bookDir)))) tongue = source
+  }
+  const joined = (nodes: TreeEntry[]): object[] => nodes.map(node => {
+    if (isSection(node)) return { ...node, items: joined(node.items) }
+    const doc = held.docs.get(node.id) as Doc
+    return { ...node, ...(tongue === null ? doc : marked(doc, tongue)) }
+  })
+  return addChapters(bookDir, joined(held.nodes))
+}
+
+function copyPictures(held: Shelf, bookDir: string): Failure | null {
+  const shown = [...held.docs.values()].flatMap(doc => [...doc.blocks, ...doc.textures].map(carrier => carrier.image))
+  for (const image of new Set(shown)) {
+    if (!image) continue
+    const copied = addImage(bookDir, join(held.book, IMAGE_HOME, image))
+    if (failed(copied)) return copied
+    // A picture is named by its content: under another name, the file is no longer the one the chapter shows.
+    if (copied.name !== image) return refuse('copy')
+  }
+  return null
+}
+
+/** The document with its language written on all text that says none, as it would take on the new volume's. */
+function marked(doc: Doc, tongue: string): Doc {
+  const mark = (runs: Run[]) => runs.map(run => run[TONGUE] ? run : { ...run, [TONGUE]: tongue })
+  return {
+    ...doc,
+    blocks: doc.blocks.map(block => ({ ...block, runs: mark(block.runs) })),
+    footnotes: doc.footnotes.map(note => note.runs ? { ...note, runs: mark(note.runs) } : note),
+  }
+}

@@ -1,0 +1,167 @@
+import { existsSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import type { Place } from '../../common/editor'
+import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
+import { chaptersIn, mergeTrees, openOf, ROLES } from '../../common/tree'
+import { checksOf } from '../../common/volume'
+import { rescue } from '../files'
+import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
+import { isRow, mtimeOf, namesIn, readRow, refuse, writeTimed, type Row } from './disk'
+import { knownBook } from './list'
+
+// `manuscript/index.json` is the only record of which chapters a volume has, in which order and under which titles.
+// Every tree passes one sieve, in and out, and none is written over one that was not read: what another device
+// wrote meanwhile is merged, and what does not read is moved aside.
+
+/** How deep sections nest at most. */
+export const LEVELS = 10
+const PAGES_KEY = /^[0-9a-z]{1,16}$/
+
+type Problem = TreeRead['problems'][number]
+
+const treeFile = (bookDir: string): string => join(manuscriptOf(bookDir), 'index.json')
+
+/**
+ * A tree as it may stand in the file. The first of two entries with one id wins, and a section that lies too deep
+ * steps out to the foot with all it holds. Notes the ids it met and the problems it found.
+ */
+export function sieveTree(raw: unknown, met = new Set<string>(), problems = new Set<Problem>()): TreeEntry[] {
+  const foot: TreeEntry[] = []
+  const sieve = (entries: unknown, level: number): TreeEntry[] => {
+    const list: TreeEntry[] = []
+    for (const entry of Array.isArray(entries) ? entries as unknown[] : []) {
+      if (!isRow(entry) || typeof entry.id !== 'string' || !ID.test(entry.id) || met.has(entry.id)) continue
+      met.add(entry.id)
+      if (entry.type !== 'section') {
+        list.push(chapterOf(entry, entry.id))
+        continue
+      }
+      const section: TreeSection = { type: 'section', id: entry.id, title: titleIn(entry), items: [] }
+      const deep = level > LEVELS
+      if (deep) problems.add('deep')
+      const holder = deep ? foot : list
+      holder.push(section)
+      section.items = sieve(entry.items, deep ? 2 : level + 1)
+    }
+    return list
+  }
+  const tree = sieve(raw, 1)
+  return [...tree, ...foot]
+}
+
+const titleIn = (entry: Row): string => typeof entry.title === 'string' ? entry.title : ''
+const countIn = (value: unknown): number => typeof value === 'number' && value > 0 && Number.isFinite(value) ? Math.round(value) : 0
+
+/** A chapter's entry in the order of the file. A mark that is not set is absent. */
+function chapterOf(entry: Row, id: string): TreeChapter {
+  const chapter: TreeChapter = {
+    type: 'chapter', id, title: titleIn(entry),
+    words: countIn(entry.words), place: countIn(entry.place), chars: countIn(entry.chars), tight: countIn(entry.tight),
+  }
+  if (entry.unnumbered === true) chapter.unnumbered = true
+  const role = ROLES.find(role => role === entry.role)
+  if (role) chapter.role = role
+  const caret = caretIn(entry.caret)
+  if (caret) chapter.caret = caret
+  if (typeof entry.pages === 'number' && entry.pages >= 1 && Number.isFinite(entry.pages)) {
+    chapter.pages = Math.round(entry.pages)
+    if (typeof entry.pagesKey === 'string' && PAGES_KEY.test(entry.pagesKey)) chapter.pagesKey = entry.pagesKey
+  }
+  for (const mark of ['unprinted', 'titled', 'arabic']) if (entry[mark] === true) chapter[mark] = true
+  const checks = checksOf(entry)
+  if (checks) chapter.checks = checks
+  return chapter
+}
+
+function caretIn(value: unknown): Place | null {
+  if (!Array.isArray(value) || value.length !== 2 || !value.every(part => Number.isFinite(part) && part >= 0)) return null
+  return [Math.round(value[0]), Math.round(value[1])]
+}
+
+/** The two chapters of a desk in halves, left first, or null where they are not two of the tree with the open one among them. */
+function halvesIn(value: unknown, tree: TreeEntry[], open: string | null): [string, string] | null {
+  if (!Array.isArray(value) || value.length !== 2 || open === null || !value.includes(open)) return null
+  const [left, right] = value.map(id => openOf(id, tree))
+  return left !== null && right !== null && left !== right ? [left, right] : null
+}
+
+interface Stored { stored: Row | null; tree: TreeEntry[]; found: string[]; problems: Set<Problem>; mtime: number }
+
+/** The tree as its file holds it, and the chapter files that it does not name. */
+function storedTree(bookDir: string): Stored {
+  const file = treeFile(bookDir)
+  const met = new Set<string>()
+  const problems = new Set<Problem>()
+  // The time first: a change that lands in between must not lend its time to the old tree.
+  const mtime = mtimeOf(file)
+  const stored = readRow(file)
+  const reads = Array.isArray(stored?.tree)
+  const tree = sieveTree(stored?.tree, met, problems)
+  const found = namesIn(manuscriptOf(bookDir))
+    .filter(name => name.endsWith('.json') && !name.endsWith(CONFLICT))
+    .map(name => name.slice(0, -'.json'.length))
+    .filter(id => ID.test(id) && !met.has(id))
+    .sort()
+  if (reads || !existsSync(file)) return { stored, tree, found, problems, mtime }
+  // No file has the time 0. A write that starts from this tree therefore never takes the file for the one it read:
+  // a file that reads again by then is merged with all its titles, not written over.
+  return { stored: null, tree, found, problems: problems.add('unreadable'), mtime: 0 }
+}
+
+/** The ids of all chapters of a volume, those its tree does not name among them. */
+export function chapterIdsOf(bookDir: string): string[] {
+  const { tree, found } = storedTree(bookDir)
+  return [...chaptersIn(tree).map(chapter => chapter.id), ...found]
+}
+
+/** A volume's tree. Chapter files it does not name hang on its foot, untitled. Nothing is ever written. */
+export function readTree(bookDir: unknown): Or<TreeRead> {
+  if (!knownBook(bookDir)) return refuse('unknown')
+  const { stored, tree, found, problems, mtime } = storedTree(bookDir)
+  for (const id of found) tree.push({ type: 'chapter', id, title: '', ...chapterExtent(bookDir, id) })
+  countMissing(bookDir, tree)
+  const open = openOf(stored?.open, tree)
+  const halves = halvesIn(stored?.halves, tree, open)
+  return { tree, open, ...(halves && { halves }), problems: [...problems], mtime }
+}
+
+/** Measures the chapters that were last counted before characters were; the next write of the tree carries them. */
+function countMissing(bookDir: string, tree: TreeEntry[]): void {
+  for (const chapter of chaptersIn(tree)) {
+    if (!chapter.words || chapter.chars) continue
+    const { chars, tight }: Extent = chapterExtent(bookDir, chapter.id)
+    Object.assign(chapter, { chars, tight })
+  }
+}
+
+/**
+ * Writes a volume's tree. `since` is what the window last read or wrote of it; where the file has changed from that,
+ * the two are merged and the answer says so. Without it nothing is compared.
+ */
+export function writeTree(bookDir: unknown, tree: unknown, open?: unknown, halves?: unknown, since?: unknown): Or<TreeWritten> {
+  if (!knownBook(bookDir)) return refuse('unknown')
+  const file = treeFile(bookDir)
+  const mine = sieveTree(tree)
+  const time = mtimeOf(file)
+  const stored = readRow(file)
+  try {
+    if (!Array.isArray(stored?.tree) && existsSync(file)) {
+      console.warn(`index.json was unreadable and is now ${basename(rescue(file))}.`)
+    }
+    let result = mine
+    if (Array.isArray(stored?.tree) && isRow(since) && Array.isArray(since.tree) && Number.isFinite(since.mtime) && since.mtime !== time) {
+      const theirs = sieveTree(stored.tree)
+      // Their missing counts would look taken away.
+      countMissing(bookDir, theirs)
+      result = sieveTree(mergeTrees(sieveTree(since.tree), mine, theirs))
+    }
+    // What is open is this window's own affair: another device's desk says nothing about it.
+    const opened = openOf(open, result)
+    const halved = halvesIn(halves, result, opened)
+    const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
+    const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result })
+    return { tree: result, open: opened, mtime, ...(merged && { merged }) }
+  } catch (error) {
+    return refuse('write', error)
+  }
+}

@@ -1,0 +1,98 @@
+import assert from 'node:assert/strict'
+import { join } from 'node:path'
+import { beforeEach, test } from 'node:test'
+import { createBook, listBooks, orderBooks, setBook, trashBook } from '../../../src/main/library'
+import { writeJson } from '../../../src/main/files'
+import { desk, load } from '../../../src/main/settings'
+import { codeOf, fine, json, openRoom, volume } from './room'
+
+let room: ReturnType<typeof openRoom>
+let project: string
+let book: string
+const record = (dir = book) => json(dir, 'book.json')
+
+beforeEach(() => {
+  room = openRoom()
+  load(join(room.root, 'data'))
+  ;({ project, book } = volume(room.root))
+  desk.clear()
+})
+
+test('a fresh volume holds its kind and no defaults', () => {
+  const binder = fine(createBook(project, 'Mappe', 'binder')).dir
+  assert.deepEqual(Object.keys(record()), ['format', 'title', 'subtitle', 'order', 'pageFormat', 'cover', 'created', 'modified'])
+  assert.deepEqual(Object.keys(record(binder)), ['format', 'kind', 'title', 'order', 'pageFormat', 'created', 'modified'])
+  assert.deepEqual(json(binder, 'manuscript/index.json'), { format: 1, tree: [] })
+  assert.equal(codeOf(createBook(project, 'Mappe')), 'exists')
+  assert.deepEqual(
+    listBooks(project).map(({ kind, title, pageFormat, paragraphs, pageNumbers, languages }) => [kind, title, pageFormat, paragraphs, pageNumbers, languages]),
+    [['book', 'Band eins', 'large', 'indent', 'center', ['de-DE']], ['binder', 'Mappe', 'a4', 'space', 'none', ['de-DE']]],
+  )
+})
+
+test('fields are stored in the one form a reader knows, or refused', () => {
+  const binder = fine(createBook(project, 'Mappe', 'binder')).dir
+  const cases: [dir: string, fields: object, stored: object | string][] = [
+    [book, { paragraphs: 'space', pageNumbers: 'left' }, { paragraphs: 'space', pageNumbers: 'left' }],
+    [book, { paragraphs: 'indent', pageNumbers: 'center' }, { paragraphs: undefined, pageNumbers: undefined }],
+    [book, { languages: ['en-US', 'de-DE'] }, { languages: ['de-DE', 'en-US'] }],
+    [book, { languages: ['de-DE'] }, { languages: undefined }],
+    [book, { pageFormat: 'custom', pageSize: [152.44, 228.62] }, { pageFormat: 'custom', pageSize: [152.4, 228.6] }],
+    [book, { title: 'Neu' }, { title: 'Neu', pageSize: [152.4, 228.6] }],
+    [book, { pageFormat: 'trade' }, { pageFormat: 'trade', pageSize: undefined }],
+    [book, { typeset: {} }, { typeset: undefined, typesetVersion: 3 }],
+    [book, { languages: [] }, 'field'],
+    [book, { languages: ['fr-FR'] }, 'field'],
+    [book, { pageFormat: 'custom', pageSize: [90, 122] }, 'field'],
+    [book, { typeset: { nothing: 1 } }, 'field'],
+    [book, { order: 3 }, 'field'],
+    [book, { title: 'So nicht', kind: 'binder' }, 'field'],
+    [binder, { subtitle: '' }, 'field'],
+    [binder, { chapterHead: 'title' }, 'field'],
+    [join(project, 'books'), { title: 'Neu' }, 'unknown'],
+  ]
+  for (const [dir, fields, stored] of cases) {
+    const answer = setBook(dir, fields)
+    if (typeof stored === 'string') assert.equal(codeOf(answer), stored, JSON.stringify(fields))
+    else for (const [key, value] of Object.entries(stored)) assert.deepEqual(fine(answer).written[key], value, JSON.stringify(fields))
+  }
+  assert.equal(record().title, 'Neu')
+  assert.deepEqual(fine(setBook(book, { title: 'Neu' })).back, {})
+})
+
+test('typesetting from an older version is taken back in today\'s units, and nothing beneath it is held up', async () => {
+  setBook(book, { title: 'Neu' })
+  // Leadings were points once.
+  writeJson(join(book, 'book.json'), { ...record(), typeset: { quoteSize: 10, quoteLead: 14 }, typesetVersion: 2 })
+  const before = listBooks(project)[0].typeset
+  assert.equal(before.quoteLead, 1.4)
+  fine(setBook(book, { typeset: { bookSize: 12 } }))
+  await desk.undo()
+  assert.deepEqual([listBooks(project)[0].typeset, record().typesetVersion], [before, 3])
+  await desk.undo()
+  assert.equal(record().title, 'Band eins')
+})
+
+test('volumes keep the order they are given', async () => {
+  const [two, three] = ['Zwei', 'Drei'].map(title => fine(createBook(project, title)).dir)
+  const titles = () => listBooks(project).map(listed => listed.title)
+  fine(orderBooks(project, [three]))
+  assert.deepEqual(titles(), ['Drei', 'Band eins', 'Zwei'])
+  assert.deepEqual(fine(orderBooks(project, [three, book, two])).dirs, [three, book, two])
+  assert.equal(desk.back.length, 1, 'the same order again is no step')
+  await desk.undo()
+  assert.deepEqual(titles(), ['Band eins', 'Zwei', 'Drei'])
+  await desk.redo()
+  assert.deepEqual(titles(), ['Drei', 'Band eins', 'Zwei'])
+})
+
+test('a step of a volume that is in the bin makes way for the ones beneath', async () => {
+  const two = fine(createBook(project, 'Zwei')).dir
+  setBook(book, { title: 'Neu' })
+  setBook(two, { title: 'Auch neu' })
+  fine(await trashBook(two))
+  assert.deepEqual(room.binned(), ['Zwei'])
+  await desk.undo()
+  await desk.undo()
+  assert.equal(record().title, 'Band eins')
+})

@@ -1,0 +1,156 @@
+import type { Plain } from '../../common/port'
+import type { Finding, LanguageSpan, SourceRecord, WavedFinding } from '../../common/records'
+import { CATEGORIES } from '../settings'
+
+// What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`;
+// until then a door answers as it does where there is nothing: no dictionary, no package, no source, no add-on.
+
+type Row = Record<string, Plain>
+type Soon<T> = T | Promise<T>
+/** Whether something stands on disk now; null where there was nothing to do, false where it did not get there. */
+type Written = boolean | null
+
+export interface Spelling {
+  wrong(dir: unknown, langs: unknown, words: string[]): Soon<string[]>
+  suggest(dir: unknown, langs: unknown, word: unknown): Soon<string[]>
+  /** The one of the named languages that knows the words best. */
+  which(dir: unknown, langs: unknown, words: string[]): Soon<string>
+  learn(dir: unknown, word: unknown): Soon<Written>
+  forget(dir: unknown, word: unknown): Soon<Written>
+  holds(dir: unknown, word: unknown): Soon<boolean>
+  words(dir: unknown): Soon<string[]>
+  /** Lets go of what it holds of a language whose package is gone. */
+  forgetPack(tag: string): void
+}
+
+export interface Grammar {
+  /** Switches the check on; on a later turn one of the two hooks hears whether it answers. */
+  start(lang: string, hooks: { ready(): void; failed(): void }): void
+  stop(): void
+  /** Null where the paragraph was not asked about at all, which is not the same as nothing found. */
+  check(lang: string, text: string, langs: string[] | undefined, dir: string | null, spans: LanguageSpan[] | undefined): Soon<Finding[] | null>
+  wave(dir: unknown, rule: unknown, text: unknown, message: unknown): Soon<Written>
+  take(dir: unknown, rule: unknown): Soon<boolean>
+  unwave(dir: unknown, rule: unknown, text: unknown): Soon<Written>
+  waved(dir: unknown): Soon<WavedFinding[]>
+}
+
+export interface Progress { phase: 'load'; tag: string; transferred: number; total: number; [field: string]: Plain }
+export type Fetched = { done: true; failed?: string[] } | { error: string }
+
+/** The language packages and word lexicons of this machine. `folder` is the user-data folder. */
+export interface Packages {
+  /** Where a language's package lies, wherever packages are looked up; null for none. */
+  where(tag: string): string | null
+  /** Lets go of what it built of a package that is gone. */
+  forget(tag: string): void
+  busy(): boolean
+  /** Fetches packages one after the other; one list at a time, a second one is answered "busy". Never fails. */
+  load(folder: string, tags: string[], tell?: (step: Progress) => void): Promise<Fetched>
+  /** Those whose fetched package the server holds newer. */
+  stale(folder: string, tags: string[]): Promise<string[]>
+  loadLexicons(folder: string, tags: string[]): Promise<unknown>
+}
+
+/** One citation of a source: the volume's folder, the chapter's id and the source's. */
+export interface Spot { book: string; chapter: string; source: string; [field: string]: Plain }
+
+export interface Sources {
+  list(dir: unknown): SourceRecord[]
+  save(dir: unknown, source: unknown): Written
+  /** Refuses while one of the spots names the source. */
+  drop(dir: unknown, id: unknown, spots: Spot[]): Written | { used: Spot[] }
+}
+
+export interface Addons {
+  /** The settings window's categories as they stand now, the program's own first. */
+  categories(): Row[]
+  /** An add-on's settings values, null where it has none to be told. */
+  settingsOf(name: string): Row | null
+  /** Tells an add-on all of its settings values, as after a write of one. */
+  tellTuned(name: string, values: Row): void
+  /** Its values for a volume; throws where their file does not read. */
+  bookSettingsOf(name: string, bookDir: string): Row | null
+  /** Tells them, where that volume is the open one. */
+  tellBookTuned(bookDir: string, name: string, values: Row): Soon<void>
+  /** Interface language, frame and theme again, to every surface that stands. */
+  respeak(): void
+  /** The author went into another volume: tells so, and where the selection stands now. */
+  enteredVolume(): void
+}
+
+/** The application updater of an installed program. Hands over only downloads it has verified. */
+export interface Updater {
+  /** Whether this installation can put a new version in its own place; else an offer points to `page`. */
+  readonly canInstall: boolean
+  readonly page: string
+  /** Looks at the release feed; null where it declines to on this installation. */
+  look(): Promise<{ has: boolean; version: string | null } | null>
+  /** How many bytes a download of the version last found fetches. */
+  patchSize(): Promise<number>
+  download(): Promise<void>
+  /** Ends the program and installs; rejects where that fails before the end has begun. */
+  install(): Promise<void>
+  hear(news: {
+    failed(error: unknown): void
+    progress(progress: { percent: number; transferred: number; total: number }): void
+    found(version: string): void
+    downloaded(): void
+  }): void
+}
+
+export interface Behind {
+  spelling: Spelling
+  grammar: Grammar
+  packages: Packages
+  sources: Sources
+  addons: Addons
+  /** Makes the updater; null in a working copy, which has none. */
+  updater: (() => Updater) | null
+}
+
+export const behind: Behind = {
+  spelling: {
+    wrong: () => [],
+    suggest: () => [],
+    which: (_dir, langs) => String((Array.isArray(langs) && langs[0]) || 'de-DE'),
+    learn: () => false,
+    forget: () => null,
+    holds: () => false,
+    words: () => [],
+    forgetPack() {},
+  },
+  grammar: {
+    start: (_lang, hooks) => void setImmediate(hooks.failed),
+    stop() {},
+    check: () => null,
+    wave: () => false,
+    take: () => false,
+    unwave: () => null,
+    waved: () => [],
+  },
+  packages: {
+    where: () => null,
+    forget() {},
+    busy: () => false,
+    load: async () => ({ error: 'this build fetches no language packages' }),
+    stale: async () => [],
+    loadLexicons: async () => {},
+  },
+  sources: { list: () => [], save: () => false, drop: () => null },
+  addons: {
+    categories: () => CATEGORIES.map(category => ({ ...category })),
+    settingsOf: () => null,
+    tellTuned() {},
+    bookSettingsOf: () => null,
+    tellBookTuned() {},
+    respeak() {},
+    enteredVolume() {},
+  },
+  updater: null,
+}
+
+/** Lays rooms behind their doors. */
+export function layBehind(rooms: Partial<Behind>): void {
+  Object.assign(behind, rooms)
+}

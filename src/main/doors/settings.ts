@@ -1,0 +1,80 @@
+import type { Doors } from '../../common/bridge'
+import { DEFAULTS } from '../../common/settings'
+import { armBackup, known, knownBook, listBooks, readProject } from '../library'
+import { BUILD } from '../place'
+import * as settings from '../settings'
+import type { Page } from '../shell/contract'
+import { broadcast, windowOf } from '../windows/desktop'
+import { specOf } from '../windows/dialogs'
+import { groundColour } from '../windows/ground'
+import { openSettings } from '../windows/settingswindow'
+import { syncGrammar } from '../wayin'
+import { behind } from './behind'
+
+/**
+ * What follows wherever settings moved. It hangs on the move and not on its keys, so that no new setting needs a
+ * condition here; only the grammar check is real work, and it follows where its own switch may have moved.
+ */
+export function settingsMoved(grammar: boolean): void {
+  broadcast('settings.onChanged', settings.all())
+  if (grammar) syncGrammar()
+  armBackup()
+  behind.addons.respeak()
+}
+
+const bookOpen = () => settings.all().lastPlace.book ?? null
+
+export const settingsDoors: Doors<Page>['settings'] = {
+  all: () => settings.all(),
+  defaults: () => DEFAULTS,
+
+  /** The one place where a setting changes on the author's behalf. */
+  set(_from, key, value) {
+    const before = bookOpen()
+    if (!settings.set(key, value)) return false
+    settingsMoved(key === 'grammar')
+    // Every way into and out of a volume passes here.
+    if (bookOpen() !== before) behind.addons.enteredVolume()
+    return true
+  },
+
+  reset(_from, keys) {
+    if (!settings.reset(keys)) return false
+    settingsMoved(true)
+    return true
+  },
+
+  /** A page names folders and never chooses them: what does not hold up opens the window wherever it was left. */
+  async open(from, dir, bookDir, zone, cat) {
+    const over = windowOf(from)
+    if (!over) return null
+    const spec = {
+      kind: 'settings',
+      dir: known(dir) ? dir : null,
+      bookDir: knownBook(bookDir) ? bookDir : null,
+      zone: zone === 'project' || zone === 'general' ? zone : null,
+      cat: behind.addons.categories().some(({ id }) => id === cat) ? cat : null,
+    }
+    return openSettings(over, spec, settings.all().uiScale, groundColour())
+  },
+
+  /** Read afresh each time: a cover changed a moment ago carries a new address. */
+  context(from) {
+    const { dir, bookDir, zone, cat } = (specOf(from) ?? {}) as Record<'dir' | 'bookDir' | 'zone' | 'cat', string | null | undefined>
+    const project = dir ? readProject(dir) : null
+    const stands = project && !project.broken ? project : null
+    return {
+      version: BUILD.version,
+      appDir: settings.folder(),
+      project: stands,
+      books: stands ? listBooks(stands.dir) : [],
+      bookDir: bookDir ?? null,
+      backup: {
+        every: settings.BACKUP_EVERY, keep: settings.BACKUP_KEEP, keepMin: settings.BACKUP_KEEP_MIN, keepMax: settings.BACKUP_KEEP_MAX, age: settings.BACKUP_AGE,
+      },
+      zone: zone ?? null,
+      cat: cat ?? null,
+      categories: behind.addons.categories(),
+    }
+  },
+}

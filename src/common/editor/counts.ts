@@ -35,26 +35,27 @@ export function extent(doc: Doc): Extent {
 }
 
 const BLANK = /\s/
-const FURNITURE: ReadonlySet<number> = new Set([...COUNT_OUT].map(sign => sign.charCodeAt(0)))
 const CELL_CODE = CELL.charCodeAt(0)
 
 /** One walk for all three figures: every read and write of a chapter asks for them. */
 function measure(text: string): Extent {
-  const extent = { words: 0, chars: 0, tight: 0 }
+  let words = 0
+  let chars = 0
+  let tight = 0
   let inWord = false
   for (let at = 0; at < text.length; at++) {
     const code = text.charCodeAt(at)
-    const plain = code > 0x20 && code < 0xA0
-    const blank = !plain && BLANK.test(text[at])
-    if (plain || !FURNITURE.has(code)) {
-      extent.chars++
-      if (!blank) extent.tight++
+    const common = code >= 0x20 && code < 0xA0   // most of any text: a blank or a letter, told apart without a search
+    const blank = common ? code === 0x20 : BLANK.test(text[at])
+    if (common || !COUNT_OUT.includes(text[at])) {
+      chars++
+      if (!blank) tight++
     }
     const word = !blank && code !== CELL_CODE
-    if (word && !inWord) extent.words++
+    if (word && !inWord) words++
     inWord = word
   }
-  return extent
+  return { words, chars, tight }
 }
 
 /** The substitute text of each element by its id, or null where the chapter has none. */

@@ -120,7 +120,8 @@ export interface StripPicture {
   turn: number
   veiled: boolean
   rect: { x: number; y: number; width: number; height: number }
-  reach: { x: number; y: number; width: number; height: number }
+  /** How far its shadow reaches beyond it. */
+  reach: { top: number; right: number; bottom: number; left: number }
   root: Plain
   mode: string
   node: Plain

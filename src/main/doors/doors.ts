@@ -1,0 +1,48 @@
+import { BRIDGE, type Doors } from '../../common/bridge'
+import type { Plain } from '../../common/port'
+import type { Page } from '../shell/contract'
+import { desktop } from '../windows/desktop'
+
+/** What stands behind the bridge: a handler for each member that is asked or told, by family. */
+export type Handlers = { [F in keyof Doors<Page>]?: Partial<Doors<Page>[F]> | Doors<Page>[F] }
+
+type Handler = (from: Page, ...args: Plain[]) => Plain | Promise<Plain>
+
+const watchers: ((page: Page) => void)[] = []
+
+/** Hears each time a page's request begins and ends to be served: a sign that the page lives and is at work. */
+export const onServed = (fn: (page: Page) => void): void => { watchers.push(fn) }
+const served = (page: Page) => { for (const fn of watchers) fn(page) }
+
+/** Registers doors with the desktop layer, each exactly once; a second door for one member is refused. */
+export function openDoors(doors: Handlers): void {
+  const shell = desktop()
+  const open = (kind: string, shape: string, handler: Handler) => {
+    if (shape === 'tell') return shell.hear(kind, (from, ...args) => { served(from); void handler(from, ...args) })
+    shell.answer(kind, async (from, ...args) => {
+      served(from)
+      try { return await handler(from, ...args) } finally { served(from) }
+    })
+  }
+  for (const [family, members] of Object.entries(doors) as [keyof typeof BRIDGE, unknown][]) {
+    const rows = BRIDGE[family] as unknown as Record<string, { shape: string }> & { shape?: string }
+    if (typeof rows.shape === 'string') open(family, rows.shape, members as Handler)
+    else for (const [member, handler] of Object.entries(members as Record<string, Handler>)) open(`${family}.${member}`, rows[member].shape, handler)
+  }
+}
+
+/** The members of the bridge that no door answers yet: what a build still owes its pages. */
+export function closedDoors(opened: Handlers[]): string[] {
+  const missing: string[] = []
+  for (const [family, rows] of Object.entries(BRIDGE) as [keyof typeof BRIDGE, { shape?: string }][]) {
+    const has = (member?: string) => opened.some(doors => {
+      const behind = doors[family] as Record<string, unknown> | undefined
+      return member ? behind?.[member] : behind
+    })
+    if (typeof rows.shape === 'string') { if (rows.shape === 'ask' && !has()) missing.push(family) }
+    else for (const [member, { shape }] of Object.entries(rows as Record<string, { shape: string }>)) {
+      if ((shape === 'ask' || shape === 'tell') && !has(member)) missing.push(`${family}.${member}`)
+    }
+  }
+  return missing
+}

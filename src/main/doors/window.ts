@@ -1,0 +1,111 @@
+import { statSync } from 'node:fs'
+import type { DialogSpec } from '../../common/records'
+import { join } from 'node:path'
+import { known, knownBook, same } from '../library'
+import * as settings from '../settings'
+import type { Page, Window } from '../shell/contract'
+import { desktop, tellPage, windowOf } from '../windows/desktop'
+import { done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
+import { flushed } from '../windows/flush'
+import { groundColour } from '../windows/ground'
+import { reportPlace, scaleMainWindows, toLibrary, toWork, workingWindow } from '../windows/mainwindows'
+import { pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
+import { behindChooser } from '../windows/place'
+import { saved } from '../windows/save'
+import { rescale } from '../windows/settingswindow'
+import { stripDoors } from '../windows/striplayer'
+import { clampZoom } from '../../common/zoom'
+import { behind } from './behind'
+import type { Handlers } from './doors'
+
+const CONTROLS = new Map<unknown, (window: Window) => void>([
+  ['minimize', window => window.set('minimised')],
+  ['toggle', window => window.set(window.state() === 'maximised' ? 'normal' : 'maximised')],
+  ['close', window => window.close()],
+])
+
+/** Fills in what a dialog's page cannot know: where new projects go, and what a volume may hold. */
+function filled(spec: DialogSpec): DialogSpec {
+  if (spec.kind === 'project') {
+    return { ...spec, defaultParent: settings.all().newProjectDir ?? desktop().system.folder('documents') }
+  }
+  if (spec.kind !== 'book') return { ...spec }
+  const categories = behind.addons.bookCategories()
+  const bookDir = (spec.book as { dir?: unknown } | null | undefined)?.dir
+  const addonValues: Record<string, ReturnType<typeof behind.addons.bookSettingsOf>> = {}
+  if (knownBook(bookDir)) {
+    for (const owner of new Set(categories.map(row => row.owner).filter(owner => typeof owner === 'string'))) {
+      // One that does not read is left out: the dialog then shows that add-on's defaults.
+      try { addonValues[owner] = behind.addons.bookSettingsOf(owner, bookDir) } catch {}
+    }
+  }
+  return { ...spec, booksDir: known(spec.dir) ? join(spec.dir, 'books') : null, categories, addonValues }
+}
+
+/** Files that an export of this run has written: the only ones shown in their folder. */
+export const exported = new Set<string>()
+
+/** The doors through which a page acts on windows and on the desktop around them. */
+export const windowDoors: Handlers = {
+  window: {
+    control(from, command) {
+      const window = windowOf(from)
+      if (window) CONTROLS.get(command)?.(window)
+    },
+    ground(from, colour: unknown) {
+      if (typeof colour === 'string' && /^#[0-9a-f]{6}$/i.test(colour)) windowOf(from)?.ground(colour)
+    },
+    placed: reportPlace,
+    flushed,
+    saved,
+    veilClick,
+  },
+  strip: stripDoors,
+  dialog: {
+    async open(from, spec: unknown) {
+      const over = windowOf(from)
+      if (typeof spec !== 'object' || spec === null || Array.isArray(spec) || !over) return null
+      return openDialog(over, filled(spec as DialogSpec), settings.all().uiScale, groundColour())
+    },
+    spec: from => specOf(from),
+    ready,
+    sizing,
+    done,
+    hole: () => { throw new Error('this window is no add-on dialog') },
+    press: () => { throw new Error('this window is no add-on dialog') },
+  },
+  library: {
+    switch: () => toLibrary(),
+    back: () => { if (behindChooser()) toWork() },
+    pick(_from, dir) {
+      const window = workingWindow()
+      if (!window || !known(dir)) return
+      toWork()
+      tellPage(window.page, 'library.onOpen', dir)
+    },
+  },
+  pickFolder, pickImage, pickWord, pickFont,
+  zoom(_from, scale) {
+    const clamped = clampZoom(scale)
+    scaleMainWindows(clamped)
+    rescale(clamped)
+    return clamped
+  },
+  async openWeb(_from, url) {
+    if (!URL.canParse(url) || !['http:', 'https:', 'mailto:'].includes(new URL(url).protocol)) return false
+    await desktop().system.open(url)
+    return true
+  },
+  async showInFolder(_from, target) {
+    if (typeof target !== 'string') return false
+    const { system } = desktop()
+    if (exported.has(target)) {
+      if (!statSync(target, { throwIfNoEntry: false })) return false
+      await system.reveal(target)
+      return true
+    }
+    if (!known(target) && !same(target, settings.folder())) return false
+    await system.open(target)
+    return true
+  },
+}

@@ -1,0 +1,74 @@
+import { mkdirSync, readFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { stepDoors } from './doors/steps'
+import { closedDoors, openDoors, type Handlers } from './doors/doors'
+import { grammarDoors } from './doors/grammar'
+import { registerDoors } from './doors/register'
+import { settingsDoors } from './doors/settings'
+import { sourceDoors } from './doors/sources'
+import { spellingDoors } from './doors/spelling'
+import { textDoors } from './doors/texts'
+import { updateDoors } from './doors/update'
+import { windowDoors } from './doors/window'
+import { armBackup, closeBackup, openBackups, openLibrary } from './library'
+import { HOME } from './place'
+import * as settings from './settings'
+import { openShell } from './shell'
+import { freshen, speakSystemLanguage, syncGrammar, wayIn } from './wayin'
+import { aside, quiet } from './windows/aside'
+import { broadcast, useDesktop } from './windows/desktop'
+import { beforeEnd } from './windows/flush'
+import { groundColour } from './windows/ground'
+import { buildMainWindows } from './windows/mainwindows'
+import { servePage } from './windows/pages'
+import { saveFirst } from './windows/save'
+import { watchViews } from './windows/striplayer'
+
+/** Where the program keeps what belongs to no project: settings, the list of projects, typefaces, packages. */
+function userData(): string {
+  const name = 'Calvenor Writing'
+  if (process.env.CALVENOR_DATA) return process.env.CALVENOR_DATA
+  if (process.platform === 'win32') return join(process.env.APPDATA ?? homedir(), name)
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support', name)
+  return join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), name)
+}
+
+const DOORS: Handlers[] = [
+  windowDoors, registerDoors, textDoors,
+  { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors },
+]
+
+/** The start, step by step. Whatever could make the author wait runs behind the first frame of a window. */
+export async function start(): Promise<void> {
+  const data = userData()
+  mkdirSync(data, { recursive: true })
+  settings.load(data)
+
+  const shell = await openShell({
+    data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
+    ground: groundColour(() => false), serve: servePage,
+  })
+  useDesktop(shell)
+  watchViews()
+  openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
+  openBackups({
+    save: saveFirst,
+    done: () => broadcast('backup.onDone'),
+    broke: about => broadcast('backup.onBroke', about),
+  })
+  beforeEnd(closeBackup)
+  speakSystemLanguage()
+
+  for (const doors of DOORS) openDoors(doors)
+  const missing = closedDoors(DOORS)
+  if (missing.length) console.error('No door answers', missing.join(', '))
+
+  freshen()
+  buildMainWindows(!aside() || process.env.CALVENOR_CHOOSER === 'on', () => {
+    // Before the first start is answered there is nothing to check with, and a failure would lie over its question.
+    if (settings.all().setupDone) syncGrammar()
+    armBackup()
+    wayIn()
+  })
+}

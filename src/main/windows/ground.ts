@@ -1,0 +1,10 @@
+import { themeOf, type Mode } from '../../common/colours'
+import * as settings from '../settings'
+import { desktop } from './desktop'
+
+/** The colour a window stands on before its page paints, so that nothing flashes white. */
+export function groundColour(dark = () => desktop().system.dark()): string {
+  const { theme, mode } = settings.all()
+  const shown: Mode = mode === 'auto' ? (dark() ? 'dark' : 'light') : mode
+  return themeOf(settings.palettesNow(), theme)?.[shown].base ?? '#FFFFFF'
+}

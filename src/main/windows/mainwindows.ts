@@ -1,0 +1,169 @@
+import { minimumSize, zoomFactor } from '../../common/zoom'
+import type { Page, Window } from '../shell/contract'
+import * as settings from '../settings'
+import { aside, workArea } from './aside'
+import { desktop, sealed, tellPage } from './desktop'
+import { stepAside } from './dialogs'
+import { closeWorking, closing } from './flush'
+import { groundColour } from './ground'
+import { behindChooser, openingInLibrary } from './place'
+
+// The two main windows, of which exactly one stands on the screen: the working window and the chooser. Both are built
+// and loaded at the start, so that changing between them costs a frame.
+
+let working: Window | null = null
+let chooser: Window | null = null
+
+/** Each of them, or null before it is built, after it ended, and where the run has no chooser. */
+export const workingWindow = (): Window | null => working?.live ? working : null
+export const chooserWindow = (): Window | null => chooser?.live ? chooser : null
+
+/** The one the author is looking at. Questions that belong to neither open over it. */
+export const frontWindow = (): Window | null => chooserWindow()?.visible() ? chooser : workingWindow()
+
+/** What follows the first frame of the window that came up; laid down by the start. */
+let stood: () => void = () => {}
+
+/** After this long without a window on the screen, the one that was not meant comes up. */
+export const COME_UP_BY = 8000
+
+const wantsMaximised = new WeakSet<Window>()
+let standing = false
+let loaded = false
+let placed = false
+
+function build(name: string, path: string, missing: string): Window {
+  const scale = settings.all().uiScale
+  const { width, height, maximized } = settings.all().windowSize
+  const window = desktop().window({
+    ...sealed(name, groundColour()),
+    size: { width, height },
+    least: leastSize(scale),
+    abilities: { resize: true, minimise: true, maximise: true },
+  })
+  if (maximized && !aside()) wantsMaximised.add(window)
+  window.page.setZoom(zoomFactor(scale))
+  window.page.on('line', (level, text) => {
+    if (level === 'error' || level === 'warning') console.error('[renderer]', text)
+  })
+  window.page.on('loaded', () => tellState(window))
+  window.onState(() => tellState(window))
+  void window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
+  return window
+}
+
+const tellState = (window: Window) => tellPage(window.page, 'window.onState', window.state() === 'maximised')
+
+/** Builds both, hidden. `afterwards` runs once, when the first of them stands on the screen. */
+export function buildMainWindows(withChooser: boolean, afterwards: () => void): void {
+  stood = afterwards
+
+  working = build('working', '/working.html', 'The manuscript page did not come:')
+  working.page.on('loaded', () => {
+    loaded = true
+    if (!openingInLibrary()) inPlace()
+  })
+  working.onClose(keep => {
+    keepSize(working)
+    closeWorking(keep)
+  })
+
+  if (withChooser) {
+    chooser = build('chooser', '/chooser.html', 'The shelf page did not come:')
+    // It paints its shelf from a list it is handed, so its first frame is whole.
+    const off = chooser.page.on('painted', () => {
+      off()
+      if (openingInLibrary()) comeUp(chooser)
+    })
+    chooser.onClose(keep => {
+      keepSize(chooser)
+      if (closing() === 'through') return
+      keep()
+      if (closing() === 'asked') return
+      if (behindChooser()) toWork()
+      else workingWindow() ? working?.close() : desktop().quit()
+    })
+  }
+
+  setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()
+}
+
+/** The working window's page says, once, whether its start has reached a project. */
+export function reportPlace(from: Page, hasPlace: boolean): void {
+  if (!workingWindow() || from !== working?.page) return
+  placed = true
+  if (hasPlace) inPlace()
+  else comeUp(chooserWindow() ?? working)
+}
+
+function inPlace(): void {
+  if (loaded && placed) comeUp(working)
+}
+
+function comeUp(window: Window | null): void {
+  if (standing || !window?.live) return
+  standing = true
+  reveal(window)
+  window.forward()
+  stood()
+}
+
+/** Shows a window, maximised where it was built with that wish: maximising a hidden one would have shown it. */
+function reveal(window: Window): void {
+  if (wantsMaximised.delete(window)) window.set('maximised')
+  window.show()
+}
+
+/** One main window takes the other's place. The coming one is shown before the going one hides. */
+function takeOver(coming: Window, going: Window | null): void {
+  if (!going?.live || !going.visible()) return reveal(coming)
+  // Both lie in one window of the system, which keeps its place and its state.
+  wantsMaximised.delete(coming)
+  coming.show()
+}
+
+export function toLibrary(): void {
+  const coming = chooserWindow()
+  if (!coming) return
+  takeOver(coming, working)
+  coming.forward()
+  const going = workingWindow()
+  if (going) {
+    stepAside(going)
+    going.hide()
+  }
+}
+
+export function toWork(): void {
+  const coming = workingWindow()
+  if (!coming) return
+  takeOver(coming, chooser)
+  coming.forward()
+  const going = chooserWindow()
+  if (going) {
+    stepAside(going)
+    going.hide()
+  }
+}
+
+/** Remembers size and state of the window the author sees; a hidden one has nothing to say. */
+function keepSize(window: Window | null): void {
+  if (!window?.visible()) return
+  const { width, height } = window.normalBounds()
+  settings.set('windowSize', { width, height, maximized: window.state() === 'maximised' })
+}
+
+/** The least size of a main window, never more than the screen has. */
+function leastSize(scale: number): { width: number; height: number } {
+  const floor = minimumSize(scale)
+  const area = workArea()
+  return { width: Math.min(floor.width, area.width), height: Math.min(floor.height, area.height) }
+}
+
+/** One interface scale for both. */
+export function scaleMainWindows(scale: number): void {
+  for (const window of [workingWindow(), chooserWindow()]) {
+    window?.page.setZoom(zoomFactor(scale))
+    window?.allow({ resize: true, minimise: true, maximise: true }, leastSize(scale))
+  }
+}

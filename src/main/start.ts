@@ -5,7 +5,7 @@ import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
 import { grammarDoors } from './doors/grammar'
 import { registerDoors } from './doors/register'
-import { settingsDoors } from './doors/settings'
+import { settingsDoors, themeFromOutside } from './doors/settings'
 import { sourceDoors } from './doors/sources'
 import { spellingDoors } from './doors/spelling'
 import { textDoors } from './doors/texts'
@@ -65,6 +65,7 @@ export async function start(): Promise<void> {
   if (missing.length) console.error('No door answers', missing.join(', '))
 
   freshen()
+  settings.watchOutside({ 'settings.json': themeFromOutside })
   buildMainWindows(!aside() || process.env.CALVENOR_CHOOSER === 'on', () => {
     // Before the first start is answered there is nothing to check with, and a failure would lie over its question.
     if (settings.all().setupDone) syncGrammar()

@@ -22,6 +22,13 @@ export function settingsMoved(grammar: boolean): void {
   behind.addons.respeak()
 }
 
+/** Another program may write a theme into the settings file while this one runs. */
+export function themeFromOutside(): void {
+  if (!settings.takeTheme()) return
+  broadcast('settings.onChanged', settings.all())
+  behind.addons.respeak()
+}
+
 const bookOpen = () => settings.all().lastPlace.book ?? null
 
 export const settingsDoors: Doors<Page>['settings'] = {

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { isAddedId } from '../../common/addons'
 import { COMMANDS, comboOk, takenBy } from '../../common/keys'
 import { railMend, railOk } from '../../common/panels'
+import { isRow, type Row } from '../../common/row'
 import { DEFAULTS, OWN_MOST, SHEET_COLUMNS_MAX, SHEET_COLUMNS_MIN, type Settings, type ToolSet } from '../../common/settings'
 import { BAR_FALLBACK, BARS, barMend, barOk, setsMend, setsOk } from '../../common/toolbar'
 import { CHECK_KEYS, checkKey } from '../../common/volume'
@@ -17,7 +18,6 @@ import { shippedPalettes } from './palettes'
 
 /** Every key that can be set; `format` only says how the file is read. */
 export type Key = Exclude<keyof Settings, 'format'>
-type Row = Record<string, unknown>
 type Check = (value: unknown) => boolean
 
 /** Minutes, or only when the working window closes. */
@@ -54,8 +54,6 @@ export function langs(): string[] {
     return []
   }
 }
-
-export const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const boolean: Check = value => typeof value === 'boolean'
 const among = (list: readonly unknown[]): Check => value => list.includes(value)

@@ -1,9 +1,10 @@
 import { existsSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
+import { isRow } from '../../common/row'
 import { DEFAULTS, type Settings } from '../../common/settings'
 import { readJson, rescue, writeJson } from '../files'
 import { desk, doing, type DeskStep } from './desk'
-import { isRow, settingsFrom, VALID, type Key } from './record'
+import { settingsFrom, VALID, type Key } from './record'
 
 // The one owner of `settings.json`. Every change is on the disk before the call that made it returns. It tells no
 // window: whoever changes what windows show says so.

@@ -1,16 +1,17 @@
 import assert from 'node:assert/strict'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
 import { behind, layBehind, type Behind, type Sources } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
-import { settingsDoors } from '../../../src/main/doors/settings'
+import { settingsDoors, themeFromOutside } from '../../../src/main/doors/settings'
 import { sourceDoors } from '../../../src/main/doors/sources'
 import { spellingDoors } from '../../../src/main/doors/spelling'
 import { stepDoors } from '../../../src/main/doors/steps'
 import { textDoors } from '../../../src/main/doors/texts'
 import { updateDoors } from '../../../src/main/doors/update'
 import { createBook, writeChapter, writeTree } from '../../../src/main/library'
-import { all, desk, doing, load, type DeskStep } from '../../../src/main/settings'
+import { all, desk, doing, load, watchOutside, type DeskStep } from '../../../src/main/settings'
 import { docOf, fine, fromOutside, openRoom, volume } from '../library/room'
 import { openStage } from './stage'
 
@@ -62,6 +63,17 @@ test('a setting is told to every window and followed by what hangs on it', async
   stage.heard()
   assert.equal(settingsDoors.reset(stage.page, ['nothing', 'backupDir']), true)
   assert.deepEqual([stage.kinds(), grammar()], [['settings.onChanged'], [['stop']]])
+})
+
+test('a theme that another program chooses is drawn at once', async () => {
+  settingsDoors.set(stage.page, 'quotes', false)
+  const end = watchOutside({ 'settings.json': themeFromOutside })
+  stage.heard()
+  const file = join(room.root, 'data/settings.json')
+  writeFileSync(file, JSON.stringify({ ...all(), theme: 'amethyst', quotes: true }))
+  for (let wait = 0; wait < 100 && all().theme === 'papier'; wait++) await new Promise(done => setTimeout(done, 50))
+  end()
+  assert.deepEqual([all().theme, all().quotes, stage.kinds()], ['amethyst', false, ['settings.onChanged']])
 })
 
 test('an undo says what it moved, once it is done', async () => {

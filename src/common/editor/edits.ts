@@ -4,6 +4,7 @@ import { CELL, MARKS, SINGLES, blockText, type Block, type Doc, type Place, type
 import { cleanRun, normalise } from './invariant'
 import { blockLength, clamp, compare, inheritedAt, order, sliceRuns, stretches } from './places'
 import { shaped } from './sieves'
+import { cellCount } from './tables'
 
 const SINGLE: ReadonlySet<unknown> = new Set(SINGLES)
 const MARK: ReadonlySet<string> = new Set(MARKS)
@@ -34,7 +35,7 @@ function cellsKept(first: Block, last: Block, shape: Block, a: Place, b: Place):
   const text = blockText(last)
   const start = first === last ? a[1] : 0
   const whole = first === last && start === 0 && b[1] === text.length
-  return whole ? '' : text.slice(start, b[1]).replace(/[^\u001F]+/g, '')
+  return whole ? '' : CELL.repeat(cellCount(text.slice(start, b[1])) - 1)
 }
 
 /** Puts text in, a line feed being a paragraph's end, and answers the place behind it. Without marks it takes over those of its place. */

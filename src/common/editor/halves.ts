@@ -1,8 +1,9 @@
 // A chapter cut in two at a place, and the halves joined again. Both work on copies.
-import { blockText, markOf, type Block, type Doc, type Mark, type Place } from './doc'
+import { blockText, markOf, type Block, type Doc, type ElementEntry, type Mark, type Place } from './doc'
 import { endOf, remove, splitBlock } from './edits'
 import { empty } from './file'
 import { blockLength, clamp } from './places'
+import { anchoredElements } from './sieves'
 
 export interface Halves {
   kept: Doc
@@ -52,14 +53,14 @@ export function joinDocs(head: Doc, tail: Doc, merge: boolean): { doc: Doc, at: 
   const added = structuredClone(tail)
   doc.notes = union(doc.notes, added.notes)
   doc.footnotes = union(doc.footnotes, added.footnotes)
-  if (doc.elements || added.elements) doc.elements = union(doc.elements, added.elements)
+  if (doc.elements || added.elements) doc.elements = joinElements(doc, added)
   if (bareDoc(added)) return { doc, at: endOf(doc) }
   if (bareDoc(doc)) return { doc: { ...doc, blocks: added.blocks }, at: [0, 0] }
 
   const last = doc.blocks[doc.blocks.length - 1]
   // Right behind a picture or a rule there is no place in its own paragraph: its end is its head too.
   const at: Place = last.image || last.rule ? [doc.blocks.length, 0] : endOf(doc)
-  doc.blocks.push(...added.blocks)
+  doc.blocks = doc.blocks.concat(added.blocks)
   // Only text runs on into text: a table would lose its cells at the seam, a picture or a rule itself.
   if (merge && isText(last) && isText(added.blocks[0])) remove(doc, at, [at[0] + 1, 0])
   return { doc, at }
@@ -71,6 +72,15 @@ const isText = (block: Block) => block.form !== 'table' && !block.image && !bloc
 export function bareDoc(doc: Doc): boolean {
   const [block] = doc.blocks
   return doc.blocks.length === 1 && !blockText(block) && !block.form && !block.rule && !block.image
+}
+
+/** Both halves of a cut chapter hold every element, but only the one whose text an element stands in has it up to date. */
+function joinElements(head: Doc, tail: Doc): ElementEntry[] {
+  const { elements: own = [] } = head
+  const { elements: others = [] } = tail
+  const inHead = new Set(anchoredElements(own, head.blocks))
+  const inTail = new Map(anchoredElements(others, tail.blocks).map(entry => [entry.id, entry]))
+  return union(own.map(entry => inHead.has(entry) ? entry : inTail.get(entry.id) ?? entry), others)
 }
 
 /** The entries of both lists, the first one's where both hold an id. */

@@ -124,6 +124,14 @@ test('notes and footnotes go where their text goes, and none is lost on the way 
   assert.deepEqual([ids(joined.notes), at, joined.blocks], ['one two loose card', [1, 4], doc.blocks])
 })
 
+test('an element changed after the cut keeps its change when the halves are joined', () => {
+  const { doc, from } = marked('{formula=e1}', '[{formula=e2}')
+  const { kept, moved } = cutAt(doc, from)
+  kept.elements![0].alt = 'first'
+  moved.elements = [{ ...moved.elements![1], alt: 'second' }]
+  assert.deepEqual(joinDocs(kept, moved, false).doc.elements!.map(entry => entry.alt), ['first', 'second'])
+})
+
 test('a table, a picture or a rule at the seam survives the undoing of a split', () => {
   const picture = 'image=0123456789abcdef.png ratio=2:3>'
   for (const [kept, moved] of [[['a'], ['table> A|B|C|D', 'b']], [['a'], [picture, 'b']], [['a', picture], ['b']], [['a', 'rule>'], ['b']], [['table> A|B'], ['b']]]) {

@@ -10,11 +10,11 @@ type Blocks = readonly Block[] | null | undefined
  */
 export function headSign(blocks: Blocks, index: number, lead = 0): string {
   const list = listed(blocks)
-  const level = levelOf(list[index])
+  const level = gradeOf(list[index])
   if (level < 0 || !(lead > 0)) return ''
   const counts = HEADS.map(() => 0)
   for (let at = 0; at <= index; at++) {
-    const found = levelOf(list[at])
+    const found = gradeOf(list[at])
     if (found < 0) continue
     counts[found]++
     counts.fill(0, found + 1)
@@ -53,4 +53,4 @@ export function footOrder(blocks: Blocks, skip: ReadonlySet<string> | null = nul
 
 const listed = (blocks: Blocks): readonly Block[] => Array.isArray(blocks) ? blocks : []
 
-const levelOf = (block: Block | undefined) => (HEADS as readonly (string | undefined)[]).indexOf(block?.form)
+const gradeOf = (block: Block | undefined) => (HEADS as readonly (string | undefined)[]).indexOf(block?.form)

@@ -19,7 +19,8 @@ export function leadOver(doc: Doc, from: Place, to: Place): number | '' | null {
 
 /**
  * Gives every paragraph of a range a sort; what is none makes ordinary text. A rule or picture given a sort becomes
- * text, and each paragraph made a table is one of its own. A chapter never ends in a table, so there is a place under it.
+ * text, and each paragraph made a table is one of its own. Under a table that ends the chapter comes an empty paragraph,
+ * a place to write on in.
  */
 export function setForm(doc: Doc, from: Place, to: Place, value: unknown): [Place, Place] {
   const [a, b] = span(doc, from, to)

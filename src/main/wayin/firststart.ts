@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { isRow } from '../../common/row'
 import * as settings from '../settings'
 import { checking } from '../windows/aside'
 import { broadcast, desktop } from '../windows/desktop'
@@ -9,6 +10,9 @@ import { frontWindow } from '../windows/mainwindows'
 import { firstLangs, gaps, weightOf } from './languages'
 import { catchUp, fetchGrammar, syncGrammar } from './packages'
 import { askUpdate } from './update'
+
+/** Where an installer lays a link on the desktop. */
+const ON_WINDOWS = process.platform === 'win32'
 
 /** Behind the first frame: the first start's question, or a look for a new version, never both in one start. */
 export function wayIn(): void {
@@ -22,29 +26,32 @@ export function wayIn(): void {
 async function firstStart(): Promise<void> {
   const over = frontWindow()
   if (!over) return
-  const windows = process.platform === 'win32'
-  const langs = firstLangs()
-  const answer = await openDialog(over, {
+  await begin(await openDialog(over, {
     kind: 'setup',
     defaultDir: join(desktop().system.folder('documents'), 'Calvenor'),
-    shortcut: windows,
-    packs: langs.map(tag => ({ tag, weight: weightOf(tag) })),
-  }, settings.all().uiScale, groundColour()) as { dir?: unknown; grammar?: unknown; shortcut?: unknown } | null
-  if (!answer) return
+    shortcut: ON_WINDOWS,
+    packs: firstLangs().map(tag => ({ tag, weight: weightOf(tag) })),
+  }, settings.all().uiScale, groundColour()))
+}
 
-  if (typeof answer.dir === 'string' && answer.dir) settings.set('newProjectDir', answer.dir)
-  settings.set('grammar', Boolean(answer.grammar))
+/** Writes what the author answered and fetches what that takes. */
+export async function begin(answered: unknown): Promise<void> {
+  if (!isRow(answered)) return
+  const { dir, grammar, shortcut } = answered
+  if (typeof dir === 'string' && dir) settings.set('newProjectDir', dir)
+  settings.set('grammar', Boolean(grammar))
   settings.set('setupDone', true)
   broadcast('settings.onChanged', settings.all())
-  if (windows && !answer.shortcut) await dropShortcut()
-  if (answer.grammar) await fetchGrammar(gaps(langs), true)
+  if (!shortcut) await dropShortcut()
+  if (grammar) await fetchGrammar(gaps(firstLangs()), true)
   else syncGrammar()
 }
 
 /** Takes away the link an installer laid on the desktop; the program itself never makes one. */
 async function dropShortcut(): Promise<void> {
+  if (!ON_WINDOWS || checking()) return
   const link = join(desktop().system.folder('desktop'), 'Calvenor Writing.lnk')
-  if (checking() || !existsSync(link)) return
+  if (!existsSync(link)) return
   try {
     await desktop().system.bin(link)
   } catch (error) {

@@ -7,6 +7,7 @@ import { behind, layBehind, type Fetched, type Updater } from '../../../src/main
 import { settingsDoors } from '../../../src/main/doors/settings'
 import { all, desk, load, put } from '../../../src/main/settings'
 import { check, dropPack, fetchGrammar, firstLangs, freshen, go, run, speakSystemLanguage, why } from '../../../src/main/wayin'
+import { begin } from '../../../src/main/wayin/firststart'
 import { catchUp } from '../../../src/main/wayin/packages'
 import { askUpdate } from '../../../src/main/wayin/update'
 import { openStage } from '../doors/stage'
@@ -85,6 +86,23 @@ test('the interface speaks the system\'s language only until the author has a re
   load(dir)
   speakSystemLanguage()
   assert.equal(all().lang, 'de')
+})
+
+test('the first start writes its answer, and nothing where it was closed', async () => {
+  preferred = ['de-DE']
+  const { asked, end } = server()
+  const started: string[] = []
+  layBehind({ grammar: { ...nothing.grammar, start: lang => started.push(lang), stop: () => started.push('stop') } })
+  await begin(null)
+  assert.throws(() => readdirSync(dir), { code: 'ENOENT' })
+
+  await begin({ dir: '/home/books', grammar: false, shortcut: true })
+  assert.deepEqual([all().newProjectDir, all().grammar, all().setupDone, asked, started], ['/home/books', false, true, [], ['stop']])
+  const answered = begin({ dir: '', grammar: true, shortcut: true })
+  await end()
+  await answered
+  await begin({ grammar: true, shortcut: true })
+  assert.deepEqual([all().newProjectDir, all().grammar, asked, started], ['/home/books', true, [['de-DE', 'en-US']], ['stop', 'de-DE', 'de-DE']])
 })
 
 test('packages the author asks for switch the check on, unless it was switched off meanwhile', async () => {

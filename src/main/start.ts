@@ -4,6 +4,8 @@ import { join } from 'node:path'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
 import { grammarDoors } from './doors/grammar'
+import { libraryDoors } from './doors/library'
+import { manuscriptDoors } from './doors/manuscript'
 import { registerDoors } from './doors/register'
 import { settingsDoors, themeFromOutside } from './doors/settings'
 import { sourceDoors } from './doors/sources'
@@ -35,7 +37,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, registerDoors, textDoors,
+  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors },
 ]
 

@@ -1,6 +1,6 @@
 import type { Doors } from '../../common/bridge'
 import { DEFAULTS } from '../../common/settings'
-import { armBackup, known, knownBook, listBooks, readProject } from '../library'
+import { armBackup, backupFits, known, knownBook, listBooks, readProject } from '../library'
 import { BUILD } from '../place'
 import * as settings from '../settings'
 import type { Page } from '../shell/contract'
@@ -37,6 +37,10 @@ export const settingsDoors: Doors<Page>['settings'] = {
 
   /** The one place where a setting changes on the author's behalf. */
   set(_from, key, value) {
+    if (key === 'backupDir' && !backupFits(value)) {
+      broadcast('backup.onBroke', { folder: String(value), code: 'inside' })
+      return false
+    }
     const before = bookOpen()
     if (!settings.set(key, value)) return false
     settingsMoved(key === 'grammar')

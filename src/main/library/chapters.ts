@@ -3,7 +3,7 @@ import { blockText, empty, extent, write } from '../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Failure, type Made, type Or, type TreeEntry, type TreeWritten } from '../../common/records'
 import { chapterIds } from '../../common/tree'
 import { binFile, chapterFile, docIn, layChapter, sieveDoc } from './chapterfile'
-import { isRow, mtimeOf, refuse, writeTimed, type Row } from './disk'
+import { isRow, mtimeOf, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
 import { laySecond, ownSecond } from './seconds'
 import { readTree, writeTree } from './tree'
@@ -101,8 +101,8 @@ function grow(bookDir: string, entries: unknown[], made: TreeEntry[]): Failure |
 }
 
 /** Lays the empty chapters of a template into a volume that was just made. */
-export function layDocs(bookDir: string, docs: Row[]): Or<TreeWritten> {
-  const answer = addChapters(bookDir, docs.map(marks => ({ ...marks, ...empty() })))
+export function layDocs(bookDir: string, docs: unknown[]): Or<TreeWritten> {
+  const answer = addChapters(bookDir, docs.map(marks => ({ ...(isRow(marks) ? marks : {}), ...empty() })))
   return 'error' in answer ? answer : writeTree(bookDir, answer.made)
 }
 

@@ -14,12 +14,12 @@ import { turns } from './turns'
 // displaces goes to the recycle bin, and the step back holds its bytes, because nothing comes out of the bin again.
 
 /** What a cover's file may end in. */
-export const COVER_TYPES = ['.jpg', '.jpeg', '.png', '.webp']
+const COVER_TYPES = ['.jpg', '.jpeg', '.png', '.webp']
 /** The names of the program's own copies; only these are held for a way back or binned. */
 const isOurs = (name: unknown): name is string => COVER_TYPES.some(type => name === `cover${type}`)
 
 /** The cover's file of a project or volume folder, or null where its record names none that stands there. */
-export function coverFile(dir: string, cover: unknown): string | null {
+function coverFile(dir: string, cover: unknown): string | null {
   if (typeof cover !== 'string' || !cover || !COVER_TYPES.includes(extname(cover).toLowerCase())) return null
   const file = resolve(dir, cover)
   return dirname(file) === resolve(dir) && existsSync(file) ? file : null
@@ -33,8 +33,10 @@ export function coverAddress(dir: string, cover: unknown): string | null {
 
 interface CoverStep extends DeskStep { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
 
+interface Place { dir: string; file: string; volume: boolean }
+
 /** The record beside which a folder's cover lies, or null for a folder that is neither volume nor project. */
-function recordIn(dir: unknown): { dir: string; file: string; volume: boolean } | null {
+function recordIn(dir: unknown): Place | null {
   if (knownBook(dir)) return { dir, file: recordFile(dir), volume: true }
   return known(dir) ? { dir, file: join(dir, 'project.json'), volume: false } : null
 }
@@ -59,10 +61,14 @@ function bytesOf(file: string): Uint8Array | null {
 const inTurn = turns()
 
 const binIfThere = async (file: string) => { if (existsSync(file)) await ground.system.bin(file) }
-/** Bins a copy that no record names any more, before the next cover's turn; nobody waits for it or hears of a refusal. */
-function binAfter(dir: string, cover: string | null): void {
-  if (isOurs(cover)) void inTurn(() => binIfThere(join(dir, cover))).catch(() => {})
+/** Bins the copy a record no longer names, in a turn of its own: nobody waits for it or hears of a refusal. */
+function binAfter({ dir, file }: Place, cover: string | null): void {
+  if (!isOurs(cover)) return
+  void inTurn(async () => {
+    if (readRow(file)?.cover !== cover) await binIfThere(join(dir, cover))
+  }).catch(() => {})
 }
+
 const temporaryOf = (file: string) => `${file}.${process.pid}.tmp`
 
 function dropQuietly(file: string): void {
@@ -70,6 +76,9 @@ function dropQuietly(file: string): void {
     unlinkSync(file)
   } catch {}
 }
+
+/** Where a volume's cover lies, or null where it has none. */
+export const bookCover = (bookDir: string): string | null => coverFile(bookDir, readRow(recordFile(bookDir))?.cover)
 
 /** Makes a picture the cover of a project or volume. */
 export const setCover = (dir: unknown, source: unknown) => inTurn(() => layCover(dir, source))
@@ -124,7 +133,7 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
     utimesSync(target, new Date(), new Date())
   } catch {}
   desk.push(back)
-  if (back.cover !== cover) binAfter(place.dir, back.cover)
+  binAfter(place, back.cover)
   return { dir: place.dir, cover }
 }
 
@@ -143,7 +152,7 @@ async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
     return refuse('write', error)
   }
   if (back.cover !== null) desk.push(back)
-  binAfter(place.dir, back.cover)
+  binAfter(place, back.cover)
   return { dir: place.dir }
 }
 

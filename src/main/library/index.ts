@@ -1,11 +1,11 @@
 // The author's work on disk: the library of projects, their volumes with covers and pictures, the tree and the
 // chapters of a volume, what was copied out of one, and backups of it all.
 export { openLibrary, type Ground } from './ground'
-export { layHooks, type ChapterText, type Hooks } from './hooks'
+export { hooks, layHooks, type ChapterText, type Hooks } from './hooks'
 export { idOf, known, knownBook, same } from './list'
 export { addProject, createProject, folderTaken, listProjects, readProject, relocateProject, removeProject, renameProject, setProject } from './projects'
 export { bookTitle, createBook, listBooks, orderBooks, setBook, touchBook, trashBook } from './volumes'
-export { clearCover, COVER_TYPES, coverFile, setCover } from './covers'
+export { bookCover, clearCover, setCover } from './covers'
 export { addImage, clipImage, pictureType, putImage } from './pictures'
 export { readTree, writeTree } from './tree'
 export { chapterFile } from './chapterfile'

@@ -11,15 +11,25 @@ export function saveChapter(...[bookDir, id, doc, mtime, clash]: Parameters<type
   const before = hooks.changeHeard() ? readChapter(bookDir, id) : null
   const answer = writeChapter(bookDir, id, doc, mtime, clash)
   // A second version changed nothing that add-ons read.
-  if (before && 'mtime' in answer) setImmediate(() => hooks.chapterChanged(bookDir as string, id as string, before))
+  if (before && 'mtime' in answer) later(() => hooks.chapterChanged(bookDir as string, id as string, before))
   return answer
 }
 
 /** Writes a tree as `writeTree` does, and tells of a new shape and of a chapter gone into. */
 export function saveTree(...[bookDir, tree, open, halves, since]: Parameters<typeof writeTree>): Or<TreeWritten> {
   const answer = writeTree(bookDir, tree, open, halves, since)
-  if (!failed(answer)) setImmediate(() => tell(bookDir as string, answer.tree, open))
+  if (!failed(answer)) later(() => tell(bookDir as string, answer.tree, open))
   return answer
+}
+
+function later(tell: () => void): void {
+  setImmediate(() => {
+    try {
+      tell()
+    } catch (error) {
+      console.error('The add-ons could not be told:', error)
+    }
+  })
 }
 
 /** What changes with every scroll, cursor move and count of sheets, and makes no other tree. */

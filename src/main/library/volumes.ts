@@ -52,6 +52,8 @@ function volumeRecord(volume: Volume): VolumeRecord {
   const kind = kindOf(record)
   const oneOf = (key: string, positions: readonly string[], fallback: string) =>
     positions.find(position => position === record[key]) ?? fallback
+  // A page may load what lies below an address it was given: the pictures of chapters it finds from here on its own.
+  ground.address(join(volume.dir, IMAGE_HOME))
   return {
     id: idOf(volume.dir),
     dir: volume.dir,

@@ -1,0 +1,62 @@
+import { failed } from '../../common/records'
+import {
+  addImage, addProject, clearCover, clipImage, createBook, createProject, folderTaken, hooks, knownBook, layDocs, listBooks, listProjects,
+  orderBooks, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
+} from '../library'
+import type { Page } from '../shell/contract'
+import { broadcast } from '../windows/desktop'
+import type { Handlers } from './doors'
+
+/** A write whose outcome other windows show: they hear of it before the one that asked has its answer. */
+const changing = <A extends unknown[], R>(write: (...args: A) => R | Promise<R>) => async (_from: Page, ...args: A): Promise<R> => {
+  const answer = await write(...args)
+  if (!failed(answer)) broadcast('library.onChanged')
+  return answer
+}
+
+/** The doors to the projects, their volumes and their backups. */
+export const libraryDoors = {
+  library: {
+    list() {
+      hooks.tilesAsked()
+      return listProjects()
+    },
+    add: (_from, dir) => addProject(dir),
+    exists: (_from, parent, name) => folderTaken(parent, name),
+    create: (_from, fields) => createProject(fields),
+    rename: changing(renameProject),
+    remove: (_from, dir, toTrash) => removeProject(dir, toTrash),
+    relocate: (_from, oldDir, newDir) => relocateProject(oldDir, newDir),
+  },
+  books: {
+    list(_from, dir) {
+      hooks.tilesAsked()
+      return listBooks(dir)
+    },
+    preview: (_from, bookDir) => preview(bookDir),
+    create(_from, dir, title, kind, docs) {
+      const made = createBook(dir, title, kind)
+      // The volume stands, whatever becomes of the chapters its template lays into it.
+      if (!failed(made) && Array.isArray(docs) && docs.length) layDocs(made.dir, docs)
+      return made
+    },
+    cover: changing(setCover),
+    image: (_from, bookDir, source) => addImage(bookDir, source),
+    clipImage: (_from, bookDir) => clipImage(bookDir),
+    clearCover: changing(clearCover),
+    set: changing(setBook),
+    // Values belong to rows that add-ons lay into the volume dialog, and none is there yet.
+    tune(_from, bookDir, values) {
+      if (!knownBook(bookDir)) return { error: { code: 'unknown' } }
+      return Object.keys(values ?? {}).length ? { error: { code: 'field' } } : { ok: true }
+    },
+    order: changing((dir: string, dirs: string[]) => orderBooks(dir, dirs)),
+    trash: changing(trashBook),
+  },
+  project: {
+    set: changing(setProject),
+    cover: changing(setCover),
+    clearCover: changing(clearCover),
+  },
+  backup: { now: () => runBackup(true) },
+} satisfies Handlers

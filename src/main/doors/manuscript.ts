@@ -1,0 +1,36 @@
+import { failed } from '../../common/records'
+import {
+  copyEntries, createChapter, duplicateEntries, keepSecond, pasteEntries, putSeconds, readChapter, readSecond, readTree, saveChapter, saveTree,
+  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds,
+} from '../library'
+import { broadcast } from '../windows/desktop'
+import type { Handlers } from './doors'
+
+/** The doors to a volume's tree and chapters, and to the shelf that carries them elsewhere. */
+export const manuscriptDoors = {
+  manuscript: {
+    read: (_from, bookDir) => readTree(bookDir),
+    write: (_from, ...tree) => saveTree(...tree),
+    chapter: (_from, bookDir, id) => readChapter(bookDir, id),
+    writeChapter: (_from, ...chapter) => saveChapter(...chapter),
+    create: (_from, bookDir, doc) => createChapter(bookDir, doc),
+    trash: (_from, bookDir, id) => trashChapter(bookDir, id),
+    seconds: (_from, bookDir) => seconds(bookDir),
+    secondsOf: (_from, bookDir, id) => secondsOf(bookDir, id),
+    readSecond: (_from, bookDir, id, name) => readSecond(bookDir, id, name),
+    keepSecond: (_from, bookDir, id, name) => keepSecond(bookDir, id, name),
+    trashSecond: (_from, bookDir, id, name, mtime) => trashSecond(bookDir, id, name, mtime),
+    trashSeconds: (_from, bookDir, id) => trashSeconds(bookDir, id),
+    putSeconds: (_from, bookDir, id, docs) => putSeconds(bookDir, id, docs),
+  },
+  clip: {
+    copy(_from, bookDir, nodes) {
+      const answer = copyEntries(bookDir, nodes)
+      if (!failed(answer)) broadcast('clip.onChanged', true)
+      return answer
+    },
+    has: () => shelfHolds(),
+    paste: (_from, bookDir, depth) => pasteEntries(bookDir, depth),
+    duplicate: (_from, bookDir, nodes, depth) => duplicateEntries(bookDir, nodes, depth),
+  },
+} satisfies Handlers

@@ -1,5 +1,6 @@
 import type { Plain } from '../../common/port'
 import type { Finding, LanguageSpan, SourceRecord, WavedFinding } from '../../common/records'
+import { BOOK_CATEGORIES } from '../../common/volume'
 import { CATEGORIES } from '../settings'
 
 // What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`;
@@ -65,6 +66,8 @@ export interface Sources {
 export interface Addons {
   /** The settings window's categories as they stand now, the program's own first. */
   categories(): Row[]
+  /** The volume dialog's, likewise. */
+  bookCategories(): Row[]
   /** An add-on's settings values, null where it has none to be told. */
   settingsOf(name: string): Row | null
   /** Tells an add-on all of its settings values, as after a write of one. */
@@ -140,6 +143,7 @@ export const behind: Behind = {
   sources: { list: () => [], save: () => false, drop: () => null },
   addons: {
     categories: () => CATEGORIES.map(category => ({ ...category })),
+    bookCategories: () => BOOK_CATEGORIES.map(id => ({ id })),
     settingsOf: () => null,
     tellTuned() {},
     bookSettingsOf: () => null,

@@ -66,6 +66,7 @@ export async function layProgram(out, tests = null) {
   for (const folder of ['assets', 'lang']) {
     if (existsSync(join(src, folder))) cpSync(join(src, folder), join(out, folder), { recursive: true })
   }
+  copyFileSync(join(ROOT, 'LIZENZ.md'), join(out, 'LIZENZ.md'))
   layFonts(ROOT, join(out, 'fonts'))
   layTexts(join(src, 'texts'), join(out, 'texts'))
   await Promise.all(jobs.filter(Boolean))

@@ -43,7 +43,7 @@ export const registerDoors: Handlers = {
   marks: { entries: () => [] },
   treeMarks: { entries: () => [] },
   checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },
-  finds: { filters: () => FILTERS },
+  finds: { filters: () => FILTERS, search: () => null },
   import: {
     formats: () => [],
     read: () => ({ error: { code: 'field' } }),

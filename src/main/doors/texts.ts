@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Doors } from '../../common/bridge'
 import { readJson } from '../files'
-import { BUILD, HOME } from '../place'
+import { HOME } from '../place'
 import { langs, palettesNow, VALID } from '../settings'
 import type { Page } from '../shell/contract'
 
@@ -13,7 +13,7 @@ export const textDoors: Pick<Doors<Page>, 'palettes' | 'texts' | 'textsList' | '
   textsList: () => langs(),
   terms() {
     try {
-      return readFileSync(join(BUILD.root, 'LIZENZ.md'), 'utf8')
+      return readFileSync(join(HOME, 'LIZENZ.md'), 'utf8')
     } catch (error) {
       console.error(`The terms could not be read: ${(error as Error).message}`)
       return null

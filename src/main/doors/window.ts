@@ -1,7 +1,7 @@
-import { statSync } from 'node:fs'
+import { readFileSync, statSync } from 'node:fs'
 import type { DialogSpec } from '../../common/records'
-import { join } from 'node:path'
-import { known, knownBook, same } from '../library'
+import { dirname, join } from 'node:path'
+import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
 import { desktop, tellPage, windowOf } from '../windows/desktop'
@@ -40,6 +40,18 @@ function filled(spec: DialogSpec): DialogSpec {
     }
   }
   return { ...spec, booksDir: known(spec.dir) ? join(spec.dir, 'books') : null, categories, addonValues }
+}
+
+/** A picture of a volume as the clipboard takes it; a WebP is none, and so is any file that lies elsewhere. */
+function volumePicture(file: unknown): Uint8Array | undefined {
+  if (typeof file !== 'string' || !knownBook(dirname(dirname(file)))) return undefined
+  try {
+    const bytes = readFileSync(file)
+    const type = pictureType(bytes)
+    return type === '.jpg' || type === '.png' ? bytes : undefined
+  } catch {
+    return undefined
+  }
 }
 
 /** Files that an export of this run has written: the only ones shown in their folder. */
@@ -91,6 +103,7 @@ export const windowDoors: Handlers = {
     rescale(clamped)
     return clamped
   },
+  writeClipboard: (_from, text, html, file) => desktop().system.write({ text: String(text ?? ''), html: String(html ?? ''), picture: volumePicture(file) }),
   async openWeb(_from, url) {
     if (!URL.canParse(url) || !['http:', 'https:', 'mailto:'].includes(new URL(url).protocol)) return false
     await desktop().system.open(url)

@@ -1,0 +1,192 @@
+// Where a paragraph may part between two sheets, and the largest piece of it that still fits. Every answer is
+// measured on the drawn piece: a face, a size or a picture in the line simply makes fewer lines to the page.
+import { SOFT, colsOf, tableCells, type Block } from '../../common/editor'
+import { cutPiece, drawPiece } from './lines'
+import { isPlain } from './runs'
+
+/** A piece of a paragraph as its line holds it at the moment. */
+export interface Piece {
+  line: HTMLElement
+  block: Block
+  /** The paragraph's whole text. */
+  text: string
+  start: number
+  end: number
+}
+
+const WHITE = '\\t-\\r \\u00A0\\u1680\\u2000-\\u200A\\u2029\\u202F\\u205F\\u3000\\uFEFF'
+const WHITE_RUN = new RegExp(`[${WHITE}]+`, 'g')
+const WHITE_REST = new RegExp(`^[${WHITE}${SOFT}]*$`)
+// A line never breaks before these, so no page does: they keep "10 km" together.
+const GLUE = '\u00A0\u2007\u202F\uFEFF'
+/** No line of any paper holds as many characters. */
+const LINE_MOST = 1000
+
+/** Whether what stands in a box is taller than the box. */
+export function overflows(box: Element): boolean {
+  return box.scrollHeight > box.clientHeight
+}
+
+/** Draws the piece up to another offset. */
+export function show(piece: Piece, end: number): void {
+  if (end === piece.end) return
+  const draw = end < piece.end ? cutPiece : drawPiece
+  draw(piece.line, piece.block, piece.start, end)
+  piece.end = end
+}
+
+/** The offsets from `start` on at which a run of white space begins that a page may part at, up to `end`. */
+export function wordBreaks(text: string, start: number, end = text.length): number[] {
+  const breaks: number[] = []
+  WHITE_RUN.lastIndex = start
+  for (let run = WHITE_RUN.exec(text); run && run.index < end; run = WHITE_RUN.exec(text)) {
+    if (!GLUE.includes(run[0][0])) breaks.push(run.index)
+  }
+  return breaks
+}
+
+/** The offsets at which every row of a table but the first begins. */
+export function rowEdges(text: string, cols: number): number[] {
+  return tableCells(text).filter((_, index) => index > 0 && index % cols === 0).map(([from]) => from)
+}
+
+/** The places behind the piece's start at which it may part. */
+export function edgesOf({ block, text, start, end }: Piece): number[] {
+  const edges = block.form === 'table' ? rowEdges(text, colsOf(block)) : block.image || block.rule ? [] : wordBreaks(text, start, end)
+  return edges.filter(edge => edge > start && edge < text.length)
+}
+
+/**
+ * The largest word break up to which the piece fits the box, or its start where not a word does. The line holds more
+ * than fits when this is called, and the answer's piece when it comes back.
+ */
+export function fits(piece: Piece, box: Element): number {
+  const breaks = edgesOf(piece)
+  // In lines of one height the drawn ones tell the answer. Where they differ it is a guess to search from.
+  const even = piece.block.runs.every(run => isPlain(run) || !(run.s || run.f || run.t === '\uFFFC'))
+  const guess = standing(piece, box, breaks)
+  return largest(piece, box, breaks, guess, even ? guess : breaks.length)
+}
+
+/** The same for a table, which parts between two rows only. */
+export function tableCut(piece: Piece, box: Element): number {
+  const edges = edgesOf(piece)
+  const limit = innerBottom(box)
+  const cells = [...piece.line.querySelectorAll<HTMLElement>('.fore')].slice(1)
+  const guess = cells.findIndex(cell => cell.getBoundingClientRect().top > limit + 0.01)
+  return largest(piece, box, edges, Math.max(0, guess < 0 ? cells.length : guess), edges.length)
+}
+
+/** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */
+function largest(piece: Piece, box: Element, edges: readonly number[], guess: number, high: number): number {
+  let low = 0
+  let next = Math.min(guess, high) || 1
+  for (let step = 1; low < high; step *= 2) {
+    show(piece, edges[next - 1])
+    if (overflows(box)) high = next - 1
+    else low = next
+    next = low === next ? Math.min(high, next + step) : Math.max(low + 1, next - step)
+  }
+  if (!low) return piece.start
+  show(piece, edges[low - 1])
+  return edges[low - 1]
+}
+
+const innerBottom = (box: Element) => {
+  const { top, height } = box.getBoundingClientRect()
+  // On the desk the paper is scaled; rectangles are, and heights of the box are not.
+  return top + height * (box.clientHeight / (box as HTMLElement).offsetHeight)
+}
+
+/** How many of the breaks end in a line that still stands within the box, as the piece is drawn now. */
+function standing(piece: Piece, box: Element, breaks: readonly number[]): number {
+  const { line, start } = piece
+  const texts = textsIn(line)
+  const last = topAt(texts, piece.end - start - 1)
+  const limit = last - (line.getBoundingClientRect().bottom - innerBottom(box)) + 0.5
+  let low = 0
+  let high = breaks.length
+  while (low < high) {
+    const mid = (low + high + 1) >> 1
+    if (topAt(texts, breaks[mid - 1] - start - 1) <= limit) low = mid
+    else high = mid - 1
+  }
+  return low
+}
+
+function textsIn(line: HTMLElement): Text[] {
+  const walker = document.createTreeWalker(line, NodeFilter.SHOW_TEXT)
+  const texts: Text[] = []
+  while (walker.nextNode()) texts.push(walker.currentNode as Text)
+  return texts
+}
+
+const ranged = document.createRange()
+
+/** The top of the line that holds the character at an offset of the drawn text. */
+function topAt(texts: readonly Text[], offset: number): number {
+  for (const text of texts) {
+    if (offset < text.length) {
+      ranged.setStart(text, offset)
+      ranged.setEnd(text, offset + 1)
+      return ranged.getBoundingClientRect().top
+    }
+    offset -= text.length
+  }
+  return Infinity
+}
+
+/** How many lines a drawn piece takes. */
+export function rows(line: HTMLElement): number {
+  ranged.selectNodeContents(line)
+  let count = 0
+  let last: DOMRect | null = null
+  for (const box of ranged.getClientRects()) {
+    if (!box.height) continue
+    const shared: number = last ? Math.min(box.bottom, last.bottom) - Math.max(box.top, last.top) : 0
+    if (!last || shared < Math.min(box.height, last.height) / 2) count++
+    last = box
+  }
+  return count
+}
+
+/**
+ * Keeps a single line of a paragraph off the foot of this sheet and off the head of the next: answers where the break
+ * falls instead of `cut`, the piece's start for the whole piece going over. What stands `alone` on its sheet is never
+ * moved off it, or it would travel from sheet to sheet.
+ */
+export function noLoneLine(piece: Piece, cut: number, alone: boolean): number {
+  const { line, block, text, start } = piece
+  if (WHITE_REST.test(text.slice(cut))) return cut
+  const over = alone ? cut : start
+  show(piece, cut)
+  if (rows(line) === 1) return over
+  if (rowsBehind(piece, cut) > 1) return cut
+  const back = backOne(piece, cut)
+  return back ?? over
+}
+
+/** How many lines the rest of the paragraph takes overleaf; more than one may stand for any number. */
+function rowsBehind(piece: Piece, cut: number): number {
+  const { line, block, text } = piece
+  const first = !line.classList.contains('flush')
+  line.classList.add('flush')
+  drawPiece(line, block, cut, Math.min(text.length, cut + LINE_MOST))
+  const count = rows(line)
+  if (first) line.classList.remove('flush')
+  piece.end = NaN
+  return count
+}
+
+/** The nearest break before the cut at which the piece is a line shorter and still more than one line. */
+function backOne(piece: Piece, cut: number): number | null {
+  drawPiece(piece.line, piece.block, piece.start, cut)
+  piece.end = cut
+  const target = rows(piece.line) - 1
+  if (target < 2) return null
+  for (const edge of wordBreaks(piece.text, piece.start, cut).reverse()) {
+    show(piece, edge)
+    if (rows(piece.line) <= target) return edge > piece.start ? edge : null
+  }
+  return null
+}

@@ -1,0 +1,21 @@
+import { text, type Doc } from '../../common/editor'
+import { loadPictures } from './pictures'
+import { slots } from './slots'
+
+/** Every cut a face is loaded in before a sheet is measured: any may be needed by the very next command. */
+export const CUTS = ['400', '700', 'italic 400', 'italic 700'] as const
+
+/**
+ * Waits for everything the sheets of these chapters are measured in: their faces and pictures. `body` stands in the
+ * volume's face and size; `extra` is a face about to be set. A page calls its faces ready while nobody has asked for
+ * one, so a pour without this breaks where the fallback does.
+ */
+export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<void> {
+  const { fontFamily, fontSize } = getComputedStyle(body)
+  const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
+  const families = new Set([fontFamily, ...[extra, ...named].map(id => id && slots.faceOf(id))].filter(family => typeof family === 'string' && family))
+  // Faces lie in subsets by character: each character once asks for all that the text will need.
+  const sample = [...new Set(docs.map(doc => text(doc)).join(''))].join('')
+  const loads = [...families].flatMap(family => CUTS.map(cut => document.fonts.load(`${cut} ${fontSize} ${family}`, sample)))
+  await Promise.all([...loads, slots.loadAddedFaces().catch(() => {}), loadPictures(docs)])
+}

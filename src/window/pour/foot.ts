@@ -1,0 +1,171 @@
+// The notes at the foot of a sheet. Those anchored in its text stand there, after what the sheet before had no room
+// for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
+import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
+import { edgesOf, fits, overflows, show, type Piece } from './breaks'
+import { element } from './holds'
+import { drawPiece } from './lines'
+import { registers } from './registers'
+
+/** Lines of the text that the notes leave on a sheet, however long they are. */
+export const FOOT_LEAST = 3
+/** Lines of a note that stand on the sheet where it begins, if it has as many. */
+const NOTE_LEAST = 2
+/** The height of a line where the page names none. */
+const LINE_FALLBACK = 16
+const GONE = '[?]'
+
+/** A note a sheet had no room for, and the offset at which it goes on; at 0 it has not begun. */
+export type Carried = [id: string, at: number]
+
+export const footBoxOf = (sheet: Element | null | undefined) => sheet?.querySelector<HTMLElement>(':scope > .footbox') ?? null
+
+/** What a filled sheet hands on to the next, '' for nothing. Two fills that answer the same place and the same carry are followed by the same sheet. */
+export function carryOf(body: Element): string {
+  return footBoxOf(body.parentElement)?.dataset.carry ?? ''
+}
+
+/** The notes the sheet before could not show, in their order. */
+export function footCarryInto(sheet: Element): Carried[] {
+  const carry = footBoxOf(sheet.previousElementSibling)?.dataset.carry
+  const parts = carry ? carry.split(' ') : []
+  return parts.flatMap((part, at) => at % 2 ? [] : [[decodeURIComponent(part), Number(parts[at + 1]) || 0] as Carried])
+}
+
+/** Ids may hold anything, a space too; those the program makes are written as they are. */
+const writeCarry = (carry: readonly Carried[]) => carry.map(([id, at]) => `${encodeURIComponent(id)} ${at}`).join(' ')
+
+/** The ids of the notes anchored in a body, each once, in the order of their anchors. */
+export function footsOn(body: Element): string[] {
+  const marks = body.querySelectorAll<HTMLElement>('.footmark[data-foot]')
+  return marks.length ? [...new Set(Array.from(marks, mark => mark.dataset.foot!))] : []
+}
+
+/** The paragraph that stands at the foot for a note: its own runs, or the text of its citation. */
+export function footPara(entry: Footnote): Block {
+  return { runs: entry.cite ? [{ t: registers.cites?.get(entry.id) ?? '' }] : entry.runs }
+}
+
+export function lineHeightOf(body: Element): number {
+  return parseFloat(getComputedStyle(body).lineHeight) || LINE_FALLBACK
+}
+
+/** Keeps room for the notes below a sheet's text. */
+export function footSpaceInto(sheet: HTMLElement, room: number): void {
+  if (room > 0) sheet.style.setProperty('--foot-space', `${room}px`)
+  else sheet.style.removeProperty('--foot-space')
+}
+
+/** Draws the notes of a sheet as tall as they are and answers their height, 0 for none. */
+export function footInto(sheet: Element, body: HTMLElement, doc: Doc): number {
+  footBoxOf(sheet)?.remove()
+  const carried = footCarryInto(sheet)
+  const begun = new Set(carried.map(([id]) => id))
+  const notes = [...carried, ...footsOn(body).filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
+  const lines = notes.flatMap(([id, at]) => footLine(doc, id, at) ?? [])
+  if (!lines.length) return 0
+  const box = element('div', 'footbox')
+  box.contentEditable = 'false'
+  box.append(...lines)
+  body.before(box)
+  return box.offsetHeight
+}
+
+/** The most room the notes of a sheet may take. `room` is what is kept for them now. */
+export function footMost(body: HTMLElement, room: number): number {
+  return Math.max(0, Math.floor(room + body.clientHeight - FOOT_LEAST * lineHeightOf(body)))
+}
+
+/**
+ * The room that the notes of a sheet should be kept, where they are taller than what they have. Text and notes fill the
+ * sheet together: the text ends with the line whose note has no full room any more, and that note goes on overleaf.
+ * Where too little of it would stand here, its line goes over with it.
+ */
+export function footShare(box: HTMLElement, body: HTMLElement, room: number): number {
+  const whole = room + body.clientHeight
+  const most = footMost(body, room)
+  let kept = 0
+  for (const line of box.children as HTMLCollectionOf<HTMLElement>) {
+    const behind = line.offsetTop + line.offsetHeight
+    const [top, bottom] = anchorBounds(body, line.dataset.foot!)
+    if (bottom + behind > whole) {
+      const here = Math.floor(whole - bottom)
+      const begins = here - line.offsetTop >= NOTE_LEAST * lineHeightOf(line)
+      return begins || top < 1 ? Math.min(here, most) : Math.max(kept, Math.ceil(whole - (top + bottom) / 2))
+    }
+    kept = behind
+  }
+  return Math.min(kept, most)
+}
+
+/** Top and bottom of the line, or of the table row, that a note is anchored in; a note from the sheet before has none. */
+function anchorBounds(body: HTMLElement, id: string): [top: number, bottom: number] {
+  const mark = body.querySelector(`.footmark[data-foot="${CSS.escape(id)}"]`)
+  if (!mark) return [0, 0]
+  const frame = body.getBoundingClientRect()
+  const scale = frame.height / body.offsetHeight || 1
+  const cell = mark.closest('.cell')?.getBoundingClientRect()
+  if (cell) return [(cell.top - frame.top) / scale, (cell.bottom - frame.top) / scale]
+  const { top, height } = mark.getBoundingClientRect()
+  const middle = (top + height / 2 - frame.top) / scale
+  const half = lineHeightOf(mark.closest('p')!) / 2
+  return [middle - half, middle + half]
+}
+
+function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
+  const entry = footOf(doc, id)
+  if (!entry) return null
+  const line = element('p', 'footline')
+  line.dataset.foot = id
+  line.dataset.at = String(at)
+  const number = registers.feet?.get(id)
+  // Further down it is the same note going on, which has its number already.
+  if (number && !at) line.dataset.num = String(number)
+  const block = footPara(entry)
+  const text = blockText(block)
+  if (entry.cite) {
+    line.dataset.cite = '1'
+    line.classList.toggle('citegone', text === GONE)
+  }
+  drawPiece(line, block, at, text.length)
+  if (!line.firstChild) line.append(element('br'))
+  return line
+}
+
+/**
+ * Cuts a foot box to the height it may take and writes on it what has to go on overleaf: the note that was cut, then
+ * every note that did not even begin. Answers the height it takes.
+ */
+export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
+  box.style.setProperty('--foot-most', `${limit}px`)
+  box.classList.add('cut')
+  const carry: Carried[] = []
+  const put = (line: HTMLElement, at = Number(line.dataset.at)) => carry.unshift([line.dataset.foot!, at])
+  const last = () => box.lastElementChild as HTMLElement
+  while (box.childElementCount > 1 && last().offsetTop >= limit) {
+    put(last())
+    last().remove()
+  }
+
+  const line = last()
+  const entry = footOf(doc, line.dataset.foot!)
+  if (entry && overflows(box)) {
+    const block = footPara(entry)
+    const text = blockText(block)
+    const start = Number(line.dataset.at)
+    const piece: Piece = { line, block, text, start, end: text.length }
+    const cut = fits(piece, box)
+    if (cut > start) put(line, cut)
+    else if (box.childElementCount > 1) {
+      put(line)
+      line.remove()
+    } else {
+      // Not a word has room on any sheet. The smallest piece stands cut off, so that the rest still comes.
+      piece.end = NaN
+      const edge = edgesOf({ ...piece, end: text.length })[0]
+      show(piece, edge ?? text.length)
+      if (edge) put(line, edge)
+    }
+  }
+  if (carry.length) box.dataset.carry = writeCarry(carry)
+  return Math.min(limit, box.offsetHeight)
+}

@@ -1,0 +1,110 @@
+// Drawn paragraphs. A line is one piece of one paragraph on one sheet: a `p` that says which paragraph
+// (`data-block`) and at which offset the piece begins (`data-at`). Everyone finds places on the paper by these two.
+import { HEADS, LISTS, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
+import { element } from './holds'
+import { drawImage } from './pictures'
+import { registers } from './registers'
+import { drawRule } from './rules'
+import { drawRuns, isPlain } from './runs'
+import { slots } from './slots'
+import { drawTable } from './tables'
+
+const isHead = (block: Block) => (HEADS as readonly unknown[]).includes(block.form)
+const isPoint = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)
+/** A paragraph that can part between two words: neither a table nor a picture or rule in place of text. */
+export const isText = (block: Block): boolean => !block.image && !block.rule && block.form !== 'table'
+
+/**
+ * A new line for the piece of a paragraph between two offsets. Whatever changes its height is on it when it comes
+ * back. `blocks` serves the outline numbers alone.
+ */
+export function drawLine(block: Block, index: number, start: number, end: number, blocks?: readonly Block[]): HTMLParagraphElement {
+  const line = element('p')
+  if (index === 0 || start > 0) line.className = 'flush'
+  line.dataset.block = String(index)
+  line.dataset.at = String(start)
+  drawPiece(line, block, start, end)
+  // Here and not with the runs: a trial with nothing in it must not be measured a line high.
+  if (!line.firstChild) line.append(element('br'))
+
+  if (block.align) line.style.textAlign = block.align
+  if (block.lineHeight) line.style.lineHeight = String(block.lineHeight)
+  if (block.rule) line.classList.add('rule')
+  if (block.image) line.classList.add('image')
+  if (!block.form) return line
+  line.classList.add(`form-${block.form}`)
+  if (isHead(block)) line.classList.add('heading')
+  if (isPoint(block)) line.classList.add('point')
+  if (isHead(block) && start === 0 && blocks) {
+    const sign = headSign(blocks, index, registers.lead)
+    if (sign) line.dataset.mark = sign
+  }
+  if (block.depth) line.dataset.depth = String(block.depth)
+  if (block.done) line.classList.add('done')
+  return line
+}
+
+/** Draws another piece of the paragraph into its line. */
+export function drawPiece(line: HTMLElement, block: Block, start: number, end: number): void {
+  if (block.image) drawImage(line, block)
+  else if (block.rule) drawRule(line, block)
+  else if (block.form === 'table') drawTable(line, block, start, end)
+  else {
+    drawRuns(line, sliceRuns(block.runs, start, end), start > 0)
+    goesOn(line, block, end)
+  }
+}
+
+/** The same as drawing the piece anew, where the line holds a longer one that begins at `start`. */
+export function cutPiece(line: HTMLElement, block: Block, start: number, end: number): void {
+  const text = line.firstChild
+  if (!isText(block) || block.runs.length !== 1 || !isPlain(block.runs[0]) || !(text instanceof Text) || text.nextSibling) return drawPiece(line, block, start, end)
+  text.deleteData(end - start, text.length)
+  goesOn(line, block, end)
+}
+
+// The word behind the break ends its line at a soft break: the line that is cut here was never a full one.
+const ENDS_SOFT = /^\s+[^\s\u2028]*\u2028/
+
+/** A piece that goes on overleaf ends on a full line: its last line is justified like the others. */
+function goesOn(line: HTMLElement, block: Block, end: number) {
+  const text = blockText(block)
+  const on = end < text.length && !ENDS_SOFT.test(text.slice(end, end + 200))
+  line.classList.toggle('onward', on)
+  // A paragraph's own alignment holds over the volume's, which the style sheet knows.
+  if (block.align) line.style.textAlignLast = on && block.align === 'justify' ? 'justify' : 'auto'
+}
+
+/**
+ * Hangs what takes no room onto every line below a node: list signs, tick boxes, the desk's handles. Called when a
+ * sheet is filled, and again whenever signs may have changed on sheets that were not.
+ */
+export function layMarks(root: ParentNode, doc: Doc): void {
+  for (const line of root.querySelectorAll<HTMLElement>('p[data-block]')) {
+    const index = Number(line.dataset.block)
+    const block: Block | undefined = doc.blocks[index]
+    const begins = line.dataset.at === '0'
+    const sign = block && begins ? listSign(doc.blocks, index) : ''
+    if (sign) line.dataset.mark = sign
+    else if (!block || !isHead(block)) delete line.dataset.mark
+    layTick(line, begins && block?.form === 'todo', block?.done === true)
+    if (block?.form === 'table') slots.tableGrips?.(line, block)
+    if (block?.image) slots.imageGrips?.(line, block)
+  }
+}
+
+function layTick(line: HTMLElement, wanted: boolean, done: boolean) {
+  const first = line.firstElementChild
+  let tick = first?.classList.contains('tick') ? first : null
+  if (!wanted) return tick?.remove()
+  if (!tick) {
+    const made = element('span', 'tick')
+    made.setAttribute('role', 'checkbox')
+    made.setAttribute('aria-label', slots.t('desk.done'))
+    made.contentEditable = 'false'
+    made.tabIndex = -1
+    line.prepend(made)
+    tick = made
+  }
+  tick.setAttribute('aria-checked', String(done))
+}

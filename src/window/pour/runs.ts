@@ -1,0 +1,138 @@
+// The drawing of text. A paragraph's drawn text has exactly the characters of its text in the chapter, in the same
+// order: places on the sheet are found by counting them. Whatever is reckoned (numbers, signs, citations) stands in
+// attributes, and the style sheet shows it.
+import { FOOT_KIND, SOFT, elementIdOf, elementKeyOf, type Run } from '../../common/editor'
+import { WEB, hrefOf } from '../../common/pour'
+import { drawElement, elementHostMark } from './elements'
+import { element } from './holds'
+import { citeInline, registers } from './registers'
+import { slots } from './slots'
+
+/** Stands for a space that must not collapse or vanish. */
+export const HOLD = '\u00A0'
+/** Stands for a soft line break, behind the `br` that draws it. */
+export const SOFT_HOLD = '\u200B'
+const MARK_CLASS = [['b', 'mark-b'], ['i', 'mark-i'], ['u', 'mark-u'], ['d', 'mark-d']] as const
+
+/** Replaces what stands in a node by runs; `cont` says that they go on with a paragraph of the sheet before. */
+export function drawRuns(line: HTMLElement, runs: readonly Run[], cont = false): void {
+  line.replaceChildren()
+  if (!runs.length) return
+  const held = holdSpaces(runs.length === 1 ? runs[0].t : runs.map(run => run.t).join(''), cont)
+  if (runs.length === 1 && isPlain(runs[0])) return putText(line, held)
+  let from = 0
+  for (const run of runs) line.append(runNode(run, held.slice(from, from += run.t.length)))
+}
+
+export function isPlain(run: Run): boolean {
+  for (const key in run) if (key !== 't') return false
+  return true
+}
+
+// Only runs of spaces that could collapse or vanish: at either end of the text or of a line, and two or more.
+const SPACES = new RegExp(`^ +| {2,}|(?<=${SOFT}) +| +(?=${SOFT}|$)`, 'g')
+
+/**
+ * The text with some of its spaces held, so that each one typed keeps its place on the paper. Those left between the
+ * held ones stay places where a line may break. The first space of a continuation is the one the page broke at, and
+ * vanishes.
+ */
+export function holdSpaces(text: string, cont: boolean): string {
+  return text.replace(SPACES, (run, at: number) => {
+    const end = at + run.length
+    const head = at === 0 ? !cont : text[at - 1] === SOFT
+    const tail = end === text.length || text[end] === SOFT
+    let held = ''
+    for (let p = 0; p < run.length; p++) held += (tail && p === run.length - 1) || (head ? p % 2 === 0 : p % 2 === 1) ? HOLD : ' '
+    return held
+  })
+}
+
+/** Appends a text with its soft line breaks and its addresses. */
+export function putText(node: HTMLElement, text: string): void {
+  if (!text.includes(SOFT)) return putWeb(node, text)
+  text.split(SOFT).forEach((part, at) => {
+    if (at) node.append(element('br'))
+    putWeb(node, at ? SOFT_HOLD + part : part)
+  })
+}
+
+function putWeb(node: HTMLElement, text: string): void {
+  if (!text) return
+  let from = 0
+  for (const { 0: found, index } of text.matchAll(WEB)) {
+    if (index > from) node.append(text.slice(from, index))
+    const link = element('span', 'weblink')
+    const url = hrefOf(found)
+    link.dataset.href = url
+    link.dataset.tip = slots.t('desk.weblink', { url })
+    link.append(found)
+    node.append(link)
+    from = index + found.length
+  }
+  if (from < text.length) node.append(from ? text.slice(from) : text)
+}
+
+/** One run with its marks. `text` is the run's own with its spaces held. */
+export function runNode(run: Run, text = run.t): HTMLElement {
+  const node = run.j && registers.leaps?.has(run.j) ? element('a') : element('span')
+  if (node instanceof HTMLAnchorElement) node.setAttribute('href', `#${encodeURIComponent(run.j!)}`)
+  putText(node, text)
+  for (const [mark, name] of MARK_CLASS) if (run[mark]) node.classList.add(name)
+  const family = run.f ? slots.faceOf(run.f) : null
+  if (family) node.style.fontFamily = family
+  if (run.s) node.style.fontSize = `${run.s}pt`
+  if (run.l) node.lang = run.l
+  if (run.m) {
+    node.classList.add('mark-m')
+    node.dataset.m = run.m
+  }
+  if (run.c) node.dataset.c = run.c
+  if (run.n) node.dataset.tie = run.n
+  if (run.m || run.c || run.n) colour(node)
+  if (run.j) {
+    node.classList.add('chapterlink')
+    node.dataset.chapter = run.j
+    if (run.x) node.classList.add('aside')
+    node.dataset.tip = slots.t(run.x ? 'desk.chapterlink.aside' : 'desk.chapterlink')
+  }
+  if (run.o) anchor(node, run.o)
+  const kind = elementKeyOf(run)
+  if (kind) drawElement(node, kind, elementIdOf(run)!)
+  return node
+}
+
+function anchor(node: HTMLElement, id: string): void {
+  node.dataset.foot = id
+  node.dataset.element = id
+  elementHostMark(node, FOOT_KIND)
+  if (citeInline(id)) {
+    node.classList.add('citemark')
+    node.dataset.cite = registers.cites!.get(id)
+    return
+  }
+  node.classList.add('footmark')
+  const number = registers.feet?.get(id)
+  if (number) node.dataset.num = String(number)
+}
+
+/** Lays a node's colours as the mode shows them. On a highlighter, which stays light, the ink stays as chosen. */
+function colour(node: HTMLElement): void {
+  const { m, c, tie } = node.dataset
+  if (m) node.style.background = slots.markShown(m)
+  if (c) node.style.color = m ? c : slots.inkShown(c)
+  const ink = tie ? slots.noteInk?.(tie) : null
+  if (!ink) return
+  node.classList.add('tie')
+  node.style.setProperty('--tie', slots.markShown(ink))
+}
+
+/** Colours everything drawn below a node again after a change of light and dark mode; no line moves. */
+export function inkAgain(root: ParentNode): void {
+  for (const node of root.querySelectorAll<HTMLElement>('[data-c], [data-m], .tie')) {
+    // The notes may have laid a ground of their own on a tie.
+    const ground = node.classList.contains('tie') && !node.dataset.m && node.style.backgroundColor
+    colour(node)
+    if (ground) node.style.backgroundColor = node.style.getPropertyValue('--tie')
+  }
+}

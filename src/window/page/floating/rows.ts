@@ -1,0 +1,162 @@
+import { readNumber } from '../../../common/sizes'
+import { el, iconSpan } from '../elements'
+import type { ChoiceRow, FieldRow, OnPick, RangeRow } from './items'
+import { closeFloating, holdFloating } from './standing'
+import { focusStop } from './stops'
+
+// The rows that are no entries: a field to type in, a choice of a few positions, a range to drag. Each answers with
+// one text, its id, a colon and the value, so a small question about a thing needs no dialog.
+
+type Asking = FieldRow | ChoiceRow | RangeRow
+
+/** The row itself with its name and the sentence under it, where the caller gives them. */
+function rowHead({ id, off, title, hint }: Asking, kind: string): HTMLElement {
+  const row = el('div', `fl-row ${kind}`)
+  row.dataset.row = id
+  row.hidden = Boolean(off)
+  if (title) row.append(el('div', 'fl-title', title))
+  if (hint) row.append(el('div', 'fl-hint', hint))
+  return row
+}
+
+/** A control named for assistive technology and out of the tab order until the list's tab stop reaches it. */
+function ready<Control extends HTMLElement>(control: Control, label?: string): Control {
+  control.tabIndex = -1
+  if (label) control.setAttribute('aria-label', label)
+  return control
+}
+
+const PREVIEW_STYLE = ':host { all: initial; display: block; color: var(--ink); font: var(--type-body, 13px sans-serif) }'
+
+/** Enter sends what was typed and closes the list; every other way out sends nothing. */
+export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
+  const { id, value = '', placeholder, most, lines = 1, label, onType, preview } = item
+  const row = rowHead(item, 'fl-ask')
+  row.classList.toggle('wide', lines > 1 || Boolean(preview))
+  const field = ready(el(lines > 1 ? 'textarea' : 'input', 'fl-field'), label)
+  if (field instanceof HTMLTextAreaElement) field.rows = lines
+  field.value = value
+  field.spellcheck = false
+  field.autocomplete = 'off'
+  if (placeholder) field.placeholder = placeholder
+  if (most !== undefined) field.maxLength = most
+  row.append(field)
+
+  const drawn = preview && el('div', 'fl-preview')
+  const inside = drawn?.appendChild(el('div')).attachShadow({ mode: 'open' })
+  if (drawn && inside) {
+    // Styles adopted by the box itself, so that the caller may replace all of its content.
+    const sheet = new CSSStyleSheet()
+    sheet.replaceSync(PREVIEW_STYLE)
+    inside.adoptedStyleSheets = [sheet]
+    preview(value, inside)
+    row.append(drawn)
+  }
+
+  field.addEventListener('input', () => {
+    onType?.(field.value)
+    if (inside) preview!(field.value, inside)
+  })
+  field.addEventListener('keydown', event => {
+    if ((event as KeyboardEvent).key !== 'Enter' || (event as KeyboardEvent).isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    const typed = field.value.trim()
+    if (!typed) return
+    closeFloating()
+    onPick(`${id}:${typed}`)
+  })
+  return row
+}
+
+/** The chosen position shows at once and the list stays, so that the author can try one after another. */
+export function floatingChoice(item: ChoiceRow, onPick: OnPick): HTMLElement {
+  const row = rowHead(item, 'fl-choice')
+  row.setAttribute('role', 'group')
+  if (item.label) row.setAttribute('aria-label', item.label)
+  const groove = row.appendChild(el('div', 'fl-groove'))
+
+  const positions = item.choice.map(({ id, label, text, icon }) => {
+    const position = ready(el('button', 'fl-position', text), label)
+    position.type = 'button'
+    position.setAttribute('role', 'menuitemradio')
+    position.setAttribute('aria-checked', String(id === item.value))
+    if (text === undefined) position.append(iconSpan(icon ?? ''))
+    position.addEventListener('click', () => choose(position, id))
+    return position
+  })
+  groove.append(...positions)
+
+  function choose(chosen: HTMLElement, id: string): void {
+    for (const position of positions) position.setAttribute('aria-checked', String(position === chosen))
+    focusStop(chosen)
+    holdFloating(() => onPick(`${item.id}:${id}`))
+    // The action may have repainted the page and taken the focus along.
+    if (chosen.isConnected) chosen.focus({ preventScroll: true })
+  }
+
+  groove.addEventListener('keydown', event => {
+    const by = event.key === 'ArrowLeft' ? -1 : event.key === 'ArrowRight' ? 1 : 0
+    const at = positions.indexOf(event.target as HTMLButtonElement)
+    if (!by || at < 0) return
+    event.preventDefault()
+    event.stopPropagation()
+    const next = (at + by + positions.length) % positions.length
+    choose(positions[next]!, item.choice[next]!.id)
+  })
+  return row
+}
+
+/** One drag is one change at the caller, told when the thumb is let go. What is sent is always the slider's value. */
+export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
+  const { id, min, max, step = 1, value, unit, title, label, preview } = item
+  const row = rowHead(item, 'fl-range')
+  const line = row.appendChild(el('div', 'fl-line'))
+  const slider = ready(el('input', 'fl-slider'), title ?? label)
+  slider.type = 'range'
+  Object.assign(slider, { min: String(min), max: String(max), step: String(step), value: String(value) })
+  const box = ready(el('input', 'fl-number'), label)
+  box.value = String(value)
+  box.maxLength = 4
+  box.inputMode = 'decimal'
+  box.autocomplete = 'off'
+  line.append(slider, box)
+  if (unit) {
+    const sign = line.appendChild(el('span', 'fl-unit', unit))
+    sign.setAttribute('aria-hidden', 'true')
+  }
+
+  const draw = () => {
+    const share = max > min ? (slider.valueAsNumber - min) / (max - min) : 0
+    slider.style.setProperty('--share', `${share * 100}%`)
+  }
+  const send = () => holdFloating(() => onPick(`${id}:${slider.value}`))
+  draw()
+  slider.addEventListener('input', () => {
+    box.value = slider.value
+    box.removeAttribute('aria-invalid')
+    draw()
+    preview?.(slider.valueAsNumber)
+  })
+  slider.addEventListener('change', send)
+  slider.addEventListener('keydown', event => {
+    if (event.key === 'ArrowLeft' || event.key === 'ArrowRight') event.stopPropagation()
+  })
+
+  box.addEventListener('input', () => box.removeAttribute('aria-invalid'))
+  box.addEventListener('keydown', event => {
+    if (event.key !== 'Enter' || event.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    const typed = box.value.trim()
+    if (!typed) return
+    const number = readNumber(unit ? typed.replace(unit, '') : typed)
+    // What is no number is shown as refused and left to be corrected; the value in force stays.
+    if (number === null) return box.setAttribute('aria-invalid', 'true')
+    slider.value = String(number)
+    box.value = slider.value
+    draw()
+    send()
+  })
+  return row
+}

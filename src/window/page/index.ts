@@ -1,0 +1,26 @@
+// What every page of the program is built from. `startPage` comes first in a page's script, before any listener.
+import './page.css'
+import { watchWindowButtons } from './frame'
+import { readCommandAsCtrl } from './keyboard'
+import { watchTips } from './tooltips'
+
+export { api } from './api'
+export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, wordPaths, type Hovered } from './drops'
+export { el, iconSpan } from './elements'
+export { say, startFrame, veiled } from './frame'
+export { commandsHeld, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'
+export { megabytes, notice, sayIfBroke, tellOwnWork } from './notices'
+export { renameInPlace, renaming } from './rename'
+export { basename, run } from './run'
+export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
+export { applyTexts, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, type Values } from './texts'
+export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes } from './theme'
+export { acceptDrop, clearCover, coverActions, coverItems, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'
+export { hideTip, placeTip, showTip } from './tooltips'
+
+/** What every page hears, whatever stands on it: the Mac's Command key, tooltips, its drawn window buttons. */
+export function startPage(): void {
+  readCommandAsCtrl()
+  watchTips()
+  watchWindowButtons()
+}

@@ -1,0 +1,53 @@
+import type { Plain } from '../../common/port'
+import type { VolumeKind } from '../../common/records'
+import { api } from './api'
+import { run } from './run'
+import { hideStripAfter, notify, showStrip } from './strip'
+import { number, t, type Values } from './texts'
+
+/**
+ * A dialog with one button, for what the author must not miss. It is handed text keys, since it looks them up itself,
+ * in the wording of a volume's kind. Settles when it is closed.
+ */
+export const notice = (title: string, body: string, values: Values = {}, severe = false, of: VolumeKind | null = null): Promise<Plain> =>
+  api.dialog.open({ kind: 'notice', title, body, values, severe, of })
+
+/** Says on the strip that a list of the project did not reach the disk, where a door answered so; passes the answer on. */
+export function sayIfBroke<T>(answer: T): T {
+  if (answer === false) showStrip('strip.listBroke')
+  return answer
+}
+
+/** A size in bytes as whole millions, in the interface language. */
+export const megabytes = (bytes: number): string => number(Math.round(bytes / 1e6))
+
+const GRAMMAR_READY_STAND = 6000
+
+/** The strips of what the main process does by itself: language packages, updates, backups. For the two main windows. */
+export function tellOwnWork(): void {
+  api.grammar.onLoading(step => {
+    const { transferred, total } = step as { transferred: number; total: number }
+    showStrip('strip.grammarLoad', { done: megabytes(transferred), all: megabytes(total) }, null, { stay: true, bar: total ? transferred / total : 0 })
+  })
+  api.grammar.onLoaded(ok => {
+    if (!ok) return showStrip('strip.grammarBroke')
+    showStrip('strip.grammarReady', null, null, { stay: true })
+    hideStripAfter(GRAMMAR_READY_STAND)
+  })
+  api.update.onReady(({ version, manual }) => showStrip(manual ? 'strip.updateManual' : 'strip.update', { version }, [
+    { label: t('dialog.update.later'), quiet: true, act() {} },
+    { label: t(manual ? 'dialog.update.page' : 'dialog.update.go'), act: () => void run('Update', api.update.go()) },
+  ], { stay: true, corner: true }))
+  api.update.onBroke(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') }))
+  api.backup.onDone(() => { notify({ text: t('strip.backupDone') }) })
+  api.backup.onBroke(({ folder }) => showStrip(folder ? 'strip.backupBroke' : 'strip.backupNoFolder', { folder: folder ?? '' }, [
+    { label: t('strip.backupLater'), quiet: true, act() {} },
+    { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
+  ], { stay: true, corner: true, mark: 'priority_high' }))
+}
+
+/** The answer to a failed backup is tried at once. */
+async function pickBackupFolder(): Promise<void> {
+  const folder = await api.pickFolder()
+  if (folder && await api.settings.set('backupDir', folder)) await api.backup.now()
+}

@@ -1,0 +1,55 @@
+import { failed } from '../../common/records'
+import type { VolumeKind } from '../../common/records'
+import { el } from './elements'
+import { run } from './run'
+import { showStrip } from './strip'
+import { t } from './texts'
+
+/** True while a name is typed in place. No grid is painted anew then, or the field would be torn away. */
+export let renaming = false
+
+/**
+ * Turns a tile's title into a field that holds `value`. Enter or leaving it keeps the name, Escape drops it; `write`
+ * gets a name that is new and not blank. Nothing is painted here: the main process tells every window of the change.
+ */
+export function renameInPlace(tile: HTMLElement, value: string, label: string, kind: VolumeKind | null, write: (name: string) => Promise<unknown>): void {
+  const title = tile.querySelector('.pname')
+  if (!title) return
+  const field = el('input', 'pname-input')
+  field.value = value
+  field.setAttribute('aria-label', t(label, null, kind))
+  renaming = true
+  // A draggable tile would carry the field away at the first move of the mouse.
+  const { draggable } = tile
+  tile.draggable = false
+  tile.removeAttribute('role')
+  tile.removeAttribute('tabindex')
+  title.replaceWith(field)
+  field.focus()
+  field.select()
+
+  const end = async (keep: boolean) => {
+    if (!field.isConnected || !renaming) return
+    renaming = false
+    const name = field.value.trim()
+    field.replaceWith(title)
+    tile.setAttribute('role', 'button')
+    tile.tabIndex = 0
+    tile.draggable = draggable
+    tile.focus()
+    if (!keep || !name || name === value) return
+    const answer = await write(name)
+    if (!failed(answer)) return
+    const { code, char = '', message = '' } = answer.error as { code: string; char?: string; message?: string }
+    showStrip(`name.${code}`, { char, message })
+  }
+  const finish = (keep: boolean) => void run('Renaming', end(keep))
+  field.addEventListener('keydown', event => {
+    event.stopPropagation()
+    // An input method takes Enter and Escape for itself while it composes.
+    if (event.isComposing) return
+    if (event.key === 'Enter' || event.key === 'Escape') { event.preventDefault(); finish(event.key === 'Enter') }
+  })
+  field.addEventListener('click', event => event.stopPropagation())
+  field.addEventListener('blur', () => finish(true))
+}

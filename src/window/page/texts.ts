@@ -1,0 +1,84 @@
+import { commandTexts } from '../../common/keys'
+import type { VolumeKind } from '../../common/records'
+
+// Every word of the interface. A missing text shows as its key, so that the gap is seen.
+
+type Texts = Readonly<Record<string, string>>
+export type Values = Readonly<Record<string, string | number>>
+
+/** The interface language now loaded; read it at the moment of use. */
+export let lang = 'de'
+/** Whether a catalogue was loaded at all; before that every lookup misses. */
+export let textsReady = false
+let texts: Texts = {}
+
+/**
+ * The text of a key with its `{name}` places filled. A volume's kind may word it differently. Where a text is
+ * optional, `soft` asks for it without a complaint and gets null for none.
+ */
+export function t(key: string, values?: Values | null, kind?: VolumeKind | null, soft?: false): string
+export function t(key: string, values: Values | null | undefined, kind: VolumeKind | null | undefined, soft: true): string | null
+export function t(key: string, values?: Values | null, kind?: VolumeKind | null, soft = false): string | null {
+  const text = (kind === 'binder' ? texts[`${key}.binder`] : undefined) ?? texts[key]
+  if (text === undefined) {
+    if (soft) return null
+    console.error(`No text for "${key}"`)
+    return key
+  }
+  return Object.entries(values ?? {}).reduce((filled, [name, value]) => filled.replaceAll(`{${name}}`, () => String(value)), text)
+}
+
+/** Takes a catalogue as the page's texts. */
+export function setTexts(loaded: Texts, code: string): void {
+  texts = commandTexts(loaded)
+  lang = code
+  textsReady = true
+}
+
+/** Loads the texts of a language; the page then paints with them. */
+export async function loadTexts(code: string, fetch: (code: string) => Promise<Texts | null>): Promise<void> {
+  const loaded = await fetch(code)
+  if (!loaded) console.error(`No texts for "${code}"`)
+  setTexts(loaded ?? {}, code)
+}
+
+/** What markup asks of the catalogue beside `data-t`, an element's whole text. No element carries a `title`. */
+export const ATTRIBUTES = { label: 'aria-label', title: 'data-tip', placeholder: 'placeholder' } as const
+
+/** Fills every element below `root` that names a text. */
+export function applyTexts(root: ParentNode = document): void {
+  for (const element of root.querySelectorAll<HTMLElement>('[data-t]')) element.textContent = t(element.dataset.t!)
+  for (const [suffix, attribute] of Object.entries(ATTRIBUTES)) {
+    for (const element of root.querySelectorAll(`[data-t-${suffix}]`)) element.setAttribute(attribute, t(element.getAttribute(`data-t-${suffix}`)!))
+  }
+  document.documentElement.lang = t('meta.lang')
+}
+
+const UNITS: readonly [Intl.RelativeTimeFormatUnit, number][] = [
+  ['year', 31536000], ['month', 2592000], ['week', 604800], ['day', 86400], ['hour', 3600], ['minute', 60],
+]
+
+/** A time against now, in words: "yesterday", "2 hours ago". */
+export function relativeTime(date: number, now = Date.now()): string {
+  const distance = (date - now) / 1000
+  const [unit, size] = UNITS.find(([, seconds]) => seconds <= Math.abs(distance)) ?? ['minute', Infinity]
+  return new Intl.RelativeTimeFormat(lang, { numeric: 'auto' }).format(Math.round(distance / size) || 0, unit)
+}
+
+/** An add-on's words in the interface language: one text, or one for each language it speaks. */
+export function contextSaid(label: unknown): string {
+  if (typeof label === 'string') return label
+  const words = (label ?? {}) as Record<string, unknown>
+  return String(words[lang] ?? words.en ?? Object.values(words)[0] ?? '')
+}
+
+// Building a formatter is the costly part, and the chapter tree writes a number in every row.
+const formatters = new Map<string, Intl.NumberFormat>()
+
+/** A number as the interface language writes it. */
+export function number(value: number, how?: Intl.NumberFormatOptions): string {
+  const shape = how ? `${lang} ${JSON.stringify(how)}` : lang
+  let formatter = formatters.get(shape)
+  if (!formatter) formatters.set(shape, formatter = new Intl.NumberFormat(lang, how))
+  return formatter.format(value)
+}

@@ -1,0 +1,78 @@
+import { el } from './elements'
+
+// The window draws its own tooltips, out of `data-tip`; the system's, on a `title`, would know nothing of the theme.
+
+/** What carries one. A tool of the toolbar is called what its label already says. */
+const TIP_TARGET = '[data-tip], .toolbar [aria-label]'
+/** The info sign does nothing but explain: a press on it can only mean now. */
+const TIP_NOW = '.ihint'
+export const TIP_GAP = 8
+export const TIP_EDGE = 8
+const TIP_DELAY = 400
+/** In UTF-16 units; a longer text stands in several lines. */
+const TIP_WIDE = 48
+
+let box: HTMLElement | null = null
+/** Whom the waiting or standing tooltip belongs to. */
+let owner: Element | null = null
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Centred under its element, slid in at the window's edges; above it only where there is no room below. */
+export function placeTip(
+  at: { left: number; top: number; bottom: number; width: number },
+  size: { width: number; height: number },
+  viewport: { width: number; height: number },
+): { left: number; top: number } {
+  const below = at.bottom + TIP_GAP
+  const fits = below + size.height + TIP_EDGE <= viewport.height
+  return {
+    left: Math.max(TIP_EDGE, Math.min(at.left + (at.width - size.width) / 2, viewport.width - TIP_EDGE - size.width)),
+    top: fits ? below : Math.max(TIP_EDGE, at.top - TIP_GAP - size.height),
+  }
+}
+
+/** Shows the tooltip of an element now. */
+export function showTip(element: Element): void {
+  const text = element.getAttribute('data-tip') || element.getAttribute('aria-label')
+  if (!text || !element.isConnected) return
+  box?.remove()
+  box = el('div', text.length > TIP_WIDE ? 'tip wide' : 'tip', text)
+  // It says what the element's own label or description says; nobody should hear that twice.
+  box.setAttribute('aria-hidden', 'true')
+  document.body.append(box)
+  const { left, top } = placeTip(element.getBoundingClientRect(), { width: box.offsetWidth, height: box.offsetHeight }, { width: innerWidth, height: innerHeight })
+  box.style.left = `${Math.round(left)}px`
+  box.style.top = `${Math.round(top)}px`
+  box.classList.add('up')
+}
+
+/** Takes away any tooltip, standing or waiting. */
+export function hideTip(): void {
+  clearTimeout(timer)
+  box?.remove()
+  box = owner = null
+}
+
+// By a hit test, since a greyed-out button sends no events and is the one with something to say.
+const targetAt = ({ clientX, clientY }: PointerEvent) => document.elementFromPoint(clientX, clientY)?.closest(TIP_TARGET) ?? null
+
+/** Lays the tooltips' listeners; once a page. */
+export function watchTips(): void {
+  document.addEventListener('pointerover', event => {
+    const target = targetAt(event)
+    if (target === owner) return
+    const quick = box !== null
+    hideTip()
+    if (!target) return
+    owner = target
+    timer = setTimeout(() => showTip(target), quick ? 0 : TIP_DELAY)
+  })
+  window.addEventListener('pointerdown', event => {
+    const target = targetAt(event)
+    hideTip()
+    if (!target?.matches(TIP_NOW)) return
+    owner = target
+    showTip(target)
+  }, true)
+  for (const type of ['keydown', 'scroll', 'blur']) window.addEventListener(type, hideTip, true)
+}

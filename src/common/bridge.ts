@@ -3,7 +3,7 @@ import type { FilterTable } from './findfilters'
 import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
-  AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily,
+  AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily, FontLook, FontPlan,
   LanguageSpan, Made, Marks, Notice, Or, Palette, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
   TreeEntry, TreeRead, TreeWritten, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
 } from './records'
@@ -187,8 +187,8 @@ export const BRIDGE = {
   fonts: {
     list: ask<[], FontFamily[]>(),
     entries: ask<[], FaceEntry[]>(),
-    look: ask<[paths: string[]], { families: Row[]; refused: { name: string; code: string; message?: string }[] }>(),
-    add: ask<[family: string, plan: Plain], Or<{ family: FontFamily }>>(),
+    look: ask<[paths: string[]], FontLook>(),
+    add: ask<[family: string, plan: FontPlan], Or<{ family: FontFamily }>>(),
     remove: ask<[family: string], Or<{ family: string }>>(),
     onChanged: hear<[]>(),
   },

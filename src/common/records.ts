@@ -105,12 +105,34 @@ export type PaletteColours = Record<string, string>
 
 export interface UpdateOffer { kind: 'update'; version: string; current: string; size: number | null; manual: boolean; page: string }
 
-/** One cut of an own typeface as its file lies on disk. */
-export interface FontFile { url: string; name: string; bytes: number; broken: boolean; variable: boolean; missing?: Plain; [field: string]: Plain }
-export interface FontFamily { family: string; files: Partial<Record<FontCut, FontFile>>; bytes: number; cuts: FontCut[]; variable: boolean }
 export type FontCut = 'regular' | 'bold' | 'italic' | 'bolditalic'
+/** One cut of a typeface as its file lies on disk. `broken` says why its file is no font that can be set in. */
+export interface FontFile {
+  url: string
+  name: string
+  bytes: number
+  broken: string | null
+  /** One file for every weight. */
+  variable: boolean
+  /** Characters a manuscript needs and this file does not draw. */
+  missing: string[]
+}
+/** A typeface of the author's own; `family` is also its face id. */
+export interface FontFamily { family: string; files: Partial<Record<FontCut, FontFile>>; bytes: number; cuts: FontCut[]; variable: boolean }
+
 /** A face the program offers by its id: a shipped one with its family list, or an add-on's with its files. */
-export interface FaceEntry extends Partial<Omit<FontFamily, 'family'>> { id: string; face?: string; owner?: string; name?: string; addon?: string; draw?: boolean }
+export type FaceEntry = ShippedFace | AddonFace
+export interface ShippedFace { id: string; face: string; owner?: undefined; draw?: undefined }
+/** `owner` and `addon` are the add-on's id and title. A face with `draw` is for drawing elements and in no list. */
+export interface AddonFace extends Omit<FontFamily, 'family'> { id: string; owner: string; name: string; addon: string; draw: boolean; face?: undefined }
+
+/** Font files looked at before anything is copied, by the family each of them names. */
+export interface FontLook { families: PickedFamily[]; refused: { name: string; code: string; message?: string }[] }
+/** `places` suggests which of the files, by its index, is which cut. */
+export interface PickedFamily { family: string; files: PickedFont[]; places: Partial<Record<FontCut, number>> }
+export interface PickedFont extends Omit<FontFile, 'broken'> { path: string; cut: FontCut; fsType: number | null }
+/** The file to be copied for each cut; a family has at least its `regular`. */
+export type FontPlan = Partial<Record<FontCut, string>>
 
 /** What a dialog window is opened with: its kind names the dialog, the rest is that dialog's own. */
 export interface DialogSpec { kind: string; [field: string]: Plain }

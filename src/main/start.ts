@@ -3,6 +3,7 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
+import { fontDoors } from './doors/fonts'
 import { grammarDoors } from './doors/grammar'
 import { libraryDoors } from './doors/library'
 import { manuscriptDoors } from './doors/manuscript'
@@ -37,7 +38,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors,
+  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors },
 ]
 

@@ -1,0 +1,18 @@
+import { shippedFaces } from '../../common/faces'
+import { addFamily, listFamilies, lookAt, removeFamily } from '../library/fonts'
+import { broadcast } from '../windows/desktop'
+import type { Handlers } from './doors'
+
+/** Every window reads its faces again. */
+const changed = () => broadcast('fonts.onChanged')
+
+/** The doors to the author's own typefaces, and to the faces the program offers. */
+export const fontDoors = {
+  fonts: {
+    list: () => listFamilies(),
+    entries: () => shippedFaces(),
+    look: (_from, paths) => lookAt(paths),
+    add: (_from, family, plan) => addFamily(family, plan, changed),
+    remove: (_from, family) => removeFamily(family, changed),
+  },
+} satisfies Handlers

@@ -150,7 +150,7 @@ function entryNode(item: Entry, list: Standing, icons: boolean): HTMLElement {
   if (shortcut) entry.append(el('span', 'fl-shortcut', shortcut))
   if (on !== undefined) {
     entry.setAttribute('aria-checked', String(on))
-    entry.append(hidden(el('span', 'fl-switch')))
+    entry.appendChild(hidden(el('span', 'swx'))).append(el('span', 'knob'))
   }
   if (items) makeHead(entry, items, list)
   else entry.addEventListener('click', event => pick(entry, id ?? '', event))

@@ -26,15 +26,13 @@ function ready<Control extends HTMLElement>(control: Control, label?: string): C
   return control
 }
 
-const PREVIEW_STYLE = ':host { all: initial; display: block; color: var(--ink); font: var(--type-body, 13px sans-serif) }'
-
 /** Enter sends what was typed and closes the list; every other way out sends nothing. */
 export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
   const { id, value = '', placeholder, most, lines = 1, label, onType, preview } = item
   const row = rowHead(item, 'fl-ask')
   row.classList.toggle('wide', lines > 1 || Boolean(preview))
   const field = ready(el(lines > 1 ? 'textarea' : 'input', 'fl-field'), label)
-  if (field instanceof HTMLTextAreaElement) field.rows = lines
+  field.style.setProperty('--lines', String(lines))
   field.value = value
   field.spellcheck = false
   field.autocomplete = 'off'
@@ -42,20 +40,16 @@ export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
   if (most !== undefined) field.maxLength = most
   row.append(field)
 
-  const drawn = preview && el('div', 'fl-preview')
-  const inside = drawn?.appendChild(el('div')).attachShadow({ mode: 'open' })
-  if (drawn && inside) {
-    // Styles adopted by the box itself, so that the caller may replace all of its content.
-    const sheet = new CSSStyleSheet()
-    sheet.replaceSync(PREVIEW_STYLE)
-    inside.adoptedStyleSheets = [sheet]
-    preview(value, inside)
-    row.append(drawn)
+  // A tree of its own: no style crosses its border, and the list finds no stop in it.
+  const drawing = preview && el('div').attachShadow({ mode: 'open' })
+  if (drawing) {
+    preview(value, drawing)
+    row.appendChild(el('div', 'fl-preview')).append(drawing.host)
   }
 
   field.addEventListener('input', () => {
     onType?.(field.value)
-    if (inside) preview!(field.value, inside)
+    if (drawing) preview(field.value, drawing)
   })
   field.addEventListener('keydown', event => {
     if ((event as KeyboardEvent).key !== 'Enter' || (event as KeyboardEvent).isComposing) return
@@ -74,7 +68,7 @@ export function floatingChoice(item: ChoiceRow, onPick: OnPick): HTMLElement {
   const row = rowHead(item, 'fl-choice')
   row.setAttribute('role', 'group')
   if (item.label) row.setAttribute('aria-label', item.label)
-  const groove = row.appendChild(el('div', 'fl-groove'))
+  const groove = row.appendChild(el('div', 'seg'))
 
   const positions = item.choice.map(({ id, label, text, icon }) => {
     const position = ready(el('button', 'fl-position', text), label)
@@ -126,17 +120,11 @@ export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
     sign.setAttribute('aria-hidden', 'true')
   }
 
-  const draw = () => {
-    const share = max > min ? (slider.valueAsNumber - min) / (max - min) : 0
-    slider.style.setProperty('--share', `${share * 100}%`)
-  }
   const send = () => holdFloating(() => onPick(`${id}:${slider.value}`))
-  draw()
   slider.addEventListener('input', () => {
     box.value = slider.value
     box.removeAttribute('aria-invalid')
-    draw()
-    preview?.(slider.valueAsNumber)
+      preview?.(slider.valueAsNumber)
   })
   slider.addEventListener('change', send)
   slider.addEventListener('keydown', event => {
@@ -155,8 +143,7 @@ export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
     if (number === null) return box.setAttribute('aria-invalid', 'true')
     slider.value = String(number)
     box.value = slider.value
-    draw()
-    send()
+      send()
   })
   return row
 }

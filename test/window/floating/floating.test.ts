@@ -1,0 +1,214 @@
+import assert from 'node:assert/strict'
+import { after, before, beforeEach, test } from 'node:test'
+import { openSheet, type Sheet } from '../../kit/sheet'
+import type { Lists } from './fixture'
+
+declare const lists: Lists
+
+let page: Sheet
+before(async () => {
+  page = await openSheet('test/window/floating/fixture.ts', { width: 1000, height: 700 })
+  await page.run(() => lists.paint('light'))
+})
+after(() => page.close())
+beforeEach(async () => {
+  await page.run(() => { lists.closeFloating(); document.getElementById('text')!.focus(); lists.heard() })
+})
+
+const open = (name: string, at = {}) => page.run((list, point) => lists.open(list, point), name, at)
+const heard = () => page.run(() => lists.heard())
+const focus = () => page.run(() => lists.focus())
+const boxes = () => page.run(() => document.querySelectorAll('.floating').length)
+const at = (selector: string, share = 0.5) => page.run((wanted, part) => {
+  const { left, top, width, height } = document.querySelector(wanted)!.getBoundingClientRect()
+  return [left + width * part, top + height / 2] as [number, number]
+}, selector, share)
+const click = async (selector: string, share?: number) => page.click(...await at(selector, share))
+const point = async (selector: string) => {
+  const [x, y] = await at(selector)
+  await page.order('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y })
+}
+const rest = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds))
+async function press(...keys: string[]) {
+  for (const key of keys) await page.press(key, key === 'Enter' ? '\r' : key === ' ' ? ' ' : undefined)
+}
+
+test('the arrows walk a menu around both ends; Escape gives the focus back to where it came from', async () => {
+  await open('menu')
+  const walked = [await focus()]
+  for (const key of ['ArrowUp', 'ArrowDown', 'End', 'Home', 'ArrowDown']) {
+    await press(key)
+    walked.push(await focus())
+  }
+  assert.deepEqual(walked, ['Open', 'Move to the recycle bin', 'Open', 'Move to the recycle bin', 'Open', 'Rename'])
+  await press('Escape')
+  assert.equal(await focus(), 'text')
+  assert.equal(await heard(), 'closed')
+})
+
+test('a pick closes the list first and tells a hand from the program', async () => {
+  await open('menu')
+  await click('[data-row=rename]')
+  assert.equal(await heard(), 'closed, rename hand')
+  await open('menu')
+  await press('End', 'Enter')
+  assert.equal(await heard(), 'closed, remove hand')
+  await open('lines')
+  assert.equal(await heard(), 'closed')
+  assert.equal(await boxes(), 0)
+})
+
+test('submenus open by key, two deep, and each closes alone', async () => {
+  await open('menu')
+  await press('ArrowDown', 'ArrowDown', 'ArrowRight', 'ArrowDown', 'Enter')
+  assert.deepEqual([await boxes(), await focus()], [3, 'Teal'])
+  await press('ArrowLeft')
+  assert.deepEqual([await boxes(), await focus()], [2, 'More'])
+  await press('Escape')
+  assert.deepEqual([await boxes(), await focus()], [1, 'Colour'])
+  await press(' ', 'Enter')
+  assert.equal(await heard(), 'closed, red hand')
+})
+
+test('a submenu opens under a resting pointer after its wait, and another row closes it', async () => {
+  await open('menu')
+  await point('[aria-haspopup]')
+  await point('[data-row=rename]')
+  await rest(300)
+  assert.equal(await boxes(), 1, 'the pointer left before the wait was over')
+  await point('[aria-haspopup]')
+  await rest(300)
+  assert.equal(await boxes(), 2)
+  // A submenu that closes under the focus leaves it on its head, never nowhere.
+  await page.run(() => document.querySelector<HTMLElement>('[data-row=hue] input')!.focus())
+  await point('[data-row=rename]')
+  assert.deepEqual([await boxes(), await focus()], [1, 'Colour'])
+})
+
+test('what closes a menu and what does not', async () => {
+  const cases: [what: string, act: () => Promise<unknown>, stands: boolean][] = [
+    ['a press on its border', async () => { const [x, y] = await at('.floating', 0); await page.click(x + 1, y) }, true],
+    ['a press on a separator', () => click('.fl-separator'), true],
+    ['a press beside it', () => page.click(800, 600), false],
+    ['a scroll elsewhere', () => page.run(async () => {
+      document.getElementById('roll')!.scrollTop = 20 + Math.random() * 50
+      await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+    }), false],
+    ['Tab', () => press('Tab'), false],
+    ['Tab in a submenu', async () => { await press('ArrowDown', 'ArrowDown', 'ArrowRight', 'Tab') }, false],
+    ['a resize', () => page.run(() => window.dispatchEvent(new Event('resize'))), false],
+  ]
+  for (const [what, act, stands] of cases) {
+    await open('menu')
+    await heard()
+    await act()
+    assert.equal(await page.run(() => lists.floatingStands()), stands, what)
+    assert.equal(await heard(), stands ? '' : 'closed', what)
+    if (stands) assert.equal(await focus(), 'Open', what)
+  }
+})
+
+test('a select list is a toggle of its control; a multiple choice stays and shows its ticks', async () => {
+  await click('#select')
+  const ticks = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.fl-entry > .icon')].map(icon => icon.dataset.icon).join())
+  assert.equal(await ticks(), 'check,,')
+  await click('[data-row=en]')
+  assert.equal(await ticks(), 'check,check,')
+  await click('[data-row=de]')
+  await click('[data-row=en]')
+  assert.equal(await ticks(), ',,')
+  await click('#select')
+  assert.equal(await boxes(), 0)
+  await click('#select')
+  await click('[data-row=de]')
+  assert.equal(await ticks(), 'check,,', 'a list that opened without a tick shows the first')
+})
+
+test('a led list leaves the focus in the text, is marked from there and ends with its last row', async () => {
+  await open('led')
+  const marked = () => page.run(() => {
+    const lead = document.getElementById('text')!
+    return [lists.markedFloating()?.textContent, document.getElementById(lead.getAttribute('aria-activedescendant') ?? '')?.textContent, document.activeElement === lead]
+  })
+  await page.run(() => lists.stepFloating(-1))
+  assert.deepEqual(await marked(), ['THREE', 'THREE', true])
+  await page.run(() => { document.getElementById('roll')!.scrollTop = 7 })
+  assert.equal(await page.run(() => lists.fillFloating([{ id: 'two', label: 'Two' }])), true)
+  assert.deepEqual(await marked(), ['Two', 'Two', true])
+  assert.equal(await page.run(() => lists.takeFloating()), true)
+  assert.equal(await heard(), 'closed, two program')
+
+  await open('led')
+  await click('[data-row=two]')
+  assert.equal(await focus(), 'text')
+  await open('led')
+  await heard()
+  assert.equal(await page.run(() => lists.fillFloating([])), false)
+  assert.equal(await heard(), 'closed')
+  assert.deepEqual(await page.run(() => [lists.takeFloating(), lists.fillFloating([]), document.getElementById('text')!.hasAttribute('aria-activedescendant')]), [false, false, false])
+})
+
+test('a field sends with Enter what is typed in it, within its limit, and keeps its own keys', async () => {
+  await open('picture')
+  await press('Home')
+  await page.type('16:9 and a long sentence')
+  await press('Enter')
+  assert.equal(await heard(), 'closed, source:16:9 aOwn photograph')
+
+  await open('picture')
+  await page.run(() => { (document.activeElement as HTMLInputElement).value = '  ' })
+  await press('Enter')
+  assert.equal(await heard(), '')
+  await press('ArrowDown')
+  assert.equal(await focus(), 'Centre', 'a hidden row is no stop')
+
+  await open('formula')
+  await heard()
+  await press('End')
+  await page.type(' + c')
+  assert.equal(await page.run(() => document.querySelector('.fl-preview > div')!.shadowRoot!.textContent), 'A + B + C')
+  await press('ArrowDown', 'Enter')
+  assert.equal(await heard(), 'closed, ask:a + b + c')
+})
+
+test('a choice shows at once, wraps by key and survives a caller that takes the focus', async () => {
+  await open('picture')
+  await press('ArrowDown', 'ArrowLeft', 'ArrowLeft')
+  assert.equal(await focus(), 'Right')
+  await click('[aria-label=Left]')
+  assert.equal(await heard(), 'align:left, align:right, align:left')
+  await page.run(() => lists.trimFloating(['source', 'weight']))
+  await press('ArrowDown')
+  assert.equal(await focus(), 'Line', 'a row shown again can be reached')
+
+  await page.run(() => lists.openFloating({
+    x: 9, y: 99, items: [{ id: 'a', choice: [{ id: 'x', label: 'X', text: 'X' }, { id: 'y', label: 'Y', text: 'Y' }], value: 'x' }],
+    onPick: () => document.getElementById('text')!.focus(),
+  }))
+  await press('ArrowRight')
+  assert.deepEqual([await boxes(), await focus()], [1, 'Y'])
+})
+
+test('a range sends its slider: held to the bounds and the step, once a drag', async () => {
+  await open('picture')
+  await press('ArrowUp')
+  const typed = async (text: string) => {
+    await page.run(() => (document.activeElement as HTMLInputElement).select())
+    await page.type(text)
+    await press('Enter')
+    return [await heard(), await page.run(() => (document.activeElement as HTMLInputElement).value)]
+  }
+  const cases: [typed: string, heard: string, shown: string][] = [
+    ['900', 'weight:300', '300'], ['57', 'weight:55', '55'], ['57,5', 'weight:60', '60'], ['80‰', 'weight:80', '80'], ['much', '', 'much'],
+  ]
+  for (const [text, told, shown] of cases) assert.deepEqual(await typed(text), [told, shown])
+
+  await press('ArrowUp', 'ArrowRight')
+  assert.equal(await heard(), 'weight:85')
+  const [x, y] = await at('.fl-slider', 0.3)
+  const mouse = (type: string, to: number) => page.order('Input.dispatchMouseEvent', { type, x: to, y, button: 'left', buttons: 1, clickCount: 1 })
+  await mouse('mousePressed', x)
+  for (const step of [5, 15, 30]) await mouse('mouseMoved', x + step)
+  await mouse('mouseReleased', x + 30)
+  assert.match(await heard(), /^weight:\d+$/)
+})

@@ -1,0 +1,22 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { dragFloating, placeFloating } from '../../../src/window/page/floating/place'
+
+const viewport = { width: 1000, height: 700 }
+
+test('a list flips at the far edges, stays off the near ones and never covers the title bar', () => {
+  const cases: [at: Parameters<typeof placeFloating>[0], left: number, top: number][] = [
+    [{ x: 300, y: 200, width: 200, height: 300, viewport }, 300, 200],
+    [{ x: 900, y: 600, width: 200, height: 300, viewport }, 700, 300],
+    [{ x: 4, y: 10, width: 200, height: 300, viewport }, 8, 42],
+    [{ x: 300, y: 200, width: 200, height: 900, viewport }, 300, 42],
+    // A submenu goes to the other side of its head, which spans 700 to 900.
+    [{ x: 896, y: 200, width: 176, height: 100, viewport, flipX: 704 - 176 }, 528, 200],
+  ]
+  for (const [at, left, top] of cases) assert.deepEqual(placeFloating(at), { left, top, maxHeight: 650 })
+})
+
+test('a dragged list is pulled to the edges and never changes sides', () => {
+  assert.deepEqual(dragFloating({ left: 950, top: 650, width: 200, height: 300, viewport }), { left: 792, top: 392 })
+  assert.deepEqual(dragFloating({ left: -50, top: 0, width: 200, height: 300, viewport }), { left: 8, top: 42 })
+})

@@ -13,10 +13,11 @@ export { megabytes, notice, sayIfBroke, tellOwnWork } from './notices'
 export { renameInPlace, renaming } from './rename'
 export { basename, run } from './run'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
-export { applyTexts, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, type Values } from './texts'
+export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, type Values } from './texts'
 export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes } from './theme'
 export { acceptDrop, clearCover, coverActions, coverItems, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'
 export { hideTip, placeTip, showTip } from './tooltips'
+export { addedFonts, cssFamily, faceEntries, faceOf, fontIds, fontLabel, knownFace, loadAddedFaces, loadUserFonts, userFont, userFonts } from './userfaces'
 
 /** What every page hears, whatever stands on it: the Mac's Command key, tooltips, its drawn window buttons. */
 export function startPage(): void {

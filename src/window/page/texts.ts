@@ -72,6 +72,9 @@ export function contextSaid(label: unknown): string {
   return String(words[lang] ?? words.en ?? Object.values(words)[0] ?? '')
 }
 
+/** A text cut to so many characters, never inside one. */
+export const capped = (text: string, most: number): string => [...text].slice(0, most).join('')
+
 // Building a formatter is the costly part, and the chapter tree writes a number in every row.
 const formatters = new Map<string, Intl.NumberFormat>()
 

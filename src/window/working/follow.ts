@@ -1,0 +1,55 @@
+import type { Settings } from '../../common/settings'
+import { api, loadTexts, onSystemMode, readPalettes, run, setCommands, setKeys } from '../page'
+import { paint } from './paint'
+import { setRailFrom, type ShelfAnswer } from './rail'
+import { rooms } from './rooms'
+import { currentPalette, settings, takePalettes, takeSettings } from './state'
+
+// What changes elsewhere, in another window or by an add-on, and how this window follows.
+
+/** Settings written in any window, this one included. Only what moves a break pours the sheets. */
+async function followSettings(all: Settings): Promise<void> {
+  const before = { ...settings }
+  const differs = (key: keyof Settings) => JSON.stringify(before[key]) !== JSON.stringify(all[key])
+  takeSettings(all)
+  // Before the paint, so that menus show the keys in force.
+  setKeys(all.keys)
+  if (differs('lang')) {
+    await loadTexts(all.lang, api.texts)
+    // An add-on's own title is in the language its shelf was read in.
+    void run('Add-ons', rooms.addons.reload().then(answer => setRailFrom({ answer: answer as ShelfAnswer | undefined })))
+  }
+  paint()
+  if (differs('bookFont')) rooms.desk.repaginate()
+  if (differs('grammar') || differs('spelling') || differs('checks')) rooms.desk.checksSwitched()
+}
+
+async function followFonts(): Promise<void> {
+  const measured = () => JSON.stringify([rooms.faces.faceOf(settings.bookFont), rooms.faces.added()])
+  const before = measured()
+  await rooms.faces.load()
+  paint()
+  if (measured() !== before) rooms.desk.repaginate()
+}
+
+async function followPalettes(): Promise<void> {
+  const before = currentPalette()
+  await takeUsable()
+  paint()
+  if (before.owner && currentPalette().id !== before.id) rooms.addons.sayThemeGone(before)
+}
+
+/** Reads the palettes; a window without any cannot be painted. */
+export async function takeUsable(): Promise<void> {
+  const list = await readPalettes()
+  if (!list.length) throw new Error('No usable palette in palettes.json.')
+  takePalettes(list)
+}
+
+export function watchChanges(): void {
+  api.settings.onChanged(all => void run('Settings', followSettings(all)))
+  api.keys.onChanged(() => void run('Shortcuts', api.keys.commands().then(setCommands)))
+  api.fonts.onChanged(() => void run('Fonts', followFonts()))
+  api.onPalettes(() => void run('Themes', followPalettes()))
+  onSystemMode(() => { if (settings.mode === 'auto') paint() })
+}

@@ -1,0 +1,78 @@
+import type { Plain } from '../../common/port'
+import { failed, type FontPlan } from '../../common/records'
+import { api, carriesFile, fontPaths, hovered, number, run, showStrip, t } from '../page'
+import { paint } from './paint'
+import { rooms } from './rooms'
+
+// Typefaces brought in from files: dropped anywhere on the window, or picked. They belong to the program and not to a
+// document, so a drop needs no target; and nothing is ever set in one before the author chooses it.
+
+const SAID = ['compressed', 'uncompressed', 'collection', 'kind']
+
+/** Looks at what the files hold, lets the author choose and brings the chosen families in. */
+export async function importFonts(paths: string[]): Promise<void> {
+  const { families, refused } = await api.fonts.look(paths)
+  if (!families.length) {
+    const [first] = refused
+    if (!first) return showStrip('font.nothing')
+    return showStrip(`font.no.${SAID.includes(first.code) ? first.code : 'broken'}`, { name: first.name })
+  }
+  const known = (await api.fonts.list()).map(({ family }) => family)
+  const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known }) as unknown as { family: string; plan: FontPlan }[] | null
+  if (!chosen?.length) return
+
+  const done: string[] = []
+  let failure: { name: string; message: string } | null = null
+  for (const { family, plan } of chosen) {
+    const answer = await api.fonts.add(family, plan)
+    if (!failed(answer)) done.push(family)
+    else failure ??= { name: family, message: answer.error.message ?? '' }
+  }
+  await rooms.faces.load()
+  paint()
+  if (failure) showStrip('font.failed', failure)
+  else if (done.length === 1) showStrip('font.done', { name: done[0] })
+  else showStrip('font.doneMany', { count: number(done.length) })
+}
+
+export async function pickFonts(): Promise<void> {
+  const paths = await api.pickFont(t('font.pick'))
+  if (paths.length) await importFonts(paths)
+}
+
+const cover = () => document.getElementById('fontdrop')!
+
+export function showFontDrop(count: number): void {
+  cover().querySelector('.dropsays')!.textContent = count === 1 ? t('font.drop.one') : t('font.drop.many', { count: number(count) })
+  cover().hidden = false
+}
+export function hideFontDrop(): void {
+  cover().hidden = true
+}
+
+/** Takes drags of typefaces before any other surface sees them; what else hangs over the window travels on. */
+export function watchFontDrops(): void {
+  window.addEventListener('dragover', event => {
+    if (!carriesFile(event)) return
+    const { font, unsure } = hovered(event)
+    if (!font && !unsure) return
+    // Without this there would be no drop, and the type of a typeface is often not stated.
+    event.preventDefault()
+    if (!font) return
+    event.stopPropagation()
+    event.dataTransfer!.dropEffect = 'copy'
+    showFontDrop(font)
+  }, true)
+  // Leaving an element inside the window enters another one.
+  window.addEventListener('dragleave', event => { if (!event.relatedTarget) hideFontDrop() }, true)
+  window.addEventListener('dragend', hideFontDrop, true)
+  window.addEventListener('drop', event => {
+    if (!carriesFile(event)) return
+    hideFontDrop()
+    const paths = fontPaths(event.dataTransfer!.files)
+    if (!paths.length) return
+    event.preventDefault()
+    event.stopPropagation()
+    void run('Importing a font', importFonts(paths))
+  }, true)
+}

@@ -1,0 +1,10 @@
+// The working window's shell. Rooms that stand in it import from here and hang themselves in; see rooms.ts.
+export { runWindowCommand, setZoom, stepWhat } from './commands'
+export { importFonts, pickFonts } from './fonts'
+export { change, paint, paintBookFont, paintFrame } from './paint'
+export { MOST_TITLE, railToolOf, setRailFrom, setRailTools, type RailTool, type ShelfAnswer } from './rail'
+export { hang, rooms, viewBox, type Rooms } from './rooms'
+export { openSettings } from './settingswindow'
+export { currentMode, currentPalette, palettes, panels, projects, settings, state, type ViewName } from './state'
+export { goBack, goto, lastOpen, openProject, reload, reloadAll, stepIn, stepUp } from './views'
+export { paintZoom, scaleOf, showZoomSign } from './zoomsign'

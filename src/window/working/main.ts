@@ -1,0 +1,23 @@
+import './first'
+// The rooms, which hang themselves into the window (see rooms.ts): one line each, `import '../desk'`.
+
+import './working.css'
+import { veiled } from '../page'
+import { watchQuestions } from './ask'
+import { watchKeys } from './commands'
+import { watchChanges } from './follow'
+import { watchFontDrops } from './fonts'
+import { watchRail } from './rail'
+import { watchGear } from './settingswindow'
+import { start } from './start'
+import { watchWays } from './views'
+
+// The page of the working window. What the window itself hears of keys comes last, after every room had its turn.
+watchWays(veiled)
+watchChanges()
+watchQuestions()
+watchFontDrops()
+watchRail()
+watchGear()
+watchKeys()
+void start()

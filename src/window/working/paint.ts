@@ -1,0 +1,52 @@
+import type { Plain } from '../../common/port'
+import { api, applyTexts, applyTheme, loadTexts, t } from '../page'
+import { rooms } from './rooms'
+import { currentMode, currentPalette, settings, state } from './state'
+import { paintZoom } from './zoomsign'
+
+/** Paints the whole window. Every change ends here, so the order is fixed and nothing in it waits. */
+export function paint(): void {
+  applyTheme(currentPalette(), currentMode())
+  paintBookFont()
+  applyTexts()
+  paintFrame()
+  rooms.shelf.paint()
+  rooms.addons.paint()
+  rooms.desk.paint()
+  // After the views: it measures the section that was just shown.
+  rooms.addons.paintWorkspace()
+  rooms.desk.placePanel()
+  paintZoom()
+}
+
+/** The author's book face, wherever a page draws text of the manuscript. */
+export function paintBookFont(): void {
+  document.documentElement.style.setProperty('--face-book', rooms.faces.faceOf(settings.bookFont) ?? "'Merriweather', serif")
+}
+
+/** Rail, standing view, menus and the window's title. */
+export function paintFrame(): void {
+  // The rail leads to the shelf of a project; the manuscript has no sign there.
+  for (const button of document.querySelectorAll<HTMLElement>('.rail [data-goto]')) {
+    if (button.dataset.goto === 'books') button.hidden = !state.project
+    if (button.dataset.goto === state.view) button.setAttribute('aria-current', 'page')
+    else button.removeAttribute('aria-current')
+  }
+  document.getElementById('gear')!.setAttribute('aria-expanded', String(state.settingsOpen))
+  for (const view of document.querySelectorAll<HTMLElement>('.view[data-view]')) view.hidden = view.dataset.view !== state.view
+  rooms.desk.paintMenubar()
+  const name = [state.project?.name, state.book?.title].filter(Boolean).join(' · ')
+  document.title = name ? t('window.title', { name }) : t('window.titlePlain')
+}
+
+/** Writes one setting and paints with it. A refused value changes nothing; a failure is logged and goes no further. */
+export async function change<Key extends keyof typeof settings>(key: Key, value: (typeof settings)[Key]): Promise<void> {
+  try {
+    if (!await api.settings.set(key, value as Plain)) return
+    settings[key] = value
+    if (key === 'lang') await loadTexts(settings.lang, api.texts)
+    paint()
+  } catch (fault) {
+    console.error(`${key} could not be changed:`, fault)
+  }
+}

@@ -1,0 +1,113 @@
+import type { TypesetValues } from '../../common/typeset'
+import type { Palette, VolumeRecord } from '../../common/records'
+import type { Plain } from '../../common/port'
+
+/*
+ * How a room hangs itself into the working window.
+ *
+ * The shell knows no room above it. Each room fills its row of this table once, when its module loads, with what it
+ * has: `hang('desk', { paint, saveChapter, … })`. What no room has filled does nothing. `main.ts` imports the rooms, and
+ * that is the only place that names them.
+ *
+ * A view draws into its own section of the page, which stands empty at first: `viewBox('manuscript')`. `paint` is
+ * called at every repaint, whichever view stands; `state.view` says which. It asks nothing and waits for nothing.
+ */
+export interface Rooms {
+  /** The volumes of the open project, in the view `books`. */
+  shelf: {
+    paint(): void
+    /** Reads the volumes of `state.project` again, none without one. */
+    reloadBooks(): Promise<void>
+    /** The volumes as last read, in the project's order. */
+    books(): readonly VolumeRecord[]
+    /** Opens a volume on the desk; ends in `goto('manuscript')`. */
+    openBook(book: VolumeRecord): Promise<unknown>
+  }
+  /** The desk, in the view `manuscript`. */
+  desk: {
+    paint(): void
+    /** Keeps the reading place and the caret of the shown chapter at once. Called first at every change of view. */
+    keepPlace(): unknown
+    /**
+     * Hands written chapters to the write queue. Called when the desk is left and not waited for: it takes volume and
+     * chapters in the same turn, since `state` points elsewhere right after.
+     */
+    saveChapter(): unknown
+    /** The title bar's menus of the view that stands. */
+    paintMenubar(): void
+    /** The annex's rail, after the panels or their order changed. */
+    paintPanels(): void
+    /** Puts the surface of an add-on's panel where it belongs, or takes it away. */
+    placePanel(): void
+    /** Lays the volume's typesetting on the paper and answers it as it got there. */
+    paintTypeset(): Partial<TypesetValues> | null
+    /** Pours the shown chapters again; does nothing outside the manuscript. */
+    repaginate(): unknown
+    /** Pours again after scripts of add-ons came or went in this page. */
+    repourEditors(): unknown
+    /** Brings the add-ons' editor scripts in line with the shelf; `again` runs the standing ones anew. */
+    syncEditors(again: boolean): Promise<unknown>
+    /** A check was switched: its marks go, the others are asked again. */
+    checksSwitched(): void
+    /** Sets the paper's scale: keeps the middle in place, calls `paintZoom`, then `change('sheetScale', …)`. */
+    zoomSheet(scale: number): void
+    /**
+     * What is selected, or null: the shown chapter's id, `from` and `to` as places, `text` as a copy would give it ('' for a
+     * bare caret), and `seen`, the text of the paragraphs from first to last, joined by newlines.
+     */
+    selection(): Plain
+    /** The answers to add-ons that read, suggest, write or lead to a place; each says why it refused. */
+    takeSuggestion(offer: Plain): { taken: boolean; why?: string | null }
+    writeChanges(changes: Plain, addon: string): { written: boolean; why?: string | null; at?: number | null }
+    revealSpot(spot: Plain): Promise<{ went: boolean; why?: string | null }>
+    /** For each run whether every named filter keeps it, or null where one failed. */
+    findsSieve(filters: Plain, runs: Plain): Plain
+  }
+  /** The place where add-ons are managed, and the workspace of one, in the views `addons` and `addon`. */
+  addons: {
+    paint(): void
+    /** Lays the surface of the standing workspace over its place, after the views have their size. */
+    paintWorkspace(): void
+    /** Both end in `goto`. */
+    openAddons(): unknown
+    openAddon(name: string): Promise<unknown>
+    /** Reads the add-ons again, in the language now spoken, and answers the shelf. */
+    reload(): Promise<unknown>
+    /** The palette in use came from an add-on that is gone. */
+    sayThemeGone(palette: Palette): void
+  }
+  /** The author's and the add-ons' typefaces in this page. */
+  faces: {
+    load(): Promise<unknown>
+    /** The family list of a face by its id, or null where it is nowhere. */
+    faceOf(id: string): string | null
+    /** What the add-ons brought, to compare. */
+    added(): Plain
+  }
+}
+
+const nothing = () => {}
+const later = async () => {}
+
+export const rooms: Rooms = {
+  shelf: { paint: nothing, reloadBooks: later, books: () => [], openBook: later },
+  desk: {
+    paint: nothing, keepPlace: nothing, saveChapter: nothing, paintMenubar: nothing, paintPanels: nothing, placePanel: nothing,
+    paintTypeset: () => null, repaginate: nothing, repourEditors: nothing, syncEditors: later, checksSwitched: nothing, zoomSheet: nothing,
+    selection: () => null,
+    takeSuggestion: () => ({ taken: false, why: 'chapter' }),
+    writeChanges: () => ({ written: false, why: 'chapter', at: 0 }),
+    revealSpot: async () => ({ went: false, why: 'chapter' }),
+    findsSieve: () => null,
+  },
+  addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, sayThemeGone: nothing },
+  faces: { load: later, faceOf: () => null, added: () => null },
+}
+
+/** Fills a room's row. */
+export function hang<Room extends keyof Rooms>(room: Room, given: Partial<Rooms[Room]>): void {
+  Object.assign(rooms[room], given)
+}
+
+/** The section of the page a view draws into. */
+export const viewBox = (view: string): HTMLElement => document.querySelector<HTMLElement>(`.view[data-view="${view}"]`)!

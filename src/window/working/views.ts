@@ -1,0 +1,123 @@
+import type { ProjectSummary } from '../../common/records'
+import { typesetPours } from '../../common/typeset'
+import { pageMm } from '../../common/volume'
+import { api, run } from '../page'
+import { change, paint } from './paint'
+import { rooms } from './rooms'
+import { projects, state, takeProjects, type Place, type ViewName } from './state'
+
+// The ways between the views. Whatever must be read for a view is read before it is entered, and every way ends in
+// `goto`, so no view stands empty for a frame.
+
+/** From the outside in. The add-ons stand over the work and are no rung. */
+const LADDER = ['library', 'books', 'manuscript'] as const
+
+/** The folders last worked in, by the view they lead into; looked up again in the list that stands when they are used. */
+export const lastOpen: { books: string | null; manuscript: string | null } = { books: null, manuscript: null }
+
+/** The place left by the last change of view. */
+let cameFrom: Place | null = null
+
+/** The one way into a view. Whether it can be entered is the caller's to ask; `library` is the chooser's window. */
+export function goto(view: ViewName | 'library'): void {
+  void run('Keeping the place', rooms.desk.keepPlace())
+  if (view === 'library') return api.library.switch()
+  if (view !== state.view) cameFrom = { view: state.view, addon: state.addon }
+  void run('Saving', rooms.desk.saveChapter())
+  if (view === 'books' && state.book) {
+    lastOpen.manuscript = state.book.dir
+    state.book = null
+  }
+  state.view = view
+  // Two keys: the settings refuse a place with anything else in it.
+  void change('lastPlace', { project: state.project?.dir ?? null, book: state.book?.dir ?? null })
+  void change('lastView', { view, addon: view === 'addon' ? state.addon : null })
+  paint()
+}
+
+/** Back to the place left last. It in turn leads back here, so two presses go to and fro. */
+export async function goBack(): Promise<void> {
+  if (!cameFrom) return
+  const { view } = cameFrom
+  if (view === 'addons' || view === 'addon') return stepUp(cameFrom)
+  if (view === 'books') { if (state.project) goto('books') }
+  else if (state.book) goto('manuscript')
+  // The way over the shelf closed the volume.
+  else await stepIn('manuscript')
+}
+
+/** One rung in: opens the project or the volume last worked in, where it still answers. */
+export async function stepIn(view: 'books' | 'manuscript'): Promise<void> {
+  if (view === 'books') {
+    const project = projects.find(({ dir }) => dir === lastOpen.books)
+    if (project && !project.broken) await openProject(project)
+    return
+  }
+  const book = rooms.shelf.books().find(({ dir }) => dir === lastOpen.manuscript)
+  if (book) await rooms.shelf.openBook(book)
+}
+
+/** Back to the storey above the work: the add-ons, or the workspace of one. */
+export async function stepUp({ view, addon }: { view?: string | null; addon?: string | null }): Promise<void> {
+  if (view === 'addons') await rooms.addons.openAddons()
+  if (view !== 'addon' || !addon) return
+  try {
+    await rooms.addons.openAddon(addon)
+  } catch (fault) {
+    // Switched off or gone since; whatever stood before still stands.
+    console.error('the add-on one left in did not open:', (fault as Error)?.message ?? fault)
+  }
+}
+
+export async function openProject(project: ProjectSummary): Promise<void> {
+  state.project = project
+  await rooms.shelf.reloadBooks()
+  goto('books')
+}
+
+/** Reads the projects again and paints. */
+export async function reload(): Promise<void> {
+  takeProjects(await api.library.list())
+  state.project = projects.find(({ dir }) => dir === state.project?.dir) ?? state.project
+  paint()
+}
+
+/** Reads projects and volumes again after a change on disk. Only a change of paper or of breaks pours the sheets. */
+export async function reloadAll(): Promise<void> {
+  const paper = state.book && String(pageMm(state.book))
+  const checks = JSON.stringify(state.book?.checks ?? {})
+  const typeset = rooms.desk.paintTypeset()
+  await reload()
+  await rooms.shelf.reloadBooks()
+  const { book } = state
+  if (book) state.book = rooms.shelf.books().find(({ dir }) => dir === book.dir) ?? book
+  paint()
+  const now = rooms.desk.paintTypeset()
+  const paperNow = state.book && String(pageMm(state.book))
+  if (paper !== paperNow || typesetPours(typeset, now)) rooms.desk.repaginate()
+  if (checks !== JSON.stringify(state.book?.checks ?? {})) rooms.desk.checksSwitched()
+}
+
+/** A project picked in the chooser. The one that is open already stays as it was left. */
+async function openChosen(dir: string): Promise<void> {
+  // One made a second ago is not in the list held here.
+  await reload()
+  const project = projects.find(entry => entry.dir === dir)
+  if (project && !project.broken && dir !== state.project?.dir) await openProject(project)
+}
+
+/** The mouse's own back and forward buttons walk the ladder. */
+function thumb(button: number): void {
+  const at = LADDER.indexOf(state.view as typeof LADDER[number])
+  if (at < 0) return
+  if (button === 3) goto(LADDER[at - 1])
+  const inner = LADDER[at + 1]
+  if (button === 4 && inner && inner !== 'library') void run('Thumb', stepIn(inner))
+}
+
+/** Lays the listeners that lead to another view. */
+export function watchWays(veiled: () => boolean): void {
+  api.library.onOpen(dir => void run('Opening', openChosen(dir)))
+  api.library.onChanged(() => void run('Reloading', reloadAll()))
+  window.addEventListener('mouseup', event => { if (!veiled()) thumb(event.button) })
+}

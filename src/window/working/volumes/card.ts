@@ -1,0 +1,84 @@
+import { el, iconSpan, run } from '../../page'
+import { openFloating, type FloatingItem } from '../../page/floating'
+import './card.css'
+
+// The tile in which the author sees a project or a volume: a cover, a name and a line below it. The chooser draws its
+// projects with it, the volume view its books and binders.
+
+/** What a tile does. What is left out does not apply to the thing it stands for. */
+export interface CardDeeds {
+  open?(): void
+  rename?(): void
+  remove(): void
+  /** Opens the tile's menu at a point of the page. */
+  menu(x: number, y: number): void
+  /** Hears a key before the tile's own keys, and answers whether it took it. */
+  key?(event: KeyboardEvent): boolean
+}
+
+/** A tile without its content. It is no `button`, since a field for its name has to stand in it. */
+export function card(deeds: CardDeeds): HTMLElement {
+  const tile = el('div', 'pcard')
+  tile.setAttribute('role', 'button')
+  tile.setAttribute('aria-haspopup', 'menu')
+  tile.tabIndex = 0
+  tile.addEventListener('click', () => deeds.open?.())
+  tile.addEventListener('contextmenu', event => {
+    event.preventDefault()
+    event.stopPropagation()
+    // A name being typed keeps its field.
+    if (!(event.target instanceof HTMLInputElement)) deeds.menu(event.clientX, event.clientY)
+  })
+  tile.addEventListener('keydown', event => {
+    const deed = event.target === tile && deedOf(event, tile, deeds)
+    if (!deed) return
+    event.preventDefault()
+    if (deed !== true) deed()
+  })
+  return tile
+}
+
+function deedOf(event: KeyboardEvent, tile: HTMLElement, deeds: CardDeeds): (() => void) | boolean | undefined {
+  const { key, shiftKey, ctrlKey, altKey, metaKey } = event
+  if (key === 'ContextMenu' || (key === 'F10' && shiftKey)) {
+    const { left, top } = tile.getBoundingClientRect()
+    return () => deeds.menu(left + MENU_IN, top + MENU_IN)
+  }
+  if (deeds.key?.(event)) return true
+  if (ctrlKey || altKey || metaKey) return false
+  if (key === 'F2') return deeds.rename
+  if (key === 'Delete') return deeds.remove
+  return key === 'Enter' || key === ' ' ? deeds.open : false
+}
+
+/** How far inside a tile its menu opens from the keyboard. */
+const MENU_IN = 12
+
+/** The face of a tile: a picture, or the name where there is none. */
+export function face(cover: string | null, name: string, className = 'cover'): HTMLElement {
+  const made = el('span', className)
+  if (cover) {
+    const picture = made.appendChild(el('img'))
+    picture.src = cover
+    picture.alt = ''
+    picture.draggable = false
+  } else made.append(el('span', 'cover-blank', name))
+  return made
+}
+
+/** The face of a tile that makes something, or of one whose thing is not there. */
+export function signFace(icon: string, className = 'cover'): HTMLElement {
+  const made = el('span', className)
+  made.append(iconSpan(icon))
+  return made
+}
+
+/** Opens a menu, of a tile where one is given; a row runs the deed of its id. */
+export function openMenu(x: number, y: number, items: readonly FloatingItem[], deeds: Readonly<Record<string, () => unknown>>, tile?: HTMLElement): void {
+  tile?.setAttribute('aria-expanded', 'true')
+  openFloating({
+    x, y, items,
+    onPick: id => void run('Menu action', deeds[id]?.()),
+    onClose: () => tile?.removeAttribute('aria-expanded'),
+  })
+}

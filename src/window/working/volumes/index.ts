@@ -1,0 +1,81 @@
+import type { VolumeKind } from '../../../common/records'
+import { el, iconSpan, number, renaming, run, t } from '../../page'
+import { change, hang, settings, state, viewBox } from '..'
+import { openMenu } from './card'
+import { acceptDocuments, kindAt } from './ghost'
+import { focusBook } from './moving'
+import { newBook, openBook } from './opening'
+import { books, kindsOf, reloadBooks } from './shelf'
+import { bookTile, newBookTile } from './tile'
+import './volumes.css'
+
+// The volume view: the shelf of the open project, its books above and its binders below.
+
+export { useDesk, type Desk } from './desk'
+export { editBook, importAsNew, newBook, openBook } from './opening'
+export { kindsOf, reloadBooks } from './shelf'
+
+const view = viewBox('books')
+const title = el('h1', 'view-title')
+const cats = el('div', 'view-body cats')
+
+type Category = keyof typeof settings.shelfShut
+const KINDS: Record<Category, VolumeKind> = { books: 'book', binders: 'binder' }
+
+export function paintBooks(): void {
+  if (renaming) return
+  title.textContent = state.project?.name ?? ''
+  const held = cats.contains(document.activeElement) ? document.activeElement!.closest<HTMLElement>('.cathead, .pcard') : null
+  const cat = held?.closest<HTMLElement>('.cat')?.dataset.cat as Category | undefined
+  const at = held ? [...held.parentElement!.children].indexOf(held) : 0
+  cats.replaceChildren(...(state.project ? (Object.keys(KINDS) as Category[]).map(category) : []))
+  if (!held || !cat) return
+  const { book } = held.dataset
+  if (book && focusBook(book)) return
+  // Where the volume has gone, the keyboard goes on from the one that took its place.
+  const tiles = cats.querySelectorAll<HTMLElement>(`[data-cat="${cat}"] [data-book]`)
+  const next = book ? tiles[Math.min(at - 1, tiles.length - 1)] : undefined
+  if (next) next.focus()
+  else headOf(cat)?.focus()
+}
+
+const headOf = (cat: Category) => cats.querySelector<HTMLElement>(`[data-cat="${cat}"] > .cathead`)
+
+function category(cat: Category): HTMLElement {
+  const kind = KINDS[cat]
+  const volumes = kindsOf(kind)
+  const shut = settings.shelfShut[cat]
+  const head = el('button', 'cathead')
+  head.type = 'button'
+  head.setAttribute('aria-expanded', String(!shut))
+  head.append(iconSpan('expand_more'), el('span', 'catname', t(`books.cat.${cat}`)), el('span', 'catcount', number(volumes.length)))
+  head.addEventListener('click', () => void run('Folding a category', foldShelf(cat)))
+  const grid = el('div', 'grid')
+  grid.append(newBookTile(kind), ...volumes.map(bookTile))
+  const section = el('section', 'cat')
+  Object.assign(section.dataset, { cat, shut })
+  section.append(head, grid)
+  return section
+}
+
+async function foldShelf(cat: Category): Promise<void> {
+  await change('shelfShut', { ...settings.shelfShut, [cat]: !settings.shelfShut[cat] })
+  headOf(cat)?.focus()
+}
+
+/** A right-click beside the tiles offers new volumes, the kind under the pointer first. */
+function surfaceMenu(event: MouseEvent): void {
+  const kinds: VolumeKind[] = kindAt(event) === 'binder' ? ['binder', 'book'] : ['book', 'binder']
+  openMenu(event.clientX, event.clientY, kinds.map(kind => ({ id: kind, icon: 'add', label: t('books.new', null, kind) })), {
+    book: () => newBook('book'),
+    binder: () => newBook('binder'),
+  })
+}
+
+const head = el('div', 'view-head')
+head.append(title, el('div', 'view-actions'))
+view.append(head, cats)
+view.addEventListener('contextmenu', surfaceMenu)
+acceptDocuments(view)
+
+hang('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook })

@@ -1,0 +1,90 @@
+import type { VolumeKind, VolumeRecord } from '../../../common/records'
+import { acceptDrop, coverActions, coverItems, el, hotkey, keyHint, run, t, tileFoot } from '../../page'
+import type { FloatingItem } from '../../page/floating'
+import { state } from '..'
+import { card, face, openMenu, signFace } from './card'
+import { acceptBook } from './dragging'
+import { moveBook, neighbour } from './moving'
+import { bookMeta, bookName } from './names'
+import { deleteBook, editBook, exportFromTile, importInto, newBook, openBook, startBookRename } from './opening'
+import { books, previews } from './shelf'
+
+/** The tile that makes a volume, first among its kind. */
+export function newBookTile(kind: VolumeKind): HTMLElement {
+  const tile = el('button', 'pcard')
+  tile.type = 'button'
+  tile.append(signFace('add', 'cover new'), el('span', 'pname', t('books.new', null, kind)))
+  tile.addEventListener('click', () => void run('New volume', newBook(kind)))
+  return tile
+}
+
+export function bookTile(book: VolumeRecord): HTMLElement {
+  const { dir, kind, cover, id } = book
+  const name = bookName(book, books, state.project)
+  const tile = card({
+    open: () => void run('Opening the book', openBook(book)),
+    rename: () => startBookRename(tile, book),
+    remove: () => void run('Deleting the book', deleteBook(book)),
+    menu: (x, y) => bookMenu(tile, book, name, x, y),
+    key(event) {
+      const step = MOVES[hotkey(event) ?? '']
+      if (step) void moveBook(book, step)
+      return Boolean(step)
+    },
+  })
+  tile.dataset.book = dir
+  tile.draggable = true
+  tile.append(
+    kind === 'binder' ? leafFace(book, name) : face(cover, name),
+    el('span', 'pname', name),
+    tileFoot(bookMeta(book, previews.get(dir)?.count), id),
+  )
+  acceptDrop(tile, book, paths => importInto(book, paths))
+  acceptBook(tile, book)
+  return tile
+}
+
+/** The keys that move a chapter out of a section and into one move a volume along its row. */
+const MOVES: Record<string, 1 | -1 | undefined> = { moveOut: -1, moveIn: 1 }
+
+/** A binder shows the first page of what is in it, unless it has a cover. */
+function leafFace({ dir, cover }: VolumeRecord, name: string): HTMLElement {
+  const stack = el('span', 'leafstack')
+  const lines = previews.get(dir)?.lines ?? []
+  if (cover || !lines.length) stack.append(face(cover, name, cover ? 'cover' : 'cover leaf blank'))
+  else {
+    const text = el('span', 'ltext')
+    text.append(...lines.map(line => el('span', '', line)))
+    stack.appendChild(el('span', 'cover leaf')).append(text)
+  }
+  return stack
+}
+
+function bookMenu(tile: HTMLElement, book: VolumeRecord, name: string, x: number, y: number): void {
+  const moves: FloatingItem[] = []
+  if (neighbour(book, -1)) moves.push({ id: 'front', icon: 'arrow_back', label: t('menu.moveFront'), shortcut: keyHint('moveOut') })
+  if (neighbour(book, 1)) moves.push({ id: 'back', icon: 'arrow_forward', label: t('menu.moveBack'), shortcut: keyHint('moveIn') })
+  const line: FloatingItem = { separator: true }
+  openMenu(x, y, [
+    { id: 'open', icon: 'menu_book', label: t('menu.open') },
+    { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename') },
+    { id: 'edit', icon: 'tune', label: t('menu.editBook') },
+    ...coverItems(Boolean(book.cover)),
+    ...(moves.length ? [line, ...moves] : []),
+    line,
+    { id: 'import', icon: 'download', label: t('import.menu') },
+    { id: 'export', icon: 'upload', label: t('export.menu') },
+    line,
+    { id: 'delete', icon: 'delete', label: t('menu.deleteBook'), shortcut: keyHint('remove'), danger: true },
+  ], {
+    open: () => openBook(book),
+    rename: () => startBookRename(tile, book),
+    edit: () => editBook(book),
+    ...coverActions(book),
+    front: () => moveBook(book, -1),
+    back: () => moveBook(book, 1),
+    import: () => importInto(book),
+    export: () => exportFromTile(book),
+    delete: () => deleteBook(book),
+  }, tile)
+}

@@ -4,6 +4,7 @@ import { watchWindowButtons } from './frame'
 import { readCommandAsCtrl } from './keyboard'
 import { watchTips } from './tooltips'
 
+export { addonMarks, markTag, verifiedSign, type AddonMark } from './addonmarks'
 export { api } from './api'
 export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, wordPaths, type Hovered } from './drops'
 export { el, iconSpan } from './elements'

@@ -35,6 +35,7 @@ const tile = (name: string, meta: string, face: HTMLElement, id = '') => {
 const blank = (name: string) => { const face = el('span', 'cover'); face.append(el('span', 'cover-blank', name)); return face }
 
 async function build() {
+  document.title = 'Gallery'
   startPage()
   startFrame()
   tellOwnWork()

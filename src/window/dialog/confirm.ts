@@ -1,0 +1,39 @@
+import type { VolumeKind } from '../../common/records'
+import { el, t, type Values } from '../page'
+import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import { atStake, button, buttons, checkbox, onlyButton } from './form'
+
+/** Callers name text keys and hand over values; the dialog words them, in the terms of a volume's kind. */
+interface Worded { title: string; body: string; values?: Values; severe?: boolean; of?: VolumeKind | null }
+interface Question extends Worded { confirm: string; check?: string; bodyArmed?: string }
+
+/** Something the author must hear and confirm having read. */
+export function renderNotice(): void {
+  const { title: heading, body, values, severe, of } = dialog.spec as unknown as Worded
+  title.textContent = t(heading, values, of)
+  title.classList.toggle('danger', Boolean(severe))
+  content.append(el('p', 'dlg-text', t(body, values, of)))
+  const ok = button(t('dialog.ok'), 'primary')
+  ok.addEventListener('click', () => answer(true))
+  onlyButton(ok)
+  focusLater(ok)
+}
+
+/** A question with two answers and at most one tick that says what else happens. */
+export function renderConfirm(): void {
+  const { title: heading, body, bodyArmed, confirm, check, values, severe, of } = dialog.spec as unknown as Question
+  title.textContent = t(heading, values, of)
+  const sentence = content.appendChild(el('p', 'dlg-text'))
+  const yes = button(t(confirm, null, of))
+  const tick = check ? checkbox(t(check, values, of), () => { paint(); fitHeight() }) : null
+
+  function paint(): void {
+    sentence.textContent = t(tick?.checked && bodyArmed ? bodyArmed : body, values, of)
+    atStake(tick ? tick.checked : Boolean(severe), yes)
+  }
+
+  yes.addEventListener('click', () => answer(tick ? { toTrash: tick.checked } : true))
+  buttons(yes)
+  paint()
+  focusLater(yes)
+}

@@ -1,0 +1,64 @@
+import { DEFAULTS, type Settings } from '../../common/settings'
+import type { Contribution, DialogSpec } from '../../common/records'
+import type { Plain } from '../../common/port'
+import { api } from '../page'
+
+// What every kind of dialog stands in: the page's fixed parts, what the page holds, its one answer and its size.
+
+const part = <Part extends HTMLElement = HTMLElement>(name: string) => document.querySelector<Part>(`.dlg-${name}`)!
+
+/** From top to bottom: the heading, the column a kind fills, the line for a failed write, and the row of buttons. */
+export const title = part('title')
+export const content = part('content')
+export const faultLine = part('fault')
+export const buttonRow = part('buttons')
+const body = part('body')
+
+/** What the page holds for the one dialog it draws. */
+export const dialog = {
+  /** What the dialog was opened with. */
+  spec: { kind: '' } as DialogSpec,
+  /** As they were when it opened; only the theme follows later changes. */
+  settings: DEFAULTS as Settings,
+  /** What Enter presses. */
+  confirmButton: null as HTMLButtonElement | null,
+  /** Set while the dialog carries something out and may not be clicked away; never cleared. */
+  sealed: false,
+  /** The width the kind asks for, where it shows something one has to look at. */
+  width: null as number | null,
+  /** Whether a grammar lies on this machine, and every check there is; read for the volume dialog alone. */
+  grammarHere: true,
+  checksHere: null as Contribution[] | null,
+}
+
+/** The dialog's one answer; the window closes on it. */
+export const answer = (value: Plain = null): void => api.dialog.done(value)
+
+/** Goes without an answer, by Escape, the cross or a click beside the window. */
+export function dismiss(): void {
+  if (!dialog.sealed) answer()
+}
+
+let laidOut = false
+
+/** The page is drawn and worded; from here on its height is told. */
+export function lay(): void {
+  laidOut = true
+  fitHeight()
+}
+
+/**
+ * Measures the content and has the window take its height; called after every change that may alter it. The
+ * document's own height would not do: it is never less than the window's.
+ */
+export function fitHeight(): void {
+  if (!laidOut) return
+  const height = Math.ceil(body.getBoundingClientRect().bottom + window.scrollY)
+  if (dialog.width === null) api.dialog.ready(height)
+  else api.dialog.ready(height, dialog.width)
+}
+
+/** The first focus, given once the page has been measured: it could roll the page. */
+export function focusLater(element: HTMLElement): void {
+  setTimeout(() => element.focus())
+}

@@ -1,0 +1,75 @@
+import { themeOf } from '../../common/colours'
+import { api, applyTexts, applyTheme, loadTexts, modeNow, readPalettes, startPage } from '../page'
+import { closeFloating } from '../page/floating'
+import { renderConfirm, renderNotice } from './confirm'
+import { answer, dialog, dismiss, fitHeight, lay } from './frame'
+import { renderProject } from './project'
+import { renderRemove } from './remove'
+import { renderSetup } from './setup'
+import { renderTerms } from './terms'
+import './dialog.css'
+
+// The one page on which the program asks every question that needs a window of its own. It draws the kind it was
+// opened for, says how high that is, and answers once.
+
+/** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
+const RENDER: Record<string, () => void | Promise<void>> = {
+  project: renderProject,
+  remove: renderRemove,
+  notice: renderNotice,
+  terms: async () => renderTerms(await api.terms()),
+  confirm: renderConfirm,
+  setup: renderSetup,
+}
+
+startPage()
+// The typefaces come while the page reads what it has to show.
+for (const face of ['13px Roboto', "23px 'Source Serif 4'", "20px 'Material Symbols Rounded'"]) void document.fonts.load(face).catch(() => {})
+
+window.addEventListener('keydown', event => {
+  const target = event.target instanceof Element ? event.target : null
+  if (event.isComposing || target?.closest('[role=menu]')) return
+  if (event.key === 'Escape') return dismiss()
+  const { confirmButton } = dialog
+  if (event.key !== 'Enter' || event.defaultPrevented || !confirmButton || confirmButton.disabled || target?.closest('button, textarea')) return
+  event.preventDefault()
+  confirmButton.click()
+})
+document.querySelector('.wc-close')!.addEventListener('click', dismiss)
+// One click beside the window has one effect: it closes an open list, and only without one the dialog.
+api.window.onVeilClick(() => { if (!closeFloating()) dismiss() })
+api.settings.onChanged(({ theme }) => {
+  if (theme === dialog.settings.theme) return
+  dialog.settings = { ...dialog.settings, theme }
+  paintTheme().catch(fault => console.error('The dialog could not repaint:', fault))
+})
+
+async function paintTheme(): Promise<void> {
+  const palette = themeOf(await readPalettes(), dialog.settings.theme)
+  if (palette) applyTheme(palette, modeNow(dialog.settings.mode))
+}
+
+async function start(): Promise<void> {
+  dialog.settings = await api.settings.all()
+  await loadTexts(dialog.settings.lang, api.texts)
+  await paintTheme()
+  const spec = await api.dialog.spec()
+  if (!spec) return answer()
+  dialog.spec = spec
+  const render = RENDER[spec.kind]
+  if (!render) {
+    console.error(`No dialog is drawn for "${spec.kind}"`)
+    return answer()
+  }
+  await render()
+  applyTexts()
+  lay()
+  // The window does not wait for the typefaces, but keeps to their height once they are there.
+  await document.fonts.ready
+  fitHeight()
+}
+
+start().catch(fault => {
+  console.error('The dialog failed:', (fault as Error | null)?.stack ?? fault)
+  answer()
+})

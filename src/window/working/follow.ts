@@ -1,5 +1,5 @@
 import type { Settings } from '../../common/settings'
-import { api, loadTexts, onSystemMode, readPalettes, run, setCommands, setKeys } from '../page'
+import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPalettes, run, setCommands, setKeys } from '../page'
 import { paint } from './paint'
 import { setRailFrom, type ShelfAnswer } from './rail'
 import { rooms } from './rooms'
@@ -25,9 +25,9 @@ async function followSettings(all: Settings): Promise<void> {
 }
 
 async function followFonts(): Promise<void> {
-  const measured = () => JSON.stringify([rooms.faces.faceOf(settings.bookFont), rooms.faces.added()])
+  const measured = () => JSON.stringify([faceOf(settings.bookFont), addedFonts()])
   const before = measured()
-  await rooms.faces.load()
+  await loadUserFonts()
   paint()
   if (measured() !== before) rooms.desk.repaginate()
 }

@@ -1,8 +1,7 @@
 import type { Plain } from '../../common/port'
 import { failed, type FontPlan } from '../../common/records'
-import { api, carriesFile, fontPaths, hovered, number, run, showStrip, t } from '../page'
+import { api, carriesFile, fontPaths, hovered, loadUserFonts, number, run, showStrip, t, userFonts } from '../page'
 import { paint } from './paint'
-import { rooms } from './rooms'
 
 // Typefaces brought in from files: dropped anywhere on the window, or picked. They belong to the program and not to a
 // document, so a drop needs no target; and nothing is ever set in one before the author chooses it.
@@ -17,7 +16,7 @@ export async function importFonts(paths: string[]): Promise<void> {
     if (!first) return showStrip('font.nothing')
     return showStrip(`font.no.${SAID.includes(first.code) ? first.code : 'broken'}`, { name: first.name })
   }
-  const known = (await api.fonts.list()).map(({ family }) => family)
+  const known = userFonts.map(({ family }) => family)
   const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known }) as unknown as { family: string; plan: FontPlan }[] | null
   if (!chosen?.length) return
 
@@ -28,7 +27,7 @@ export async function importFonts(paths: string[]): Promise<void> {
     if (!failed(answer)) done.push(family)
     else failure ??= { name: family, message: answer.error.message ?? '' }
   }
-  await rooms.faces.load()
+  await loadUserFonts()
   paint()
   if (failure) showStrip('font.failed', failure)
   else if (done.length === 1) showStrip('font.done', { name: done[0] })

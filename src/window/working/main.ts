@@ -1,5 +1,6 @@
 import './first'
-// The rooms, which hang themselves into the window (see rooms.ts): one line each, `import '../desk'`.
+// The rooms, which hang themselves into the window (see rooms.ts): one line each.
+import './volumes'
 
 import './working.css'
 import { veiled } from '../page'

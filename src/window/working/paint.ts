@@ -1,5 +1,5 @@
 import type { Plain } from '../../common/port'
-import { api, applyTexts, applyTheme, loadTexts, t } from '../page'
+import { api, applyTexts, applyTheme, faceOf, loadTexts, t } from '../page'
 import { rooms } from './rooms'
 import { currentMode, currentPalette, settings, state } from './state'
 import { paintZoom } from './zoomsign'
@@ -21,7 +21,7 @@ export function paint(): void {
 
 /** The author's book face, wherever a page draws text of the manuscript. */
 export function paintBookFont(): void {
-  document.documentElement.style.setProperty('--face-book', rooms.faces.faceOf(settings.bookFont) ?? "'Merriweather', serif")
+  document.documentElement.style.setProperty('--face-book', faceOf(settings.bookFont) ?? "'Merriweather', serif")
 }
 
 /** Rail, standing view, menus and the window's title. */

@@ -76,14 +76,6 @@ export interface Rooms {
     /** The palette in use came from an add-on that is gone. */
     sayThemeGone(palette: Palette): void
   }
-  /** The author's and the add-ons' typefaces in this page. */
-  faces: {
-    load(): Promise<unknown>
-    /** The family list of a face by its id, or null where it is nowhere. */
-    faceOf(id: string): string | null
-    /** What the add-ons brought, to compare. */
-    added(): Plain
-  }
 }
 
 const nothing = () => {}
@@ -101,7 +93,6 @@ export const rooms: Rooms = {
     findsSieve: () => null,
   },
   addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, sayThemeGone: nothing },
-  faces: { load: later, faceOf: () => null, added: () => null },
 }
 
 /** Fills a room's row. */

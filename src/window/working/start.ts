@@ -1,4 +1,4 @@
-import { api, holdTileMarks, loadTexts, run, setCommands, setKeys } from '../page'
+import { api, holdTileMarks, loadTexts, loadUserFonts, run, setCommands, setKeys } from '../page'
 import { takeUsable } from './follow'
 import { setRailFrom } from './rail'
 import { rooms } from './rooms'
@@ -13,7 +13,7 @@ export async function start(): Promise<void> {
     setCommands(await api.keys.commands())
     await loadTexts(settings.lang, api.texts)
     // Before any pour: text in a face the page does not know yet would break in the wrong places.
-    await rooms.faces.load()
+    await loadUserFonts()
     await takeUsable()
     await reload()
     void run('The rail', setRailFrom())

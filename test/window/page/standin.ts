@@ -1,4 +1,5 @@
 import { BRIDGE } from '../../../src/common/bridge'
+import { COMMANDS } from '../../../src/common/keys'
 import { DEFAULTS } from '../../../src/common/settings'
 import palettes from '../../../src/assets/palettes.json'
 
@@ -11,7 +12,7 @@ export const answers: Record<string, Fn> = {
   palettes: () => palettes,
   'settings.all': () => ({ ...DEFAULTS, setupDone: true }),
   'settings.set': () => true,
-  'keys.commands': () => [],
+  'keys.commands': () => COMMANDS,
   texts: (lang: string) => fetch(`/texts/${lang}.json`).then(answer => answer.json()),
 }
 const listeners: Record<string, Fn[]> = {}

@@ -1,0 +1,4 @@
+import './standin'
+import '../../../src/window/strip/main'
+
+document.body.className = 'striplayer'

@@ -1,5 +1,7 @@
-import { existsSync } from 'node:fs'
+import { spawn } from 'node:child_process'
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { pipeOf, type Pipe } from './pipe'
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
@@ -13,4 +15,46 @@ export function findChromium(): string | null {
     }
   }
   return null
+}
+
+export interface Chromium {
+  pipe: Pipe
+  /** Lets it close by itself, and ends it where it does not. */
+  end(): Promise<void>
+}
+
+const FLAGS = [
+  '--remote-debugging-pipe', '--no-first-run', '--no-default-browser-check', '--disable-extensions', '--disable-sync',
+  '--disable-background-networking', '--disable-component-update', '--hide-crash-restore-bubble', '--password-store=basic',
+  '--use-mock-keychain', '--disable-features=Translate', '--disable-background-timer-throttling', '--disable-renderer-backgrounding',
+  '--disable-backgrounding-occluded-windows',
+  // What pages ask for is answered here. These two close the roads that pass by: sockets and peer connections.
+  '--host-resolver-rules=MAP * ~NOTFOUND', '--webrtc-ip-handling-policy=disable_non_proxied_udp',
+]
+
+/** Starts Chromium on a profile of its own, headless or with one app window. */
+export function startChromium(profile: string, headless: boolean, ...more: string[]): Chromium {
+  const program = findChromium()
+  if (!program) throw new Error('Calvenor Writing needs Chromium: install it, or name it in CALVENOR_CHROMIUM.')
+  const preferences = join(profile, 'Default/Preferences')
+  if (!existsSync(preferences)) {
+    mkdirSync(join(profile, 'Default'), { recursive: true })
+    writeFileSync(preferences, JSON.stringify({ browser: { enable_spellchecking: false } }))
+  }
+  const child = spawn(program, [
+    ...FLAGS, `--user-data-dir=${profile}`, ...(headless ? ['--headless=new'] : []),
+    // The second keeps a warning bar off the window.
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []), ...more,
+  ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  const pipe = pipeOf(child)
+  const gone = new Promise<void>(done => { child.once('exit', () => done()); child.once('error', () => done()) })
+  return {
+    pipe,
+    async end() {
+      pipe.send('Browser.close').catch(() => {})
+      const late = setTimeout(() => child.kill('SIGKILL'), 2000)
+      await gone
+      clearTimeout(late)
+    },
+  }
 }

@@ -1,0 +1,37 @@
+import type { Rect, Shell } from './contract'
+
+/** A page as a test sees it from outside; `bounds` is its place on the stage. */
+export interface SeenPage { id: number; name: string; shown: boolean; zoom: number; bounds: Rect }
+
+/** The road by which an unattended run is driven: any page of the program, and orders of the debugging protocol to it. */
+export interface Driving {
+  pages(): Promise<SeenPage[]>
+  /** Sends an order to a page, or to the stage where `page` is 0. */
+  order(page: number, method: string, params?: object): Promise<any>
+  /** What the program asked of the desktop in this run. */
+  asked(): Promise<unknown[]>
+}
+
+/** The questions as they come over the channel, each with an id of its own. */
+export type Question = { drive: number; call: keyof Driving; args: unknown[] }
+export type Reply = { driven: number; value?: unknown; fault?: string }
+
+const roads = new WeakMap<Shell, Driving>()
+
+/** The road of a shell that stands in this very process. */
+export const drivingOf = (shell: Shell): Driving => roads.get(shell)!
+
+/** Opens the road. Where another process started this one with a channel, it is open there too; no port ever is. */
+export function openDriving(shell: Shell, road: Driving): void {
+  roads.set(shell, road)
+  if (!process.send) return
+  process.on('message', async (question: Question) => {
+    if (typeof question?.drive !== 'number') return
+    const reply: Reply = { driven: question.drive }
+    try { reply.value = await (road[question.call] as Function)(...question.args) }
+    catch (fault) { reply.fault = fault instanceof Error ? fault.message : String(fault) }
+    process.send!(reply)
+  })
+  // The channel alone must not keep the program running.
+  process.channel?.unref()
+}

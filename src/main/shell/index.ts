@@ -1,0 +1,101 @@
+import { join } from 'node:path'
+import { followTargets } from './browser'
+import { fulfil, localFiles } from './bytes'
+import { startChromium } from './chromium'
+import type { Shell, ShellOptions, System } from './contract'
+import { openDoors } from './doors'
+import { openDriving } from './driving'
+import { listeners } from './events'
+import { openFrames, type Frames } from './frames'
+import { openPage, type HeldPage } from './page'
+import { openStage, stagePage, type Stage } from './stage'
+
+export type * from './contract'
+
+/**
+ * Starts Chromium and the stage; rejects where another instance holds the data folder. `leave` ends the process
+ * once everything is closed.
+ */
+export async function openShell(options: ShellOptions, leave: (code: number) => void = process.exit): Promise<Shell> {
+  const { data, quiet, title, icon, ground, serve } = options
+  const doors = openDoors()
+  const files = localFiles()
+  const quits = listeners<{ quit: [hold: () => void] }>()
+  const chromium = startChromium(join(data, 'browser'), quiet,
+    `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`, '--class=calvenor-writing')
+
+  // Who asks for a byte is known by the session the request came over. A frame's very first request comes over the
+  // stage's, since the frame has no process of its own yet; it then goes by the frame's id.
+  const sessions = new Map<string, HeldPage>()
+  const frameIds = new Map<string, HeldPage>()
+  let frames: Frames | null = null
+  let first: { target: string; session: string } | null = null
+  let standing: (first: { target: string; session: string }) => void
+  const stands = new Promise<{ target: string; session: string }>(done => { standing = done })
+
+  const browser = followTargets(chromium.pipe, {
+    target({ targetId, type, url }, session) {
+      if (type === 'page') {
+        if (first) return url.startsWith('devtools://')
+        standing(first = { target: targetId, session })
+        return true
+      }
+      const held = frameIds.get(targetId)
+      if (held) { sessions.set(session, held); held.attach(browser, session, targetId) }
+      return true
+    },
+    request(session, request) {
+      const held = sessions.get(session) ?? frameIds.get(request.frameId)
+      if (held) void held.request(browser, session, request)
+      else if (session === first?.session && request.frameId === first.target) {
+        void fulfil((method, params) => browser.send(method, params, session), request.requestId, stagePage(title, icon, ground))
+      } else return false
+      return true
+    },
+  })
+
+  const { target, session } = await stands
+  const stage: Stage = await openStage(browser, target, session)
+  stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
+  frames = openFrames(stage, parts => openPage({ ...parts, doors, serve, localFile: files.answer }))
+
+  let leaving = false
+  const quit = async () => {
+    let held = false
+    if (!leaving) quits.emit('quit', () => { held = true })
+    if (held || leaving) return
+    // Each window may keep itself, and the program with it.
+    for (const window of frames!.windows()) {
+      if (window.live) window.close()
+      if (window.live) return
+    }
+    leaving = true
+    await chromium.end()
+    leave(0)
+  }
+  const shell: Shell = {
+    window: frames.window, view: frames.view, windows: frames.windows, onFrame: frames.onFrame,
+    answer: doors.answer,
+    hear: doors.hear,
+    displays() {
+      const { width, height, scale } = stage.space()
+      const area = { x: 0, y: 0, width, height }
+      return [{ id: 1, primary: true, bounds: area, workArea: area, scale }]
+    },
+    fileAddress: files.address,
+    worker: () => { throw new Error('worker processes are not there yet') },
+    system: {} as System,
+    onQuit: fn => quits.on('quit', fn),
+    quit() { void quit() },
+  }
+  if (quiet) openDriving(shell, {
+    pages: async () => frames!.standing().map(({ held: { name, page }, shown, bounds }) => ({ id: page.id, name, shown, zoom: page.zoom(), bounds })),
+    order: (id, method, params) => {
+      if (!id) return browser.send(method, params, session)
+      const found = frames!.standing().find(({ held }) => held.page.id === id)
+      return found ? found.held.send(method, params) : Promise.reject(new Error(`no page ${id}`))
+    },
+    asked: async () => shell.system.asked,
+  })
+  return shell
+}

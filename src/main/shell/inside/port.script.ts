@@ -1,0 +1,110 @@
+// The main process's end inside a page: a world of its own beside the page's scripts, with the one binding that
+// reaches out. It hands the page script its port, keeps the page where it is, and tells what happens to it.
+import type { Hooks, Plain, Port } from '../../../common/port'
+import { pack, unpack } from '../plain'
+import { followBar } from './bar'
+import { followDrops } from './drops'
+import { holdKeys } from './keys'
+import { refuse } from './refusals'
+import { joinWire, type Wire } from './wire'
+
+/** What the layer hands this script; the text around it declares it. */
+declare const setup: {
+  script: (port: Port) => void
+  given: string             // packed
+  binding: string           // the name of the function that reaches the main process
+  wire: [string, string]    // the ends of the wire to the page's own world
+  depth: number             // how many pages stand around this one
+  bar: boolean              // whether the page draws the bar of a window that can be moved
+}
+
+let depth = 0
+for (let at: Window = window; at !== at.parent; at = at.parent) depth++
+
+refuse()
+// A frame inside the page is refused the same things and is handed nothing.
+if (depth === setup.depth) open()
+
+interface Joined { wire: Wire | null; offers: [string, object][]; run: Hooks['call'] }
+
+function open(): void {
+  const up = (window as any)[setup.binding] as (text: string) => void
+  const say = (...message: unknown[]) => up(pack(message))
+  const sign = (name: string, ...args: unknown[]) => say('sign', name, ...args)
+
+  const asked = new Map<number, { done(value: Plain): void; failed(fault: Error): void }>()
+  const hearing = new Map<string, ((...args: Plain[]) => void)[]>()
+  let serial = 0
+  const ask = (...question: unknown[]) => new Promise<Plain>((done, failed) => {
+    const id = ++serial
+    const text = pack(['ask', id, ...question])
+    asked.set(id, { done, failed })
+    up(text)
+  })
+
+  let dropped: File[] = []
+  const held = holdKeys(combination => sign('key', combination))
+  const filePath = followDrops(async files => {
+    dropped = files
+    return await ask('paths', files.length) as string[]
+  })
+  const worlds = new Map<string, Joined>()
+
+  // The main process calls these two by name.
+  Object.assign(window, {
+    take(text: string) {
+      const [act, ...rest] = unpack(text) as [string, ...any[]]
+      if (act === 'send') { for (const fn of hearing.get(rest[0]) ?? []) fn(...rest.slice(1)) }
+      else if (act === 'hold') held(rest[0])
+      else if (act === 'world') meet(rest[0], rest[1])
+      else if (act === 'answer') {
+        const call = asked.get(rest[0])
+        asked.delete(rest[0])
+        if (rest[1]) call?.done(rest[2])
+        else call?.failed(new Error(rest[2]))
+      }
+    },
+    droppedFile: (at: number) => dropped[at],
+  })
+
+  const page = joinWire(setup.wire[0], setup.wire[1], () => {})
+  const port: Port = {
+    given: unpack(setup.given),
+    ask: (kind, ...args) => ask('door', kind, ...args),
+    tell: (kind, ...args) => say('tell', kind, ...args),
+    hear(kind, fn) { hearing.set(kind, [...hearing.get(kind) ?? [], fn]) },
+    filePath,
+    offer: (name, members) => page.offer(name, members),
+    join(world, name, members) {
+      const joined = worldOf(world)
+      if (joined.wire) joined.wire.offer(name, members)
+      else joined.offers.push([name, members])
+      return { call: (hook, args, box) => joined.run(hook, args, box) }
+    },
+  }
+
+  // A world is joined by name, whether it stands already or comes later.
+  function worldOf(name: string): Joined {
+    const known = worlds.get(name)
+    if (known) return known
+    const made: Joined = { wire: null, offers: [], run: () => ({ ok: false, value: undefined }) }
+    worlds.set(name, made)
+    return made
+  }
+  function meet(name: string, [here, there]: [string, string]): void {
+    const joined = worldOf(name)
+    joined.wire = joinWire(here, there, (_call, run) => { joined.run = run })
+    for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
+  }
+
+  window.addEventListener('focus', () => sign('keys', true))
+  window.addEventListener('blur', () => sign('keys', false))
+  window.addEventListener('mouseup', event => { if (event.isTrusted) sign('released', event.button) }, true)
+  window.addEventListener('load', () => sign('loaded'))
+  // The second frame begins once the first has been drawn.
+  requestAnimationFrame(() => requestAnimationFrame(() => sign('painted')))
+  if (setup.bar) followBar((...drag) => sign('drag', ...drag))
+  document.addEventListener('readystatechange', () => document.documentElement?.setAttribute('spellcheck', 'false'), { once: true })
+
+  setup.script(port)
+}

@@ -1,0 +1,124 @@
+// The one page of the layer's own: every window and view of the program is a frame on it. It draws what the main
+// process orders and decides nothing; what happens on it by the author's hand is told back.
+import type { Look, Order, Sign } from '../signs'
+import { refuse } from './refusals'
+
+declare const signal: (text: string) => void   // the binding that reaches the main process
+
+interface Piece { look: Look; box: HTMLElement; frame: HTMLIFrameElement; cover: HTMLElement; tab: HTMLElement | null }
+
+const pieces = new Map<string, Piece>()
+const tell = (...sign: Sign) => signal(JSON.stringify(sign))
+
+/** Carries out orders one after another, all before the next frame is drawn. */
+function carry(orders: Order[]): void {
+  for (const order of orders) {
+    if (order[0] === 'make') make(order[1], order[2])
+    else {
+      const piece = pieces.get(order[1])
+      if (!piece) continue
+      if (order[0] === 'look') { Object.assign(piece.look, order[2]); lay(order[1], piece) }
+      else if (order[0] === 'go') piece.frame.src = order[2]
+      else if (order[0] === 'focus') piece.frame.focus()
+      else if (order[0] === 'drop') drop(order[1], piece)
+    }
+  }
+}
+
+function make(id: string, look: Look): void {
+  // A view lies in the box of its window, so that it moves and hides with it.
+  const box = look.within ? pieces.get(look.within)!.box : document.body.appendChild(element('div', 'window'))
+  const frame = element('iframe', '')
+  frame.id = id
+  frame.setAttribute('sandbox', 'allow-scripts allow-same-origin allow-forms')
+  const cover = element('div', 'cover')
+  // The press must not take the keyboard from the page that has it.
+  cover.addEventListener('mousedown', event => { event.preventDefault(); tell('pressed', id) })
+  if (look.kind === 'owned') for (const edge of EDGES) box.append(edgeOf(id, edge))
+  const piece: Piece = { look, box, frame, cover, tab: null }
+  pieces.set(id, piece)
+  lay(id, piece)
+  box.append(frame, cover)
+}
+
+function drop(id: string, piece: Piece): void {
+  pieces.delete(id)
+  piece.frame.remove()
+  piece.cover.remove()
+  piece.tab?.remove()
+  if (!piece.look.within) piece.box.remove()
+}
+
+function lay(id: string, piece: Piece): void {
+  const { look, box, frame, cover } = piece
+  const { x, y, width, height } = look.kind === 'main' ? filling(look) : look
+  const place = { left: look.within ? x : 0, top: look.within ? y : 0, width, height }
+  // `zoom` is the page's zoom factor, and it scales the frame's own place as well.
+  for (const [side, value] of Object.entries(place)) frame.style.setProperty(side, `calc(${value}px / ${look.zoom})`)
+  Object.assign(frame.style, {
+    zoom: look.zoom, background: look.ground || 'transparent', colorScheme: look.scheme, zIndex: look.depth * 2,
+    // A page draws its first frame out of sight; one that is hidden would never draw it.
+    visibility: look.shown ? 'inherit' : look.painted ? 'hidden' : 'visible',
+    opacity: look.shown ? 1 : 0, pointerEvents: look.shown ? '' : 'none',
+  })
+  for (const [side, value] of Object.entries(place)) cover.style.setProperty(side, `${value}px`)
+  Object.assign(cover.style, { zIndex: look.depth * 2 + 1, display: look.shown && look.covered ? 'block' : 'none' })
+  if (look.within) return
+  Object.assign(box.style, { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, zIndex: look.depth, visibility: look.shown ? 'visible' : 'hidden' })
+  box.className = `window ${look.kind}${look.sizable ? ' sizable' : ''}`
+  layTab(id, piece)
+}
+
+/** A main window fills the stage; where the stage is smaller than the window may be, it is clipped. */
+function filling({ least }: Look) {
+  return { x: 0, y: 0, width: Math.max(innerWidth, least.width), height: Math.max(innerHeight, least.height) }
+}
+
+/** A minimised window leaves a tab at the foot of the stage, which brings it back. */
+function layTab(id: string, piece: Piece): void {
+  if (piece.look.tab === null) { piece.tab?.remove(); piece.tab = null; return }
+  if (!piece.tab) {
+    piece.tab = document.getElementById('tabs')!.appendChild(element('button', ''))
+    piece.tab.addEventListener('click', () => tell('restore', id))
+  }
+  piece.tab.textContent = piece.look.tab
+}
+
+const EDGES = ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']
+
+function edgeOf(id: string, side: string): HTMLElement {
+  const edge = element('div', `edge ${side}`)
+  let from: { x: number; y: number } | null = null
+  edge.addEventListener('pointerdown', event => {
+    event.preventDefault()
+    edge.setPointerCapture(event.pointerId)
+    from = { x: event.clientX, y: event.clientY }
+    tell('edge', id, side, 'start', 0, 0)
+  })
+  edge.addEventListener('pointermove', event => { if (from) tell('edge', id, side, 'move', event.clientX - from.x, event.clientY - from.y) })
+  edge.addEventListener('lostpointercapture', () => { from = null })
+  return edge
+}
+
+function element<T extends keyof HTMLElementTagNameMap>(tag: T, name: string): HTMLElementTagNameMap[T] {
+  const made = document.createElement(tag)
+  made.className = name
+  return made
+}
+
+const dark = matchMedia('(prefers-color-scheme: dark)')
+const tellSpace = () => tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio, frame: { width: outerWidth - innerWidth, height: outerHeight - innerHeight } })
+
+refuse()
+// Without this Chromium would be gone the moment its window is closed, and nobody would have been asked.
+addEventListener('beforeunload', event => event.preventDefault())
+addEventListener('resize', () => {
+  for (const [id, piece] of pieces) if (piece.look.kind === 'main') lay(id, piece)
+  tellSpace()
+})
+document.addEventListener('visibilitychange', tellSpace)
+dark.addEventListener('change', () => tell('dark', dark.matches))
+Object.assign(window, { carry })
+tell('dark', dark.matches)
+tellSpace()
+tell('ready')

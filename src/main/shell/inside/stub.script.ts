@@ -1,0 +1,31 @@
+// The other end of a page's wires, in the world of the page's own scripts or in an add-on's: it turns what is
+// offered there into globals, before a line of that world runs.
+import { joinWire } from './wire'
+
+/** What the layer hands this script; the text around it declares it. */
+declare const setup: { wire: [string, string]; hooks: boolean }
+
+const hooks = new Map<string, Function>()
+const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
+  const value = setup.hooks ? { register, ...members } : members
+  Object.defineProperty(globalThis, name, { value: frozen(value), configurable: true, enumerable: true })
+  // Only now is it certain that the other side listens.
+  if (setup.hooks) wire.offer('call', call)
+})
+
+/** Lays a function that the page's side can call by its name. */
+function register(hook: unknown, fn: unknown): void {
+  if (typeof hook === 'string' && typeof fn === 'function') hooks.set(hook, fn)
+}
+
+function call(hook: string, args: unknown[], box?: object): { ok: boolean; value: unknown } {
+  const fn = hooks.get(hook)
+  if (!fn) return { ok: false, value: undefined }
+  try { return { ok: true, value: box ? fn(box, ...args) : fn(...args) } }
+  catch (fault) { return { ok: false, value: fault instanceof Error ? fault : new Error(String(fault)) } }
+}
+
+function frozen<T>(value: T): T {
+  if (value && typeof value === 'object' && !ArrayBuffer.isView(value)) Object.values(value).forEach(frozen)
+  return Object.freeze(value)
+}

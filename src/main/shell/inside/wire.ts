@@ -1,0 +1,168 @@
+/**
+ * Two worlds of one page share its document and nothing else. A wire joins two of them by events on that
+ * document, so that each can call the other at once, within the same turn.
+ *
+ * An event's detail is copied from one world to the other, but a single function in it makes all of it null.
+ * So functions, promises and errors stay where they are and cross as numbers; page elements and dropped files
+ * cross as the related target and the data of an event of their own, since only those keep their identity.
+ *
+ * Every world hears the same document: whoever knows a wire's name can speak on it.
+ */
+export interface Wire {
+  /** Hands the other side a value under a name. */
+  offer(name: string, value: unknown): void
+}
+
+type Mark = [path: string[], kind: 'function' | 'promise' | 'node' | 'file', at: number]
+interface Parcel { value: unknown; marks: Mark[] }
+type Message =
+  | { act: 'offer'; name: string; parcel: Parcel }
+  | { act: 'call'; at: number; parcel: Parcel }
+  | { act: 'reply'; parcel: Parcel }
+  | { act: 'fault'; parcel: Parcel }
+  | { act: 'settle'; at: number; kept: boolean; parcel: Parcel }
+
+const FAULTS: Record<string, ErrorConstructor> = { TypeError, RangeError, SyntaxError }
+
+/** `here` and `there` are the two ends' names; `offered` hears what the other side offers. */
+export function joinWire(here: string, there: string, offered: (name: string, value: any) => void): Wire {
+  // What the other side may call, by the number it was handed.
+  const functions: Function[] = []
+  const numbers = new Map<Function, number>()
+  // What the other side handed over: its functions, so that the same one stays the same, and its promises.
+  const proxies = new Map<number, Function>()
+  const waiting = new Map<number, { done(value: unknown): void; failed(fault: unknown): void }>()
+  let promises = 0
+  let carried: unknown[] = []
+  let reply: Message | null = null
+
+  const say = (message: Message) => { document.dispatchEvent(new CustomEvent(there, { detail: message })) }
+
+  const parcelOf = (value: unknown): Parcel => {
+    const marks: Mark[] = []
+    let things = 0
+    const carry = (event: Event) => { document.dispatchEvent(event); return things++ }
+    const trail: string[] = []
+    const mark = (kind: Mark[1], at: number) => { marks.push([[...trail], kind, at]); return null }
+    const strip = (part: unknown): unknown => {
+      if (typeof part === 'function') return mark('function', numberOf(part))
+      if (part === null || typeof part !== 'object') return part
+      if (part instanceof Promise) return mark('promise', promised(part))
+      if (part instanceof Node) return mark('node', carry(new MouseEvent(there, { relatedTarget: part })))
+      if (part instanceof File) {
+        const dataTransfer = new DataTransfer()
+        dataTransfer.items.add(part)
+        return mark('file', carry(new DragEvent(there, { dataTransfer })))
+      }
+      const kind = Object.getPrototypeOf(part)
+      const list = Array.isArray(part)
+      if (!list && kind !== Object.prototype && kind !== null) return part
+      // Most values hold nothing to strip and go as they are; a copy is made at the first that does.
+      let copy: any = null
+      for (const key of Object.keys(part)) {
+        const item = (part as any)[key]
+        trail.push(key)
+        const bare = strip(item)
+        trail.pop()
+        if (bare !== item) (copy ??= list ? [...part] : { ...part })[key] = bare
+      }
+      return copy ?? part
+    }
+    return { value: strip([value]), marks }
+  }
+
+  const open = ({ value, marks }: Parcel, things: unknown[]): any => {
+    const root = value as any
+    for (const [path, kind, at] of marks) {
+      let holder = root
+      for (const key of path.slice(0, -1)) holder = own(holder, key)
+      own(holder, path.at(-1)!)
+      holder[path.at(-1)!] = kind === 'function' ? proxyOf(at)
+        : kind === 'promise' ? new Promise((done, failed) => waiting.set(at, { done, failed }))
+        : things[at]
+    }
+    return root[0]
+  }
+
+  const numberOf = (fn: Function) => {
+    const known = numbers.get(fn)
+    if (known !== undefined) return known
+    numbers.set(fn, functions.length)
+    return functions.push(fn) - 1
+  }
+
+  const proxyOf = (at: number) => {
+    const known = proxies.get(at)
+    if (known) return known
+    const proxy = (...args: unknown[]) => {
+      const outer = reply
+      reply = null
+      say({ act: 'call', at, parcel: parcelOf(args) })
+      const answer = reply as Message | null
+      const things = carried
+      carried = []
+      reply = outer
+      // A detail that cannot be copied arrives as null, and nobody answers it.
+      if (!answer || !('parcel' in answer)) throw new TypeError('only plain data, functions and page elements can be passed here')
+      const value = open(answer.parcel, things)
+      if (answer.act === 'fault') throw faultOf(value)
+      return value
+    }
+    proxies.set(at, proxy)
+    return proxy
+  }
+
+  const promised = (promise: Promise<unknown>) => {
+    const at = ++promises
+    const settle = (kept: boolean) => (value: unknown) => {
+      try { say({ act: 'settle', at, kept, parcel: parcelOf(kept ? value : wordsOf(value)) }) }
+      catch (fault) { say({ act: 'settle', at, kept: false, parcel: parcelOf(wordsOf(fault)) }) }
+    }
+    promise.then(settle(true), settle(false))
+    return at
+  }
+
+  document.addEventListener(here, event => {
+    // Things come ahead of the message that counts them.
+    if (event instanceof DragEvent) { carried.push(event.dataTransfer?.files[0] ?? null); return }
+    if (event instanceof MouseEvent) { carried.push(event.relatedTarget); return }
+    const message = (event as CustomEvent).detail as Message | null
+    if (!message) return
+    if (message.act === 'reply' || message.act === 'fault') { reply = message; return }
+    const things = carried
+    carried = []
+    if (message.act === 'offer') return offered(message.name, open(message.parcel, things))
+    if (message.act === 'settle') {
+      const call = waiting.get(message.at)
+      waiting.delete(message.at)
+      const value = open(message.parcel, things)
+      if (message.kept) call?.done(value)
+      else call?.failed(faultOf(value))
+      return
+    }
+    let answer: Message
+    try { answer = { act: 'reply', parcel: parcelOf(functions[message.at](...open(message.parcel, things))) } }
+    catch (fault) { answer = { act: 'fault', parcel: parcelOf(wordsOf(fault)) } }
+    say(answer)
+  })
+
+  return { offer: (name, value) => say({ act: 'offer', name, parcel: parcelOf(value) }) }
+}
+
+/** The other side writes the paths: one that led out of the value would reach this world's own prototypes. */
+function own(holder: any, key: string): unknown {
+  if (!Object.hasOwn(holder, key)) throw new TypeError('a path that is not in the value')
+  return holder[key]
+}
+
+interface Words { name: string; message: string; stack: string }
+
+function wordsOf(fault: any): Words {
+  return { name: String(fault?.name ?? 'Error'), message: String(fault?.message ?? fault), stack: String(fault?.stack ?? '') }
+}
+
+function faultOf({ name, message, stack }: Words): Error {
+  const fault = new (FAULTS[name] ?? Error)(message)
+  if (stack) fault.stack = stack
+  return fault
+}

@@ -1,0 +1,292 @@
+import { createHash, randomUUID } from 'node:crypto'
+import type { Browser } from './browser'
+import { drop, fulfil, isLocalFile, type Request } from './bytes'
+import type { Answer, Frame, Page, PageEvents, Plain, Size } from './contract'
+import type { Doors } from './doors'
+import { listeners, type Listeners } from './events'
+import { pack, unpack } from './plain'
+import { scriptText } from './scripts'
+import type { Drag } from './signs'
+
+/** What a page needs of the place it stands in: a frame on the stage, or a page of its own that is only printed. */
+export interface Ground {
+  go(address: string): void
+  zoom(factor: number): void
+  giveKeys(): void
+  print(paper: Size): Promise<Uint8Array>
+  tools(): Promise<boolean>
+}
+
+export interface PageParts {
+  name: string; script: string; given?: Plain
+  bar: boolean              // whether it draws the bar of a window that can be moved
+  depth: number             // how many pages stand around it
+  frame: () => Frame
+  ground: Ground
+  doors: Doors
+  serve(from: Page, path: string): Promise<Answer | null>
+  localFile(path: string): Promise<Answer | null>
+}
+
+/** What happens to a page that only the layer itself listens to. */
+export interface OwnSigns { drag: Drag; scheme: [string] }
+
+/** The layer's own hold on a page. */
+export interface HeldPage {
+  name: string
+  page: Page
+  own: Listeners<OwnSigns>
+  /** Its target came up and stands still. */
+  attach(browser: Browser, session: string, frameId: string): void
+  request(browser: Browser, session: string, request: Request): Promise<void>
+  send(method: string, params?: object): Promise<any>
+  title(): Promise<string>
+  lose(reason: string): void
+  end(): void
+}
+
+const BINDING = 'toMain'
+const PORT = 'port'
+const PING_MS = 5000
+
+let serial = 0
+const hosts = new Map<string, number>()
+
+/** An add-on's id holds a dot, a page's name never does. */
+export const isAddon = (name: string) => name.includes('.')
+
+/**
+ * The host a page's origin stands on: one label, since Chromium takes all below one label for one site and lets
+ * them share a process. Pages of one add-on share its host; every page of the program has its own.
+ */
+function hostOf(name: string): string {
+  if (isAddon(name)) return `a${createHash('sha256').update(name).digest('hex').slice(0, 32)}`
+  const count = (hosts.get(name) ?? 0) + 1
+  hosts.set(name, count)
+  return count > 1 ? `${name}-${count}` : name
+}
+
+export function openPage(parts: PageParts): HeldPage {
+  const { name, doors } = parts
+  const origin = `http://${hostOf(name)}.localhost`
+  const events = listeners<PageEvents>()
+  const own = listeners<OwnSigns>()
+  const wire: [string, string] = [randomUUID(), randomUUID()]
+  let live = true
+  let browser: Browser | null = null
+  let session = ''
+  let frameId = ''
+  let context = 0                       // the port's own world, 0 while no document stands
+  let zoom = 1
+  let keys = false
+  let held: string[] = []
+  let coming: { address: string; done(): void; failed(reason: Error): void } | null = null
+  let worlds = new Map<string, Promise<number>>()
+  let pinging: NodeJS.Timeout | null = null
+
+  const send = async (method: string, params: object = {}): Promise<any> => {
+    if (!live || !browser) throw new Error(`the page "${name}" is gone`)
+    return browser.send(method, params, session)
+  }
+  const down = (to: number, ...message: unknown[]) => {
+    const text = pack(message)
+    if (!live || !to) return
+    send('Runtime.callFunctionOn', { functionDeclaration: 'function(text){take(text)}', executionContextId: to, arguments: [{ value: text }] }).catch(() => {})
+  }
+  // What a page writes down names the host it stands on; an add-on's author knows another address.
+  const named = (text: string) => isAddon(name) ? text.replaceAll(origin, `calvenor-addon://${name}`) : text
+  const line = (level: string, text: string, source?: string, at?: number) => events.emit('line', level, named(text), source ? named(source) : undefined, at)
+
+  const settleLoad = (fault?: Error) => {
+    const load = coming
+    coming = null
+    if (fault) load?.failed(fault)
+    else load?.done()
+  }
+
+  const page: Page = {
+    id: ++serial,
+    get frame() { return parts.frame() },
+    get live() { return live },
+    load(path) {
+      if (!live) return Promise.reject(new Error(`the page "${name}" is gone`))
+      settleLoad(new Error('another page was loaded'))
+      const address = new URL(path, origin + '/').href
+      pinging ??= setInterval(ping, PING_MS).unref()
+      return new Promise((done, failed) => {
+        coming = { address, done, failed }
+        parts.ground.go(address)
+      })
+    },
+    send: (kind, ...args) => down(context, 'send', kind, ...args),
+    zoom: () => zoom,
+    setZoom(factor) {
+      if (!live || factor === zoom) return
+      zoom = factor
+      parts.ground.zoom(factor)
+    },
+    giveKeys: () => { if (live) parts.ground.giveKeys() },
+    hasKeys: () => keys,
+    holdKeys(combinations) {
+      held = combinations
+      down(context, 'hold', held)
+    },
+    async world(world) {
+      if (!context) throw new Error('no page is loaded')
+      const known = worlds.get(world)
+      const made = known ?? makeWorld(world)
+      if (!known) worlds.set(world, made)
+      const contextId = await made
+      return {
+        async run(source, address) {
+          const faults = ({ exceptionDetails: fault }: any) => { if (fault) throw new Error(faultText(fault, address)) }
+          const script = await send('Runtime.compileScript', { expression: source, sourceURL: address, persistScript: true, executionContextId: contextId })
+          faults(script)
+          faults(await send('Runtime.runScript', { scriptId: script.scriptId, executionContextId: contextId, silent: true }))
+        },
+      }
+    },
+    tools: async () => live && parts.ground.tools(),
+    print: paper => parts.ground.print(paper),
+    on: events.on,
+  }
+
+  const makeWorld = async (world: string): Promise<number> => {
+    const { executionContextId } = await send('Page.createIsolatedWorld', { frameId, worldName: `world:${world}` })
+    const ends = [randomUUID(), randomUUID()]
+    await send('Runtime.evaluate', { expression: stubText([ends[1], ends[0]], true), contextId: executionContextId })
+    down(context, 'world', world, ends)
+    return executionContextId
+  }
+
+  const ping = async () => {
+    if (!context) return
+    let answered = false
+    const late = setTimeout(() => {
+      // Where this process itself was held up, the answer may lie unread.
+      setTimeout(() => { if (!answered && live) events.emit('stuck') }, 100)
+    }, PING_MS - 200)
+    await send('Runtime.evaluate', { expression: '1' }).catch(() => {})
+    answered = true
+    clearTimeout(late)
+  }
+
+  // What the port says. Only its own world of the page's own frame is believed.
+  const said = async (text: string) => {
+    const [act, ...rest] = unpack(text) as any[]
+    const from = context
+    if (act === 'tell') doors.tell(page, rest[0], rest.slice(1))
+    else if (act === 'ask') {
+      const [id, to, ...question] = rest
+      try { down(from, 'answer', id, true, await (to === 'paths' ? droppedPaths(question[0]) : doors.ask(page, question[0], question.slice(1)))) }
+      catch (fault) { down(from, 'answer', id, false, fault instanceof Error ? fault.message : String(fault)) }
+    }
+    else if (rest[0] === 'loaded') { settleLoad(); events.emit('loaded') }
+    else if (rest[0] === 'painted') events.emit('painted')
+    else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys) }
+    else if (rest[0] === 'key') events.emit('key', rest[1])
+    else if (rest[0] === 'released') events.emit('released', rest[1])
+    else if (rest[0] === 'drag') own.emit('drag', ...rest.slice(1) as Drag)
+  }
+
+  const droppedPaths = async (count: number) => Promise.all(Array.from({ length: count }, async (_, at) => {
+    const { result } = await send('Runtime.evaluate', { expression: `droppedFile(${at})`, contextId: context })
+    return (await send('DOM.getFileInfo', { objectId: result.objectId })).path as string
+  }))
+
+  const heard = (method: string, params: any) => {
+    if (method === 'Runtime.bindingCalled') {
+      if (params.name === BINDING && params.executionContextId === context) void said(params.payload)
+    } else if (method === 'Runtime.executionContextCreated') {
+      const { id, name: world, auxData } = params.context
+      if (world !== PORT || auxData?.frameId !== frameId) return
+      context = id
+      worlds = new Map()
+      if (held.length) down(context, 'hold', held)
+    } else if (method === 'Runtime.executionContextDestroyed') {
+      if (params.executionContextId === context) context = 0
+    } else if (method === 'Runtime.executionContextsCleared') context = 0
+    else if (method === 'Runtime.consoleAPICalled') {
+      const at = params.stackTrace?.callFrames[0]
+      line(params.type === 'assert' ? 'error' : params.type, params.args.map(argumentText).join(' '), at?.url, at && at.lineNumber + 1)
+    } else if (method === 'Runtime.exceptionThrown') {
+      const fault = params.exceptionDetails
+      const at = fault.stackTrace?.callFrames[0] ?? fault
+      line('error', faultText(fault), at.url, at.lineNumber + 1)
+    } else if (method === 'Log.entryAdded') {
+      const { entry } = params
+      line(entry.level, entry.text, entry.url, entry.lineNumber === undefined ? undefined : entry.lineNumber + 1)
+    } else if (method === 'Inspector.targetCrashed') self.lose('crashed')
+  }
+
+  const self: HeldPage = {
+    name, page, own, send,
+    title: () => send('Runtime.evaluate', { expression: 'document.title' }).then(({ result }) => result.value || name, () => name),
+    attach(from, to, frame) {
+      browser = from
+      session = to
+      frameId = frame
+      from.hear(to, heard)
+      const setUp = (method: string, params: object = {}) => { from.send(method, params, to).catch(() => {}) }
+      for (const domain of ['Inspector', 'Page', 'Runtime', 'Log']) setUp(`${domain}.enable`)
+      // A binding that names no world would stand in every one of the page, an add-on's too.
+      setUp('Runtime.addBinding', { name: BINDING, executionContextName: PORT })
+      setUp('Page.addScriptToEvaluateOnNewDocument', { source: stubText([wire[1], wire[0]], false) })
+      setUp('Page.addScriptToEvaluateOnNewDocument', { source: portText(parts, wire), worldName: PORT, runImmediately: true })
+    },
+    async request(from, session, { requestId, request, resourceType }) {
+      const answerer = (method: string, params: object) => from.send(method, params, session)
+      const address = new URL(request.url)
+      // A page that goes anywhere by itself stays where it is.
+      const document = resourceType === 'Document'
+      if (!live || address.origin !== origin || document && request.url !== coming?.address) return drop(answerer, requestId)
+      let answer: Answer | null = null
+      try {
+        const path = decodeURIComponent(address.pathname)
+        answer = isLocalFile(path) ? isAddon(name) ? null : await parts.localFile(path) : await parts.serve(page, path)
+      } catch (fault) {
+        if (!(fault instanceof URIError)) console.error(`"${address.pathname}" could not be served:`, fault)
+      }
+      if (!document || answer) return fulfil(answerer, requestId, answer)
+      drop(answerer, requestId)
+      settleLoad(new Error(`"${address.pathname}" was not found`))
+    },
+    lose(reason) {
+      if (!live) return
+      self.end()
+      events.emit('gone', reason)
+    },
+    end() {
+      if (!live) return
+      live = false
+      context = 0
+      keys = false
+      if (pinging) clearInterval(pinging)
+      settleLoad(new Error(`the page "${name}" is gone`))
+    },
+  }
+  return self
+}
+
+const stubText = (wire: string[], hooks: boolean) => `(setup => {${scriptText('stub')}\n})(${JSON.stringify({ wire, hooks })})`
+
+function portText({ script, given, depth, bar }: PageParts, wire: string[]): string {
+  const setup = { given: pack(given), binding: BINDING, wire, depth, bar }
+  return `(setup => {${scriptText('port')}\n})({ ...${JSON.stringify(setup)}, script: port => {${script}\n} })`
+}
+
+function argumentText(argument: any): string {
+  if (argument.type === 'string') return argument.value
+  const { preview } = argument
+  if (preview && !argument.subtype || argument.subtype === 'array') {
+    const parts = preview.properties.map((part: any) => argument.subtype === 'array' ? part.value : `${part.name}: ${part.value}`)
+    return argument.subtype === 'array' ? `[${parts.join(', ')}]` : `{ ${parts.join(', ')} }`
+  }
+  return argument.description ?? String(argument.value ?? argument.unserializableValue ?? argument.type)
+}
+
+function faultText(fault: any, address = ''): string {
+  const text = fault.exception?.description ?? `${fault.text} ${fault.exception?.value ?? ''}`.trim()
+  // A script that does not parse has no stack that would name the place.
+  return address && !text.includes(address) ? `${text}\n    at ${address}:${fault.lineNumber + 1}:${fault.columnNumber + 1}` : text
+}

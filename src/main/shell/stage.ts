@@ -1,0 +1,155 @@
+import type { Browser } from './browser'
+import type { Size } from './contract'
+import { listeners, type Listeners } from './events'
+import { scriptText } from './scripts'
+import type { Order, Sign, Space } from './signs'
+
+export type State = 'normal' | 'minimised' | 'maximised'
+interface StageEvents {
+  frame: [id: string, frameId: string]    // the frame of an order to make one, as Chromium names it
+  space: []; dark: []; state: [State]; close: []
+  pressed: [id: string]; restore: [id: string]
+  edge: [id: string, side: string, act: 'start' | 'move', x: number, y: number]
+}
+
+/** The one app window and the page of the layer's own in it, on which every window of the program is a frame. */
+export interface Stage extends Pick<Listeners<StageEvents>, 'on'> {
+  readonly session: string
+  /** Orders of one turn are carried out together, in their order. */
+  order(...order: Order): void
+  space(): Space
+  dark(): boolean
+  state(): State
+  setState(state: State): void
+  /** The size the window has, or goes back to when it is restored. */
+  normal(): Size
+  resize(size: Size): void
+  /** Runs an expression on the stage as if the author had pressed something there. */
+  run(expression: string): Promise<any>
+  forward(): void
+  /** Opens the developer tools in a window of their own; they always show the whole stage. */
+  tools(): Promise<boolean>
+}
+
+export const STAGE = 'http://stage.localhost/'
+
+const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised', maximized: 'maximised', fullscreen: 'maximised' }
+const WINDOW_STATES: Record<State, string> = { normal: 'normal', minimised: 'minimized', maximised: 'maximized' }
+
+/** The stage's document. Its frames may come from this program's own hosts and from nowhere else. */
+export function stagePage(title: string, icon: Uint8Array, ground: string): { type: string; body: string; policy: string } {
+  const escaped = title.replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`)
+  return {
+    type: 'text/html; charset=utf-8',
+    policy: "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; frame-src http://*.localhost",
+    body: `<!doctype html><html style="background:${ground}"><meta charset="utf-8"><title>${escaped}</title>
+<link rel="icon" href="data:image/png;base64,${Buffer.from(icon).toString('base64')}"><style>${STYLE}</style>
+<body><div id="tabs"></div><script>${scriptText('stage')}</script></body></html>`,
+  }
+}
+
+const STYLE = `
+:root { color-scheme: light dark }
+body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system-ui, sans-serif }
+.window, .window > * { position: absolute }
+.window > iframe { border: 0 }
+.window.owned { box-shadow: 0 0 0 1px #0002, 0 12px 40px #0006 }
+.edge { display: none; z-index: 2147483647 }
+.sizable > .edge { display: block }
+.edge.n, .edge.s { left: 0; right: 0; height: 6px; cursor: ns-resize }
+.edge.w, .edge.e { top: 0; bottom: 0; width: 6px; cursor: ew-resize }
+.edge.n { top: -4px } .edge.s { bottom: -4px } .edge.w { left: -4px } .edge.e { right: -4px }
+.edge.nw, .edge.ne, .edge.sw, .edge.se { width: 12px; height: 12px }
+.edge.nw { top: -4px; left: -4px; cursor: nwse-resize } .edge.se { bottom: -4px; right: -4px; cursor: nwse-resize }
+.edge.ne { top: -4px; right: -4px; cursor: nesw-resize } .edge.sw { bottom: -4px; left: -4px; cursor: nesw-resize }
+#tabs { position: absolute; left: 12px; bottom: 0; z-index: 2147483647; display: flex; gap: 6px }
+#tabs > button { max-width: 220px; padding: 6px 14px; border: 1px solid #0003; border-bottom: 0; border-radius: 6px 6px 0 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; font: inherit }
+`
+
+/** Brings the stage up on the app window's session and answers once it can take orders. */
+export async function openStage(browser: Browser, target: string, session: string): Promise<Stage> {
+  const events = listeners<StageEvents & { ready: [] }>()
+  const send = (method: string, params?: object) => browser.send(method, params, session)
+  let space: Space = { width: 0, height: 0, scale: 1, frame: { width: 0, height: 0 } }
+  let dark = false
+  let state: State = 'normal'
+  let normal: Size | null = null
+  let waiting: Order[] = []
+  const making: string[] = []
+  let windowId = 0
+  const ready = new Promise<void>(done => events.on('ready', done))
+
+  browser.hear(session, (method, params) => {
+    if (method === 'Runtime.bindingCalled' && params.name === 'signal') {
+      const [name, ...rest] = JSON.parse(params.payload) as Sign
+      if (name === 'space') { space = rest[0] as Space; void readState(); events.emit('space') }
+      else if (name === 'dark') { dark = rest[0] as boolean; events.emit('dark') }
+      else events.emit(name, ...rest as any)
+    }
+    if (method === 'Page.frameAttached') events.emit('frame', making.shift()!, params.frameId)
+    // Left unanswered, Chromium's own question would stay on the screen.
+    if (method === 'Page.javascriptDialogOpening') {
+      void send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+      if (params.type === 'beforeunload') events.emit('close')
+    }
+  })
+
+  // Chromium tells no change of its window's state, so it is asked whenever the stage sees a change of its own.
+  const readState = async () => {
+    const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
+    const now = STATES[bounds.windowState] ?? 'normal'
+    // While maximised it reports the maximised size, so the one to go back to is kept here.
+    if (now === 'normal') normal = { width: bounds.width - space.frame.width, height: bounds.height - space.frame.height }
+    if (now === state) return
+    state = now
+    events.emit('state', now)
+  }
+  const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
+
+  void send('Page.enable')
+  void send('Runtime.enable')
+  // The page moves into another process, and takes along only what the first one has confirmed.
+  await send('Runtime.addBinding', { name: 'signal' })
+  void send('Page.navigate', { url: STAGE })
+  await ready
+  // The question before a close is only asked on a page that was used once.
+  await send('Runtime.evaluate', { expression: '1', userGesture: true })
+  windowId = (await browser.send('Browser.getWindowForTarget', { targetId: target })).windowId
+  await readState()
+
+  return {
+    session,
+    on: events.on,
+    space: () => space,
+    dark: () => dark,
+    state: () => state,
+    normal: () => normal ?? space,
+    order(...order) {
+      if (order[0] === 'make') making.push(order[1])
+      if (waiting.push(order) > 1) return
+      queueMicrotask(() => {
+        const orders = waiting
+        waiting = []
+        void send('Runtime.evaluate', { expression: `carry(${JSON.stringify(orders)})` }).catch(() => {})
+      })
+    },
+    async setState(wanted) {
+      // What was minimised while maximised comes back maximised at the first call.
+      if (wanted === 'normal' && state !== 'normal') await setBounds({ windowState: 'normal' })
+      await setBounds({ windowState: WINDOW_STATES[wanted] })
+      await readState()
+    },
+    async resize(size) {
+      normal = size
+      if (state !== 'normal') return
+      await setBounds({ width: size.width + space.frame.width, height: size.height + space.frame.height })
+    },
+    async run(expression) {
+      const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })
+      if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+      return result.value
+    },
+    forward: () => { void send('Page.bringToFront').catch(() => {}) },
+    tools: () => browser.send('Target.openDevTools', { targetId: target }).then(() => true, () => false),
+  }
+}

@@ -1,0 +1,100 @@
+import { writeFileSync } from 'node:fs'
+import type { Driving, SeenPage } from '../../src/main/shell/driving'
+import { KEYS } from './sheet'
+
+/** One page of the program under an author's hands. Coordinates are the page's own pixels. */
+export interface Hands {
+  /** Runs a function in the page with plain arguments and answers its (awaited) plain value. */
+  run<A extends unknown[], R>(fn: (...args: A) => R, ...args: A): Promise<Awaited<R>>
+  /** The text an author reads in the first element that `selector` finds. */
+  read(selector: string): Promise<string>
+  click(where: string | [x: number, y: number], options?: { button?: 'left' | 'middle' | 'right'; keys?: string; count?: number }): Promise<void>
+  /** Moves the pointer to a place without pressing. */
+  point(where: string | [x: number, y: number]): Promise<void>
+  type(text: string): Promise<void>
+  /** One keystroke, written like `Enter`, `a` or `Ctrl+Shift+N`. */
+  press(combination: string): Promise<void>
+  picture(file: string): Promise<void>
+  /** Waits until the function answers something true in the page, and answers that. */
+  waitFor<A extends unknown[], R>(fn: (...args: A) => R, ...args: A): Promise<NonNullable<Awaited<R>>>
+  /** An order of the debugging protocol to this page. */
+  order(method: string, params?: object): Promise<any>
+}
+
+const PATIENCE = 10_000
+const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Meta: 4, Shift: 8 }
+
+/** Asks again and again until the answer is true enough; says what it waited for when it gives up. */
+export async function until<T>(what: string, ask: () => Promise<T> | T): Promise<NonNullable<T>> {
+  const end = Date.now() + PATIENCE
+  for (;;) {
+    const value = await ask()
+    if (value) return value as NonNullable<T>
+    if (Date.now() > end) throw new Error(`waited in vain for ${what}`)
+    await new Promise(done => setTimeout(done, 15))
+  }
+}
+
+/** The hands on the page `find` names; it may still be on its way up. */
+export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) => SeenPage | undefined): Hands {
+  const seen = () => until(what, async () => find(await road.pages()))
+  const order: Hands['order'] = async (method, params) => road.order((await seen()).id, method, params)
+  const stage = (method: string, params: object) => road.order(0, method, params)
+
+  const run: Hands['run'] = async (fn, ...args) => {
+    const { result, exceptionDetails } = await order('Runtime.evaluate', {
+      expression: `(${fn})(...${JSON.stringify(args)})`, awaitPromise: true, returnByValue: true, userGesture: true,
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+  const waitFor: Hands['waitFor'] = (fn, ...args) => until(`${fn} in ${what}`, () => run(fn, ...args).catch(() => undefined)) as any
+
+  // The pointer goes over the stage, so a press meets whatever lies on top there, as the author's does.
+  const placeOf = async (where: string | [number, number]) => {
+    const [x, y] = typeof where !== 'string' ? where : await waitFor(selector => {
+      const element = document.querySelector(selector)
+      if (!element) return null
+      element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+      const { left, top, width, height } = element.getBoundingClientRect()
+      return width && height ? [left + width / 2, top + height / 2] : null
+    }, where)
+    const { bounds, zoom } = await seen()
+    return { x: bounds.x + x! * zoom, y: bounds.y + y! * zoom }
+  }
+
+  return {
+    run, order, waitFor,
+    read: selector => waitFor(wanted => document.querySelector<HTMLElement>(wanted), selector).then(() => run(wanted => {
+      const element = document.querySelector<HTMLElement>(wanted)!
+      return element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement ? element.value : element.innerText
+    }, selector)),
+    async click(where, { button = 'left', keys = '', count = 1 } = {}) {
+      const modifiers = keys.split('+').reduce((sum, key) => sum + (MODIFIERS[key] ?? 0), 0)
+      const at = await placeOf(where)
+      await stage('Input.dispatchMouseEvent', { type: 'mouseMoved', ...at, modifiers })
+      for (let clickCount = 1; clickCount <= count; clickCount++) {
+        for (const type of ['mousePressed', 'mouseReleased']) await stage('Input.dispatchMouseEvent', { type, ...at, button, modifiers, clickCount })
+      }
+    },
+    async point(where) { await stage('Input.dispatchMouseEvent', { type: 'mouseMoved', ...await placeOf(where) }) },
+    async type(text) {
+      for (const letter of text) await order('Input.dispatchKeyEvent', { type: 'char', text: letter })
+    },
+    async press(combination) {
+      const [, words, key] = /^((?:Ctrl\+|Alt\+|Shift\+|Meta\+)*)(.+)$/s.exec(combination)!
+      const modifiers = words!.split('+').reduce((sum, word) => sum + (MODIFIERS[word] ?? 0), 0)
+      const letter = key!.length === 1
+      const value = letter && !(modifiers & 8) ? key!.toLowerCase() : key!
+      const text = key === 'Enter' ? '\r' : letter && !(modifiers & 7) ? value : undefined
+      const stroke = { key: value, modifiers, code: letter && /[a-z]/i.test(key!) ? `Key${key!.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key!] ?? key!.toUpperCase().charCodeAt(0) }
+      await order('Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text })
+      await order('Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' })
+    },
+    async picture(file) {
+      const { bounds } = await seen()
+      const { data } = await stage('Page.captureScreenshot', { format: 'png', clip: { ...bounds, scale: 1 } })
+      writeFileSync(file, Buffer.from(data, 'base64'))
+    },
+  }
+}

@@ -1,4 +1,5 @@
 import { api } from './api'
+import { run } from './run'
 import { showStrip } from './strip'
 import { lang, t } from './texts'
 
@@ -44,6 +45,13 @@ let types: ImportTypes = []
 
 /** Asks for the table anew and keeps it for whatever answers while a drag hovers. */
 export const importTable = async (): Promise<ImportTypes> => types = await api.import.formats()
+
+/** Asks for the table whenever files come over the window, for the surfaces that answer while they hover. */
+export function watchImportTypes(): void {
+  window.addEventListener('dragenter', event => {
+    if (!event.relatedTarget && carriesFile(event)) void run('The import types', importTable())
+  }, true)
+}
 
 /** Whether an add-on brings a type of its own. */
 export const addonImports = (): boolean => types.some(({ owner }) => owner)

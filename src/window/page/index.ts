@@ -6,7 +6,7 @@ import { watchTips } from './tooltips'
 
 export { addonMarks, markTag, verifiedSign, type AddonMark } from './addonmarks'
 export { api } from './api'
-export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, wordPaths, type Hovered } from './drops'
+export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, watchImportTypes, wordPaths, type Hovered } from './drops'
 export { el, iconSpan } from './elements'
 export { say, startFrame, veiled } from './frame'
 export { commandsHeld, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'

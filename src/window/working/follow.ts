@@ -3,25 +3,26 @@ import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPa
 import { paint } from './paint'
 import { setRailFrom, type ShelfAnswer } from './rail'
 import { rooms } from './rooms'
-import { currentPalette, settings, takePalettes, takeSettings } from './state'
+import { currentPalette, settings, takePalettes, takeSettings, UNDRAWN } from './state'
 
 // What changes elsewhere, in another window or by an add-on, and how this window follows.
 
 /** Settings written in any window, this one included. Only what moves a break pours the sheets. */
 async function followSettings(all: Settings): Promise<void> {
-  const before = { ...settings }
-  const differs = (key: keyof Settings) => JSON.stringify(before[key]) !== JSON.stringify(all[key])
+  const keys = Object.keys(all) as (keyof Settings)[]
+  const changed = keys.filter(key => JSON.stringify(settings[key]) !== JSON.stringify(all[key]))
   takeSettings(all)
+  if (changed.length && changed.every(key => UNDRAWN.has(key))) return
   // Before the paint, so that menus show the keys in force.
   setKeys(all.keys)
-  if (differs('lang')) {
+  if (changed.includes('lang')) {
     await loadTexts(all.lang, api.texts)
     // An add-on's own title is in the language its shelf was read in.
     void run('Add-ons', rooms.addons.reload().then(answer => setRailFrom({ answer: answer as ShelfAnswer | undefined })))
   }
   paint()
-  if (differs('bookFont')) rooms.desk.repaginate()
-  if (differs('grammar') || differs('spelling') || differs('checks')) rooms.desk.checksSwitched()
+  if (changed.includes('bookFont')) rooms.desk.repaginate()
+  if ((['grammar', 'spelling', 'checks'] as const).some(key => changed.includes(key))) rooms.desk.checksSwitched()
 }
 
 async function followFonts(): Promise<void> {

@@ -3,7 +3,7 @@ import './first'
 import './volumes'
 
 import './working.css'
-import { veiled } from '../page'
+import { veiled, watchImportTypes } from '../page'
 import { watchQuestions } from './ask'
 import { watchKeys } from './commands'
 import { watchChanges } from './follow'
@@ -18,6 +18,7 @@ watchWays(veiled)
 watchChanges()
 watchQuestions()
 watchFontDrops()
+watchImportTypes()
 watchRail()
 watchGear()
 watchKeys()

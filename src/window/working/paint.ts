@@ -1,7 +1,7 @@
 import type { Plain } from '../../common/port'
 import { api, applyTexts, applyTheme, faceOf, loadTexts, t } from '../page'
 import { rooms } from './rooms'
-import { currentMode, currentPalette, settings, state } from './state'
+import { currentMode, currentPalette, settings, state, UNDRAWN } from './state'
 import { paintZoom } from './zoomsign'
 
 /** Paints the whole window. Every change ends here, so the order is fixed and nothing in it waits. */
@@ -45,7 +45,7 @@ export async function change<Key extends keyof typeof settings>(key: Key, value:
     if (!await api.settings.set(key, value as Plain)) return
     settings[key] = value
     if (key === 'lang') await loadTexts(settings.lang, api.texts)
-    paint()
+    if (!UNDRAWN.has(key)) paint()
   } catch (fault) {
     console.error(`${key} could not be changed:`, fault)
   }

@@ -29,6 +29,9 @@ export function takeSettings(all: Settings): void {
   Object.assign(settings, all)
 }
 
+/** Where the author stands is written as a setting, but nothing draws it: a change of view has painted already. */
+export const UNDRAWN: ReadonlySet<string> = new Set<keyof Settings>(['lastPlace', 'lastView'])
+
 /** The projects of the library as last read. */
 export let projects: readonly ProjectSummary[] = []
 export function takeProjects(list: readonly ProjectSummary[]): void {

@@ -2,13 +2,16 @@ import { join } from 'node:path'
 import { followTargets } from './browser'
 import { fulfil, localFiles } from './bytes'
 import { startChromium } from './chromium'
-import type { Shell, ShellOptions, System } from './contract'
+import type { Shell, ShellOptions } from './contract'
 import { openDoors } from './doors'
 import { openDriving } from './driving'
 import { listeners } from './events'
 import { openFrames, type Frames } from './frames'
 import { openPage, type HeldPage } from './page'
-import { openStage, stagePage, type Stage } from './stage'
+import { openStage, STAGE, stagePage, type Stage } from './stage'
+import { openSystem } from './system'
+import { systemFolder } from './system/machine'
+import { openPicker } from './system/picker'
 
 export type * from './contract'
 
@@ -57,7 +60,14 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const { target, session } = await stands
   const stage: Stage = await openStage(browser, target, session)
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
-  frames = openFrames(stage, parts => openPage({ ...parts, doors, serve, localFile: files.answer }))
+  frames = openFrames(stage, parts => openPage({
+    ...parts, doors, localFile: files.answer, serve: async (from, path) => picker.serve(from, path) ?? serve(from, path),
+  }))
+  const picker = openPicker(frames, doors, () => system.languages()[0] ?? 'en', () => systemFolder('documents'))
+  const system = openSystem({
+    stage, picker, data, quiet,
+    grantClipboard: () => browser.send('Browser.grantPermissions', { origin: new URL(STAGE).origin, permissions: ['clipboardReadWrite'] }),
+  })
 
   let leaving = false
   const quit = async () => {
@@ -84,7 +94,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     },
     fileAddress: files.address,
     worker: () => { throw new Error('worker processes are not there yet') },
-    system: {} as System,
+    system,
     onQuit: fn => quits.on('quit', fn),
     quit() { void quit() },
   }

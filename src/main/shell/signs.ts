@@ -38,3 +38,14 @@ export type Sign =
 
 /** What a page tells of its window's bar, in places on the screen. */
 export type Drag = ['start' | 'move' | 'end', x: number, y: number] | ['double']
+
+/** What a picker is asked for. */
+export type Wish =
+  | { kind: 'files'; label: string; extensions: string[]; many: boolean }
+  | { kind: 'folder'; start?: string }
+  | { kind: 'save'; name: string; label: string; extension: string }
+
+/** A folder as the picker shows it: folders first, then the files that may be chosen. */
+export interface Listing { folder: string; folders: string[]; files: string[] }
+/** What became of a choice: it is done, another folder is shown, or the author is told something. */
+export type Verdict = { done: true } | { listing: Listing } | { told: 'missing' | 'replace'; name: string }

@@ -1,0 +1,99 @@
+// The picker's page. It draws itself: the document it is loaded into is empty and has no scripts.
+import type { Port } from '../../../common/port'
+import type { Listing, Verdict, Wish } from '../signs'
+
+declare const port: Port
+
+const { wish, texts } = port.given as unknown as { wish: Wish; texts: Record<string, string> }
+const t = (key: string, name = '') => (texts[key] ?? key).replace('{name}', name)
+
+function element<T extends keyof HTMLElementTagNameMap>(tag: T, look: Partial<HTMLElementTagNameMap[T]>, ...inside: (Node | string)[]): HTMLElementTagNameMap[T] {
+  const made = Object.assign(document.createElement(tag), look)
+  made.append(...inside)
+  return made
+}
+
+const place = element('bdi', {})
+const list = element('ul', { role: 'listbox', tabIndex: 0 })
+const told = element('p', { role: 'status' })
+const name = element('input', { id: 'name', ariaLabel: t('picker.path'), placeholder: t('picker.path'), value: wish.kind === 'save' ? wish.name : '' })
+const many = wish.kind === 'files' && wish.many
+
+const rows = () => [...list.querySelectorAll<HTMLLIElement>('li[role=option]')]
+const marked = () => rows().filter(row => row.ariaSelected === 'true')
+
+function mark(row: HTMLLIElement | undefined, beside = false): void {
+  if (!row) return
+  for (const other of rows()) if (!beside && other !== row) other.ariaSelected = 'false'
+  row.ariaSelected = beside && row.ariaSelected === 'true' ? 'false' : 'true'
+  row.scrollIntoView({ block: 'nearest' })
+  if (wish.kind !== 'save' || !row.classList.contains('folder')) name.value = marked().length === 1 ? marked()[0].title : ''
+}
+
+function draw({ folder, folders, files }: Listing): void {
+  place.textContent = folder
+  told.textContent = ''
+  if (wish.kind !== 'save') name.value = ''
+  const row = (title: string, kind: string) => element('li', { title, className: kind, role: 'option', ariaSelected: 'false' }, title)
+  const all = [...folders.map(one => row(one, 'folder')), ...files.map(one => row(one, 'file'))]
+  list.replaceChildren(...all.length ? all : [element('li', { className: 'none' }, t('picker.empty'))])
+}
+
+const go = async (to?: string) => draw(await port.ask('picker.list', to) as unknown as Listing)
+
+async function choose(): Promise<void> {
+  const names = marked().length > 1 ? marked().map(row => row.title) : name.value ? [name.value] : []
+  if (!names.length && wish.kind !== 'folder') return
+  const verdict = await port.ask('picker.choose', ...names) as unknown as Verdict
+  if ('listing' in verdict) draw(verdict.listing)
+  else if ('told' in verdict) told.textContent = t(`picker.${verdict.told}`, verdict.name)
+}
+
+async function newFolder(): Promise<void> {
+  const field = element('input', { value: t('picker.newFolder'), id: 'new' })
+  list.prepend(element('li', {}, field))
+  field.select()
+  field.focus()
+  field.addEventListener('keydown', async event => {
+    event.stopPropagation()
+    if (event.key === 'Enter' && field.value.trim()) draw(await port.ask('picker.folder', field.value.trim()) as unknown as Listing)
+    if (event.key === 'Escape') await go()
+  })
+}
+
+document.addEventListener('DOMContentLoaded', () => {
+  document.title = t(wish.kind === 'save' ? 'picker.save' : wish.kind === 'folder' ? 'picker.choose' : 'picker.open')
+  const button = (id: string, text: string, pressed: () => void, look = '') => {
+    const made = element('button', { id, className: look, textContent: text })
+    made.addEventListener('click', pressed)
+    return made
+  }
+  const up = button('up', '↑', () => void go('..'))
+  up.ariaLabel = up.title = t('picker.up')
+  document.body.append(
+    element('header', {}, up, element('h1', {}, place), ...wish.kind === 'files' ? [] : [button('folder', t('picker.newFolder'), () => void newFolder())]),
+    list, told,
+    element('footer', {}, name, button('cancel', t('dialog.cancel'), () => port.tell('picker.cancel')), button('choose', document.title, () => void choose(), 'first')),
+  )
+  list.addEventListener('click', event => mark((event.target as Element).closest<HTMLLIElement>('li[role=option]') ?? undefined, many && event.ctrlKey))
+  list.addEventListener('dblclick', event => {
+    const row = (event.target as Element).closest<HTMLLIElement>('li[role=option]')
+    if (row?.classList.contains('folder')) void go(row.title)
+    else if (row) void choose()
+  })
+  list.addEventListener('keydown', event => {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (!step) return
+    event.preventDefault()
+    const at = rows().indexOf(marked()[0])
+    mark(rows()[Math.max(0, Math.min(rows().length - 1, at + step))])
+  })
+  document.addEventListener('keydown', event => {
+    if (event.key === 'Escape') port.tell('picker.cancel')
+    if (event.key !== 'Enter' || event.target instanceof HTMLButtonElement) return
+    const folder = event.target === list && marked()[0]?.classList.contains('folder') ? marked()[0].title : ''
+    void (folder ? go(folder) : choose())
+  })
+  void go()
+  name.focus()
+})

@@ -1,0 +1,122 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { mkdir, readdir, stat } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { basename, dirname, extname, join, resolve } from 'node:path'
+import { HOME } from '../../place'
+import type { Answer, Page, Plain, Window } from '../contract'
+import type { Doors } from '../doors'
+import type { Frames } from '../frames'
+import { scriptText } from '../scripts'
+import type { Listing, Verdict, Wish } from '../signs'
+
+const NAME = 'picker'
+const SIZE = { width: 620, height: 440 }
+
+export interface Picker {
+  ask(owner: Window, wish: Wish): Promise<string[]>
+  /** The picker's own page; null for any other page. */
+  serve(from: Page, path: string): Answer | null
+}
+
+/**
+ * The layer's own dialog for files and folders: a window over the one that asks. It stands in where the desktop has
+ * no dialog that can be started, and in every unattended run, where it is driven like any other page.
+ */
+export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, language: () => string, start: () => string): Picker {
+  const standing = new Map<Page, { wish: Wish; folder: string; settle(paths: string[]): void; warned: string }>()
+
+  const listed = async (wish: Wish, folder: string): Promise<Listing> => {
+    const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
+    const names = (wanted: boolean) => entries.filter(entry => !entry.name.startsWith('.') && entry.isDirectory() === wanted)
+      .map(entry => entry.name).sort((a, b) => a.localeCompare(b, undefined, { numeric: true }))
+    const endings = wish.kind === 'files' ? wish.extensions : wish.kind === 'save' ? [wish.extension] : []
+    return { folder, folders: names(true), files: names(false).filter(name => endings.includes(extname(name).slice(1).toLowerCase())) }
+  }
+
+  doors.answer('picker.list', async (from, to) => {
+    const pick = standing.get(from)
+    if (!pick) return null
+    if (typeof to === 'string') pick.folder = resolve(pick.folder, to)
+    return await listed(pick.wish, pick.folder) as unknown as Plain
+  })
+  doors.answer('picker.folder', async (from, name) => {
+    const pick = standing.get(from)
+    if (!pick) return null
+    await mkdir(join(pick.folder, basename(String(name))), { recursive: true })
+    pick.folder = join(pick.folder, basename(String(name)))
+    return await listed(pick.wish, pick.folder) as unknown as Plain
+  })
+  doors.answer('picker.choose', async (from, ...names) => {
+    const pick = standing.get(from)
+    return pick ? await chosen(pick, names.map(String)) as unknown as Plain : null
+  })
+  doors.hear('picker.cancel', from => standing.get(from)?.settle([]))
+
+  const chosen = async (pick: { wish: Wish; folder: string; settle(paths: string[]): void; warned: string }, names: string[]): Promise<Verdict> => {
+    const { wish } = pick
+    const paths = names.map(name => resolve(pick.folder, name))
+    const kinds = await Promise.all(paths.map(path => stat(path).then(found => found.isDirectory() ? 'folder' : 'file', () => 'none')))
+    if (wish.kind === 'folder' ? paths.length === 0 : kinds[0] === 'folder') {
+      if (wish.kind === 'folder') { pick.settle([pick.folder]); return { done: true } }
+      pick.folder = paths[0]
+      return { listing: await listed(wish, pick.folder) }
+    }
+    if (wish.kind === 'save') {
+      const path = extname(paths[0]).toLowerCase() === `.${wish.extension}` ? paths[0] : `${paths[0]}.${wish.extension}`
+      if (!existsSync(dirname(path))) return { told: 'missing', name: basename(dirname(path)) }
+      if (existsSync(path) && pick.warned !== path) { pick.warned = path; return { told: 'replace', name: basename(path) } }
+      pick.settle([path])
+      return { done: true }
+    }
+    const missing = kinds.findIndex(kind => kind !== (wish.kind === 'folder' ? 'folder' : 'file'))
+    if (missing >= 0) return { told: 'missing', name: names[missing] }
+    pick.settle(wish.kind === 'files' && wish.many ? paths : paths.slice(0, 1))
+    return { done: true }
+  }
+
+  return {
+    ask: (owner, wish) => new Promise(done => {
+      const texts = JSON.parse(readFileSync(join(HOME, 'texts', `${language().startsWith('de') ? 'de' : 'en'}.json`), 'utf8'))
+      const zoom = owner.page.zoom()
+      const window = frames.window({
+        name: NAME, owner, script: scriptText('picker'), ground: 'Canvas', abilities: { resize: true, minimise: false, maximise: false },
+        given: { wish: wish as unknown as Plain, texts: Object.fromEntries(Object.entries(texts).filter(([key]) => /^(picker\.|dialog\.cancel$)/.test(key))) as Plain },
+        size: { width: Math.round(SIZE.width * zoom), height: Math.round(SIZE.height * zoom) },
+      })
+      const asked = wish.kind === 'folder' && wish.start ? resolve(wish.start) : ''
+      standing.set(window.page, {
+        wish, folder: asked && existsSync(asked) ? asked : [start(), homedir()].find(existsSync) ?? '/', warned: '',
+        settle(paths) { done(paths); window.end() },
+      })
+      // However it ends, the one who asked hears of it.
+      window.on('ended', () => { standing.delete(window.page); done([]) })
+      window.page.on('gone', () => window.end())
+      window.page.setZoom(zoom)
+      window.page.load('/').then(() => { window.show(); window.forward() }, () => window.end())
+    }),
+    serve: (from, path) => !standing.has(from) || path !== '/' ? null : {
+      type: 'text/html; charset=utf-8', policy: "default-src 'none'; style-src 'unsafe-inline'",
+      body: `<!doctype html><html><meta charset="utf-8"><style>${STYLE}</style><body></body></html>`,
+    },
+  }
+}
+
+const STYLE = `
+:root { color-scheme: light dark; --line: color-mix(in srgb, CanvasText 18%, transparent) }
+* { box-sizing: border-box }
+body { margin: 0; height: 100vh; display: flex; flex-direction: column; font: 13px system-ui, sans-serif; background: Canvas; color: CanvasText }
+header { display: flex; align-items: center; gap: 8px; padding: 8px 12px; app-region: drag; border-bottom: 1px solid var(--line) }
+header > h1 { flex: 1; margin: 0; font: inherit; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; direction: rtl; text-align: left }
+header > h1 > bdi { unicode-bidi: isolate }
+button, input { font: inherit; color: inherit; padding: 5px 12px; border: 1px solid var(--line); border-radius: 6px; background: transparent; app-region: no-drag }
+button:hover { background: color-mix(in srgb, CanvasText 8%, transparent) }
+button.first { background: AccentColor; color: AccentColorText; border-color: transparent }
+ul { flex: 1; margin: 0; padding: 6px; overflow: auto; list-style: none; outline: none }
+li { padding: 4px 10px; border-radius: 5px; cursor: default; white-space: nowrap; overflow: hidden; text-overflow: ellipsis }
+li.folder::before { content: '▸ '; opacity: .6 }
+li[aria-selected=true] { background: color-mix(in srgb, AccentColor 28%, transparent) }
+li.none { opacity: .6 }
+p { margin: 0; padding: 0 12px 6px; min-height: 22px }
+footer { display: flex; gap: 8px; padding: 10px 12px; border-top: 1px solid var(--line) }
+footer > input { flex: 1; min-width: 0 }
+`

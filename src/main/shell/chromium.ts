@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pipeOf, type Pipe } from './pipe'
 
@@ -41,11 +41,21 @@ export function startChromium(profile: string, headless: boolean, ...more: strin
     mkdirSync(join(profile, 'Default'), { recursive: true })
     writeFileSync(preferences, JSON.stringify({ browser: { enable_spellchecking: false } }))
   }
+  // Its sockets and temporary files lie in the profile, so a Chromium that was ended leaves nothing elsewhere. A path
+  // that is too long for a socket stays with the system's own folder.
+  const temporary = join(profile, 'tmp')
+  rmSync(temporary, { recursive: true, force: true })
+  mkdirSync(temporary)
   const child = spawn(program, [
-    ...FLAGS, `--user-data-dir=${profile}`, ...(headless ? ['--headless=new'] : []),
+    ...FLAGS, `--user-data-dir=${profile}`, ...(headless ? ['--headless=new', '--screen-info={1440x900}'] : []),
     // The second keeps a warning bar off the window.
     ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []), ...more,
-  ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  ], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+    env: { ...process.env, ...(temporary.length < 60 ? { TMPDIR: temporary } : {}) },
+    // A key that interrupts this process in a terminal must not reach Chromium, which would take unsaved text along.
+    detached: process.platform !== 'win32',
+  })
   const pipe = pipeOf(child)
   const gone = new Promise<void>(done => { child.once('exit', () => done()); child.once('error', () => done()) })
   return {

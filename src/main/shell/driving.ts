@@ -10,6 +10,8 @@ export interface Driving {
   order(page: number, method: string, params?: object): Promise<any>
   /** What the program asked of the desktop in this run. */
   asked(): Promise<unknown[]>
+  /** Ends the program at once and asks nobody. */
+  end(): Promise<void>
 }
 
 /** The questions as they come over the channel, each with an id of its own. */

@@ -7,6 +7,7 @@ import { openDoors } from './doors'
 import { openDriving } from './driving'
 import { listeners } from './events'
 import { openFrames, type Frames } from './frames'
+import { holdFolder } from './instance'
 import { openPage, type HeldPage } from './page'
 import { openStage, STAGE, stagePage, type Stage } from './stage'
 import { openSystem } from './system'
@@ -21,6 +22,7 @@ export type * from './contract'
  */
 export async function openShell(options: ShellOptions, leave: (code: number) => void = process.exit): Promise<Shell> {
   const { data, quiet, title, icon, ground, serve } = options
+  const giveBack = await holdFolder(data, () => frames?.front()?.forward())
   const doors = openDoors()
   const files = localFiles()
   const quits = listeners<{ quit: [hold: () => void] }>()
@@ -70,7 +72,14 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   })
 
   let leaving = false
-  const quit = async () => {
+  const end = async (code: number) => {
+    if (leaving) return
+    leaving = true
+    await chromium.end()
+    giveBack()
+    leave(code)
+  }
+  const quit = () => {
     let held = false
     if (!leaving) quits.emit('quit', () => { held = true })
     if (held || leaving) return
@@ -79,10 +88,23 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
       if (window.live) window.close()
       if (window.live) return
     }
-    leaving = true
-    await chromium.end()
-    leave(0)
+    void end(0)
   }
+  stage.on('close', () => {
+    const front = frames!.front()
+    if (front) front.close()
+    else quit()
+  })
+  chromium.pipe.onEnd(() => {
+    if (leaving) return
+    console.error('Chromium is gone, and the program ends with it.')
+    for (const { held } of frames!.standing()) held.lose('Chromium is gone')
+    quits.emit('quit', () => {})
+    void end(1)
+  })
+  // A logout, a key in the terminal: asked like any quit.
+  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit)
+
   const shell: Shell = {
     window: frames.window, view: frames.view, windows: frames.windows, onFrame: frames.onFrame,
     answer: doors.answer,
@@ -96,7 +118,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     worker: () => { throw new Error('worker processes are not there yet') },
     system,
     onQuit: fn => quits.on('quit', fn),
-    quit() { void quit() },
+    quit,
   }
   if (quiet) openDriving(shell, {
     pages: async () => frames!.standing().map(({ held: { name, page }, shown, bounds }) => ({ id: page.id, name, shown, zoom: page.zoom(), bounds })),
@@ -106,6 +128,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
       return found ? found.held.send(method, params) : Promise.reject(new Error(`no page ${id}`))
     },
     asked: async () => shell.system.asked,
+    end: () => end(0),
   })
   return shell
 }

@@ -1,0 +1,46 @@
+import { createHash } from 'node:crypto'
+import { chmodSync, mkdirSync, rmSync } from 'node:fs'
+import { connect, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+const SOCKET_MOST = 100     // what a socket's path may be long on every system
+
+/** Where the instance that holds a data folder listens: a pipe or a socket file, never a network port. */
+function addressOf(data: string): string {
+  const mark = createHash('sha256').update(data).digest('hex').slice(0, 16)
+  if (process.platform === 'win32') return `\\\\.\\pipe\\calvenor-${mark}`
+  const own = join(data, 'instance.sock')
+  return own.length <= SOCKET_MOST ? own : join(tmpdir(), `calvenor-${mark}.sock`)
+}
+
+/**
+ * Takes the data folder for this process; answers how it is given back. Two Chromiums cannot share one profile, so
+ * where another instance has it, that one is asked to come forward and this one is refused.
+ */
+export async function holdFolder(data: string, forward: () => void): Promise<() => void> {
+  mkdirSync(data, { recursive: true })
+  const address = addressOf(data)
+  const server = createServer(socket => {
+    socket.on('error', () => {})
+    socket.once('data', forward)
+  })
+  const listen = () => new Promise<boolean>((done, failed) => {
+    server.once('error', (fault: NodeJS.ErrnoException) => fault.code === 'EADDRINUSE' ? done(false) : failed(fault))
+    server.listen(address, () => done(true))
+  })
+  const answered = () => new Promise<boolean>(done => {
+    const socket = connect(address, () => socket.end('forward', () => done(true)))
+    socket.once('error', () => done(false))
+  })
+
+  if (!await listen()) {
+    if (await answered()) throw new Error('The program is running already on this data folder.')
+    // A socket file whose process is gone stays behind and answers nobody.
+    rmSync(address, { force: true })
+    if (!await listen()) throw new Error('The program is being started on this data folder already.')
+  }
+  if (process.platform !== 'win32') chmodSync(address, 0o600)
+  server.unref()
+  return () => server.close()
+}

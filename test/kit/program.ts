@@ -1,0 +1,119 @@
+import { fork } from 'node:child_process'
+import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { TestContext } from 'node:test'
+import { HOME } from '../../src/main/place'
+import type { Driving, Question, Reply, SeenPage } from '../../src/main/shell/driving'
+import { handsOn, until, type Hands } from './hands'
+
+/** The real program in a process of its own, without a screen, as an author would find it on a machine of their own. */
+export interface Program {
+  /** The user-data folder; start again on it to see what the program kept. */
+  data: string
+  /** The page of this name, the shown and newest one first: `working`, `chooser`, `dialog`, `settings`, an add-on's id. */
+  page(name: string): Hands
+  pages(): Promise<SeenPage[]>
+  /** Waits until the page of this name is on the screen, or is gone from it. */
+  shown(name: string): Promise<void>
+  gone(name: string): Promise<void>
+  /** Chooses a path in the file picker that stands. */
+  pick(path: string): Promise<void>
+  /** A picture of everything on the screen. */
+  picture(file: string): Promise<void>
+  /** What the program asked of the desktop: folders and addresses to open, files to show. */
+  asked(): Promise<{ act: string; target: unknown }[]>
+  /** All the main process has printed so far. */
+  log(): string
+  /** The program's end, by itself or by `stop`: its exit code. */
+  ended: Promise<number | null>
+  /** Closes the program as its author would, keeping the data folder. */
+  quit(): Promise<void>
+  /** Ends the program however it stands and removes what it left. */
+  stop(): Promise<void>
+}
+
+export interface ProgramOptions {
+  data?: string
+  env?: Record<string, string>
+}
+
+/**
+ * Starts the program built beside the tests. It begins with an empty user-data folder, past its first start and
+ * without a grammar engine unless `env` says otherwise. Given a test, it stops with it.
+ */
+export async function startProgram(t: TestContext | null, { data, env = {} }: ProgramOptions = {}): Promise<Program> {
+  const home = mkdtempSync(join(tmpdir(), 'calvenor-program-'))
+  const folder = data ?? join(home, 'data')
+  mkdirSync(folder, { recursive: true })
+  const child = fork(join(HOME, 'main.js'), [], {
+    execArgv: ['--enable-source-maps'], stdio: ['ignore', 'pipe', 'pipe', 'ipc'], serialization: 'advanced',
+    env: {
+      ...process.env, CALVENOR_CHECK: 'on', CALVENOR_SETUP: 'off', CALVENOR_GRAMMAR: 'off', CALVENOR_CHOOSER: 'on', CALVENOR_DATA: folder,
+      // Everything the system keeps for a user lies in a folder that goes with this run, the recycle bin too.
+      HOME: home, XDG_DATA_HOME: join(home, 'share'), XDG_CONFIG_HOME: join(home, 'config'), XDG_CACHE_HOME: process.env.XDG_CACHE_HOME ?? join(process.env.HOME ?? home, '.cache'), ...env,
+    },
+  })
+  let log = ''
+  for (const stream of [child.stdout!, child.stderr!]) stream.setEncoding('utf8').on('data', text => { log += text })
+  let over = false
+  const ended = new Promise<number | null>(done => child.once('exit', code => { over = true; done(code) }))
+
+  const waiting = new Map<number, { done(value: any): void; failed(fault: Error): void }>()
+  let serial = 0
+  child.on('message', (reply: Reply) => {
+    const call = waiting.get(reply.driven)
+    waiting.delete(reply.driven)
+    if (reply.fault === undefined) call?.done(reply.value)
+    else call?.failed(new Error(reply.fault))
+  })
+  void ended.then(() => { for (const call of waiting.values()) call.failed(new Error(`the program is gone\n${log}`)) })
+  const call = (name: keyof Driving) => (...args: unknown[]) => new Promise<any>((done, failed) => {
+    if (over) return failed(new Error(`the program is gone\n${log}`))
+    const drive = ++serial
+    waiting.set(drive, { done, failed })
+    child.send({ drive, call: name, args } satisfies Question)
+  })
+  const road: Driving = { pages: call('pages'), order: call('order'), asked: call('asked'), end: call('end') }
+
+  const find = (name: string) => (pages: SeenPage[]) => {
+    const named = pages.filter(page => page.name === name)
+    return named.findLast(page => page.shown) ?? named.at(-1)
+  }
+  const program: Program = {
+    data: folder,
+    page: name => handsOn(road, `the page "${name}"`, find(name)),
+    pages: road.pages,
+    async shown(name) { await until(`"${name}" on the screen\n${log}`, async () => find(name)(await road.pages())?.shown) },
+    async gone(name) { await until(`the end of "${name}"`, async () => !find(name)(await road.pages())?.shown) },
+    async pick(path) {
+      const picker = program.page('picker')
+      await picker.waitFor(() => document.querySelector('#name'))
+      await picker.run(wanted => { document.querySelector<HTMLInputElement>('#name')!.value = wanted }, path)
+      await picker.click('#choose')
+      await program.gone('picker')
+    },
+    async picture(file) {
+      const { data: bytes } = await road.order(0, 'Page.captureScreenshot', { format: 'png' })
+      const { writeFileSync } = await import('node:fs')
+      writeFileSync(file, Buffer.from(bytes, 'base64'))
+    },
+    asked: road.asked as Program['asked'],
+    log: () => log,
+    ended,
+    async quit() {
+      // The close of the system's own frame, which the page may hold back as before any author.
+      await road.order(0, 'Page.close').catch(() => {})
+      await ended
+    },
+    async stop() {
+      road.end().catch(() => {})
+      const late = setTimeout(() => child.kill('SIGKILL'), 5000)
+      await ended
+      clearTimeout(late)
+      if (existsSync(home)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+    },
+  }
+  t?.after(program.stop)
+  return program
+}

@@ -76,8 +76,8 @@ export function bareDoc(doc: Doc): boolean {
 
 /** Both halves of a cut chapter hold every element, but only the one whose text an element stands in has it up to date. */
 function joinElements(head: Doc, tail: Doc): ElementEntry[] {
-  const { elements: own = [] } = head
-  const { elements: others = [] } = tail
+  const own = head.elements ?? []
+  const others = tail.elements ?? []
   const inHead = new Set(anchoredElements(own, head.blocks))
   const inTail = new Map(anchoredElements(others, tail.blocks).map(entry => [entry.id, entry]))
   return union(own.map(entry => inHead.has(entry) ? entry : inTail.get(entry.id) ?? entry), others)

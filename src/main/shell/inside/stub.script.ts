@@ -26,6 +26,8 @@ function call(hook: string, args: unknown[], box?: object): { ok: boolean; value
 }
 
 function frozen<T>(value: T): T {
-  if (value && typeof value === 'object' && !ArrayBuffer.isView(value)) Object.values(value).forEach(frozen)
+  // Bytes cannot be frozen.
+  if (ArrayBuffer.isView(value)) return value
+  if (value && typeof value === 'object') Object.values(value).forEach(frozen)
   return Object.freeze(value)
 }

@@ -1,5 +1,5 @@
 import './first'
-// The rooms, which hang themselves into the window (see rooms.ts): one line each.
+// The rooms, which hang themselves into the window (see rooms.ts). A new one adds its line here.
 import './volumes'
 
 import './working.css'

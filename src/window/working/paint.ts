@@ -1,11 +1,13 @@
 import type { Plain } from '../../common/port'
 import { api, applyTexts, applyTheme, faceOf, loadTexts, t } from '../page'
 import { rooms } from './rooms'
-import { currentMode, currentPalette, settings, state, UNDRAWN } from './state'
+import { currentMode, currentPalette, palettes, settings, state, UNDRAWN } from './state'
 import { paintZoom } from './zoomsign'
 
 /** Paints the whole window. Every change ends here, so the order is fixed and nothing in it waits. */
 export function paint(): void {
+  // Something changed elsewhere while the window still starts; the start paints by itself.
+  if (!palettes.length) return
   applyTheme(currentPalette(), currentMode())
   paintBookFont()
   applyTexts()

@@ -1,0 +1,4 @@
+// The desk of the working window. Each room hangs itself in when it loads; the lower ones first.
+import './frame'
+import './sheets'
+import './chapters'

@@ -1,0 +1,152 @@
+import type { Doc, Place } from '../../common/editor'
+import type { Or, TreeEntry, TreeRead, TreeWritten } from '../../common/records'
+
+/*
+ * What a room of the desk calls of a room above it.
+ *
+ * The rooms stand on one another: sheets, chapters, writing, blocks, tree, marks, notes, tools, finds. A higher room
+ * imports a lower one. What a lower one needs of a higher one it calls through this table, which every room fills once,
+ * when its module loads: `fill('tree', { paintTree, … })`. What no room has filled does nothing.
+ */
+
+/** A chapter's text steps, kept for as long as the program runs. */
+export interface TextStack {
+  readonly steps: { clear(): void }
+  /** The time of the file they belong to; NaN after a write that reached no disk. */
+  mtime: number
+}
+
+export interface DeskRooms {
+  /** Called by the listeners of `views.ts` before they run. */
+  chapters: {
+    /** Puts the chapter of this stack in force, unless the event only tells that its focus left. */
+    enterStack(stack: HTMLElement, type: string): void
+    /** Whether a listener of a desk or note layer may run; a press, a menu or a key first puts its half in force. */
+    enterHalf(element: HTMLElement, type: string): boolean
+  }
+  writing: {
+    /** Draws the caret and what belongs to it anew. Every road that redraws or moves text ends here. */
+    layCaret(): void
+    /** The caret is about to be put somewhere by the program: the desk does not roll after it. */
+    holdCaretStill(): void
+    /** Where the selection's moving end stands in the chapter in force; null outside its text. */
+    cursorPlace(): Place | null
+    /** Puts the caret at a place of the chapter in force, clamped to its text; false where it cannot stand there. */
+    setCursor(place: Place): boolean
+    setRange(from: Place, to: Place): void
+    /** Whether a character is being composed. Its sheet is left alone. */
+    composing(): boolean
+    /** Nothing typed from here on joins the open text step. */
+    closeStep(): void
+    /** Forgets where the last edit left the caret. */
+    forgetStepPlace(): void
+    /** The text steps of a chapter, made on the first ask; null is the stack of no chapter. */
+    textStackOf(chapter: string | null): TextStack
+  }
+  blocks: {
+    /** Takes the mark off the picture that stands picked. */
+    dropPicked(): void
+    /** Links that carry a chapter's old title take its new one. */
+    retitleLinks(pairs: readonly { id: string; from: string; to: string }[]): Promise<void>
+  }
+  tree: {
+    paintTree(): void
+    /** Brings the drawn rows in step with choice, open chapter, halves and tab stop; then the paper follows. */
+    markChosen(): void
+    focusRow(id: string): void
+    paintTreeMarks(): void
+    paintBookname(): void
+    /** The strip at the foot of the column. */
+    paintExtent(): void
+    /** Gives chapters without a figure their count of sheets, in idle time. */
+    countOwed(): void
+    /** Queues a write of the open volume's order and answers it. Null where there is nothing to write. */
+    writeTree(): Promise<Or<TreeWritten> | null>
+    /** The same after a change of the order; tells the author where it failed. */
+    saveTree(): Promise<void>
+    /** Settles when no write of an order is on its way. */
+    treeWritten(): Promise<void>
+    /** An order was read from this folder: later writes are compared with it, and the folder's undo steps follow it. */
+    tookRead(dir: string, read: TreeRead): void
+    /** Puts the undo steps of a volume's folder in force. */
+    useSteps(dir: string | null): void
+    /** Takes a step of the order as it stands. Called before it is changed. */
+    pushUndo(label: string): void
+    /** Says a sentence in the strip and to a screen reader. */
+    toldStep(key: string, values?: Record<string, string | number>): void
+    doUndo(): void
+    doRedo(): void
+    /** The steps that can be taken back and redone in the open volume. */
+    undone(): readonly unknown[]
+    redone(): readonly unknown[]
+    /** Opens the field for a new title in a row. */
+    startRename(node: TreeEntry): void
+  }
+  marks: {
+    /** Takes the marks of spelling, grammar and checks off the half in force. */
+    clearWaves(): void
+    /** Forgets what add-ons suggested about the chapter. */
+    dropSuggestions(): void
+    /** Answers still on their way are about another chapter now and are not drawn. */
+    staleChecks(): void
+    /** The text stands still again: both checks ask soon, unless the author is typing. */
+    spellSoon(): void
+    checksSwitched(): void
+  }
+  notes: {
+    /** Reads a project's sources, once; a pour draws citations from them. */
+    loadSources(project: string | null): Promise<unknown>
+    /** The text of each citation of a chapter, by the id of its anchor. */
+    citeMap(doc: Doc): ReadonlyMap<string, string>
+    /** Draws the note cards of the chapter in force. */
+    paintNotes(): void
+    /** Lays the drawn cards where their places are now. */
+    layNotes(): void
+    forgetChosenNotes(): void
+    /** Ends writing in the footnotes at a sheet's foot. */
+    footDone(): void
+    /** The list of sources under the volume's last chapter: on the stack in force, or off it. */
+    bibliographyOn(): void
+    bibliographyOff(): void
+  }
+  tools: {
+    /** Nothing armed, every field at its default. */
+    resetTools(): void
+  }
+  finds: {
+    /** Asks an open search again over the chapter in force. */
+    refindChapter(): void
+    /** Draws its hits again. */
+    paintFinds(): void
+  }
+}
+
+const nothing = () => {}
+const later = async () => {}
+const noSteps: TextStack = { steps: { clear: nothing }, mtime: 0 }
+
+export const rooms: DeskRooms = {
+  chapters: { enterStack: nothing, enterHalf: () => true },
+  writing: {
+    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, composing: () => false,
+    closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
+  },
+  blocks: { dropPicked: nothing, retitleLinks: later },
+  tree: {
+    paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
+    writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
+    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing,
+  },
+  marks: { clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
+  notes: {
+    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, footDone: nothing,
+    bibliographyOn: nothing, bibliographyOff: nothing,
+  },
+  tools: { resetTools: nothing },
+  finds: { refindChapter: nothing, paintFinds: nothing },
+}
+
+/** Fills a room's row. */
+export function fill<Room extends keyof DeskRooms>(room: Room, given: Partial<DeskRooms[Room]>): void {
+  Object.assign(rooms[room], given)
+}

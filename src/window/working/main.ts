@@ -1,7 +1,7 @@
 import './first'
 // The rooms, which hang themselves into the window (see rooms.ts). A new one adds its line here.
 import './volumes'
-import './desk'
+import '../desk'
 
 import './working.css'
 import { veiled, watchImportTypes } from '../page'

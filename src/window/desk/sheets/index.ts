@@ -1,1 +1,11 @@
-export {}
+// The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
+export { drawSheets, heldSheets, intoLine, sheetOf } from './chunks'
+export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
+export { paginate, paperFor, printReady, reach } from './laying'
+export { dragCursor, layTo, movable, paintShift, sheetShift, startMove } from './moving'
+export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
+export { atHome, dropSettling, fillAll, fillSheet, settle, stopView, watchSheets, withView } from './staging'
+export {
+  arabicAt, baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, outOfCount, pagesFresh, paintAllFolios, paintFolios, paintHead,
+  paintTypeset, sheetsOf, typesetHeld, typesetHere, typesetOn,
+} from './typesetting'

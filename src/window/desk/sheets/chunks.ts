@@ -1,0 +1,117 @@
+import { blockText } from '../../../common/editor'
+import { drawLine, fillFrom, layMarks } from '../../pour'
+import { rooms } from '../rooms'
+import { desk } from '../state'
+import { bodyOf, pour, POUR_NOW } from './pages'
+import { sheetsOf, typesetHeld } from './typesetting'
+
+// In a long chapter only the sheets near the visible desk hold their text. The others are empty boxes of the same size,
+// so nothing on the desk moves when one is emptied or drawn again.
+
+/** Chapters of fewer sheets always stand drawn whole. */
+export const CHUNK_FROM = 40
+/** How far from the visible desk sheets stay drawn, in their own height. */
+export const LOAD_REACH = 2
+
+/** Sheets laid by a remembered register, whose text was never drawn. */
+const undrawn = new WeakSet<Element>()
+export const markUndrawn = (sheet: Element) => void undrawn.add(sheet)
+
+/** Draws the text of a sheet that stands empty; answers whether it did. */
+export function drawSheet(index: number): boolean {
+  const { openDoc: doc, pages } = desk.view
+  const body = bodyOf(index)
+  const page = pages[index]
+  if (!body || !page || !doc || body.firstChild) return false
+  if (undrawn.has(body.parentElement!)) {
+    drawFirst(index, body)
+    return true
+  }
+  const [first, start] = page.from
+  const [last, end] = page.to
+  // A sheet that ends at the head of a paragraph holds nothing of it, unless it is the chapter's last.
+  const through = end === 0 && last > first && index + 1 < pages.length ? last - 1 : last
+  for (let block = first; block <= through; block++) {
+    const text = doc.blocks[block]
+    body.append(drawLine(text, block, block === first ? start : 0, block === last ? end : blockText(text).length, doc.blocks))
+  }
+  layMarks(body, doc)
+  return true
+}
+
+/** Drawn as by a pour, notes at the foot and all. Should the sheet end elsewhere than remembered, the pour goes on from it. */
+function drawFirst(index: number, body: HTMLElement): void {
+  const { view } = desk
+  const { from, to } = view.pages[index]
+  undrawn.delete(body.parentElement!)
+  const ends = fillFrom(body, view.openDoc!, from, typesetHeld?.orphans === true)
+  if (ends[0] === to[0] && ends[1] === to[1]) return
+  view.known = Math.min(view.known, index)
+  pour(index, from, null, POUR_NOW)
+}
+
+/** Empties a sheet of its text. Head, notes and number stay. */
+function emptySheet(index: number): boolean {
+  const body = bodyOf(index)
+  if (!body?.firstChild) return false
+  body.replaceChildren()
+  return true
+}
+
+/** Whatever was drawn over the text lies over other text now, or over none. */
+function redrawn(moved: readonly boolean[]): void {
+  if (!moved.includes(true)) return
+  rooms.writing.layCaret()
+  rooms.finds.paintFinds()
+}
+
+/** Draws sheets, by default all of them: whoever selects or prints the whole chapter needs its text. */
+export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, index) => index)): void {
+  redrawn(indexes.map(drawSheet))
+}
+
+/** The sheet of the chapter in force that a node stands on. */
+export function sheetOf(node: Node | null): number | null {
+  const sheet = (node instanceof Element ? node : node?.parentElement)?.closest<HTMLElement>('.sheet')
+  return sheet?.parentElement === desk.view.stack && sheet.dataset.page ? Number(sheet.dataset.page) : null
+}
+
+/** The innermost node and offset that a position names. */
+export function intoLine(node: Node, offset: number): [node: Node, offset: number] {
+  while (node.firstChild) {
+    const child: Node | undefined = node.childNodes[offset]
+    if (child) [node, offset] = [child, 0]
+    else [node, offset] = [node.lastChild!, endOf(node.lastChild!)]
+  }
+  return [node, offset]
+}
+const endOf = (node: Node) => node instanceof CharacterData ? node.length : node.childNodes.length
+
+/** The first and the last sheet that the selection touches. They are never emptied. */
+export function heldSheets(): [first: number, last: number] | null {
+  const selection = getSelection()
+  if (!selection?.rangeCount) return null
+  const range = selection.getRangeAt(0)
+  const first = sheetOf(intoLine(range.startContainer, range.startOffset)[0])
+  const last = sheetOf(intoLine(range.endContainer, range.endOffset)[0])
+  return first === null || last === null ? null : [first, last]
+}
+
+/** Sheets came near the visible desk or went out of its reach. */
+export function onReach(reports: readonly IntersectionObserverEntry[]): void {
+  const held = heldSheets()
+  redrawn(reports.map(({ target, isIntersecting }) => {
+    const index = Number((target as HTMLElement).dataset.page)
+    if (isIntersecting) return drawSheet(index)
+    return !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
+  }))
+}
+
+/** Watches the sheets of the chapter in force; `heard` gets the reports. */
+export function watchedBy(heard: (reports: IntersectionObserverEntry[]) => void): IntersectionObserver {
+  const { stack } = desk.view
+  const height = stack.firstElementChild?.getBoundingClientRect().height ?? 0
+  const loader = new IntersectionObserver(heard, { root: desk.half.desk, rootMargin: `${Math.round(height * LOAD_REACH)}px 0px` })
+  for (const sheet of sheetsOf(stack)) loader.observe(sheet)
+  return loader
+}

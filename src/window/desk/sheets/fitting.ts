@@ -1,0 +1,96 @@
+import { clampZoom, SHEET_BASE, UI_BASE, ZOOM_DEFAULT } from '../../../common/zoom'
+import { kindOf } from '../../../common/volume'
+import { change, paintZoom, settings, state } from '../../working'
+import { rooms } from '../rooms'
+import { desk, type View } from '../state'
+import { eachPane, inView } from '../views'
+import { paintShift } from './moving'
+
+// How large the sheets stand. They are laid out in their real millimetres and shown through one scale, so a zoom breaks
+// no line anew; the paper is told the size that the scaled sheets take.
+
+/** Between two chapters on one paper, in pixels of the desk. */
+export const CHAPTER_GAP = 56
+
+/** From the sheet's own millimetres to the desk: the interface's base is taken back out, the author's scale is on top. */
+export const sheetFactor = (): number => SHEET_BASE[kindOf(state.book)] / UI_BASE * (settings.sheetScale ?? ZOOM_DEFAULT) / 100
+
+const wishedColumns = () => settings.sheetColumns ?? 1
+
+/** Fits the paper of the half in force to its chapters, one under the other. Called wherever sheets came, went or changed size. */
+export function fitPaper(): void {
+  const { paper, paperViews, caretLayer } = desk.half
+  const factor = sheetFactor()
+  const scale = `scale(${factor})`
+  let width = 0
+  let top = 0
+  paperViews.forEach((view, at) => inView(view, () => {
+    rooms.notes.bibliographyOn()
+    const { stack } = view
+    // A hidden desk measures nothing; it is fitted when it comes back.
+    if (!stack.childElementCount || !stack.offsetWidth) return
+    stack.dataset.cols = String(wishedColumns())
+    stack.style.setProperty('--cols', String(Math.min(wishedColumns(), stack.childElementCount)))
+    Object.assign(stack.style, { transform: scale, position: at ? 'absolute' : '', left: at ? '0' : '', top: at ? `${top}px` : '' })
+    width = Math.max(width, stack.offsetWidth * factor)
+    top += stack.offsetHeight * factor + CHAPTER_GAP
+  }))
+  if (!width) return
+  caretLayer.style.transform = scale
+  paper.style.width = `${Math.round(width)}px`
+  paper.style.height = `${Math.round(top - CHAPTER_GAP)}px`
+  rooms.writing.layCaret()
+  paintShift()
+}
+
+/** Whether the paper was fitted for another number of columns than the author wishes now. */
+export const columnsMoved = (): boolean => {
+  const { cols } = desk.view.stack.dataset
+  return cols !== undefined && cols !== String(wishedColumns())
+}
+
+/** Where a chapter begins on its paper, in pixels of the desk. */
+export const topOf = (view: View): number => view.stack.offsetTop
+
+/** Fits the paper and rolls the desk along, so that a chapter stays where it stood on the screen. */
+export function fitAround(view: View | null): void {
+  const before = view ? topOf(view) : 0
+  fitPaper()
+  const moved = view ? topOf(view) - before : 0
+  if (moved) desk.half.desk.scrollTop += moved
+}
+
+/** The chapter at the middle of the desk of the half in force, or the nearest one. */
+export function viewAtDeskMiddle(): View | null {
+  const box = desk.half.desk.getBoundingClientRect()
+  const middle = box.top + box.height / 2
+  const away = ({ stack }: View) => {
+    const { top, bottom } = stack.getBoundingClientRect()
+    return top > middle ? top - middle : bottom < middle ? middle - bottom : 0
+  }
+  return desk.half.paperViews.reduce<View | null>((nearest, view) => nearest && away(nearest) <= away(view) ? nearest : view, null)
+}
+
+/** Scales the paper; the line at the middle of each desk stays there. */
+export function zoomSheet(scale: number, rewatch: () => void): void {
+  const next = clampZoom(scale)
+  if (next === (settings.sheetScale ?? ZOOM_DEFAULT)) return
+  const before = sheetFactor()
+  const middles = new Map<HTMLElement, number>()
+  eachPane(() => {
+    const surface = desk.half.desk
+    middles.set(surface, surface.scrollTop + surface.clientHeight / 2 - paddingOf(surface))
+  })
+  settings.sheetScale = next
+  eachPane(() => {
+    const surface = desk.half.desk
+    fitPaper()
+    surface.scrollTop = Math.round(middles.get(surface)! * sheetFactor() / before + paddingOf(surface) - surface.clientHeight / 2)
+    rewatch()
+  })
+  paintZoom()
+  void change('sheetScale', next)
+}
+
+/** The padding does not grow with the sheet. */
+const paddingOf = (surface: HTMLElement) => parseFloat(getComputedStyle(surface).paddingTop) || 0

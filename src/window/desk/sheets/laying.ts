@@ -1,0 +1,91 @@
+import { compare, type Doc, type Place } from '../../../common/editor'
+import { pageMm } from '../../../common/volume'
+import { docEnd, loadFaces } from '../../pour'
+import { state } from '../../working'
+import { rooms } from '../rooms'
+import { desk, type View } from '../state'
+import { fitPaper } from './fitting'
+import { newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { atHome, dropSettling, fillAll, settle, watchSheets } from './staging'
+import { paintHead, typesetHere } from './typesetting'
+
+// A chapter laid onto fresh paper.
+
+/**
+ * Empties the stack in force and lays the first sheet for a chapter, head and typesetting on it, since both decide how
+ * much text it takes. Answers its body.
+ */
+export function paperFor(doc: Doc): HTMLElement {
+  const { view } = desk
+  const { stack } = view
+  stack.replaceChildren()
+  view.pages = []
+  dropSettling()
+  // They were measured against paragraphs that are gone.
+  rooms.marks.clearWaves()
+  view.openDoc = doc
+  const [width, height] = pageMm(state.book)
+  stack.style.setProperty('--page-width', `${width}mm`)
+  stack.style.setProperty('--page-height', `${height}mm`)
+  typesetHere()
+  const body = newSheet()
+  paintHead(body.parentElement)
+  return body
+}
+
+/**
+ * Lays a chapter in a view and pours as much of it as an offset of the desk needs; the rest follows in idle time. The
+ * work goes on in that view wherever the caret has gone, and ends where the view has left the paper.
+ */
+export async function paginate(doc: Doc, place = 0, home: View = desk.view): Promise<void> {
+  const first = atHome(home, () => paperFor(doc))
+  if (!first) return
+  await loadFaces([doc], first)
+  // Another chapter may have been laid here meanwhile.
+  if (first.isConnected) atHome(home, () => pourFrom(place))
+}
+
+function pourFrom(place: number): void {
+  pour(0, [0, 0], null, POUR_OPEN)
+  fitPaper()
+  pourTo(place)
+  watchSheets()
+  rooms.notes.paintNotes()
+  // Not by the caller: a desk that still grows would hold an offset back.
+  desk.half.desk.scrollTop = place
+  settle()
+}
+
+/** Pours on until the desk can be rolled to an offset, or the chapter ends. */
+function pourTo(place: number): void {
+  const surface = desk.half.desk
+  while (place > surface.scrollHeight - surface.clientHeight && !settled()) {
+    pourOn(POUR_OPEN)
+    fitPaper()
+  }
+}
+
+/**
+ * Pours on until a place of the chapter stands on a sheet. Whoever puts something there asks first. Sheets below the
+ * measured ones hold their text all the same, so a place on them costs nothing.
+ */
+export function reach(place: Place): void {
+  const { view } = desk
+  if (!view.openDoc || !view.pages.length) return
+  const end = docEnd(view.openDoc)
+  const before = view.stack.childElementCount
+  const stands = () => view.pages.some(({ from, to }) => compare(from, place) <= 0 && (compare(place, to) < 0 || compare(to, end) >= 0))
+  while (!settled() && !stands()) pourOn(POUR_OPEN)
+  if (view.stack.childElementCount === before) return
+  fitPaper()
+  watchSheets()
+}
+
+/** Makes the chapter in force whole for a printer: every sheet poured, drawn, and none emptied again. */
+export function printReady(): void {
+  while (!settled()) pourOn(0)
+  fitPaper()
+  desk.view.loader?.disconnect()
+  desk.view.loader = null
+  fillAll()
+}

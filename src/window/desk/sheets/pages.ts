@@ -1,0 +1,160 @@
+import { compare, footOrderOf, type Doc, type Place } from '../../../common/editor'
+import type { TreeEntry } from '../../../common/records'
+import { isChapter } from '../../../common/tree'
+import { TYPESET } from '../../../common/typeset'
+import { carryOf, citesFrom, docEnd, elementsFrom, fillFrom, footsFrom, holdsEnd, newSheetIn, outlineFrom, papersFrom } from '../../pour'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
+import { desk } from '../state'
+import { breakKey, chapterNumber, outOfCount, paintAllFolios, paintFolios, paintRunhead, typesetHeld } from './typesetting'
+
+// The register of a chapter's pages: which stretch of it stands on which sheet. Where a sheet ends is measured on the
+// sheet itself, so only as much of the register is measured as the author can see, and the rest follows when the window
+// has time. Everything here is about the chapter in force.
+
+/** Sheets measured at once after an edit: the desk shows two at most. */
+export const POUR_NOW = 3
+/** Sheets measured in one go on the way to a place. */
+export const POUR_OPEN = 5
+
+/** The body of a sheet; the first one carries the chapter's head before it. */
+export const bodyOf = (index: number): HTMLElement | null => desk.view.stack.children[index]?.querySelector<HTMLElement>(':scope > .sheet-body') ?? null
+
+/** Appends a sheet. This and `dropSheets` are the only ways in and out of a stack. */
+export function newSheet(): HTMLElement {
+  const body = newSheetIn(desk.view.stack)
+  sheetsMoved(1)
+  return body
+}
+
+/** Takes sheets off the end until so many stand. */
+export function dropSheets(keep: number): void {
+  // The leaf of sources is no sheet of the chapter and does not count.
+  rooms.notes.bibliographyOff()
+  const { stack } = desk.view
+  const gone = stack.childElementCount - keep
+  for (let count = 0; count < gone; count++) stack.lastElementChild!.remove()
+  if (gone > 0) sheetsMoved(-gone)
+}
+
+/** Whether the whole chapter stands on measured sheets. */
+export function settled(): boolean {
+  const { openDoc, pages, known } = desk.view
+  return !pages.length || !openDoc || (known === pages.length && compare(pages[known - 1].to, docEnd(openDoc)) >= 0)
+}
+
+/** Sets what the drawing of a chapter reads beside its paragraphs. Before the first sheet of every pour. */
+export function pourPrelude(doc: Doc, node: TreeEntry | null): void {
+  const atFoot = (typesetHeld?.citeStyle ?? TYPESET.citeStyle.def) === 'german'
+  footsFrom(footOrderOf(doc, atFoot))
+  citesFrom(rooms.notes.citeMap(doc))
+  elementsFrom(doc)
+  outlineFrom(isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0, doc.blocks, typesetHeld?.outlineFigures === true)
+}
+
+/** Puts the chapter in force in front of the pour again, after another one was drawn. */
+export function pourContext(): void {
+  const { openDoc, shownDocId } = desk.view
+  if (!openDoc) return
+  pourPrelude(openDoc, treeNode(shownDocId))
+  papersFrom(openDoc.textures)
+  paintFolios()
+}
+
+/**
+ * Pours from sheet `at`, beginning at a place. `past` is where the change being poured ends; `limit` how many sheets may
+ * be measured now, 0 for as many as it takes. Answers whether it stopped there and still owes sheets.
+ */
+export function pour(at: number, from: Place, past: Place | null = null, limit = 0): boolean {
+  const { view } = desk
+  const doc = view.openDoc!
+  const { pages } = view
+  const end = docEnd(doc)
+  const loneLines = typesetHeld?.orphans === true
+  pourPrelude(doc, treeNode(view.shownDocId))
+  rooms.notes.bibliographyOff()
+  let before = at ? carryOf(bodyOf(at - 1)!) : ''
+  for (let index = at; ; index++) {
+    const body = bodyOf(index) ?? newSheet()
+    const old = pages[index] as typeof pages[number] | undefined
+    const carried = carryOf(body)
+    let to = fillFrom(body, doc, from, loneLines)
+    const carry = carryOf(body)
+    const moves = compare(to, from) > 0 || carry !== before
+    // A page without room for a line takes a paragraph all the same, or the chapter would never end.
+    if (!moves) to = from[0] < end[0] ? [from[0] + 1, 0] : end
+    pages[index] = { from, to }
+    paintRunhead(body.parentElement, index)
+    if (holdsEnd(body, end, to) || (!moves && compare(from, end) >= 0)) {
+      dropSheets(index + 1)
+      pages.length = index + 1
+      measured(at, index, true)
+      return false
+    }
+    const sameBreak = old && compare(old.to, to) === 0
+    if (sameBreak && carried === carry && (!past || compare(past, to) < 0)) {
+      measured(at, index, true)
+      return false
+    }
+    from = to
+    before = carry
+    // Where the break stands as it was, nothing would show later that the sheet below was left unmeasured.
+    if (limit && index + 1 - at >= limit && !sameBreak && compare(to, end) < 0 && (!past || compare(past, to) <= 0)) {
+      measured(at, index, false)
+      return true
+    }
+  }
+}
+
+/** Pours on from where the measured part ends. */
+export function pourOn(limit: number): void {
+  const { known, pages } = desk.view
+  pour(known, known ? pages[known - 1].to : [0, 0], null, limit)
+}
+
+/**
+ * Records that the sheets `at` to `through` were measured; `whole` where nothing below them moved any more. It never
+ * claims too much: a break that was not measured would stand in the wrong place, and the caret with it.
+ */
+export function measured(at: number, through: number, whole: boolean): void {
+  const { view } = desk
+  const { pages } = view
+  if (at <= view.known) {
+    if (!whole) view.known = through + 1
+    else if (through >= view.known) view.known = seamBelow(through + 1)
+  }
+  view.known = Math.min(view.known, pages.length)
+  if (!view.countedId && settled()) countSheets()
+}
+
+/** The first sheet from `index` on that does not begin where the one before it ends. An earlier pour stopped above it. */
+function seamBelow(index: number): number {
+  const { pages } = desk.view
+  while (index < pages.length && compare(pages[index].from, pages[index - 1].to) === 0) index++
+  return index
+}
+
+/** Takes the chapter's count of sheets into its entry; from here on it follows every sheet that comes or goes. */
+export function countSheets(): void {
+  const { view } = desk
+  const node = treeNode(view.shownDocId)
+  if (!isChapter(node)) return
+  view.countedId = node.id
+  const key = breakKey()
+  if (node.pages === view.pages.length && node.pagesKey === key) return
+  node.pages = view.pages.length
+  node.pagesKey = key
+  rooms.tree.paintExtent()
+  paintAllFolios()
+  void rooms.tree.saveTree()
+}
+
+function sheetsMoved(count: number): void {
+  const { view } = desk
+  const node = treeNode(view.countedId)
+  if (!isChapter(node) || !Number.isFinite(node.pages)) return
+  node.pages! += count
+  view.pagesDirty = true
+  rooms.tree.paintExtent()
+  paintAllFolios()
+}

@@ -1,0 +1,133 @@
+import { IMAGE_HOME } from '../../../common/editor'
+import type { TreeChapter, TreeEntry } from '../../../common/records'
+import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
+import { TYPESET, typesetBreakKey, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
+import { kindDefault, kindOf, pageMm } from '../../../common/volume'
+import { faceOf, t } from '../../page'
+import { foliosFrom, foliosOver, headInto, imagesFrom, papersFrom, runheadInto, textureInto } from '../../pour'
+import { settings, state } from '../../working'
+import { tree, treeNode } from '../order'
+import { desk } from '../state'
+import { allStacks, eachPane } from '../views'
+
+// What stands on a sheet and is not the author's text: the volume's typesetting, the chapter's head, the running heads
+// and the page numbers. Nothing of it is stored; it is reckoned from the volume and its order whenever it is drawn.
+
+/** The typesetting in force, as it was last written onto the stack in force; null until the first time. */
+export let typesetHeld: TypesetValues | null = null
+
+/** The type size in points of a run that says none. */
+export const baseSize = (): number => (typesetHeld?.bookSize as number | undefined) ?? kindDefault(state.book, 'fontSize')
+export const baseAlign = () => (typesetHeld?.align as 'left' | 'justify' | undefined) ?? kindDefault(state.book, 'align')
+export const baseLead = (): number => (typesetHeld?.lineHeight as number | undefined) ?? TYPESET.lineHeight.def as number
+
+/** Writes the volume's typesetting onto any stack and answers it as it got there. */
+export function typesetOn(stack: Styled): TypesetValues {
+  const { book } = state
+  return typesetInto(stack, book?.typeset, kindOf(book), pageMm(book)[0], {
+    own: {
+      paragraphs: book?.paragraphs ?? kindDefault(book, 'paragraphs'),
+      chapterHead: book?.chapterHead ?? 'title',
+      countStyle: book?.countStyle ?? 'plain',
+      pageNumbers: book?.pageNumbers ?? kindDefault(book, 'pageNumbers'),
+    },
+    face: faceOf,
+  })
+}
+
+/** The face the open volume's text stands in. */
+export const bookFace = (): string => typesetFace(state.book?.typeset, settings.bookFont)
+
+/** Everything the volume puts onto the stack in force. Before any pour: margins and leading decide where sheets end. */
+export function typesetHere(): TypesetValues {
+  const { stack, openDoc } = desk.view
+  const { book } = state
+  imagesFrom(book ? `${book.dir}/${IMAGE_HOME}` : '')
+  textureInto(stack, book?.texture)
+  papersFrom(openDoc?.textures, stack)
+  paintFolios()
+  typesetHeld = typesetOn(stack)
+  // The style sheet takes it as generated text.
+  stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
+  sheetsOf(stack).forEach(paintRunhead)
+  return typesetHeld
+}
+
+/** The same on every stack of both halves. Nothing it changes in a margin moves any text. */
+export const paintTypeset = (): TypesetValues | null => eachPane(() => allStacks(typesetHere))
+
+/** The sheets of a chapter; the leaf of sources behind the last one is none. */
+export const sheetsOf = (stack: Element): HTMLElement[] =>
+  (Array.from(stack.children) as HTMLElement[]).filter(sheet => !sheet.classList.contains('bibliography'))
+
+/** The head at the top of a sheet; a chapter's first sheet carries its title below instead. */
+export function paintRunhead(sheet: HTMLElement | null, index: number): void {
+  if (!sheet) return
+  sheet.querySelector(':scope > .runhead')?.remove()
+  if (index === 0) return
+  runheadInto(sheet, typesetHeld?.runhead, treeNode(desk.view.shownId)?.title ?? '', state.book?.title ?? '', index % 2 === 1)
+}
+
+/** Whether a chapter takes no number. One that is not printed takes none with it either. */
+export const outOfCount = (node: TreeEntry): boolean => uncounted(node) || Boolean(node.unprinted)
+
+/** A chapter's place among those that count, from 1. */
+export function chapterNumber(node: TreeEntry): number {
+  const rows = rowsOf(tree.chapterTree)
+  return rows.slice(0, rows.indexOf(node) + 1).filter(row => isChapter(row) && !outOfCount(row)).length
+}
+
+/** Draws the head of a chapter; without a sheet onto the stack in force, where the running heads follow it. */
+export function paintHead(sheet?: HTMLElement | null, node: TreeEntry | null = treeNode(desk.view.shownId)): void {
+  if (!sheet) {
+    const sheets = sheetsOf(desk.view.stack)
+    sheets.slice(1).forEach((other, at) => paintRunhead(other, at + 1))
+    sheet = sheets[0]
+    if (!sheet) return
+  }
+  sheet.classList.add('opens')
+  sheet.querySelector(':scope > .chead')?.remove()
+  if (isChapter(node)) headInto(sheet, headOf(node), state.book ?? {})
+}
+
+/** What the head of a chapter says, as the pour takes it. */
+export const headOf = (node: TreeChapter) => ({
+  title: node.title ?? '', number: chapterNumber(node), unnumbered: outOfCount(node), role: node.role ?? null, titled: Boolean(node.titled),
+})
+
+/** Where the page numbers turn from roman to arabic, among the chapters in reading order; -1 where they never do. */
+export const arabicAt = (): number => chaptersIn(tree.chapterTree).findIndex(chapter => chapter.arabic)
+
+/** Where the page numbers of the stack in force start, and their shape. They run on through the book. */
+export function paintFolios(): void {
+  const { stack, shownId } = desk.view
+  const chapters = chaptersIn(tree.chapterTree)
+  const turn = arabicAt()
+  const at = chapters.findIndex(chapter => chapter.id === shownId)
+  const front = at >= 0 && at < turn
+  foliosFrom(front ? Infinity : 0)
+  foliosOver(stack)
+  const before = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
+  const start = before.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
+  const counter = `sheet ${start}`
+  // It is asked for every sheet a pour adds, and a write has all of them counted anew.
+  if (stack.style.counterReset !== counter) stack.style.counterReset = counter
+}
+
+/** One chapter's sheets move the numbers of every chapter behind it. */
+export const paintAllFolios = (): void => eachPane(() => allStacks(paintFolios))
+
+/** Names all that decides how many sheets a chapter fills. A count taken under another key is stale. */
+export function breakKey(): string {
+  const named = `${pageMm(state.book)}|${typesetBreakKey(typesetHeld)}|${bookFace()}`
+  return fnv(named).toString(36)
+}
+
+export const pagesFresh = (node: TreeEntry, key = breakKey()): boolean => Number(node.pages) > 0 && node.pagesKey === key
+
+/** The 32-bit FNV-1a hash of a text, over its UTF-16 units. */
+export function fnv(text: string): number {
+  let hash = 0x811c9dc5
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193)
+  return hash >>> 0
+}

@@ -1,0 +1,56 @@
+import assert from 'node:assert/strict'
+import { readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { startProgram } from '../../kit/program'
+import { docOf } from './room'
+
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
+test('the running program covers, bins, takes back and backs up an author\'s work', async t => {
+  const program = await startProgram(t)
+  await program.shown('chooser')
+  const chooser = program.page('chooser')
+  const picture = join(program.data, 'dot.png')
+  writeFileSync(picture, Buffer.from(DOT, 'base64'))
+
+  const made = await chooser.run(async (root, picture, doc) => {
+    const { api } = window as any
+    const loads = (address: string) => new Promise(done => {
+      const image = new Image()
+      image.onload = () => done(true)
+      image.onerror = () => done(false)
+      image.src = address
+    })
+    const { dir } = await api.library.create({ name: 'Winter & Co', author: '', parent: `${root}/work` })
+    const book = (await api.books.create(dir, 'Snow #1')).dir
+    const { id } = await api.manuscript.create(book, doc)
+    await api.manuscript.write(book, [{ type: 'chapter', id, title: 'Eins' }], id, null, null)
+    await api.books.cover(book, picture)
+    const covered = await loads((await api.library.list())[0].cover)
+    await api.steps.undo()
+    const bare = (await api.books.list(dir))[0].cover
+    await api.steps.redo()
+    const again = await loads((await api.books.list(dir))[0].cover)
+
+    const second = (await api.books.create(dir, 'Zwei')).dir
+    const binned = await api.books.trash(second)
+    await api.settings.set('lastPlace', { project: dir, book })
+    const inside = await api.settings.set('backupDir', `${root}/work`)
+    await api.settings.set('backupDir', `${root}/safe`)
+    await api.backup.now()
+    return { dir, covered, bare, again, binned: binned.trashed, titles: (await api.books.list(dir)).map((volume: any) => volume.title), inside }
+  }, program.data, picture, docOf('Alles noch da'))
+  assert.deepEqual(made, { dir: join(program.data, 'work/Winter & Co'), covered: true, bare: null, again: true, binned: true, titles: ['Snow #1'], inside: false })
+
+  const home = join(program.data, 'safe/Winter & Co')
+  const [backup] = readdirSync(home)
+  const opened = await chooser.run(async dir => {
+    const { api } = window as any
+    await api.library.add(dir)
+    const [volume] = await api.books.list(dir)
+    const { tree } = await api.manuscript.read(volume.dir)
+    return [tree[0].title, (await api.manuscript.chapter(volume.dir, tree[0].id)).words]
+  }, join(home, backup))
+  assert.deepEqual(opened, ['Eins', 3])
+})

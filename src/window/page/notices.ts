@@ -40,7 +40,7 @@ export function tellOwnWork(): void {
   ], { stay: true, corner: true }))
   api.update.onBroke(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') }))
   api.backup.onDone(() => { notify({ text: t('strip.backupDone') }) })
-  api.backup.onBroke(({ folder }) => showStrip(folder ? 'strip.backupBroke' : 'strip.backupNoFolder', { folder: folder ?? '' }, [
+  api.backup.onBroke(({ folder, code }) => showStrip(!folder ? 'strip.backupNoFolder' : code === 'inside' ? 'strip.backupInside' : 'strip.backupBroke', { folder: folder ?? '' }, [
     { label: t('strip.backupLater'), quiet: true, act() {} },
     { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
   ], { stay: true, corner: true, mark: 'priority_high' }))

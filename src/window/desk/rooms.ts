@@ -23,6 +23,14 @@ export interface DeskRooms {
     enterStack(stack: HTMLElement, type: string): void
     /** Whether a listener of a desk or note layer may run; a press, a menu or a key first puts its half in force. */
     enterHalf(element: HTMLElement, type: string): boolean
+    /** The second half goes, and a second version shown there; another volume is being opened. */
+    forgetHalves(): void
+    /** Asks the disk how many second versions lie beside each chapter. */
+    fetchSeconds(): Promise<void>
+    /** Says once that second versions lie beside a chapter that was just shown. */
+    tellSeconds(chapter: string): Promise<void>
+    /** Shows a chapter's second versions beside it. */
+    showSeconds(chapter: string): Promise<void>
   }
   writing: {
     /** Draws the caret and what belongs to it anew. Every road that redraws or moves text ends here. */
@@ -126,7 +134,7 @@ const later = async () => {}
 const noSteps: TextStack = { steps: { clear: nothing }, mtime: 0 }
 
 export const rooms: DeskRooms = {
-  chapters: { enterStack: nothing, enterHalf: () => true },
+  chapters: { enterStack: nothing, enterHalf: () => true, forgetHalves: nothing, fetchSeconds: later, tellSeconds: later, showSeconds: later },
   writing: {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,

@@ -16,6 +16,8 @@ export interface View {
   shownId: string | null
   /** The chapter `openDoc` was read from. Differs from `shownId` while the next one is still on its way. */
   shownDocId: string | null
+  /** The folder of the volume `openDoc` belongs to: its text is written there, whichever volume is open by then. */
+  dir: string | null
   /** The number of the read this view waits for, 0 when it waits for none. */
   readTurn: number
   pages: Page[]
@@ -75,6 +77,6 @@ export const desk: Desk = {
 
 /** A view that shows nothing yet. */
 export const freshView = (stack: HTMLElement): View => ({
-  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, readTurn: 0, pages: [], known: 0, idler: null, countedId: null,
+  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, dir: null, readTurn: 0, pages: [], known: 0, idler: null, countedId: null,
   pagesDirty: false, dirty: false, chapterMtime: 0, pickedAt: null, citedElsewhere: [],
 })

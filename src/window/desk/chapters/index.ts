@@ -1,1 +1,50 @@
-export {}
+// The chapters of the open volume on the desk: read, shown where the author left them, and saved.
+import { hang, state } from '../../working'
+import { useDesk } from '../../working/volumes'
+import { fill, rooms } from '../rooms'
+import { columnsMoved, fitPaper, paintShift, paintTypeset, settle, watchSheets, zoomSheet } from '../sheets'
+import { allStacks, eachPane } from '../views'
+import { enterHalf, enterStack } from './entering'
+import { keepPlace, oweCaret, restoreCaret } from './place'
+import { saveChapter } from './saving'
+import { payPour, repaginate } from './showing'
+import { followOpen } from './paper'
+import { loadManuscript } from './volume'
+
+export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
+export { caretBack, enterView } from './entering'
+export { followOpen, showing } from './paper'
+export { caretInto, keepPlace, markPlace, restoreCaret, writeOrder } from './place'
+export { forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, written, type WriteJob } from './saving'
+export { repaginate, shut } from './showing'
+export { ensureChapter, fetchTreeMarks, loadManuscript } from './volume'
+
+/** Whether the desk was hidden since the paper was last fitted. */
+let hidden = true
+
+function paint(): void {
+  if (state.view !== 'manuscript') {
+    hidden = true
+    return oweCaret()
+  }
+  const refit = hidden || columnsMoved()
+  hidden = false
+  eachPane(() => {
+    if (!refit) return paintShift()
+    fitPaper()
+    allStacks(() => {
+      watchSheets()
+      settle()
+    })
+  })
+  payPour()
+  rooms.tree.paintBookname()
+  rooms.tree.countOwed()
+  rooms.tree.paintTree()
+  void followOpen()
+  restoreCaret()
+}
+
+fill('chapters', { enterStack, enterHalf })
+hang('desk', { paint, keepPlace, saveChapter, paintTypeset, repaginate, zoomSheet })
+useDesk({ loadManuscript })

@@ -1,9 +1,9 @@
-import { clampZoom, SHEET_BASE, UI_BASE, ZOOM_DEFAULT } from '../../../common/zoom'
+import { SHEET_BASE, UI_BASE, ZOOM_DEFAULT } from '../../../common/zoom'
 import { kindOf } from '../../../common/volume'
-import { change, paintZoom, settings, state } from '../../working'
+import { settings, state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { eachPane, inView } from '../views'
+import { inView } from '../views'
 import { paintShift } from './moving'
 
 // How large the sheets stand. They are laid out in their real millimetres and shown through one scale, so a zoom breaks
@@ -52,12 +52,13 @@ export const columnsMoved = (): boolean => {
 /** Where a chapter begins on its paper, in pixels of the desk. */
 export const topOf = (view: View): number => view.stack.offsetTop
 
-/** Fits the paper and rolls the desk along, so that a chapter stays where it stood on the screen. */
-export function fitAround(view: View | null): void {
-  const before = view ? topOf(view) : 0
+/** Changes what stands on the paper, fits it, and rolls the desk along so that a chapter stays where it was on the screen. */
+export function fitAround(view: View | null, change?: () => void): void {
+  const surface = desk.half.desk
+  const away = view ? surface.scrollTop - topOf(view) : 0
+  change?.()
   fitPaper()
-  const moved = view ? topOf(view) - before : 0
-  if (moved) desk.half.desk.scrollTop += moved
+  if (view) surface.scrollTop = topOf(view) + away
 }
 
 /** The chapter at the middle of the desk of the half in force, or the nearest one. */
@@ -70,27 +71,3 @@ export function viewAtDeskMiddle(): View | null {
   }
   return desk.half.paperViews.reduce<View | null>((nearest, view) => nearest && away(nearest) <= away(view) ? nearest : view, null)
 }
-
-/** Scales the paper; the line at the middle of each desk stays there. */
-export function zoomSheet(scale: number, rewatch: () => void): void {
-  const next = clampZoom(scale)
-  if (next === (settings.sheetScale ?? ZOOM_DEFAULT)) return
-  const before = sheetFactor()
-  const middles = new Map<HTMLElement, number>()
-  eachPane(() => {
-    const surface = desk.half.desk
-    middles.set(surface, surface.scrollTop + surface.clientHeight / 2 - paddingOf(surface))
-  })
-  settings.sheetScale = next
-  eachPane(() => {
-    const surface = desk.half.desk
-    fitPaper()
-    surface.scrollTop = Math.round(middles.get(surface)! * sheetFactor() / before + paddingOf(surface) - surface.clientHeight / 2)
-    rewatch()
-  })
-  paintZoom()
-  void change('sheetScale', next)
-}
-
-/** The padding does not grow with the sheet. */
-const paddingOf = (surface: HTMLElement) => parseFloat(getComputedStyle(surface).paddingTop) || 0

@@ -1,7 +1,10 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
+import { addedFonts, cssFamily, faceOf, inkShown, markShown, t } from '../../page'
+import { CUTS, fillSlots } from '../../pour'
+
 export { drawSheets, heldSheets, intoLine, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
-export { paginate, paperFor, printReady, reach } from './laying'
+export { paginate, paperFor, printReady, reach, rollTo } from './laying'
 export { dragCursor, layTo, movable, paintShift, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillAll, fillSheet, settle, stopView, watchSheets, withView } from './staging'
@@ -9,3 +12,9 @@ export {
   arabicAt, baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, outOfCount, pagesFresh, paintAllFolios, paintFolios, paintHead,
   paintTypeset, sheetsOf, typesetHeld, typesetHere, typesetOn,
 } from './typesetting'
+export { zoomSheet } from './zooming'
+
+fillSlots({
+  t, faceOf, inkShown, markShown,
+  loadAddedFaces: () => Promise.all(addedFonts().flatMap(({ id }) => CUTS.map(cut => document.fonts.load(`${cut} 12px ${cssFamily(id)}`)))),
+})

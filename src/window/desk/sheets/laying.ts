@@ -48,21 +48,20 @@ export async function paginate(doc: Doc, place = 0, home: View = desk.view): Pro
 function pourFrom(place: number): void {
   pour(0, [0, 0], null, POUR_OPEN)
   fitPaper()
-  pourTo(place)
+  rollTo(place)
   watchSheets()
   rooms.notes.paintNotes()
-  // Not by the caller: a desk that still grows would hold an offset back.
-  desk.half.desk.scrollTop = place
   settle()
 }
 
-/** Pours on until the desk can be rolled to an offset, or the chapter ends. */
-function pourTo(place: number): void {
+/** Rolls the desk to an offset, pouring on until it reaches so far or the chapter ends. */
+export function rollTo(place: number): void {
   const surface = desk.half.desk
   while (place > surface.scrollHeight - surface.clientHeight && !settled()) {
     pourOn(POUR_OPEN)
     fitPaper()
   }
+  surface.scrollTop = place
 }
 
 /**

@@ -1,0 +1,96 @@
+import { failed, type TreeEntry } from '../../../common/records'
+import { isChapter } from '../../../common/tree'
+import type { Place } from '../../../common/editor'
+import { run } from '../../page'
+import { state } from '../../working'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
+import { sheetsOf, topOf } from '../sheets'
+import { desk } from '../state'
+import { onDesk } from '../views'
+
+// Where the author stopped: how far the desk was rolled in a chapter, and where the caret stood. Both lie in the volume's
+// order, so the program comes back to the page and the word, on any machine.
+
+/** So long after the last scroll or step of the caret the place is written, in milliseconds. */
+const PLACE_QUIET = 500
+let placeTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Whether the desk shows the chapter's own sheets, all of them measured. An empty desk reports 0, and no such 0 is a place. */
+function placeStands(): boolean {
+  const { shownId, readTurn, pages, known, stack } = desk.view
+  return Boolean(shownId) && state.view === 'manuscript' && !readTurn && pages.length > 0 && known === pages.length && sheetsOf(stack).length === pages.length
+}
+
+/** Takes the place into the chapter's entry and answers whether it moved. Writes no file. */
+export function markPlace(): boolean {
+  clearTimeout(placeTimer)
+  const { view, half } = desk
+  const node = treeNode(view.shownId)
+  if (!placeStands() || !isChapter(node)) return false
+  const top = half.paperViews.length > 1 ? topOf(view) : 0
+  const place = Math.max(0, Math.round(half.desk.scrollTop - top))
+  // None where the author has clicked away from the text: that is not where they were writing.
+  const caret = rooms.writing.cursorPlace()
+  const rolled = place !== (node.place ?? 0)
+  const stepped = caret !== null && String(caret) !== String(node.caret ?? [0, 0])
+  if (rolled) node.place = place
+  if (stepped) node.caret = [...caret]
+  return rolled || stepped
+}
+
+/** Takes the place now, in the caller's own turn, and writes it where it moved. */
+export const keepPlace = (): Promise<unknown> => markPlace() ? writeOrder() : Promise.resolve()
+
+/** Writes the open volume's order without a word to the author. */
+export async function writeOrder(): Promise<void> {
+  if (!state.book) return
+  const answer = await run('Writing the place', rooms.tree.writeTree())
+  if (failed(answer)) console.error('The place stays unwritten:', answer.error.code)
+}
+
+function bidePlace(): void {
+  clearTimeout(placeTimer)
+  placeTimer = setTimeout(keepPlace, PLACE_QUIET)
+}
+onDesk('scroll', bidePlace)
+document.addEventListener('selectionchange', bidePlace)
+
+/** The author has been in another view, and the sheet is owed its caret. */
+let caretOwed = false
+export const oweCaret = () => { caretOwed = true }
+
+/** Where the caret stands in a drawn paragraph. After a pour the selection is left on the stack itself, which is no place. */
+function caretOnPaper(): Place | null {
+  const node = getSelection()?.focusNode
+  const element = node instanceof Element ? node : node?.parentElement
+  return element?.closest('p[data-block]') && desk.view.stack.contains(element) ? rooms.writing.cursorPlace() : null
+}
+
+/** Gives the sheet its caret back, unless somebody writes there or has gone on to something else. */
+export function restoreCaret(node: TreeEntry | null = treeNode(desk.view.shownId)): void {
+  const { stack, openDoc, pages } = desk.view
+  if (!openDoc || !pages.length || !isChapter(node)) return
+  const held = document.activeElement
+  if (held && stack.contains(held)) {
+    if (caretOnPaper()) {
+      caretOwed = false
+      return
+    }
+  } else {
+    if (!caretOwed) return
+    if (held && held !== document.body) {
+      caretOwed = false
+      return
+    }
+  }
+  caretOwed = false
+  caretInto(node.caret)
+}
+
+/** Puts the caret into the chapter in force and leaves the desk where it is. */
+export function caretInto(place: Place = [0, 0]): void {
+  rooms.writing.holdCaretStill()
+  desk.view.stack.focus({ preventScroll: true })
+  rooms.writing.setCursor(place)
+}

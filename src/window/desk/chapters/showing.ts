@@ -1,0 +1,140 @@
+import type { Doc } from '../../../common/editor'
+import { failed, type ChapterRead, type TreeChapter } from '../../../common/records'
+import { isChapter } from '../../../common/tree'
+import { api, run, showStrip } from '../../page'
+import { loadFaces } from '../../pour'
+import { state } from '../../working'
+import { extentInto, extentMoved, titleOf, treeNode } from '../order'
+import { rooms } from '../rooms'
+import { atHome, bodyOf, dropSettling, fitAround, paginate, paperFor, pour, POUR_OPEN, settle, stopView, viewAtDeskMiddle, watchSheets, withView } from '../sheets'
+import { desk, type View } from '../state'
+import { eachPane, everyView, inView } from '../views'
+import { restoreCaret } from './place'
+import { forgetClash, handOver, readChapter, stillUnwritten } from './saving'
+
+/** A chapter as it came from the disk, with the sources that the volume's others cite. */
+export interface Arrived { read: ChapterRead & { unwritten?: true }; cited: readonly string[] }
+
+/** Reads a chapter and what its pour needs; null with a word to the author where it cannot be read. */
+export async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | null> {
+  const [read, cited] = await Promise.all([readChapter(dir, node.id), api.sources.cited(dir, node.id), rooms.notes.loadSources(state.project?.dir ?? null)])
+  if (!failed(read)) return { read, cited }
+  console.error('The chapter stays shut:', read.error.code)
+  if (state.book?.dir === dir) showStrip('strip.openBroke', { title: titleOf(node) })
+  return null
+}
+
+/** Puts a chapter that has arrived into a view: text, steps and time in one go, so that no key finds two chapters mixed. Answers whether its counts moved. */
+export function seat(view: View, dir: string, node: TreeChapter, { read, cited }: Arrived): boolean {
+  forgetClash(dir, node.id)
+  Object.assign(view, {
+    openDoc: read.doc, shownId: node.id, shownDocId: node.id, dir, readTurn: 0, chapterMtime: read.mtime, dirty: false, pickedAt: null, citedElsewhere: cited,
+  } satisfies Partial<View>)
+  const steps = rooms.writing.textStackOf(node.id)
+  // They would splice text into a file that somebody else wrote since.
+  if (!read.unwritten && steps.mtime !== read.mtime) steps.steps.clear()
+  steps.mtime = read.mtime
+  if (read.unwritten) stillUnwritten(view)
+  const moved = extentMoved(node, read)
+  if (moved) extentInto(node, read)
+  return moved
+}
+
+/** Ends what was open in the chapter a view is about to part with. What was typed until now goes to its own file. */
+function part(view: View): void {
+  rooms.writing.closeStep()
+  rooms.writing.forgetStepPlace()
+  rooms.blocks.dropPicked()
+  rooms.tools.resetTools()
+  rooms.marks.dropSuggestions()
+  handOver(view)
+}
+
+/**
+ * Reads a chapter into a view and shows it where the author left it. `turn` is the read the view waits for: one that
+ * was overtaken lands nowhere. No chapter empties the paper.
+ */
+export async function showChapter(home: View, id: string | null, turn: number): Promise<void> {
+  const node = treeNode(id)
+  const dir = state.book?.dir
+  const waits = () => home.shownId === id && home.readTurn === turn && state.book?.dir === dir
+  if (!isChapter(node) || !dir) {
+    if (waits()) atHome(home, shut)
+    return
+  }
+  const arrived = await fetchChapter(dir, node)
+  if (!waits()) return
+  if (!arrived) return void atHome(home, shut)
+  const moved = atHome(home, () => {
+    part(home)
+    return seat(home, dir, node, arrived)
+  })
+  if (moved === undefined) return
+  if (moved) {
+    rooms.tree.paintTree()
+    void rooms.tree.saveTree()
+  }
+  await paginate(arrived.read.doc, node.place ?? 0, home)
+  if (desk.view !== home || home.openDoc !== arrived.read.doc) return
+  // Only now is there something to put a caret on.
+  restoreCaret(node)
+  rooms.finds.refindChapter()
+  void run('Telling of a second version', rooms.chapters.tellSeconds(id!))
+}
+
+/** Empties the paper of the chapter in force. No key reaches any text from here on. */
+export function shut(): void {
+  const { view, half } = desk
+  if (view.openDoc) part(view)
+  stopView(view)
+  dropSettling()
+  Object.assign(view, { openDoc: null, shownDocId: null, dir: null, readTurn: 0, pages: [], dirty: false, chapterMtime: 0, pickedAt: null } satisfies Partial<View>)
+  view.stack.replaceChildren()
+  if (half.paperViews.length === 1) half.paper.style.width = half.paper.style.height = ''
+  rooms.writing.layCaret()
+  rooms.notes.paintNotes()
+}
+
+/** The desk was hidden when its sheets should have been poured again. */
+let pourOwed = false
+
+/** Pours again what a hidden desk could not. */
+export function payPour(): void {
+  if (pourOwed) repaginate()
+}
+
+/** Pours every chapter on the paper again: its format, a face or a break has changed. Desk and caret stay at their places. */
+export function repaginate(): void {
+  pourOwed = state.view !== 'manuscript'
+  if (!pourOwed) void run('Pouring the sheet', repour())
+}
+
+async function repour(): Promise<void> {
+  const home = desk.view
+  // Before anything is poured: an empty desk rolls nowhere.
+  const place = desk.half.desk.scrollTop
+  const caret = rooms.writing.cursorPlace()
+  if (home.openDoc) await paginate(home.openDoc, place, home)
+  await repourOthers(home)
+  if (!caret || desk.view !== home) return
+  // Without this the desk would roll to the caret, which may stand a whole chapter away from the page being read.
+  rooms.writing.holdCaretStill()
+  rooms.writing.setCursor(caret)
+}
+
+async function repourOthers(home: View): Promise<void> {
+  const others = () => everyView().filter(view => view !== home && view.openDoc)
+  const body = everyView().map(view => inView(view, () => bodyOf(0))).find(Boolean)
+  if (!others().length || !body) return
+  await loadFaces(others().map(view => view.openDoc!), body)
+  for (const view of others()) withView(view, () => beginPour(view.openDoc!))
+  eachPane(() => fitAround(viewAtDeskMiddle()))
+}
+
+/** Lays the first sheets of a chapter beside the one in force; the rest of it follows in idle time. */
+export function beginPour(doc: Doc): void {
+  paperFor(doc)
+  pour(0, [0, 0], null, POUR_OPEN)
+  watchSheets()
+  settle()
+}

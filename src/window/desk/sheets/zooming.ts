@@ -1,0 +1,31 @@
+import { clampZoom, ZOOM_DEFAULT } from '../../../common/zoom'
+import { change, paintZoom, settings } from '../../working'
+import { desk } from '../state'
+import { allStacks, eachPane } from '../views'
+import { fitPaper, sheetFactor } from './fitting'
+import { watchSheets } from './staging'
+
+/** Scales the paper; the line at the middle of each desk stays there. */
+export function zoomSheet(scale: number): void {
+  const next = clampZoom(scale)
+  if (next === (settings.sheetScale ?? ZOOM_DEFAULT)) return
+  const before = sheetFactor()
+  const middles = new Map<HTMLElement, number>()
+  eachPane(() => {
+    const surface = desk.half.desk
+    middles.set(surface, surface.scrollTop + surface.clientHeight / 2 - paddingOf(surface))
+  })
+  settings.sheetScale = next
+  eachPane(() => {
+    const surface = desk.half.desk
+    fitPaper()
+    surface.scrollTop = Math.round(middles.get(surface)! * sheetFactor() / before + paddingOf(surface) - surface.clientHeight / 2)
+    // Their reach is counted in heights of a sheet.
+    allStacks(watchSheets)
+  })
+  paintZoom()
+  void change('sheetScale', next)
+}
+
+/** The padding does not grow with the sheet. */
+const paddingOf = (surface: HTMLElement) => parseFloat(getComputedStyle(surface).paddingTop) || 0

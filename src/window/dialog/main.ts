@@ -1,6 +1,7 @@
 import { themeOf } from '../../common/colours'
 import { api, applyTexts, applyTheme, loadTexts, modeNow, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
+import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
 import { answer, dialog, dismiss, fitHeight, lay } from './frame'
 import { renderProject } from './project'
@@ -15,6 +16,7 @@ import './dialog.css'
 /** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
 const RENDER: Record<string, () => void | Promise<void>> = {
   project: renderProject,
+  book: renderBook,
   remove: renderRemove,
   notice: renderNotice,
   terms: async () => renderTerms(await api.terms()),

@@ -1,0 +1,105 @@
+import { stepsOf } from '../../../common/steps'
+import { closeFloating } from '../../page/floating'
+import { fitHeight } from '../frame'
+import { editing, values, view } from './state'
+import type { Values } from './values'
+
+// A view is drawn anew after every change, and the dialog's own undo takes its steps there, so that no row needs to.
+
+/** How each view is drawn. While there is no wide one, nothing in the first leads to it. */
+export const views: { first(): void; wide: (() => void) | null } = { first: () => {}, wide: null }
+
+/**
+ * What a step takes back. A picture is copied into the volume the moment it is picked, which the desk can undo; and the
+ * name of a new volume stands in a field with a history of its own.
+ */
+type Kept = Omit<Values, 'cover' | 'texture' | 'title'> & { title?: string }
+
+function keptNow(): Kept {
+  const { cover, texture, title, ...rest } = values
+  return structuredClone(editing ? { ...rest, title } : rest)
+}
+
+let stood: Kept | null = null
+
+export const steps = stepsOf<Kept>(step => {
+  const before = keptNow()
+  Object.assign(values, structuredClone(step))
+  stood = keptNow()
+  draw()
+  return before
+})
+
+/** Takes what has changed since the last call as one step. */
+export function note(): void {
+  const now = keptNow()
+  if (JSON.stringify(now) === JSON.stringify(stood)) return
+  if (stood) steps.push(stood)
+  stood = now
+}
+
+/** Draws the view that stands. The control with the focus keeps it, as far as it is still there. */
+export function draw(): void {
+  due = false
+  note()
+  const held = document.activeElement
+  const range = held instanceof HTMLInputElement && held.type === 'text' ? [held.selectionStart, held.selectionEnd] : null
+  if (view.advanced && views.wide) views.wide()
+  else views.first()
+  fitHeight()
+  if (!held?.id || held === document.activeElement) return
+  const again = document.getElementById(held.id)
+  again?.focus({ preventScroll: true })
+  if (range && again instanceof HTMLInputElement) again.setSelectionRange(range[0], range[1])
+}
+
+/** Back to the view in which the title stands, where something is to be said about it. */
+export function showTitle(): void {
+  if (!view.advanced) return
+  view.advanced = false
+  draw()
+}
+
+let pressed = false
+let due = false
+
+/**
+ * A value has changed. Its view is drawn once the press or the key that changed it is through: leaving a field changes
+ * its value too, and what the author leaves it for must still be there when the button is let go.
+ */
+export function changed(): void {
+  note()
+  due = true
+  if (!pressed) setTimeout(drawDue)
+}
+
+function drawDue(): void {
+  if (due && !pressed) draw()
+}
+
+const isTyping = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement && target.type === 'text' && target.inputMode !== 'decimal' && target.value !== ''
+
+/** Lays the listeners of this window: one dialog, one window. */
+export function watchSteps(): void {
+  window.addEventListener('pointerdown', () => { pressed = true }, true)
+  for (const end of ['pointerup', 'pointercancel']) {
+    window.addEventListener(end, () => {
+      pressed = false
+      // The click comes right after, in the same turn.
+      setTimeout(drawDue)
+    }, true)
+  }
+  window.addEventListener('keydown', event => {
+    const { key, ctrlKey, altKey, shiftKey, defaultPrevented, target } = event
+    const letter = key.toLowerCase()
+    // A field that holds text undoes its own typing.
+    if (defaultPrevented || !ctrlKey || altKey || (letter !== 'z' && letter !== 'y') || isTyping(target)) return
+    event.preventDefault()
+    // An open list shows what is about to change.
+    closeFloating()
+    note()
+    if (letter === 'z' && !shiftKey) steps.undo()
+    else steps.redo()
+  })
+}

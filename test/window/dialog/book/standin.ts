@@ -1,0 +1,26 @@
+// What the volume dialog asks of the main process beyond any other dialog. How the volume's doors answer lies in the
+// tab's own store, beside the question and the settings.
+import '../standin'
+import type { Api } from '../../../../src/common/bridge'
+
+const { refusals = {} } = JSON.parse(sessionStorage.dialog ?? '{}') as { refusals?: Record<string, (object | null)[]> }
+const { api, told } = globalThis as unknown as { api: Record<string, unknown>; told: unknown[][] }
+
+/** Takes its time, like a disk, and refuses as often as it was told to. */
+const door = (name: string, answer: (...args: any[]) => unknown) => async (...args: unknown[]) => {
+  told.push([name, ...args])
+  await new Promise(done => setTimeout(done, 30))
+  const error = refusals[name]?.shift()
+  return error ? { error } : answer(...args)
+}
+
+Object.assign(api, {
+  fonts: { list: async () => [], entries: async () => [] },
+  grammar: { state: async () => ({ has: true, busy: false, weight: 3.4 }) },
+  checks: { entries: async () => [{ id: 'spelling' }, { id: 'grammar' }] },
+  books: {
+    create: door('make', (dir: string, title: string) => ({ dir: `${dir}/books/${title}` })),
+    set: door('write', (_dir, fields) => ({ written: fields, back: {} })),
+    tune: door('tune', () => ({ ok: true })),
+  },
+} satisfies { [family in keyof Api]?: object })

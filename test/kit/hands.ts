@@ -59,6 +59,8 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const { left, top, width, height } = element.getBoundingClientRect()
       return width && height ? [left + width / 2, top + height / 2] : null
     }, where)
+    // Where frames lie is known to the pointer only once it has been drawn.
+    await stage('Runtime.evaluate', { expression: 'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))', awaitPromise: true })
     const { bounds, zoom } = await seen()
     return { x: bounds.x + x! * zoom, y: bounds.y + y! * zoom }
   }

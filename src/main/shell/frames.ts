@@ -1,7 +1,7 @@
 import type { Abilities, Frame, FrameEvents, FrameOptions, Off, Rect, Size, Window, WindowOptions } from './contract'
 import { listeners, type Listeners } from './events'
 import type { HeldPage, PageParts } from './page'
-import type { Drag, Look } from './signs'
+import type { Look, Press } from './signs'
 import type { Stage, State } from './stage'
 
 /** A frame as the layer holds it: a main window, an owned window, or a view inside one of them. */
@@ -163,33 +163,36 @@ export function openFrames(stage: Stage, openPage: FramePage): Frames {
     piece.events.emit('ended')
   }
 
-  // The author's hand on a window's bar and edges.
+  // The author's hand on a window's bar and edges. All ways count from the press, so the place at that moment is kept.
+  let from: Rect = { x: 0, y: 0, width: 0, height: 0 }
   const follow = (piece: Piece) => {
-    let from = { ...piece.normal, left: 0, top: 0 }
-    piece.held.own.on('drag', (...[act, x, y]: Drag) => {
-      if (act === 'double') {
-        if (piece.able.maximise) setState(piece, piece.state === 'maximised' ? 'normal' : 'maximised')
-      } else if (act === 'start') from = { ...piece.normal, left: x, top: y }
+    piece.held.own.on('bar', (...[act, x, y]: Press) => {
+      const { x: left, y: top } = piece.look
+      const zoom = piece.held.page.zoom()
+      if (act === 'up') stage.order('loose', piece.id)
+      else if (act === 'double') { if (piece.able.maximise) setState(piece, piece.state === 'maximised' ? 'normal' : 'maximised') }
       else if (piece.state === 'normal') {
-        const space = stage.space()
-        const left = from.x + x - from.left, top = from.y + y - from.top
-        place(piece, { x: Math.max(BAR - from.width, Math.min(left, space.width - BAR)), y: Math.max(0, Math.min(top, space.height - BAR)) })
+        from = piece.normal
+        stage.order('grab', piece.id, left + x * zoom, top + y * zoom)
       }
     })
     piece.held.page.on('keys', taken => { if (taken) raise(piece) })
   }
-  const starts = new Map<string, Rect>()
-  stage.on('edge', (id, side, act, x, y) => {
+  stage.on('grip', id => { from = pieces.get(id)?.normal ?? from })
+  stage.on('pull', (id, side, x, y) => {
     const piece = pieces.get(id)
     if (!piece) return
-    if (act === 'start') { starts.set(id, piece.normal); return }
-    const from = starts.get(id) ?? piece.normal
+    const space = stage.space()
+    if (side === 'bar') {
+      // Its bar stays within reach.
+      const left = Math.max(BAR - from.width, Math.min(from.x + x, space.width - BAR))
+      return place(piece, { x: left, y: Math.max(0, Math.min(from.y + y, space.height - BAR)) })
+    }
     const { least } = piece.look
-    const width = side.includes('w') ? from.width - x : side.includes('e') ? from.width + x : from.width
-    const height = side.startsWith('n') ? from.height - y : side.startsWith('s') ? from.height + y : from.height
+    const width = Math.max(least.width, side.includes('w') ? from.width - x : side.includes('e') ? from.width + x : from.width)
+    const height = Math.max(least.height, side.startsWith('n') ? from.height - y : side.startsWith('s') ? from.height + y : from.height)
     // The edge across from the pulled one stays where it is, also at the least size.
-    const size = { width: Math.max(least.width, width), height: Math.max(least.height, height) }
-    place(piece, { ...size, x: side.includes('w') ? from.x + from.width - size.width : from.x, y: side.startsWith('n') ? from.y + from.height - size.height : from.y })
+    place(piece, { width, height, x: side.includes('w') ? from.x + from.width - width : from.x, y: side.startsWith('n') ? from.y + from.height - height : from.y })
   })
   stage.on('pressed', id => pieces.get(id)?.events.emit('pressed'))
   stage.on('restore', id => { const piece = pieces.get(id); if (piece) setState(piece, 'normal') })

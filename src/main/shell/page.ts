@@ -6,7 +6,7 @@ import type { Doors } from './doors'
 import { listeners, type Listeners } from './events'
 import { pack, unpack } from './plain'
 import { scriptText } from './scripts'
-import type { Drag } from './signs'
+import type { Press } from './signs'
 
 /** What a page needs of the place it stands in: a frame on the stage, or a page of its own that is only printed. */
 export interface Ground {
@@ -29,7 +29,7 @@ export interface PageParts {
 }
 
 /** What happens to a page that only the layer itself listens to. */
-export interface OwnSigns { drag: Drag; scheme: [string] }
+export interface OwnSigns { bar: Press; scheme: [string] }
 
 /** The layer's own hold on a page. */
 export interface HeldPage {
@@ -186,7 +186,7 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys) }
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
-    else if (rest[0] === 'drag') own.emit('drag', ...rest.slice(1) as Drag)
+    else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }
 
   const droppedPaths = async (count: number) => Promise.all(Array.from({ length: count }, async (_, at) => {

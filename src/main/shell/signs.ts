@@ -24,9 +24,14 @@ export type Order =
   | ['look', id: string, change: Partial<Look>]
   | ['go', id: string, address: string]
   | ['focus' | 'drop', id: string]
+  | ['grab', id: string, x: number, y: number]   // follow the pointer from here until its button comes up
+  | ['loose', id: string]
 
 /** The stage's inner area and what the system's own frame adds around it. */
 export interface Space extends Size { scale: number; frame: Size }
+
+/** Where a window is pulled: at its bar, or at the edges named by their first letters. */
+export type Side = 'bar' | 'n' | 's' | 'w' | 'e' | 'nw' | 'ne' | 'sw' | 'se'
 
 /** What the stage tells. */
 export type Sign =
@@ -34,10 +39,11 @@ export type Sign =
   | ['space', Space]
   | ['dark', boolean]
   | ['pressed' | 'restore', id: string]
-  | ['edge', id: string, side: string, act: 'start' | 'move', x: number, y: number]
+  | ['grip', id: string]                                     // an edge was pressed
+  | ['pull', id: string, side: Side, x: number, y: number]   // the pointer's way since the press
 
-/** What a page tells of its window's bar, in places on the screen. */
-export type Drag = ['start' | 'move' | 'end', x: number, y: number] | ['double']
+/** What a page tells of a press on its window's bar, in the page's own pixels. */
+export type Press = ['down', x: number, y: number] | ['up'] | ['double']
 
 /** What a picker is asked for. */
 export type Wish =

@@ -2,14 +2,14 @@ import type { Browser } from './browser'
 import type { Size } from './contract'
 import { listeners, type Listeners } from './events'
 import { scriptText } from './scripts'
-import type { Order, Sign, Space } from './signs'
+import type { Order, Side, Sign, Space } from './signs'
 
 export type State = 'normal' | 'minimised' | 'maximised'
 interface StageEvents {
   frame: [id: string, frameId: string]    // the frame of an order to make one, as Chromium names it
   space: []; dark: []; state: [State]; close: []
-  pressed: [id: string]; restore: [id: string]
-  edge: [id: string, side: string, act: 'start' | 'move', x: number, y: number]
+  pressed: [id: string]; restore: [id: string]; grip: [id: string]
+  pull: [id: string, side: Side, x: number, y: number]
 }
 
 /** The one app window and the page of the layer's own in it, on which every window of the program is a frame. */
@@ -44,7 +44,7 @@ export function stagePage(title: string, icon: Uint8Array, ground: string): { ty
     policy: "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; frame-src http://*.localhost",
     body: `<!doctype html><html style="background:${ground}"><meta charset="utf-8"><title>${escaped}</title>
 <link rel="icon" href="data:image/png;base64,${Buffer.from(icon).toString('base64')}"><style>${STYLE}</style>
-<body><div id="tabs"></div><script>${scriptText('stage')}</script></body></html>`,
+<body><div id="tabs"></div><div id="grip"></div><script>${scriptText('stage')}</script></body></html>`,
   }
 }
 
@@ -53,6 +53,8 @@ const STYLE = `
 body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system-ui, sans-serif }
 .window, .window > * { position: absolute }
 .window > iframe { border: 0 }
+.cover, .edge, #grip { background: #00000001 } /* the pointer passes through what paints nothing */
+#grip { position: absolute; inset: 0; z-index: 2147483647; display: none }
 .window.owned { box-shadow: 0 0 0 1px #0002, 0 12px 40px #0006 }
 .edge { display: none; z-index: 2147483647 }
 .sizable > .edge { display: block }

@@ -1,12 +1,12 @@
-import type { Drag } from '../signs'
+import type { Press } from '../signs'
 
 /**
- * A window's own bar. Pages mark it with `app-region: drag`, which Chromium heeds only for its own windows, so
- * the press is taken here and the way of the pointer is told. The page sees nothing of the whole gesture.
+ * A window's own bar. Pages mark it with `app-region: drag`, which Chromium heeds only for its own windows, so the
+ * press is taken here before the page sees it. Where the pointer goes from there is followed on the stage.
  */
-export function followBar(told: (...drag: Drag) => void): void {
-  let pointer: number | null = null
-  let last = 0
+export function followBar(told: (...press: Press) => void): void {
+  let pressed = false
+  let last = -Infinity
   const onBar = (event: Event) => {
     // The region is not inherited: the nearest element that names one decides.
     for (const part of event.composedPath()) {
@@ -19,30 +19,20 @@ export function followBar(told: (...drag: Drag) => void): void {
   const swallow = (event: Event) => { event.preventDefault(); event.stopImmediatePropagation() }
 
   window.addEventListener('pointerdown', event => {
-    if (!event.isTrusted || event.button !== 0 || !onBar(event)) return
+    pressed = event.isTrusted && event.button === 0 && onBar(event)
+    if (!pressed) return
     swallow(event)
-    pointer = event.pointerId
-    if (event.target instanceof Element) event.target.setPointerCapture(pointer)
     const double = event.timeStamp - last < 400
-    last = double ? 0 : event.timeStamp
+    last = double ? -Infinity : event.timeStamp
     if (double) told('double')
-    else told('start', event.screenX, event.screenY)
+    else told('down', event.clientX, event.clientY)
   }, true)
-  window.addEventListener('pointermove', event => {
-    if (event.pointerId !== pointer) return
+  window.addEventListener('pointerup', event => {
+    if (!pressed) return
     swallow(event)
-    told('move', event.screenX, event.screenY)
+    told('up')
   }, true)
-  for (const type of ['pointerup', 'pointercancel'] as const) {
-    window.addEventListener(type, event => {
-      if (event.pointerId !== pointer) return
-      swallow(event)
-      told('end', event.screenX, event.screenY)
-      // The mouse events of this press follow in the same turn.
-      setTimeout(() => { pointer = null })
-    }, true)
-  }
-  for (const type of ['mousedown', 'mousemove', 'mouseup', 'click', 'dblclick'] as const) {
-    window.addEventListener(type, event => { if (pointer !== null) swallow(event) }, true)
+  for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const) {
+    window.addEventListener(type, event => { if (pressed) swallow(event) }, true)
   }
 }

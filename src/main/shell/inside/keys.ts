@@ -12,21 +12,19 @@ export function combinationOf(event: KeyboardEvent): string {
 /** Keeps held combinations from the page and tells each; answers how the list is replaced. */
 export function holdKeys(pressed: (combination: string) => void): (combinations: string[]) => void {
   let held = new Set<string>()
-  let stopped = ''
+  const stopped = new Set<string>()
   const stop = (event: KeyboardEvent) => { event.preventDefault(); event.stopImmediatePropagation() }
   window.addEventListener('keydown', event => {
     if (!event.isTrusted || !held.size) return
     const combination = combinationOf(event)
     if (!held.has(combination)) return
     stop(event)
-    stopped = event.code
+    stopped.add(event.code)
     pressed(combination)
   }, true)
-  // The page never saw the key go down, so it must not see it come up.
+  // The page never saw the key go down, so it does not see it come up either.
   window.addEventListener('keyup', event => {
-    if (!stopped || event.code !== stopped) return
-    stopped = ''
-    stop(event)
+    if (stopped.delete(event.code)) stop(event)
   }, true)
   return combinations => { held = new Set(combinations) }
 }

@@ -4,6 +4,7 @@ import type { Hooks, Plain, Port } from '../../../common/port'
 import { pack, unpack } from '../plain'
 import { followBar } from './bar'
 import { followDrops } from './drops'
+import { followFocus } from './focus'
 import { holdKeys } from './keys'
 import { refuse } from './refusals'
 import { joinWire, type Wire } from './wire'
@@ -97,13 +98,12 @@ function open(): void {
     for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
   }
 
-  window.addEventListener('focus', () => sign('keys', true))
-  window.addEventListener('blur', () => sign('keys', false))
+  followFocus(taken => sign('keys', taken))
   window.addEventListener('mouseup', event => { if (event.isTrusted) sign('released', event.button) }, true)
   window.addEventListener('load', () => sign('loaded'))
   // The second frame begins once the first has been drawn.
   requestAnimationFrame(() => requestAnimationFrame(() => sign('painted')))
-  if (setup.bar) followBar((...drag) => sign('drag', ...drag))
+  if (setup.bar) followBar((...press) => sign('bar', ...press))
   document.addEventListener('readystatechange', () => document.documentElement?.setAttribute('spellcheck', 'false'), { once: true })
 
   setup.script(port)

@@ -1,6 +1,6 @@
 // The one page of the layer's own: every window and view of the program is a frame on it. It draws what the main
 // process orders and decides nothing; what happens on it by the author's hand is told back.
-import type { Look, Order, Sign } from '../signs'
+import type { Look, Order, Side, Sign } from '../signs'
 import { refuse } from './refusals'
 
 declare const signal: (text: string) => void   // the binding that reaches the main process
@@ -21,6 +21,8 @@ function carry(orders: Order[]): void {
       else if (order[0] === 'go') piece.frame.src = order[2]
       else if (order[0] === 'focus') piece.frame.focus()
       else if (order[0] === 'drop') drop(order[1], piece)
+      else if (order[0] === 'grab') grab(order[1], 'bar', order[2], order[3])
+      else if (order[0] === 'loose') loose()
     }
   }
 }
@@ -52,17 +54,19 @@ function drop(id: string, piece: Piece): void {
 function lay(id: string, piece: Piece): void {
   const { look, box, frame, cover } = piece
   const { x, y, width, height } = look.kind === 'main' ? filling(look) : look
+  // In a window's box its own page lies lowest.
+  const depth = look.within ? look.depth * 2 : 0
   const place = { left: look.within ? x : 0, top: look.within ? y : 0, width, height }
   // `zoom` is the page's zoom factor, and it scales the frame's own place as well.
   for (const [side, value] of Object.entries(place)) frame.style.setProperty(side, `calc(${value}px / ${look.zoom})`)
   Object.assign(frame.style, {
-    zoom: look.zoom, background: look.ground || 'transparent', colorScheme: look.scheme, zIndex: look.depth * 2,
+    zoom: look.zoom, background: look.ground || 'transparent', colorScheme: look.scheme, zIndex: depth,
     // A page draws its first frame out of sight; one that is hidden would never draw it.
     visibility: look.shown ? 'inherit' : look.painted ? 'hidden' : 'visible',
     opacity: look.shown ? 1 : 0, pointerEvents: look.shown ? '' : 'none',
   })
   for (const [side, value] of Object.entries(place)) cover.style.setProperty(side, `${value}px`)
-  Object.assign(cover.style, { zIndex: look.depth * 2 + 1, display: look.shown && look.covered ? 'block' : 'none' })
+  Object.assign(cover.style, { zIndex: depth + 1, display: look.shown && look.covered ? 'block' : 'none' })
   if (look.within) return
   Object.assign(box.style, { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, zIndex: look.depth, visibility: look.shown ? 'visible' : 'hidden' })
   box.className = `window ${look.kind}${look.sizable ? ' sizable' : ''}`
@@ -84,19 +88,37 @@ function layTab(id: string, piece: Piece): void {
   piece.tab.textContent = piece.look.tab
 }
 
-const EDGES = ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']
+// While a window is pulled, a layer over everything follows the pointer: a page below would take it over.
+let pulled: { id: string; side: Side; x: number; y: number } | null = null
 
-function edgeOf(id: string, side: string): HTMLElement {
+function grab(id: string, side: Side, x: number, y: number): void {
+  pulled = { id, side, x, y }
+  const grip = document.getElementById('grip')!
+  grip.style.cursor = side === 'bar' ? '' : getComputedStyle(pieces.get(id)!.box.querySelector(`.edge.${side}`)!).cursor
+  grip.style.display = 'block'
+}
+
+function loose(): void {
+  pulled = null
+  document.getElementById('grip')!.style.display = 'none'
+}
+
+addEventListener('mousemove', event => {
+  if (!pulled) return
+  if (!(event.buttons & 1)) loose()
+  else tell('pull', pulled.id, pulled.side, event.clientX - pulled.x, event.clientY - pulled.y)
+})
+addEventListener('mouseup', loose)
+
+const EDGES: Side[] = ['n', 's', 'w', 'e', 'nw', 'ne', 'sw', 'se']
+
+function edgeOf(id: string, side: Side): HTMLElement {
   const edge = element('div', `edge ${side}`)
-  let from: { x: number; y: number } | null = null
-  edge.addEventListener('pointerdown', event => {
+  edge.addEventListener('mousedown', event => {
     event.preventDefault()
-    edge.setPointerCapture(event.pointerId)
-    from = { x: event.clientX, y: event.clientY }
-    tell('edge', id, side, 'start', 0, 0)
+    grab(id, side, event.clientX, event.clientY)
+    tell('grip', id)
   })
-  edge.addEventListener('pointermove', event => { if (from) tell('edge', id, side, 'move', event.clientX - from.x, event.clientY - from.y) })
-  edge.addEventListener('lostpointercapture', () => { from = null })
   return edge
 }
 

@@ -74,7 +74,7 @@ let laid = new Map<string, Laid>()
  * Lays the files of these families into the document and takes out what is no longer among them. A family whose
  * files are the same keeps its faces, so text that stands in it does not blink. Nothing is loaded here.
  */
-export function applyFontFaces(own: readonly FontFamily[], added: readonly AddonFace[] = []): void {
+function applyFontFaces(own: readonly FontFamily[], added: readonly AddonFace[] = []): void {
   const before = laid
   laid = new Map()
   const lay = (name: string, { files }: Pick<FontFamily, 'files'>, isAdded: boolean) => {

@@ -90,8 +90,10 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const value = letter && !(modifiers & 8) ? key!.toLowerCase() : key!
       const text = key === 'Enter' ? '\r' : letter && !(modifiers & 7) ? value : undefined
       const stroke = { key: value, modifiers, code: letter && /[a-z]/i.test(key!) ? `Key${key!.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key!] ?? key!.toUpperCase().charCodeAt(0) }
-      await order('Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text })
-      await order('Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' })
+      const { id } = await seen()
+      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text })
+      // The key may have closed the page it was pressed in.
+      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' }).catch(() => {})
     },
     async picture(file) {
       const { bounds } = await seen()

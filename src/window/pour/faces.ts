@@ -15,7 +15,15 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
   const families = new Set([fontFamily, ...[extra, ...named].map(id => id && slots.faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
-  const sample = [...new Set(docs.map(doc => text(doc)).join(''))].join('')
+  const sample = signsIn(docs.map(doc => text(doc)).join(''))
   const loads = [...families].flatMap(family => CUTS.map(cut => document.fonts.load(`${cut} ${fontSize} ${family}`, sample)))
   await Promise.all([...loads, slots.loadAddedFaces().catch(() => {}), loadPictures(docs)])
+}
+
+/** Every character of a text once. A set of characters would take a long chapter apart one by one. */
+function signsIn(text: string): string {
+  const seen = new Uint8Array(0x10000)
+  for (let at = 0; at < text.length; at++) seen[text.charCodeAt(at)] = 1
+  const units = [...seen.keys()].filter(unit => seen[unit] && (unit < 0xD800 || unit > 0xDFFF))
+  return String.fromCharCode(...units) + [...new Set(text.match(/[\u{10000}-\u{10FFFF}]/gu))].join('')
 }

@@ -4,9 +4,9 @@ import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { fitAround, paperFor, rollTo, stopView, topOf, withView } from '../sheets'
+import { fitAround, paperFor, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
 import { desk, freshView, type View } from '../state'
-import { inOtherHalf, layStackHandlers, viewAnywhere, viewOfId } from '../views'
+import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
 import { handOver, saveChapter, written } from './saving'
@@ -81,8 +81,10 @@ export function followOpen(): Promise<unknown> {
   return showing = loadingOne = run('Showing the chapter', saved.then(() => showChapter(home, open, turn)))
 }
 
-/** Takes a chapter off the paper. What was typed in it has been handed over. */
+/** Takes a chapter off the paper; what was typed in it goes to its file. */
 function dropView(view: View): void {
+  handOver(view)
+  inView(view, () => rememberPages(view))
   stopView(view)
   view.stack.remove()
 }
@@ -90,9 +92,7 @@ function dropView(view: View): void {
 export function dropViewsBut(keep: View): void {
   const { half } = desk
   for (const view of half.paperViews) {
-    if (view === keep) continue
-    handOver(view)
-    dropView(view)
+    if (view !== keep) dropView(view)
   }
   half.paperViews = [keep]
 }
@@ -145,10 +145,7 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
   fitAround(target === before ? target : null, () => {
     half.paperViews = order
     enterView(target)
-    for (const view of leaving) {
-      handOver(view)
-      dropView(view)
-    }
+    leaving.forEach(dropView)
     stackUp(order, target)
     for (const view of made) {
       view.stack.hidden = false

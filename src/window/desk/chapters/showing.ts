@@ -6,7 +6,7 @@ import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, bodyOf, dropSettling, fitAround, paginate, paperFor, pour, POUR_OPEN, settle, stopView, viewAtDeskMiddle, watchSheets, withView } from '../sheets'
+import { atHome, bodyOf, dropSettling, fitAround, paginate, paperFor, pour, POUR_OPEN, rememberPages, settle, stopView, viewAtDeskMiddle, watchSheets, withView } from '../sheets'
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
@@ -48,6 +48,7 @@ function part(view: View): void {
   rooms.tools.resetTools()
   rooms.marks.dropSuggestions()
   handOver(view)
+  rememberPages(view)
 }
 
 /**

@@ -70,6 +70,16 @@ export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, 
   redrawn(indexes.map(drawSheet))
 }
 
+/** Draws the sheets that the desk shows now. The watch reports a frame later. */
+export function drawSeen(): void {
+  const { top, bottom } = desk.half.desk.getBoundingClientRect()
+  drawSheets(desk.view.pages.flatMap((_, index) => {
+    const body = bodyOf(index)
+    const box = body && !body.firstChild ? body.parentElement!.getBoundingClientRect() : null
+    return box && box.bottom > top && box.top < bottom ? index : []
+  }))
+}
+
 /** The sheet of the chapter in force that a node stands on. */
 export function sheetOf(node: Node | null): number | null {
   const sheet = (node instanceof Element ? node : node?.parentElement)?.closest<HTMLElement>('.sheet')

@@ -3,11 +3,13 @@ import { pageMm } from '../../../common/volume'
 import { docEnd, loadFaces } from '../../pour'
 import { state } from '../../working'
 import { rooms } from '../rooms'
-import { desk, type View } from '../state'
+import { desk, type Page, type View } from '../state'
+import { drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
-import { newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { recallPages } from './remembered'
 import { atHome, dropSettling, fillAll, settle, watchSheets } from './staging'
-import { paintHead, typesetHere } from './typesetting'
+import { paintHead, sheetsOf, typesetHere } from './typesetting'
 
 // A chapter laid onto fresh paper.
 
@@ -46,12 +48,23 @@ export async function paginate(doc: Doc, place = 0, home: View = desk.view): Pro
 }
 
 function pourFrom(place: number): void {
-  pour(0, [0, 0], null, POUR_OPEN)
+  const pages = recallPages()
+  if (pages) layKnown(pages)
+  else pour(0, [0, 0], null, POUR_OPEN)
   fitPaper()
   rollTo(place)
   watchSheets()
   rooms.notes.paintNotes()
   settle()
+}
+
+/** Lays the sheets of a chapter whose pages are known. Each is drawn when it is first seen. */
+function layKnown(pages: Page[]): void {
+  const { view } = desk
+  Object.assign(view, { pages, known: pages.length })
+  while (view.stack.childElementCount < pages.length) newSheet()
+  for (const sheet of sheetsOf(view.stack)) markUndrawn(sheet)
+  countSheets()
 }
 
 /** Rolls the desk to an offset, pouring on until it reaches so far or the chapter ends. */
@@ -62,6 +75,7 @@ export function rollTo(place: number): void {
     fitPaper()
   }
   surface.scrollTop = place
+  drawSeen()
 }
 
 /**

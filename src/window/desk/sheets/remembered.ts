@@ -1,0 +1,47 @@
+import type { Doc } from '../../../common/editor'
+import { isChapter } from '../../../common/tree'
+import { headLines } from '../../pour'
+import { state } from '../../working'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
+import { desk, type Page, type View } from '../state'
+import { CHUNK_FROM } from './chunks'
+import { settled } from './pages'
+import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
+
+// Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
+// a page far down would have to be measured first. It is no truth of its own: a sheet is measured when it is drawn.
+
+/** The chapters whose pages are kept, the latest first. */
+const KEPT_MOST = 24
+const STORE = 'pages'
+
+type Kept = [id: string, key: string, ends: number[]]
+const read = (): Kept[] => JSON.parse(localStorage.getItem(STORE) ?? '[]')
+
+/** Names all that decides where the chapter's sheets end. */
+function keyOf(id: string | null, doc: Doc): string {
+  const node = treeNode(id)
+  const head = isChapter(node) ? headLines(headOf(node), state.book ?? {}) : []
+  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
+  return fnv(JSON.stringify(about)).toString(36)
+}
+
+/** Keeps the pages of a chapter that is about to leave the paper. */
+export function rememberPages({ shownDocId: id, openDoc: doc, pages, stack }: View): void {
+  // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
+  if (!id || !doc || pages.length < CHUNK_FROM || !settled() || stack.querySelector('.footbox[data-carry]')) return
+  const kept: Kept = [id, keyOf(id, doc), pages.flatMap(({ to }) => to)]
+  localStorage.setItem(STORE, JSON.stringify([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST)))
+}
+
+/** The pages the chapter in force had when it was last left, where nothing has moved a break since. */
+export function recallPages(): Page[] | null {
+  const { shownDocId, openDoc } = desk.view
+  const kept = read().find(([id]) => id === shownDocId)
+  if (!kept || !openDoc || kept[1] !== keyOf(shownDocId, openDoc)) return null
+  const [, , ends] = kept
+  const pages: Page[] = []
+  for (let at = 0; at < ends.length; at += 2) pages.push({ from: pages.at(-1)?.to ?? [0, 0], to: [ends[at], ends[at + 1]] })
+  return pages
+}

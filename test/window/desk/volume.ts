@@ -1,0 +1,35 @@
+import { join } from 'node:path'
+import type { TestContext } from 'node:test'
+import type { Doc } from '../../../src/common/editor'
+import { startProgram, type Program, type ProgramOptions } from '../../kit/program'
+import type { Hands } from '../../kit/hands'
+
+/** A chapter of plain paragraphs. */
+export const chapter = (...paragraphs: string[]): Doc => ({ blocks: paragraphs.map(t => ({ runs: [{ t }] })), notes: [], textures: [], footnotes: [] })
+
+export interface Opened { program: Program; page: Hands; dir: string; ids: string[] }
+
+/** Starts the program with a book of these chapters open on the desk. */
+export async function openBook(t: TestContext | null, chapters: readonly Doc[], options?: ProgramOptions): Promise<Opened> {
+  const program = await startProgram(t, options)
+  const chooser = program.page('chooser')
+  await program.shown('chooser')
+  const { dir, ids } = await chooser.run(async (parent, docs) => {
+    const { api } = window as any
+    const project = await api.library.create({ name: 'Winter', author: 'A', parent })
+    const { dir } = await api.books.create(project.dir, 'Snow', 'book')
+    const ids: string[] = []
+    for (const doc of docs) ids.push((await api.manuscript.create(dir, doc)).id)
+    const read = await api.manuscript.read(dir)
+    const tree = ids.map((id, at) => ({ type: 'chapter', id, title: `Chapter ${at + 1}` }))
+    await api.manuscript.write(dir, tree, ids[0], [], { tree: read.tree, mtime: read.mtime })
+    api.library.pick(project.dir)
+    return { dir, ids }
+  }, join(program.data, 'books'), chapters as Doc[])
+  await program.shown('working')
+  const page = program.page('working')
+  await page.waitFor(() => document.querySelector('[data-book]'))
+  await page.click('[data-book]')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]'))
+  return { program, page, dir, ids }
+}

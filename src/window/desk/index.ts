@@ -2,3 +2,4 @@
 import './frame'
 import './sheets'
 import './chapters'
+import './halves'

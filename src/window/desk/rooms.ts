@@ -4,7 +4,7 @@ import type { Or, TreeEntry, TreeRead, TreeWritten } from '../../common/records'
 /*
  * What a room of the desk calls of a room above it.
  *
- * The rooms stand on one another: sheets, chapters, writing, blocks, tree, marks, notes, tools, finds. A higher room
+ * The rooms stand on one another: sheets, chapters, halves, writing, blocks, tree, marks, notes, tools, finds. A higher room
  * imports a lower one. What a lower one needs of a higher one it calls through this table, which every room fills once,
  * when its module loads: `fill('tree', { paintTree, … })`. What no room has filled does nothing.
  */
@@ -23,8 +23,12 @@ export interface DeskRooms {
     enterStack(stack: HTMLElement, type: string): void
     /** Whether a listener of a desk or note layer may run; a press, a menu or a key first puts its half in force. */
     enterHalf(element: HTMLElement, type: string): boolean
+  }
+  halves: {
     /** The second half goes, and a second version shown there; another volume is being opened. */
     forgetHalves(): void
+    /** Takes the second version off the desk. */
+    closeSecond(): void
     /** Asks the disk how many second versions lie beside each chapter. */
     fetchSeconds(): Promise<void>
     /** Says once that second versions lie beside a chapter that was just shown. */
@@ -134,7 +138,8 @@ const later = async () => {}
 const noSteps: TextStack = { steps: { clear: nothing }, mtime: 0 }
 
 export const rooms: DeskRooms = {
-  chapters: { enterStack: nothing, enterHalf: () => true, forgetHalves: nothing, fetchSeconds: later, tellSeconds: later, showSeconds: later },
+  chapters: { enterStack: nothing, enterHalf: () => true },
+  halves: { forgetHalves: nothing, closeSecond: nothing, fetchSeconds: later, tellSeconds: later, showSeconds: later },
   writing: {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,

@@ -40,7 +40,8 @@ export interface View {
 
 /** One desk with its paper, its layers and its chapters. There is one, or two side by side. */
 export interface Half {
-  readonly desk: HTMLElement
+  /** Another one where the half moves into the first desk, which stays in the window for good. */
+  desk: HTMLElement
   readonly paper: HTMLElement
   readonly caretLayer: HTMLElement
   readonly caretPin: HTMLElement

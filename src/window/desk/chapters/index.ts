@@ -17,7 +17,7 @@ export { followOpen, showing } from './paper'
 export { caretInto, keepPlace, markPlace, restoreCaret, writeOrder } from './place'
 export { forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, written, type WriteJob } from './saving'
 export { repaginate, shut } from './showing'
-export { ensureChapter, fetchTreeMarks, loadManuscript } from './volume'
+export { ensureChapter, fetchTreeMarks, loadManuscript, takeHalvesAsked } from './volume'
 
 /** Whether the desk was hidden since the paper was last fitted. */
 let hidden = true

@@ -167,9 +167,9 @@ function clashed({ dir, id, title }: WriteJob, read: number, name: string, clash
   conflicted = name
   showStrip('strip.conflict', { title }, {
     label: t('second.view'),
-    act: () => { if (state.book?.dir === dir) void run('Showing a second version', rooms.chapters.showSeconds(id)) },
+    act: () => { if (state.book?.dir === dir) void run('Showing a second version', rooms.halves.showSeconds(id)) },
   }, { corner: true })
-  if (state.book?.dir === dir) void run('Counting second versions', rooms.chapters.fetchSeconds())
+  if (state.book?.dir === dir) void run('Counting second versions', rooms.halves.fetchSeconds())
 }
 
 /** Reads a chapter as the author last left it: from its file, or from here where that could not be written. */

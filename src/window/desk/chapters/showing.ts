@@ -80,7 +80,7 @@ export async function showChapter(home: View, id: string | null, turn: number): 
   // Only now is there something to put a caret on.
   restoreCaret(node)
   rooms.finds.refindChapter()
-  void run('Telling of a second version', rooms.chapters.tellSeconds(id!))
+  void run('Telling of a second version', rooms.halves.tellSeconds(id!))
 }
 
 /** Empties the paper of the chapter in force. No key reaches any text from here on. */

@@ -44,7 +44,7 @@ export async function loadManuscript(bare = false): Promise<boolean> {
   }
   tree.chapterTree = answer.tree
   void fetchTreeMarks()
-  void run('Counting second versions', rooms.chapters.fetchSeconds())
+  void run('Counting second versions', rooms.halves.fetchSeconds())
   halvesAsked = Array.isArray(answer.halves) ? { dir, open: answer.open, halves: answer.halves as string[] } : null
   for (const problem of answer.problems) {
     await notice(`notice.tree.${problem}.title`, `notice.tree.${problem}.body`, {}, false, state.book!.kind)
@@ -62,7 +62,7 @@ export async function loadManuscript(bare = false): Promise<boolean> {
 /** Takes down what belongs to the volume left. What was typed in it goes to its own files. */
 function clearDesk(): void {
   dropShowing()
-  rooms.chapters.forgetHalves()
+  rooms.halves.forgetHalves()
   desk.half.shownWant = []
   dropViewsBut(desk.view)
   // A new list and not the old one emptied: a write of that volume may still wait for its turn with it.

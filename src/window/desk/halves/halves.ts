@@ -1,0 +1,205 @@
+import { isChapter } from '../../../common/tree'
+import { el, hotkey, iconSpan, t } from '../../page'
+import { state } from '../../working'
+import { caretBack, chooseOnly, enterView, followOpen, markPlace, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
+import { deskcol, deskrow, firstDesk, newHalf } from '../frame'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
+import { paintShift, stopView, watchSheets } from '../sheets'
+import { desk, type Half } from '../state'
+import { allStacks, eachPane, inPane, layDeskHandlers, layStackHandlers, viewAnywhere } from '../views'
+import './halves.css'
+
+// Two chapters side by side, each on a desk of its own. The first desk stays in the window for good; the second half is a
+// box to its left or right, which goes with the half.
+
+export type Side = 'left' | 'right'
+
+/** What stands in the window only while there are two halves. */
+interface Beside {
+  half: Half
+  box: HTMLElement
+  gap: HTMLElement
+  /** The close button of the first desk. */
+  firstHead: HTMLElement
+  watch: ResizeObserver
+}
+let beside: Beside | null = null
+
+/** A button that never takes the focus: the caret stays in the text. */
+export function quietButton(className: string, icon: string, label: string, act: () => unknown): HTMLButtonElement {
+  const button = el('button', className)
+  button.type = 'button'
+  button.dataset.tLabel = button.dataset.tTitle = label
+  button.setAttribute('aria-label', t(label))
+  button.dataset.tip = t(label)
+  button.append(iconSpan(icon))
+  button.addEventListener('mousedown', event => event.preventDefault())
+  button.addEventListener('click', act)
+  return button
+}
+
+/** The head at a half's corner. It takes no room beside the desk it follows. */
+export function halfHead(close: () => unknown): HTMLElement {
+  const head = el('div', 'halfhead')
+  head.append(quietButton('halfclose', 'close', 'half.close', close))
+  return head
+}
+
+/** Lays the desk row out for one desk or for two, by plain classes: a style derived from what stands there would be worked out anew at every measurement of a pour. */
+export function layHalved(on: boolean): void {
+  for (const element of [deskrow, deskcol]) element.classList.toggle('halved', on)
+  const left = desk.halves[0].desk
+  for (const surface of new Set([firstDesk, ...desk.halves.map(half => half.desk)])) surface.classList.toggle('mirrored', on && surface === left)
+}
+
+/** Makes the second half, empty and not in force. */
+function addHalf(side: Side): Half {
+  rooms.halves.closeSecond()
+  const half = newHalf()
+  const [view] = half.paperViews
+  view.stack.setAttribute('aria-label', t('desk.text'))
+  layStackHandlers(view.stack)
+  layDeskHandlers(half)
+  const box = el('div', 'half')
+  box.append(half.desk, halfHead(() => closeHalf(half)))
+  const gap = el('div', 'halfgap')
+  gap.append(quietButton('halfswap', 'swap_horiz', 'half.swap', swapHalves))
+  const firstHead = halfHead(() => closeHalf(desk.halves.find(one => one !== half)!))
+  firstDesk.after(firstHead)
+  const watch = new ResizeObserver(() => inPane(half, paintShift))
+  watch.observe(half.desk)
+  beside = { half, box, gap, firstHead, watch }
+  placeBox(side)
+  desk.halves = side === 'left' ? [half, ...desk.halves] : [...desk.halves, half]
+  layHalved(true)
+  return half
+}
+
+function placeBox(side: Side): void {
+  const { box, gap, firstHead } = beside!
+  if (side === 'left') firstDesk.before(box, gap)
+  else firstHead.after(gap, box)
+}
+
+/** Opens a chapter on one side. Answers false, and changes nothing, where it is none or stands on a paper already. */
+export function openHalf(chapter: string, side: Side): boolean {
+  if (!state.book || !isChapter(treeNode(chapter)) || viewAnywhere(chapter)) return false
+  const half = desk.halves.length < 2 ? addHalf(side) : desk.halves[side === 'left' ? 0 : 1]
+  enterView(half.viewNow)
+  chooseOnly(chapter)
+  rooms.tree.markChosen()
+  void followOpen()
+  return true
+}
+
+/** Closes one of two halves; what was typed in it is written first. */
+export function closeHalf(half: Half): void {
+  const stays = desk.halves.find(one => one !== half)
+  if (!beside || !stays || !desk.halves.includes(half)) return
+  if (half === desk.half) enterView(stays.viewNow)
+  else void saveChapter()
+  inPane(half, markPlace)
+  markPlace()
+  const { scrollTop } = stays.desk
+  const moves = half.desk === firstDesk
+  leave(half)
+  if (moves) {
+    firstDesk.replaceChildren(stays.paper, stays.noteLayer)
+    stays.desk = firstDesk
+  }
+  takeApart()
+  // Only now, with one half left, so that the file names no pair.
+  void writeOrder()
+  if (moves) {
+    firstDesk.scrollTop = scrollTop
+    allStacks(watchSheets)
+    caretBack()
+  }
+  paintShift()
+  rooms.tree.markChosen()
+}
+
+function leave(half: Half): void {
+  half.paperViews.forEach(stopView)
+  desk.halves = desk.halves.filter(one => one !== half)
+}
+
+function takeApart(): void {
+  beside!.watch.disconnect()
+  for (const part of [beside!.box, beside!.gap, beside!.firstHead]) part.remove()
+  beside = null
+  layHalved(false)
+}
+
+/** The second half goes without a question or a write: another volume is being opened. */
+export function forgetHalves(): void {
+  rooms.halves.closeSecond()
+  if (!beside) return
+  const { half } = beside
+  desk.half = desk.halves.find(one => one !== half)!
+  leave(half)
+  takeApart()
+}
+
+/** The caret goes into the other half, to where it stood there. */
+export function switchHalf(): void {
+  const other = desk.halves.find(half => half !== desk.half)
+  if (!other) return
+  enterView(other.viewNow)
+  rooms.tree.markChosen()
+  caretBack()
+}
+
+/** The halves change sides. Nothing is poured, and every desk stays rolled as it was. */
+export function swapHalves(): void {
+  if (!beside) return
+  // A moved element loses its place and the focus within it.
+  const rolled = desk.halves.map(({ desk: surface }) => ({ surface, top: surface.scrollTop, left: surface.scrollLeft }))
+  const writing = desk.view.stack.contains(document.activeElement)
+  markPlace()
+  placeBox(desk.halves[0] === beside.half ? 'right' : 'left')
+  desk.halves = desk.halves.toReversed()
+  layHalved(true)
+  // The left desk counts its way sideways from the line between them, in negative numbers.
+  for (const { surface, top, left } of rolled) surface.scrollTo(-left, top)
+  eachPane(paintShift)
+  if (writing) caretBack()
+  void writeOrder()
+}
+
+/** The chapters of the two halves, left and right, as the volume's file names them; none where there is one half. */
+export const halvesNow = (): string[] => desk.halves.length < 2 ? [] : desk.halves.flatMap(half => half.viewNow.shownId ?? [])
+
+/** Opens the second half again that the volume was left with. Where anything has changed since, the desk stays as it is. */
+export async function restoreHalves(): Promise<void> {
+  const asked = takeHalvesAsked()
+  if (!asked) return
+  await showing
+  const { dir, open, halves: [left, right] } = asked
+  if (state.book?.dir !== dir || desk.halves.length > 1 || !open || desk.view.shownId !== open) return
+  const other = open === left ? right : left
+  if (!openHalf(other, open === left ? 'right' : 'left')) return
+  await showing
+  const view = viewAnywhere(open)
+  if (!view || state.book?.dir !== dir) return
+  enterView(view)
+  rooms.tree.markChosen()
+}
+
+/** What an author does with the halves, by the command that a key or a menu names. */
+export const HALF_COMMANDS: Readonly<Record<string, () => void>> = {
+  half: switchHalf,
+  swapHalves,
+  closeHalf() {
+    const other = desk.halves.find(half => half !== desk.half)
+    if (other) closeHalf(other)
+  },
+}
+
+window.addEventListener('keydown', event => {
+  const act = state.view === 'manuscript' && !event.defaultPrevented && HALF_COMMANDS[hotkey(event) ?? '']
+  if (!act) return
+  event.preventDefault()
+  act()
+})

@@ -1,6 +1,6 @@
 import { CHAPTER_HEADS, COUNT_STYLES, CUSTOM, PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS } from '../../../common/volume'
-import { el, iconSpan, number, t } from '../../page'
-import { buttonRow, content, faultLine } from '../frame'
+import { el, faceOf, iconSpan, number, t } from '../../page'
+import { buttonRow, content, dialog, faultLine } from '../frame'
 import { chooser, formatChooser, languageChooser, segment } from './choices'
 import { brow, explained, setCard, type SetRow } from './layout'
 import { ownSizeRow } from './ownsize'
@@ -26,7 +26,8 @@ let follow: () => void = () => {}
 
 /** Lays the view's standing parts; `title` is the field of the volume's title. */
 export function layFirst(title: TitleField): void {
-  titles.append(brow(t('dialog.book.name', null, of), title.row))
+  const name = titles.appendChild(brow(t('dialog.book.name', null, of), title.row))
+  name.append(title.line)
   const subtitle = of === 'book' ? typed('f-subtitle', 'subtitle', 200) : null
   if (subtitle) titles.append(explained(brow(t('dialog.book.subtitle'), subtitle), subtitle, 'subtitle', t('dialog.book.subtitle.hint')))
   const chosen = el('div', 'chosen')
@@ -39,9 +40,7 @@ export function layFirst(title: TitleField): void {
     const template = templateChooser()
     chosen.append(explained(brow(t('dialog.book.template'), template), template, 'template', t('dialog.book.template.hint')))
   }
-  const group = el('div', 'bookgroup')
-  group.append(titles, title.line)
-  column.append(group, el('section'), notice)
+  column.append(titles, el('section'), notice)
 }
 
 /** Shows what a step has brought back. Only where it differs: a text set by the page takes the field's own undo away. */
@@ -77,11 +76,18 @@ function setRows(setRow: SetRow, card: HTMLElement): void {
   if (values.chapterHead === 'count' || values.chapterHead === 'both') row('countStyle', COUNT_STYLES)
 }
 
+const sampleText = () => t('dialog.book.sheetText', null, of)
+const sampleChapter = () => t('dialog.book.sheetChapter')
+
+/** Waits for the face the sheet is about to stand in, so that the window never shows it in another. */
+export const sampleFace = (): Promise<unknown> =>
+  document.fonts.load(`8px ${faceOf(values.typeset.bookFont) ?? faceOf(dialog.settings.bookFont)}`, sampleText() + sampleChapter()).catch(() => {})
+
 /** Draws the sheet from the values that hold, and once more when its typefaces have come: a trim cannot be undone. */
 function settle(again = false): void {
   const paper = bookPaper(
     { ...values, wide: paperMm()[0] },
-    t('dialog.book.sheetText', null, of).split('\n'), t('dialog.book.sheetChapter'), t(`set.countStyle.${values.countStyle}`),
+    sampleText().split('\n'), sampleChapter(), t(`set.countStyle.${values.countStyle}`),
     templateNow() && sampleReference(values.typeset.citeStyle as Parameters<typeof sampleReference>[0]),
   )
   side.replaceChildren(paper)

@@ -4,7 +4,7 @@ import { api, faceOf, loadUserFonts, t } from '../../page'
 import { content, dialog, focusLater, title as heading } from '../frame'
 import { button, buttons } from '../form'
 import { draw, views, watchSteps } from './draw'
-import { drawFirst, layFirst } from './first'
+import { drawFirst, layFirst, sampleFace } from './first'
 import { ask, editing, of, values } from './state'
 import { titleField } from './titlefield'
 import type { Question } from './values'
@@ -20,11 +20,11 @@ export { infoSign } from './rows'
 export async function renderBook(): Promise<void> {
   await loadUserFonts().catch(() => {})
   document.documentElement.style.setProperty('--face-book', faceOf(dialog.settings.bookFont) ?? BOOK_FACES.merriweather)
-  const [grammar, checks] = await Promise.all([api.grammar.state(), api.checks.entries()])
+  ask(dialog.spec as unknown as Question)
+  const [grammar, checks] = await Promise.all([api.grammar.state(), api.checks.entries(), sampleFace()])
   dialog.grammarHere = grammar.has
   dialog.checksHere = checks
 
-  ask(dialog.spec as unknown as Question)
   heading.textContent = t(editing ? 'dialog.book.editTitle' : 'dialog.book.title', null, of)
   layWidth()
 

@@ -41,8 +41,6 @@ function setBack(keys: readonly string[]): void {
   changed()
 }
 
-const resetLabel = (button: HTMLButtonElement, label: string) => button.setAttribute('aria-label', t('set.reset.one', { label }))
-
 /** What can take the focus in a row beside its mark: where the mark has gone, the keyboard goes on there. */
 const focusIn = (place: HTMLElement) =>
   place.querySelector<HTMLElement>('[aria-pressed=true], .select, input')?.focus({ preventScroll: true })
@@ -51,8 +49,8 @@ const focusIn = (place: HTMLElement) =>
 export function frontMark(key: string, said: string): HTMLButtonElement {
   const mark = el('button', 'frontmark')
   mark.type = 'button'
-  resetLabel(mark, said)
-  mark.dataset.tip = t('set.reset.one', { label: said })
+  const label = mark.dataset.tip = t('set.reset.one', { label: said })
+  mark.setAttribute('aria-label', label)
   mark.classList.toggle('unset', !frontDeviates(key))
   mark.append(iconSpan('restart_alt'))
   mark.addEventListener('click', () => {
@@ -64,10 +62,9 @@ export function frontMark(key: string, said: string): HTMLButtonElement {
 
 /** A card of rows under its name, with the way back for all of them at once. */
 export function setCard(headKey: string, optional: boolean, fill: (setRow: SetRow, card: HTMLElement) => void): HTMLElement {
-  const name = t(headKey, null, of)
   const group = el('section', 'bookgroup')
   const head = group.appendChild(el('div', 'bookhead'))
-  const title = head.appendChild(el('h2', '', name))
+  const title = head.appendChild(el('h2', '', t(headKey, null, of)))
   title.id = 'book-set'
   group.setAttribute('aria-labelledby', title.id)
   if (optional) head.append(el('span', 'bookoptional', t('dialog.book.optional')))
@@ -82,7 +79,8 @@ export function setCard(headKey: string, optional: boolean, fill: (setRow: SetRo
 
   const reset = head.appendChild(el('button', 'groupreset', t('set.groupReset')))
   reset.type = 'button'
-  resetLabel(reset, name)
+  reset.id = 'book-set-reset'
+  reset.setAttribute('aria-labelledby', `${title.id} ${reset.id}`)
   reset.classList.toggle('unset', !keys.some(frontDeviates))
   reset.addEventListener('click', () => {
     focusIn(card)

@@ -36,7 +36,7 @@ export function formCard(setRow: SetRow): void {
 
   const styles = TYPESET.citeStyle.items!
   const style = segment(styles.map(item => ({ label: t(itemKey('citeStyle', item)), on: frontValue('citeStyle') === item, pick: () => put('citeStyle')(item) })))
-  setRow('citeStyle', t('set.citeStyle'), keyed(style, 'citeStyle', styles), true)
+  setRow('citeStyle', t('set.citeStyle'), keyed(style, 'citeStyle', styles))
 
   for (const [key, text] of [['lineHeight', 'set.lineHeight'], ['marginOuter', 'set.marginOuter.paper']] as const) {
     const { box, input } = advNumber(key, TYPESET[key], frontValue(key) as number, frontDeviates(key), put(key))

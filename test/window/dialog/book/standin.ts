@@ -2,6 +2,7 @@
 // tab's own store, beside the question and the settings.
 import '../standin'
 import type { Api } from '../../../../src/common/bridge'
+import { shippedFaces } from '../../../../src/common/faces'
 
 const { refusals = {} } = JSON.parse(sessionStorage.dialog ?? '{}') as { refusals?: Record<string, (object | null)[]> }
 const { api, told } = globalThis as unknown as { api: Record<string, unknown>; told: unknown[][] }
@@ -15,7 +16,7 @@ const door = (name: string, answer: (...args: any[]) => unknown) => async (...ar
 }
 
 Object.assign(api, {
-  fonts: { list: async () => [], entries: async () => [] },
+  fonts: { list: async () => [], entries: async () => shippedFaces() },
   grammar: { state: async () => ({ has: true, busy: false, weight: 3.4 }) },
   checks: { entries: async () => [{ id: 'spelling' }, { id: 'grammar' }] },
   books: {

@@ -1,0 +1,82 @@
+import { deepEqual } from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { startProgram } from '../../../kit/program'
+
+test('an author makes a book by mouse in German, a binder by keyboard in English, and changes both', async t => {
+  const program = await startProgram(t)
+  const [chooser, working, dialog] = ['chooser', 'working', 'dialog'].map(program.page)
+  await program.shown('chooser')
+  const project = await chooser.run(async parent => {
+    const { api } = window as any
+    const { dir } = await api.library.create({ name: 'Winter', author: 'A', parent })
+    api.library.pick(dir)
+    return dir as string
+  }, join(program.data, 'projects'))
+  await program.shown('working')
+  const stored = (folder: string, ...keys: string[]) => {
+    const record = JSON.parse(readFileSync(join(project, 'books', folder, 'book.json'), 'utf8'))
+    return keys.map(key => record[key])
+  }
+  const tiles = (...names: string[]) => working.waitFor(wanted => {
+    const names = [...document.querySelectorAll<HTMLElement>('[data-book] .pname')].map(name => name.innerText)
+    return names.join() === wanted
+  }, names.join())
+  const opened = async (title: string) => {
+    await program.shown('dialog')
+    deepEqual(await dialog.read('.dlg-title'), title)
+  }
+
+  await working.click('[data-cat="books"] .pcard')
+  await opened('Neues Buch')
+  await dialog.click('#f-name')
+  await dialog.type('Die Uhr')
+  await dialog.click('#ts-pageFormat')
+  await dialog.click('.fl-entry[data-row="trade"]')
+  await dialog.click('#ts-chapterHead-both')
+  await dialog.click('#ts-countStyle-word')
+  await dialog.click('.btn.primary')
+  await program.gone('dialog')
+  await tiles('Die Uhr')
+  deepEqual(stored('Die Uhr', 'title', 'pageFormat', 'chapterHead', 'countStyle'), ['Die Uhr', 'trade', 'both', 'word'])
+
+  // The next one starts where the last stood, and its name must be free.
+  await working.click('[data-cat="books"] .pcard')
+  await opened('Neues Buch')
+  await dialog.type('Die Uhr')
+  await dialog.press('Enter')
+  await dialog.waitFor(() => document.querySelector('.brow > .fault')!.textContent === 'Hier liegt schon ein Ordner mit diesem Namen.')
+  deepEqual(await dialog.read('#ts-pageFormat'), 'Trade')
+  await dialog.press('Escape')
+  await program.gone('dialog')
+
+  await working.run(() => (window as any).api.settings.set('lang', 'en'))
+  await working.waitFor(() => document.documentElement.lang === 'en')
+  await working.run(() => document.querySelector<HTMLElement>('[data-cat="binders"] .pcard')!.focus())
+  await working.press('Enter')
+  await opened('New binder')
+  await dialog.type('Notes')
+  // Past the language to the template: the academic paper is the second.
+  for (const key of ['Tab', 'Tab', 'Enter', 'ArrowDown', 'Enter']) await dialog.press(key)
+  await dialog.waitFor(() => document.getElementById('ts-citeStyle-apa'))
+  await dialog.press('Shift+Tab')
+  await dialog.press('Shift+Tab')
+  await dialog.press('Enter')
+  await program.gone('dialog')
+  await tiles('Die Uhr', 'Notes')
+  deepEqual(stored('Notes', 'kind', 'pageNumbers'), ['binder', 'right'])
+  const { tree } = JSON.parse(readFileSync(join(project, 'books/Notes/manuscript/index.json'), 'utf8'))
+  deepEqual(tree.map(({ title }: { title: string }) => title).slice(0, 3), ['Cover sheet', 'Contents', 'Introduction'])
+
+  await working.run(() => document.querySelector<HTMLElement>('[data-cat="binders"] [data-book]')!.focus())
+  await working.press('Shift+F10')
+  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await working.press(key)
+  await opened('Edit binder')
+  await dialog.run(() => (document.activeElement as HTMLInputElement).select())
+  await dialog.type('What now?')
+  await dialog.press('Enter')
+  await program.gone('dialog')
+  await tiles('Die Uhr', 'What now?')
+  deepEqual(program.log(), '')
+})

@@ -2,4 +2,5 @@
 import './frame'
 import './sheets'
 import './chapters'
+import './writing'
 import './halves'

@@ -58,6 +58,10 @@ export interface DeskRooms {
   blocks: {
     /** Takes the mark off the picture that stands picked. */
     dropPicked(): void
+    /** A link to a chapter is one thing: the wider stretch an edit has to take, false where it may not be, null where there is none. */
+    linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null
+    /** After every keystroke: the list of what can be inserted opens, follows what is typed, or closes. */
+    insertsAsk(): void
     /** Links that carry a chapter's old title take its new one. */
     retitleLinks(pairs: readonly { id: string; from: string; to: string }[]): Promise<void>
   }
@@ -101,6 +105,8 @@ export interface DeskRooms {
     dropSuggestions(): void
     /** Answers still on their way are about another chapter now and are not drawn. */
     staleChecks(): void
+    /** What an add-on is called. */
+    writerName(addon: string): string
     /** The text stands still again: both checks ask soon, unless the author is typing. */
     spellSoon(): void
     checksSwitched(): void
@@ -115,6 +121,8 @@ export interface DeskRooms {
     /** Lays the drawn cards where their places are now. */
     layNotes(): void
     forgetChosenNotes(): void
+    /** Carries an input out in the line of a footnote. */
+    footInput(line: HTMLElement, event: InputEvent): void
     /** Ends writing in the footnotes at a sheet's foot. */
     footDone(): void
     /** The list of sources under the volume's last chapter: on the stack in force, or off it. */
@@ -124,6 +132,10 @@ export interface DeskRooms {
   tools: {
     /** Nothing armed, every field at its default. */
     resetTools(): void
+    /** Shows the formats of the selection, or what is armed for the next keystroke. */
+    readTools(): void
+    /** What had the focus when the colour picker opened, if it is still in the page. */
+    pickerBack(): Element | null
   }
   finds: {
     /** Asks an open search again over the chapter in force. */
@@ -144,18 +156,18 @@ export const rooms: DeskRooms = {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
-  blocks: { dropPicked: nothing, retitleLinks: later },
+  blocks: { dropPicked: nothing, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
   tree: {
     paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
     doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing,
   },
-  marks: { clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
+  marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {
-    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, footDone: nothing,
+    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, footInput: nothing, footDone: nothing,
     bibliographyOn: nothing, bibliographyOff: nothing,
   },
-  tools: { resetTools: nothing },
+  tools: { resetTools: nothing, readTools: nothing, pickerBack: () => null },
   finds: { refindChapter: nothing, paintFinds: nothing },
 }
 

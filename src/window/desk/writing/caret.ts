@@ -1,0 +1,212 @@
+import type { Place } from '../../../common/editor'
+import { rooms } from '../rooms'
+import { desk, type Half } from '../state'
+import { onDesk, onStack } from '../views'
+import { elementOf, footLineOf, lineOf, placeDom } from './places'
+import { caretSpot, layerScale } from './spot'
+import './caret.css'
+
+// The caret and the selection as the author sees them. The browser keeps its own for moving and composing; its caret is
+// see-through, and a bar is laid over the sheets in its place.
+
+/** The bar is this much taller than the line's own caret, where the leading has room for it. */
+const CARET_GROW = 1.25
+/** So long after the last input the bar blinks again, in milliseconds. */
+const CARET_STEADY = 500
+/** A selected line end has no width; its strip is this share of the line's height wide. */
+const EMPTY_SEL = 0.3
+/** The most frames that a hold on the desk waits for the selection to change. */
+const STILL_MOST = 60
+
+/** Draws the caret and what belongs to it. Every road that redraws or moves text ends here. */
+export function layCaret(): void {
+  rooms.marks.spellSoon()
+  const scale = layerScale()
+  layEmptySel(scale)
+  layHold(scale)
+  const { caret, caretPin } = desk.half
+  const spot = caretSpot(scale)
+  caret.hidden = !spot
+  if (!spot) return
+  // Whole device pixels, or the bar would lose its colour to the columns beside it.
+  const dots = devicePixelRatio || 1
+  const snap = (length: number) => Math.round(length * dots) / dots
+  const whole = (length: number) => Math.max(1, Math.round(length * dots)) / dots
+  const height = whole(tallIn(roomHere() * scale, spot.line))
+  const pin = caretPin.getBoundingClientRect()
+  Object.assign(caret.style, {
+    left: `${snap(spot.left) - pin.left}px`, top: `${snap(spot.middle - height / 2) - pin.top}px`, width: `${whole(1)}px`, height: `${height}px`,
+  })
+  beat()
+}
+
+/** How tall the bar stands in a line with so much room; never shorter than the line's own caret, however tight the leading. */
+const tallIn = (room: number, line: number) => room ? Math.min(line * CARET_GROW, Math.max(line, room)) : line * CARET_GROW
+
+const leadOf = (element: Element) => parseFloat(getComputedStyle(element).lineHeight) || 0
+
+function roomHere(): number {
+  const node = getSelection()!.anchorNode
+  return leadOf(lineOf(node) ?? footLineOf(node) ?? desk.view.stack)
+}
+
+/** The blink begins anew: whoever has moved the caret sees it at once. */
+export function beat(): void {
+  for (const animation of desk.half.caret.getAnimations()) animation.currentTime = 0
+}
+
+let steadyTimer: ReturnType<typeof setTimeout> | undefined
+onStack('beforeinput', () => {
+  const { caret } = desk.half
+  caret.classList.add('steady')
+  clearTimeout(steadyTimer)
+  steadyTimer = setTimeout(() => caret.classList.remove('steady'), CARET_STEADY)
+})
+
+interface Box { left: number; top: number; width: number; height: number }
+
+/** Lays strips over the text, given in pixels of the window. */
+function layStrips(layer: HTMLElement, scale: number, boxes: readonly Box[]): void {
+  if (!boxes.length) {
+    if (layer.firstChild) layer.replaceChildren()
+    return
+  }
+  const origin = desk.half.caretLayer.getBoundingClientRect()
+  layer.replaceChildren(...boxes.map(({ left, top, width, height }) => {
+    const strip = document.createElement('div')
+    Object.assign(strip.style, {
+      left: `${(left - origin.left) / scale}px`, top: `${(top - origin.top) / scale}px`, width: `${width / scale}px`, height: `${height / scale}px`,
+    })
+    return strip
+  }))
+}
+
+/** The selected ends of empty lines, under which the browser paints nothing. */
+function layEmptySel(scale: number): void {
+  const selection = getSelection()
+  const range = selection?.rangeCount && !selection.isCollapsed ? selection.getRangeAt(0) : null
+  const ours = range && desk.view.stack.contains(range.startContainer) && !footLineOf(range.startContainer)
+  const ends = ours ? [...range.getClientRects()].filter(({ width, height }) => height && !width) : []
+  layStrips(desk.half.emptySel, scale, ends.map(({ left, top, height }) => ({ left, top, height, width: EMPTY_SEL * height })))
+}
+
+/** A passage that stays marked while a field of the toolbar has the focus, and with it the browser's selection. */
+let holdAt: readonly [Place, Place] | null = null
+
+export function holdPassage(range: readonly [Place, Place]): void {
+  holdAt = range
+  layHold(layerScale())
+}
+export function dropHold(): void {
+  holdAt = null
+  layHold(layerScale())
+}
+
+export const inSizeField = (): boolean => document.activeElement?.classList.contains('sizeinput') === true
+
+function layHold(scale: number): void {
+  const anchor = getSelection()?.anchorNode ?? null
+  if (holdAt && !inSizeField() && anchor && desk.view.stack.contains(anchor)) holdAt = null
+  const range = holdAt && heldRange(...holdAt)
+  if (!range || range.collapsed) {
+    CSS.highlights.delete('hold')
+    return layStrips(desk.half.holdSel, scale, [])
+  }
+  CSS.highlights.set('hold', new Highlight(range))
+  layStrips(desk.half.holdSel, scale, leadingOf(range, scale))
+}
+
+function heldRange(from: Place, to: Place): Range | null {
+  const start = placeDom(from)
+  const end = placeDom(to)
+  if (!start || !end) return null
+  const range = document.createRange()
+  range.setStart(...start)
+  range.setEnd(...end)
+  return range
+}
+
+/** What lies above and below the letters of each line. A highlight leaves it bare, a selection does not. */
+function leadingOf(range: Range, scale: number): Box[] {
+  const lines: { left: number; right: number; top: number; bottom: number }[] = []
+  const boxes = [...range.getClientRects()].filter(({ width, height }) => width && height).sort((one, other) => one.top - other.top)
+  for (const { left, right, top, bottom } of boxes) {
+    const last = lines.at(-1)
+    if (!last || (top + bottom) / 2 >= last.bottom) lines.push({ left, right, top, bottom })
+    else Object.assign(last, { left: Math.min(last.left, left), right: Math.max(last.right, right), top: Math.min(last.top, top), bottom: Math.max(last.bottom, bottom) })
+  }
+  const lead = leadOf(elementOf(range.startContainer)!) * scale
+  return lines.flatMap(({ left, right, top, bottom }) => {
+    const height = Math.max(0, (lead - (bottom - top)) / 2)
+    return height ? [top - height, bottom].map(edge => ({ left, top: edge, width: right - left, height })) : []
+  })
+}
+
+/** The box from which a list or field opened at the writing place hangs. */
+export function caretBox(): DOMRect {
+  const bar = desk.half.caret.getBoundingClientRect()
+  if (bar.width) return bar
+  const selection = getSelection()
+  const marked = selection?.rangeCount ? selection.getRangeAt(0).getBoundingClientRect() : null
+  return marked && (marked.width || marked.height) ? marked : desk.half.caretLayer.getBoundingClientRect()
+}
+
+/** Whether the last thing that could move the caret was a key. A caret put by a click is where the author looks already. */
+let caretByKey = false
+// Before the change of the selection that they explain.
+addEventListener('keydown', () => { caretByKey = true }, true)
+addEventListener('pointerdown', () => { caretByKey = false }, true)
+
+/** While set, the desk does not roll to the caret. `told` once a change of the selection has come since. */
+let caretStill: { from: readonly unknown[]; told: boolean } | null = null
+
+/** Rolls the desk until the caret is in view, unless it is held still. */
+export function followCaret(): void {
+  const { desk: surface, caret } = desk.half
+  if (caret.hidden) return
+  surface.classList.toggle('bykey', caretByKey)
+  if (!caretStill) caret.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
+}
+
+const selectionNow = (): readonly unknown[] => {
+  const selection = getSelection()
+  return [selection?.anchorNode, selection?.anchorOffset, selection?.focusNode, selection?.focusOffset]
+}
+
+/**
+ * The program is about to put the caret somewhere: the desk does not roll after it. The browser tells of the change a frame
+ * or more later, so a place restored afterwards would be lost again.
+ */
+export function holdCaretStill(): void {
+  const hold = { from: selectionNow(), told: false }
+  caretStill = hold
+  let frames = 0
+  const look = () => requestAnimationFrame(() => requestAnimationFrame(() => {
+    if (caretStill !== hold) return
+    frames += 2
+    const unmoved = selectionNow().every((value, at) => value === hold.from[at])
+    if (hold.told || unmoved || frames >= STILL_MOST) caretStill = null
+    else look()
+  }))
+  look()
+}
+
+/** Whether a press leaves the caret where it stands: on the bare desk beside the paper. */
+export function keepsCaret({ target }: Event): boolean {
+  const { desk: surface, paper }: Half = desk.half
+  if (!(target instanceof Node) || !surface.contains(target) || paper.contains(target) || elementOf(target)?.closest('.note')) return false
+  const selection = getSelection()
+  return document.activeElement === desk.view.stack && Boolean(selection?.rangeCount) && selection!.isCollapsed
+}
+// The focus goes with what the browser makes of the press, which cancelling the pointer's own does not prevent.
+onDesk('mousedown', event => { if (event.button === 0 && keepsCaret(event)) event.preventDefault() })
+
+document.addEventListener('selectionchange', () => {
+  if (caretStill) caretStill.told = true
+  layCaret()
+  followCaret()
+})
+// The focus can leave without any change of the selection.
+onStack('focus', layCaret)
+onStack('blur', layCaret)
+addEventListener('resize', layCaret)

@@ -1,0 +1,104 @@
+import { blockText, compare, insert, SOFT, typeset, type Place } from '../../../common/editor'
+import { HOLD, HOLLOW, isHollow, SOFT_HOLD } from '../../pour'
+import { rooms } from '../rooms'
+import { settle } from '../sheets'
+import { desk } from '../state'
+import { onStack } from '../views'
+import { armedMarks } from './armed'
+import { behindElement, selectionRange, setCursor } from './cursor'
+import { applyEdit, besideClosed } from './edits'
+import { elementOf, lineOf, numberAt, textsIn } from './places'
+import { redraw } from './redraw'
+import { typingOn } from './replacing'
+import { closeStep, holdStep, openStep } from './steps'
+
+// Characters built out of several keystrokes: accents, emoji, every word of an input method. Only the browser knows the
+// keyboard and draws what is half built, so until the end nothing of the program touches the sheet. Then what was written is
+// read off the one paragraph it stands in and goes into the chapter as one edit.
+
+interface Composition {
+  /** Where the caret stood. Undo goes back there. */
+  where: Place
+  /** The drawn box the browser writes in, and its text before. */
+  box: HTMLElement
+  was: string
+  behind: boolean
+}
+let current: Composition | null = null
+let running = false
+
+/** Whether a character is being composed. */
+export const composing = (): boolean => running
+
+/** The characters of a box as the chapter has them. The browser may write into a hold, beside the character that is none. */
+function writtenIn(box: HTMLElement): string {
+  let written = ''
+  for (const text of textsIn(box)) {
+    if (!isHollow(text)) written += text.data.replaceAll(HOLD, ' ').replaceAll(SOFT_HOLD, SOFT)
+    else if (!text.parentElement!.classList.contains('source')) written += text.data.replaceAll(HOLLOW, '')
+  }
+  return written
+}
+
+onStack('compositionstart', () => {
+  current = null
+  running = true
+  const { openDoc, pages } = desk.view
+  const range = openDoc && pages.length ? selectionRange() : null
+  if (!range) return
+  const [where, to] = range
+  // What is selected goes first, by the chapter: the browser would take whole sheets out of the page with it.
+  if (compare(where, to) !== 0) {
+    const stretch = rooms.blocks.linkAtom(where, to)
+    if (stretch === false) return
+    openStep('compose', where)
+    applyEdit(...stretch ?? range, at => at)
+  }
+  const { focusNode } = getSelection()!
+  const box = elementOf(focusNode)?.closest<HTMLElement>('.cell, .tedge') ?? lineOf(focusNode)
+  if (!box) return
+  holdStep(true)
+  current = { where, box, was: writtenIn(box), behind: behindElement() }
+})
+
+onStack('compositionend', event => {
+  const held = current
+  current = null
+  running = false
+  holdStep(false)
+  // The pour that was held off meanwhile.
+  settle()
+  if (held && desk.view.openDoc) land(held, event.data)
+  closeStep()
+})
+
+/** What the browser wrote, as a stretch of the chapter and the text in its place. It may have taken back the word before the caret. */
+function readBack({ where, box, was }: Composition, data: string): [from: Place, to: Place, added: string] {
+  if (!box.isConnected) return [where, where, data]
+  const now = writtenIn(box)
+  const [block] = where
+  const at = numberAt(box)
+  const most = Math.min(was.length, now.length)
+  let head = 0
+  while (head < Math.min(most, where[1] - at) && was[head] === now[head]) head++
+  let tail = 0
+  while (tail < most - head && was.at(-1 - tail) === now.at(-1 - tail)) tail++
+  return [[block, at + head], [block, at + was.length - tail], now.slice(head, now.length - tail)]
+}
+
+function land(held: Composition, data: string): void {
+  const doc = desk.view.openDoc!
+  const [from, to, added] = readBack(held, data)
+  const nothing = !added && compare(from, to) === 0
+  const stretch = nothing ? false : rooms.blocks.linkAtom(from, to)
+  if (stretch === false) {
+    // The sheet is drawn again as the chapter has it.
+    redraw(held.where, held.where, () => held.where)
+    setCursor(held.where)
+    return
+  }
+  const [a, b] = stretch ?? [from, to]
+  const text = typeset(added, blockText(doc.blocks[a[0]]).slice(0, a[1]), { quotes: typingOn('quotes') })
+  openStep('compose', held.where)
+  applyEdit(a, b, besideClosed(at => insert(doc, at, text, armedMarks(at)), held.behind))
+}

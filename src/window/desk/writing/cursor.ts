@@ -1,0 +1,117 @@
+import { clamp, compare, order, type Place } from '../../../common/editor'
+import { fillSheet, reach } from '../sheets'
+import { desk } from '../state'
+import { layCaret } from './caret'
+import { domPlace, elementOf, lineOf, PIECE, placeDom, type Position } from './places'
+
+// The caret and the selection as places of the chapter in force. Whoever reads them pours nothing; whoever puts them
+// somewhere gets that place poured and drawn.
+
+/** While an add-on writes and the author's own selection is elsewhere, its edits leave the focus where it is. */
+let caretAway = false
+export const setCaretAway = (away: boolean): void => { caretAway = away }
+
+/** The sheet a place stands on. Between two sheets it is the lower one, which holds the text behind it. */
+export function sheetAt(place: Place): number {
+  const { pages } = desk.view
+  const found = pages.findIndex(({ to }) => compare(to, place) > 0)
+  return found < 0 ? pages.length - 1 : found
+}
+
+/** Where a place is drawn, having poured and drawn its sheet if need be. */
+function drawnAt(place: Place): Position | null {
+  const position = placeDom(place)
+  if (position) return position
+  const at = clamp(desk.view.openDoc!, place)
+  reach(at)
+  fillSheet(sheetAt(at))
+  return placeDom(at)
+}
+
+/** Puts the caret at a place; false where it cannot stand there. It neither takes the focus nor rolls the desk. */
+export function setCursor(place: Place): boolean {
+  const { openDoc, pages } = desk.view
+  if (!openDoc || !pages.length || caretAway) return false
+  const position = drawnAt(place)
+  if (!position) return false
+  getSelection()!.collapse(...position)
+  // The browser tells of it a task later, and whoever asked may measure the caret at once.
+  layCaret()
+  return true
+}
+
+/** Selects from one place to another; the second is the end that moves. */
+export function setRange(from: Place, to: Place): boolean {
+  const { openDoc, pages } = desk.view
+  if (!openDoc || !pages.length) return false
+  if (compare(from, to) === 0) return setCursor(from)
+  drawnAt(from)
+  const focus = drawnAt(to)
+  // Drawing the second may have drawn the first anew.
+  const anchor = placeDom(from)
+  if (!anchor || !focus) return false
+  getSelection()!.setBaseAndExtent(...anchor, ...focus)
+  layCaret()
+  return true
+}
+
+/** Where the selection's moving end stands, or null outside the drawn text of the chapter in force. */
+export function cursorPlace(): Place | null {
+  const selection = getSelection()
+  return selection?.rangeCount ? domPlace(selection.focusNode, selection.focusOffset) : null
+}
+
+/** The selection in the chapter in force, the earlier place first; two equal ones for a caret. */
+export function selectionRange(): [from: Place, to: Place] | null {
+  const { openDoc, pages } = desk.view
+  const selection = getSelection()
+  if (!openDoc || !pages.length || !selection?.rangeCount) return null
+  return rangePlaces(selection.getRangeAt(0))
+}
+
+/** The places a range of the drawn sheets reaches over. */
+export function rangePlaces({ startContainer, startOffset, endContainer, endOffset }: AbstractRange): [from: Place, to: Place] | null {
+  const doc = desk.view.openDoc!
+  const from = domPlace(startContainer, startOffset) ?? insideFrom(startContainer)
+  const to = domPlace(endContainer, endOffset) ?? insideTo(endContainer)
+  return from && to && order(clamp(doc, from), clamp(doc, to))
+}
+
+// A selection of a whole sheet or chapter ends on the box itself, where footnotes or the list of sources may stand first or
+// last. It means the text between them.
+const isWhole = (node: Node) => node === desk.view.stack || elementOf(node)?.matches('.sheet-body') === true
+
+function insideFrom(node: Node): Place | null {
+  const piece = isWhole(node) ? (node as Element).querySelector<HTMLElement>(PIECE) : null
+  return piece && domPlace(piece, 0)
+}
+
+function insideTo(node: Node): Place | null {
+  const piece = isWhole(node) ? [...(node as Element).querySelectorAll<HTMLElement>(PIECE)].at(-1) : null
+  return piece ? domPlace(piece, piece.childNodes.length) : null
+}
+
+/** The hold beside a table that the caret stands on; null in a cell and everywhere else. No place of the chapter can tell. */
+export function tableEdge(): 'head' | 'tail' | null {
+  const hold = elementOf(getSelection()?.focusNode ?? null)?.closest<HTMLElement>('[data-hold]')
+  return hold ? hold.dataset.hold as 'head' | 'tail' : null
+}
+
+/** Puts the caret onto a hold of the table at `block`; false where it is not drawn. */
+export function onEdge(block: number, which: 'head' | 'tail'): boolean {
+  const text = desk.view.stack.querySelector(`p[data-block="${block}"] [data-hold="${which}"]`)?.firstChild
+  if (!text) return false
+  // In front of a character without width the browser paints no caret.
+  getSelection()!.collapse(text, text.nodeValue!.length)
+  return true
+}
+
+/** Whether the caret stands behind the picture or scene rule whose paragraph it is in, and not in front of it. */
+export function behindElement(): boolean {
+  const { focusNode: node, focusOffset: offset } = getSelection()!
+  const piece = lineOf(node)
+  const host = piece?.querySelector(':scope > .elementmark')
+  if (!piece || !host) return false
+  if (node === piece) return offset > [...piece.childNodes].indexOf(host as HTMLElement)
+  return piece.classList.contains('image') || host.contains(node)
+}

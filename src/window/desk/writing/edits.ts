@@ -1,0 +1,103 @@
+import {
+  blockText, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Place,
+} from '../../../common/editor'
+import { markDirty } from '../chapters'
+import { desk } from '../state'
+import { armAgain, disarm, marksOf } from './armed'
+import { followCaret } from './caret'
+import { behindElement, setCursor } from './cursor'
+import { redraw } from './redraw'
+import { closeStep, cutStep, keepStepPlace, openStep, stretchStep, type StepKind } from './steps'
+
+// The one road by which the text of a chapter changes on the desk. What the browser shows is drawn from the chapter
+// afterwards and never the other way round.
+
+/** Changes the chapter at the place a removal left, and answers where the caret goes. It touches no paragraph further on. */
+export type Change = (at: Place) => Place
+
+/** The fields by which a paragraph is a picture, and those by which it is a table. They always go together. */
+export const IMAGE_MARKS = ['image', 'ratio', 'width', 'source'] as const satisfies readonly (keyof Block)[]
+export const TABLE_MARKS = ['form', 'cols', 'widths', 'aligns'] as const satisfies readonly (keyof Block)[]
+
+/**
+ * Takes the text between two places out, lets `change` write there, draws what that touched and puts the caret where it
+ * answers. Both are one edit; the caller opens the step it belongs to. `whole` is for a sheet's worth of new paragraphs.
+ */
+export function applyEdit(a: Place, b: Place, change: Change, whole = false): Place {
+  const doc = desk.view.openDoc!
+  const wiped = marksOf(a, b)
+  cutStep(a, b, whole)
+  const end = redraw(a, b, () => {
+    const blocksWere = doc.blocks.length
+    const place = change(remove(doc, a, b))
+    stretchStep(doc.blocks.length - blocksWere)
+    return place
+  }, whole)
+  // What was armed served this keystroke.
+  disarm()
+  if (!blockText(doc.blocks[end[0]])) armAgain(end, wiped)
+  setCursor(end)
+  keepStepPlace(end)
+  markDirty()
+  followCaret()
+  return end
+}
+
+export const isList = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)
+
+/** A paragraph that a sweeping deletion left without text gives up what it was. A heading or quotation counts as freshly begun. */
+export function emptied(at: Place): Place {
+  const doc = desk.view.openDoc!
+  const block = doc.blocks[at[0]]
+  if (blockText(block)) return at
+  if (isList(block) || block.form === 'table') setForm(doc, at, at, '')
+  else if (block.rule) dropRule(block)
+  else for (const mark of IMAGE_MARKS) delete block[mark]
+  return at
+}
+
+/** Parts a paragraph and gives the lower half the marks named: what the paragraph carries moves down a line. */
+export function splitUnder(at: Place, marks: readonly (keyof Block)[]): Place {
+  const { blocks } = desk.view.openDoc!
+  const place = splitBlock(desk.view.openDoc!, at)
+  const upper = blocks[place[0] - 1]
+  const moved = marks.filter(mark => mark in upper)
+  Object.assign(blocks[place[0]], Object.fromEntries(moved.map(mark => [mark, upper[mark]])))
+  for (const mark of moved) delete upper[mark]
+  return place
+}
+
+/** A paragraph of its own without any shape, above another one or below it. Answers its head. */
+export function openBlank(index: number, below: boolean): Place {
+  const at = below ? index + 1 : index
+  desk.view.openDoc!.blocks.splice(at, 0, { runs: [{ t: '' }] })
+  return [at, 0]
+}
+
+/** Whether a paragraph stands for something other than text that the caret cannot go into. */
+export const isClosed = (block: Block | undefined): boolean => Boolean(block && (block.image || block.rule))
+/** A paragraph with nothing in it but room to write. */
+export const isBlank = (block: Block): boolean => !blockText(block) && !isClosed(block) && block.form !== 'table'
+
+/** A change that writes, where the caret stands beside a picture or scene rule: into a paragraph of its own, not in its place. */
+export const besideClosed = (change: Change, behind = behindElement()): Change =>
+  at => change(isClosed(desk.view.openDoc!.blocks[at[0]]) ? openBlank(at[0], behind) : at)
+
+/** Takes paragraphs that stand for something other than text out of the chapter, as one step. */
+export function dropBlank(index: number, kind: StepKind, last = index): void {
+  const doc = desk.view.openDoc!
+  const under = doc.blocks[last + 1] as Block | undefined
+  const from: Place = index ? [index - 1, Infinity] : [0, 0]
+  const to: Place = index || !under ? [last, Infinity] : [last + 1, 0]
+  openStep(kind)
+  applyEdit(clamp(doc, from), clamp(doc, to), at => {
+    // Below another paragraph, that one survives as it is. At the head of the chapter the next one moves up with its shape.
+    if (!index) {
+      const block = doc.blocks[at[0]]
+      for (const mark of ['rule', ...RULE_MARKS, ...IMAGE_MARKS, ...TABLE_MARKS] as const) delete block[mark]
+      if (under) shaped(block, under)
+    }
+    return at
+  })
+  closeStep()
+}

@@ -1,0 +1,29 @@
+// Writing in the chapters on the desk: the caret, the selection, every edit of the text and its way back.
+import { fill } from '../rooms'
+import { disarm } from './armed'
+import { holdCaretStill, layCaret } from './caret'
+import { composing } from './composition'
+import { cursorPlace, setCursor, setRange } from './cursor'
+import { closeStep, forgetStepPlace, textStackOf } from './steps'
+import './input'
+import './selecting'
+
+export { armedMarks, disarm, pen, type Armed, type Pen } from './armed'
+export { caretBox, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
+export { cursorPlace, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
+export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
+export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, footLineOf, lineOf, placeDom, pointIn, type Position } from './places'
+export { redraw, shifted } from './redraw'
+export { ruleAt, typingOn } from './replacing'
+export { selectChapter } from './selecting'
+export { caretSpot, layerScale, type Spot } from './spot'
+export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
+export { placeOf, redoText, undoText } from './undoing'
+
+fill('writing', {
+  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, composing, closeStep, textStackOf,
+  forgetStepPlace() {
+    forgetStepPlace()
+    disarm()
+  },
+})

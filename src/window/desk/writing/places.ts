@@ -1,0 +1,119 @@
+import { blockText, clamp, type Place } from '../../../common/editor'
+import { isHollow } from '../../pour'
+import { intoLine } from '../sheets'
+import { desk } from '../state'
+
+// Between places of the chapter and positions on its drawn sheets. A place outlives every pour, a position none: whoever
+// needs one across an edit keeps the place and asks again.
+//
+// A place is counted in a box: a table's cell, or the whole drawn piece of any other paragraph. The drawn text of a box has
+// the characters of the chapter one for one, the hollow ones aside, which are there for the caret alone.
+
+/** A node of the drawn sheets and an offset in it, as a selection holds them. */
+export type Position = [node: Node, offset: number]
+
+/** A drawn piece of a paragraph. Lines of footnotes and sources are none. */
+export const PIECE = 'p[data-block]'
+
+export const elementOf = (node: Node | null): Element | null => node instanceof Element ? node : node?.parentElement ?? null
+/** The drawn piece that a node stands in. */
+export const lineOf = (node: Node | null): HTMLElement | null => elementOf(node)?.closest<HTMLElement>(PIECE) ?? null
+/** The line of a footnote at a sheet's foot that a node stands in. It is a writing place of its own. */
+export const footLineOf = (node: Node | null): HTMLElement | null => elementOf(node)?.closest<HTMLElement>('.footline') ?? null
+
+export const numberAt = (box: HTMLElement): number => Number(box.dataset.at)
+
+/** Whether a text begins with the character that stands for a soft break, right behind the `br` that draws it. */
+const beginsSoft = (text: Text) => text.previousSibling instanceof HTMLBRElement
+
+/** How many characters of a box stand before a position; all of them where the position lies behind its last. */
+export function charsBefore(box: Node, ...position: Position): number {
+  const [node, offset] = intoLine(...position)
+  const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT | NodeFilter.SHOW_ELEMENT)
+  let count = 0
+  for (let here = walker.nextNode(); here; here = walker.nextNode()) {
+    const text = here instanceof Text && !isHollow(here) ? here : null
+    // At the head of a line the break is behind the caret, on whichever side of its character the browser puts it.
+    if (here === node) return count + (text ? Math.max(offset, beginsSoft(text) ? 1 : 0) : 0)
+    if (text) count += text.length
+  }
+  return count
+}
+
+/** The place of the chapter in force that a position names, or null where it names none. */
+export function domPlace(node: Node | null, offset: number): Place | null {
+  const { stack } = desk.view
+  if (!node || !stack.contains(node)) return null
+  const position = intoLine(node, offset)
+  const piece = lineOf(position[0])
+  if (!piece) return headPlace(position[0])
+  const box = elementOf(position[0])!.closest<HTMLElement>('.cell, .tedge') ?? piece
+  return [Number(piece.dataset.block), numberAt(box) + charsBefore(box, ...position)]
+}
+
+/** The chapter's head is no text; what points at it means the text below. */
+function headPlace(node: Node): Place | null {
+  const first = elementOf(node)?.closest('.chead')?.parentElement?.querySelector<HTMLElement>(PIECE)
+  return first ? [Number(first.dataset.block), numberAt(first)] : null
+}
+
+/** The boxes of a drawn piece, in their order. */
+export function boxesOf(piece: HTMLElement): HTMLElement[] {
+  const cells = [...piece.querySelectorAll<HTMLElement>('.cell:not(.filler)')]
+  return cells.length ? cells : [piece]
+}
+
+export function* textsIn(box: Node): Generator<Text> {
+  const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
+  while (walker.nextNode()) yield walker.currentNode as Text
+}
+
+/** How many characters of the chapter a box holds. */
+export function boxLength(box: Node): number {
+  let length = 0
+  for (const text of textsIn(box)) if (!isHollow(text)) length += text.length
+  return length
+}
+
+/** Where a place of the chapter in force is drawn; null where its sheet stands empty. At a page break the sheet above answers. */
+export function placeDom(place: Place): Position | null {
+  const { openDoc, stack } = desk.view
+  if (!openDoc) return null
+  const [block, offset] = clamp(openDoc, place)
+  for (const piece of stack.querySelectorAll<HTMLElement>(`p[data-block="${block}"]`)) {
+    for (const box of boxesOf(piece)) {
+      const into = offset - numberAt(box)
+      if (into >= 0 && into <= boxLength(box)) return pointIn(box, into)
+    }
+  }
+  return null
+}
+
+/** The position so many characters into a box. Between two runs it is the end of the earlier one. */
+export function pointIn(box: Element, want: number): Position {
+  let count = 0
+  let held: Position | null = null
+  for (const text of textsIn(box)) {
+    if (isHollow(text)) {
+      // A caption belongs to no place; of the other holds the caret stands behind, where the browser paints it right.
+      if (box.firstElementChild?.classList.contains('pict')) break
+      return [text, text.length]
+    }
+    const end = count + text.length
+    const host = text.parentElement!.closest<HTMLElement>('.elementmark')
+    if (want === end && text.length && host && host.dataset.stand !== 'apart') held = [text, text.length]
+    else if (want <= end) return [text, want - count]
+    count = end
+  }
+  // In front of a tick box the browser would answer Enter with a line break.
+  return held ?? [box, box.firstElementChild?.classList.contains('tick') ? 1 : 0]
+}
+
+/** The place stepped back over the white space in front of it; the very same one where there is none. */
+export function backOverSpace(place: Place): Place {
+  const block = desk.view.openDoc?.blocks[place[0]]
+  if (!block) return place
+  const ahead = blockText(block).slice(0, place[1])
+  const offset = ahead.trimEnd().length
+  return offset === ahead.length ? place : [place[0], offset]
+}

@@ -1,0 +1,79 @@
+import { blockText, compare, order, type Place } from '../../../common/editor'
+import { layMarks } from '../../pour'
+import { rooms } from '../rooms'
+import { dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
+import { desk } from '../state'
+import { sheetAt } from './cursor'
+import { numberAt, PIECE } from './places'
+
+// The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
+// the register and keeps its drawing, and is measured in idle time where its breaks may have travelled.
+
+/** Where a place stands after a change that ended at `b` before it and ends at `end` now. For places outside what it took out. */
+export function shifted(place: Place, b: Place, end: Place): Place {
+  if (compare(place, b) <= 0) return place
+  return place[0] === b[0] ? [end[0], end[1] + place[1] - b[1]] : [place[0] + end[0] - b[0], place[1]]
+}
+
+/**
+ * Changes the text between two places and draws it. `change` answers where the caret belongs, and leaves the text behind
+ * `b` together as the tail of a paragraph. `whole` is for so many new paragraphs that the sheets below are better poured
+ * than moved.
+ */
+export function redraw(a: Place, b: Place, change: () => Place, whole = false): Place {
+  const { view } = desk
+  const { stack } = view
+  const doc = view.openDoc!
+  const at = Math.max(0, sheetAt(a) - 1)
+  const sheetsWere = view.pages.length
+  const blocksWere = doc.blocks.length
+  const tail = blockText(doc.blocks[b[0]]).slice(b[1])
+
+  const end = change()
+  const grown = doc.blocks.length - blocksWere
+  let under = b[0] + grown
+  while (tail && under > a[0] && !blockText(doc.blocks[under]).endsWith(tail)) under--
+  const behind: Place = [under, blockText(doc.blocks[under]).length - tail.length]
+  const moved = (place: Place): Place => {
+    if (compare(place, a) <= 0) return place
+    if (compare(place, b) <= 0) return order(end, behind)[0]
+    return place[0] === b[0] ? shifted(place, b, behind) : [place[0] + grown, place[1]]
+  }
+  if (whole) {
+    view.pages.length = Math.min(view.pages.length, at)
+    view.known = Math.min(view.known, at)
+    dropSheets(at + 1)
+  } else {
+    const one = a[0] === b[0] && !grown
+    moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
+  }
+
+  const from: Place = at ? view.pages[at - 1].to : [0, 0]
+  if (pour(at, from, order(end, behind)[1], whole ? 0 : POUR_NOW)) settle()
+  // A point more or less moves the numbers below it, on sheets that were not poured too.
+  if (grown) layMarks(stack, doc)
+  if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()
+  else {
+    fitPaper()
+    watchSheets()
+  }
+  return end
+}
+
+/** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */
+function moveBelow(at: number, moved: (place: Place) => Place, edited: number, pieces: string): void {
+  const { pages, stack } = desk.view
+  for (let index = at; index < pages.length; index++) {
+    const { from, to } = pages[index]
+    pages[index] = { from: index > at ? moved(from) : from, to: moved(to) }
+  }
+  for (const piece of stack.querySelectorAll<HTMLElement>(pieces)) {
+    const block = Number(piece.dataset.block)
+    // The cells of a table say by themselves where their text begins.
+    const boxes = block === edited ? piece.querySelectorAll<HTMLElement>('[data-at]') : []
+    for (const box of boxes) box.dataset.at = String(moved([block, numberAt(box)])[1])
+    const [now, offset] = moved([block, numberAt(piece)])
+    piece.dataset.block = String(now)
+    piece.dataset.at = String(offset)
+  }
+}

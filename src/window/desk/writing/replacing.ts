@@ -1,0 +1,101 @@
+import {
+  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setForm, splitBlock, wordTyped, type Aids, type Place, type TypedWord,
+} from '../../../common/editor'
+import { langsOf, type TYPING_KEYS } from '../../../common/volume'
+import { api } from '../../page'
+import { settings, state } from '../../working'
+import { desk } from '../state'
+import { composing } from './composition'
+import { cursorPlace, selectionRange, setCursor } from './cursor'
+import { applyEdit, openBlank } from './edits'
+import { keepStepPlace, oneStep } from './steps'
+
+// What the program writes for the author: quotation marks and dashes, lists, scene rules, the right letters of a mistyped
+// word. Only the keystroke just made is looked at, and every exchange is a step of its own, so that one undo gives back
+// exactly what was typed.
+
+type TypingKey = typeof TYPING_KEYS[number]
+
+/** Whether an aid is on: as the volume says, else as the author likes it. Read at every keystroke, for both can change meanwhile. */
+export const typingOn = (key: TypingKey): boolean => (state.book?.typing as Aids & Record<string, boolean> | undefined)?.[key] ?? settings[key] ?? true
+
+/** Exchanges the quotation mark or dash that the keystroke made. Answers where the caret stands then. */
+export function autotyped(at: Place): Place {
+  const doc = desk.view.openDoc!
+  const found = autotype(doc, at, { quotes: typingOn('quotes'), dash: typingOn('dash') })
+  if (!found) return at
+  let place = at
+  oneStep('auto', () => { place = exchange(found.from, found.to, found.text) }, at)
+  return place
+}
+
+/** Puts text in the place of another, written as that was. */
+function exchange(from: Place, to: Place, text: string): Place {
+  const marks = marksAt(desk.view.openDoc!, [from[0], from[1] + 1])
+  return applyEdit(from, to, at => insert(desk.view.openDoc!, at, text, marks))
+}
+
+/** Makes the paragraph a list where its lead was just typed. */
+export function listTypedNow(at: Place): void {
+  const doc = desk.view.openDoc!
+  const found = listTyped(doc, at, { bullets: typingOn('bullets'), numbers: typingOn('numbers') })
+  if (found) oneStep('list', () => applyEdit(found.from, found.to, place => setForm(doc, place, place, found.form)[0]), found.from)
+}
+
+/** Makes a paragraph of dashes a scene rule. */
+export function layRule(block: number): void {
+  oneStep('rule', () => applyEdit([block, 0], [block, blockText(desk.view.openDoc!.blocks[block]).length], ruleAt))
+}
+
+/**
+ * Lays a scene rule at a place, as a change of an edit: in an empty paragraph itself, else under the text before it. Answers
+ * the head of the paragraph below, where the writing goes on. Beside a table's cells there is no such place, so it goes
+ * under the table.
+ */
+export function ruleAt(at: Place): Place {
+  const doc = desk.view.openDoc!
+  if (doc.blocks[at[0]].form === 'table') at = openBlank(at[0], true)
+  if (blockText(doc.blocks[at[0]])) at = splitBlock(doc, at)
+  const block = doc.blocks[at[0]]
+  block.rule = true
+  delete block.form
+  delete block.depth
+  return splitBlock(doc, [at[0], 0])
+}
+
+/**
+ * Corrects the word that the keystroke ended, where the dictionary knows exactly one other reading of it. The answer comes
+ * after further keystrokes, perhaps, and is dropped if anything it was asked about has moved.
+ */
+export async function correctTyped(at: Place): Promise<void> {
+  const { openDoc: doc } = desk.view
+  const typed = doc && typingOn('correct') ? wordTyped(doc, at) : null
+  const forms = typed ? fixes(typed.word) : []
+  if (!doc || !typed || !forms.length) return
+  const wrong = await askWrong([typed.word, ...forms])
+  const fix = pickFix(typed.word, forms, new Set(wrong))
+  const { view } = desk
+  if (!fix || view.openDoc !== doc || view.readTurn || composing() || !stands(typed)) return
+  const range = selectionRange()
+  const caret = cursorPlace()
+  if (!caret || !range || compare(...range) !== 0) return
+  const { from, to, text } = fixOf(typed, fix)
+  oneStep('auto', () => {
+    exchange(from, to, text)
+    setCursor(caret)
+    keepStepPlace(caret)
+  }, caret)
+}
+
+async function askWrong(words: string[]): Promise<readonly string[]> {
+  try {
+    return await api.spelling.wrong(state.project?.dir ?? '', langsOf(state.book), words) ?? []
+  } catch {
+    return []
+  }
+}
+
+function stands({ from: [block, start], to, word }: TypedWord): boolean {
+  const text = desk.view.openDoc!.blocks[block]
+  return Boolean(text) && blockText(text).slice(start, to[1]) === word
+}

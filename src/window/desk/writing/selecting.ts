@@ -1,0 +1,76 @@
+import { blockLength, blockText, cellAt, compare, tableCells, type Place } from '../../../common/editor'
+import { docEnd } from '../../pour'
+import { deskrow, workspace } from '../frame'
+import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
+import { desk } from '../state'
+import { onStack } from '../views'
+import { keepsCaret } from './caret'
+import { selectionRange, setRange } from './cursor'
+import { backOverSpace, elementOf } from './places'
+
+// What the desk adds to the selection, which the browser makes and moves by itself.
+
+const whole = (element: Element) => getSelection()!.setBaseAndExtent(element, 0, element, element.childNodes.length)
+
+/** Whether the selection runs over all that an element holds. */
+function holdsAll(selection: Selection, element: Element): boolean {
+  const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
+  return startContainer === element && startOffset === 0 && endContainer === element && endOffset === element.childNodes.length
+}
+
+/** Selects the whole chapter in force, poured and drawn: a selection over what does not stand carries nothing of it. */
+export function selectChapter(): void {
+  const { openDoc, stack } = desk.view
+  if (openDoc) reach(docEnd(openDoc))
+  whole(stack)
+  drawSheets()
+}
+
+// The sheet first, then the chapter. Only the first leaves a selection over a sheet's body, so the second needs no memory.
+onStack('keydown', event => {
+  if (!event.ctrlKey || event.altKey || event.shiftKey || event.key.toLowerCase() !== 'a') return
+  const selection = getSelection()
+  if (!selection?.rangeCount || !desk.view.stack.contains(selection.focusNode)) return
+  event.preventDefault()
+  const sheet = sheetOf(selection.focusNode!)
+  const body = sheet === null ? null : bodyOf(sheet)
+  if (!body || holdsAll(selection, body)) selectChapter()
+  else whole(body)
+})
+
+/** What acts on the selection leaves it standing. */
+const ACTS = '.toolbar, .toolbox, .findbar, .halfclose, .halfswap'
+/** What takes a selection of its own. */
+const HOMES = '.stack, .notetext'
+
+// A press anywhere else in the workspace puts down what was selected, since nothing there takes a selection of its own.
+document.addEventListener('pointerdown', event => {
+  const target = event.target as Element
+  if (event.button !== 0 || !workspace.contains(target) || target.closest(ACTS) || keepsCaret(event)) return
+  const selection = getSelection()
+  const home = elementOf(selection?.anchorNode ?? null)?.closest(HOMES)
+  if (home && !home.contains(target)) selection!.removeAllRanges()
+}, true)
+
+// With the space behind a word, a mark set on it would stand behind the space too.
+onStack('dblclick', event => {
+  const range = (event.target as Element).closest('.grip') ? null : selectionRange()
+  if (!range) return
+  const end = backOverSpace(range[1])
+  if (end !== range[1] && compare(end, range[0]) > 0) setRange(range[0], end)
+})
+
+// The browser takes the head of the next paragraph along, and with it the break and whatever stands there.
+onStack('click', event => {
+  const range = event.detail === 3 ? selectionRange() : null
+  if (range) setRange(...around(range[0]))
+})
+
+/** The paragraph or the cell that a place stands in, from end to end. */
+function around([block, offset]: Place): [Place, Place] {
+  const paragraph = desk.view.openDoc!.blocks[block]
+  if (paragraph.form !== 'table') return [[block, 0], [block, blockLength(paragraph)]]
+  const text = blockText(paragraph)
+  const [from, to] = tableCells(text)[cellAt(text, offset)]
+  return [[block, from], [block, to]]
+}

@@ -1,0 +1,80 @@
+import { desk } from '../state'
+import { elementOf, footLineOf, lineOf } from './places'
+
+// Where the caret stands on the screen. It is only measured: nothing is put into the text for it.
+
+/** In pixels of the window: the bar's left edge, the middle of its line, and the height of that line's own caret. */
+export interface Spot { left: number; middle: number; line: number }
+
+/** A line's own caret in the type size of its text, learned from every caret the browser measures. It is the typeface's. */
+let caretRatio = 1.25
+
+/** How large the caret layer is shown. A quotient of widths would be off by more and more towards the sheet's right edge. */
+export const layerScale = (): number => new DOMMatrix(getComputedStyle(desk.half.caretLayer).transform).a
+
+const sizeOf = (element: Element) => parseFloat(getComputedStyle(element).fontSize) || 0
+
+/** The caret's spot, or null where none is to be drawn. `scale` is the layer's. */
+export function caretSpot(scale: number): Spot | null {
+  const { stack } = desk.view
+  const selection = getSelection()
+  const held = document.activeElement
+  if (held !== stack && !(footLineOf(held) && stack.contains(held))) return null
+  if (!selection?.rangeCount || !selection.isCollapsed) return null
+  const range = selection.getRangeAt(0)
+  const { startContainer: node, startOffset: offset } = range
+  if (!stack.contains(node)) return null
+
+  const box = range.getBoundingClientRect()
+  if (box.height) {
+    // Of the text at the caret, not of its paragraph: a run set larger would teach a ratio that is not the typeface's.
+    const size = sizeOf(elementOf(node)!)
+    if (size) caretRatio = box.height / (size * scale)
+    return { left: box.left, middle: box.top + box.height / 2, line: box.height }
+  }
+  return besideMark(node, offset, scale) ?? inEmpty(node, offset, scale)
+}
+
+const MARKS = '.footmark, .citemark, .elementmark'
+
+/** Beside an anchor or a picture, whose own character takes no room. A mark's figure belongs to it. */
+function besideMark(node: Node, offset: number, scale: number): Spot | null {
+  let mark = elementOf(node)!.closest(MARKS)
+  let behind = offset > 0
+  if (!mark && node instanceof Element) {
+    const next = node.childNodes[offset]
+    const before = node.childNodes[offset - 1]
+    mark = [next, before].find((child): child is Element => child instanceof Element && child.matches(MARKS)) ?? null
+    behind = mark !== next
+  }
+  const line = mark && (lineOf(mark) ?? footLineOf(mark))
+  if (!mark || !line) return null
+  const { left, right, top, height } = mark.getBoundingClientRect()
+  const middle = top + height / 2
+  const edge = behind ? right : left
+  if (mark instanceof HTMLImageElement) return { left: edge, middle, line: sizeOf(line) * scale * caretRatio }
+  const row = [...rectsOf(line)].find(rect => rect.top <= middle && middle <= rect.bottom)
+  return row ? { left: edge, middle: row.top + row.height / 2, line: row.height } : null
+}
+
+/** In a paragraph without text the browser measures no caret. After a pour the selection may even stand on the stack itself. */
+function inEmpty(node: Node, offset: number, scale: number): Spot | null {
+  const line = lineOf(node) ?? footLineOf(node) ?? lineBelow(node, offset)
+  if (!line) return null
+  const [first] = rectsOf(line, line.firstElementChild?.classList.contains('tick') ? 1 : 0)
+  return first ? { left: first.left, middle: first.top + first.height / 2, line: sizeOf(line) * scale * caretRatio } : null
+}
+
+function lineBelow(node: Node, offset: number): HTMLElement | null {
+  if (!(node instanceof Element)) return null
+  const child = node.childNodes[offset]
+  if (child instanceof HTMLElement) return child.matches('p') ? child : child.querySelector('p')
+  return [...node.querySelectorAll('p')].at(-1) ?? null
+}
+
+function rectsOf(line: Element, from = 0): DOMRectList {
+  const range = document.createRange()
+  range.setStart(line, from)
+  range.setEnd(line, line.childNodes.length)
+  return range.getClientRects()
+}

@@ -1,0 +1,274 @@
+import { blockLength, blockText, compare, elementIdOf, type Block, type Doc, type Place } from '../../../common/editor'
+import { stepsOf, type Steps } from '../../../common/steps'
+import { papersFrom } from '../../pour'
+import { markDirty } from '../chapters'
+import { rooms } from '../rooms'
+import { desk } from '../state'
+import { pen, type Pen } from './armed'
+import { followCaret } from './caret'
+import { cursorPlace, setCursor } from './cursor'
+import { redraw } from './redraw'
+
+// The text steps of each chapter. A step holds a state of the chapter and no operation: the paragraphs its changes reached, as
+// they stood before the first of them, and all of the document that is no paragraph. Putting it back answers the same for
+// what it replaced. Typing and deleting are one step a word; everything else is one step whatever its size.
+
+/** What a step is. Two changes join one step only where both are of one kind and it stayed open between them. */
+export type StepKind =
+  | 'type' | 'delete' | 'auto' | 'list' | 'rule' | 'compose' | 'clip' | 'image' | 'paper' | 'blankSheet' | 'tableDrop' | 'table' | 'tick' | 'insert'
+  | 'chapterlink' | 'element' | 'paragraph' | 'footnote' | 'foottype' | 'footdelete' | 'citation' | 'note' | 'notewalk' | 'tool' | 'arm' | 'correct'
+  | 'grammar' | 'find' | 'edit'
+
+export interface TextStep {
+  /** The stretch of paragraphs the step carries, and how many of them stand in the chapter now. */
+  at: number
+  removed: number
+  blocks: Block[]
+  /** The whole chapter, as long as no change has said how far it reaches. */
+  full: boolean
+  rest: Omit<Doc, 'blocks'>
+  /** Where the caret goes when the step is put back. */
+  place: Place | null
+  pen: Pen
+  /** The add-on that wrote it. */
+  by?: string
+}
+
+/** A chapter's steps. They are true of the file of this time and no other: 0 before the first, NaN after a write that reached no disk. */
+export interface TextStack { readonly steps: Steps<TextStep, TextStep | false>; mtime: number }
+
+/** The quiet after which an open step closes, in milliseconds. */
+export const STEP_QUIET = 1500
+/** What is no part of a word: the end of one, for the keystroke and for the quiet alike. */
+export const WORD_EDGE = /[^\p{L}\p{N}]/u
+
+const textStacks = new Map<string | null, TextStack>()
+
+/** The steps of a chapter, made on the first ask; null is the stack of no chapter. */
+export function textStackOf(chapter: string | null): TextStack {
+  let stack = textStacks.get(chapter)
+  if (!stack) textStacks.set(chapter, stack = { steps: stepsOf(applyTextStep), mtime: 0 })
+  return stack
+}
+
+/** The steps of the chapter in force. */
+export const textSteps = () => textStackOf(desk.view.openDoc ? desk.view.shownDocId : null).steps
+export const textUndone = (): readonly TextStep[] => textSteps().back
+export const textRedone = (): readonly TextStep[] => textSteps().ahead
+
+let stepKind: StepKind | null = null
+/** The open step, on top of its stack. */
+let growing: TextStep | null = null
+let stepTimer: ReturnType<typeof setTimeout> | undefined
+/** The document the open step belongs to. Work in another chapter may be what closes it. */
+let growsIn: Doc | null = null
+/** Where the last change left the caret. */
+let stepPlace: Place | null = null
+/** The same for a caret that stands in no text of the chapter, as a position of the page. */
+let stepCaret: readonly [Node | null, number] | null = null
+/** How many steps stood when a Backspace closed its own at a word's end; -1 at every other time. */
+let deleteClosedAt = -1
+/** While characters are composed the caret moves without the author's doing, and the step waits for their end. */
+let held = false
+
+export function keepStepPlace(place: Place | null): void {
+  stepPlace = place
+  stepCaret = null
+}
+export const forgetStepPlace = (): void => keepStepPlace(null)
+/** The caret was put where it stands by the program, in a footnote: that closes no step. */
+export function keepStepCaret(): void {
+  const selection = getSelection()
+  stepCaret = selection && [selection.focusNode, selection.focusOffset]
+}
+export const holdStep = (on: boolean): void => { held = on }
+
+/** A paragraph of its own with the same content. Texts are shared, so copying even a long chapter takes a moment only. */
+function copyBlock(block: Block): Block {
+  const copy = { ...block, runs: block.runs.map(run => ({ ...run })) }
+  if (copy.widths) copy.widths = [...copy.widths]
+  if (copy.aligns) copy.aligns = [...copy.aligns]
+  return copy
+}
+const copyPen = ({ armed, armedAt, lastColour }: Pen): Pen => ({ armed: armed && { ...armed }, armedAt, lastColour: { ...lastColour } })
+
+/** The chapter in force as a step: whole, or `count` paragraphs from `at` on. */
+export function textSnapshot(place: Place | null = cursorPlace(), at = 0, count = -1): TextStep {
+  const { blocks, ...rest } = desk.view.openDoc!
+  const full = count < 0
+  const copies = (full ? blocks : blocks.slice(at, at + count)).map(copyBlock)
+  return { at, removed: copies.length, blocks: copies, full, rest: structuredClone(rest), place, pen: copyPen(pen) }
+}
+
+/** Opens a step, or goes on with the open one of this kind. */
+export function openStep(kind: StepKind, place?: Place | null): void {
+  if (stepKind !== kind) closeStep()
+  if (!growing) {
+    growing = textSteps().push(textSnapshot(place))
+    growsIn = desk.view.openDoc
+    stepKind = kind
+  }
+  clearTimeout(stepTimer)
+  stepTimer = setTimeout(quietClose, STEP_QUIET)
+}
+
+/** Nothing done from here on joins the open step. */
+export function closeStep(): void {
+  clearTimeout(stepTimer)
+  if (growing?.full && growsIn) narrow(growing, growsIn.blocks)
+  stepKind = growing = growsIn = null
+}
+
+/** Does something as exactly one step of its own. */
+export function oneStep(kind: StepKind, change: () => unknown, place?: Place | null): void {
+  closeStep()
+  openStep(kind, place)
+  try {
+    change()
+  } finally {
+    closeStep()
+  }
+}
+
+/** The open step is an add-on's. */
+export function signStep(by: string): void {
+  if (growing) growing.by = by
+}
+
+/**
+ * Widens the open step to the paragraphs a change from `a` to `b` is about to reach, or to every one. Called before the
+ * change, while they still are what they were when the step opened.
+ */
+export function cutStep(a: Place, b: Place, whole = false): void {
+  const step = growing
+  if (!step) return
+  const { blocks } = desk.view.openDoc!
+  const last = blocks.length - 1
+  const first = whole ? 0 : Math.min(a[0], last)
+  const behind = whole ? last + 1 : Math.min(Math.max(b[0], first), last) + 1
+  if (step.full) {
+    Object.assign(step, { at: first, removed: behind - first, blocks: step.blocks.slice(first, behind), full: false } satisfies Partial<TextStep>)
+    return
+  }
+  const head = Math.min(step.at, first)
+  const stop = Math.max(step.at + step.removed, behind)
+  step.blocks.unshift(...blocks.slice(head, step.at).map(copyBlock))
+  step.blocks.push(...blocks.slice(step.at + step.removed, stop).map(copyBlock))
+  step.at = head
+  step.removed = stop - head
+}
+
+/** The change added so many paragraphs to the stretch of the open step. */
+export function stretchStep(count: number): void {
+  if (growing) growing.removed += count
+}
+
+/** Cuts a step that never said how far it reaches down to the paragraphs that differ now. There may be none. */
+function narrow(step: TextStep, now: readonly Block[]): void {
+  const was = step.blocks
+  const most = Math.min(was.length, now.length)
+  let head = 0
+  while (head < most && sameData(was[head], now[head])) head++
+  let tail = 0
+  while (tail < most - head && sameData(was.at(-1 - tail), now.at(-1 - tail))) tail++
+  // Paragraphs that only came or only went take a neighbour along: a stretch of none has no place in the chapter.
+  if (was.length !== now.length && head + tail === most) head ? head-- : tail--
+  Object.assign(step, { at: head, removed: now.length - head - tail, blocks: was.slice(head, was.length - tail), full: false } satisfies Partial<TextStep>)
+}
+
+/** Whether two plain values say the same. */
+export function sameData(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
+  const keys = Object.keys(one)
+  return keys.length === Object.keys(other).length && keys.every(key => sameData((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key]))
+}
+
+/** Puts a step back into the chapter in force and answers the one that takes it back again. */
+function applyTextStep(step: TextStep): TextStep | false {
+  if (!desk.view.openDoc) return false
+  const reverse: TextStep = { ...textSnapshot(undefined, step.at, step.removed), removed: step.blocks.length, ...step.by && { by: step.by } }
+  restoreText(step)
+  return reverse
+}
+
+function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep): void {
+  const { view, half } = desk
+  const doc = view.openDoc!
+  const { scrollTop } = half.desk
+  const { blocks: _, ...were } = doc
+  markDirty()
+  const put = () => { Object.assign(doc, structuredClone(rest)) }
+  if (removed || blocks.length) redraw([at, 0], endOf(doc, at + removed - 1), () => {
+    doc.blocks.splice(at, removed, ...blocks.map(copyBlock))
+    put()
+    return endOf(doc, at + blocks.length - 1)
+  })
+  else put()
+  redrawEntries(doc, were)
+  if (!sameData(were.textures, doc.textures)) papersFrom(doc.textures, view.stack)
+  rooms.marks.clearWaves()
+  rooms.notes.paintNotes()
+  half.desk.scrollTop = scrollTop
+
+  if (place) setCursor(place)
+  keepStepPlace(place)
+  followCaret()
+  // After the caret, whose move lets go what is armed.
+  Object.assign(pen, copyPen(penWas))
+  rooms.tools.readTools()
+}
+
+const endOf = (doc: Doc, block: number): Place => [block, blockLength(doc.blocks[block])]
+
+/** Draws the paragraphs again whose footnotes or elements say something else than before, though their own text is the same. */
+function redrawEntries(doc: Doc, were: Omit<Doc, 'blocks'>): void {
+  const changed = new Set<unknown>()
+  for (const [old, now] of [[were.footnotes, doc.footnotes], [were.elements, doc.elements]] as const) {
+    if (old === now || sameData(old, now)) continue
+    const said = new Map<string, unknown>(old?.map(entry => [entry.id, entry]))
+    for (const entry of now ?? []) if (!sameData(said.get(entry.id), entry)) changed.add(entry.id)
+  }
+  if (!changed.size) return
+  const holds = (block: Block) => block.runs.some(run => changed.has(run.o) || changed.has(elementIdOf(run) ?? undefined))
+  const first = doc.blocks.findIndex(holds)
+  const last = doc.blocks.findLastIndex(holds)
+  if (first >= 0) redraw([first, 0], endOf(doc, last), () => endOf(doc, last))
+}
+
+/** Notes how a keystroke that closed its own step left the stack, so that a held Backspace finds it again. */
+export function markDelete(closed: boolean): void {
+  deleteClosedAt = closed ? textSteps().back.length : -1
+}
+
+/** Whether the run of a Backspace that is being held is unbroken. */
+export const deleteGoesOn = (): boolean => stepKind === 'delete' || textSteps().back.length === deleteClosedAt
+
+/** Takes the step up again that the first press of a held Backspace closed. */
+export function resumeDeleteStep(): void {
+  const { back } = textSteps()
+  if (growing || !back.length || back.length !== deleteClosedAt) return
+  stepKind = 'delete'
+  growing = back.at(-1)!
+}
+
+/** A pause inside a word never parts the word. */
+function quietClose(): void {
+  if (!held && ((stepKind !== 'type' && stepKind !== 'delete') || atWordEdge())) closeStep()
+}
+
+function atWordEdge(): boolean {
+  const place = cursorPlace()
+  const block = place && desk.view.openDoc?.blocks[place[0]]
+  const before = block && place[1] > 0 ? blockText(block)[place[1] - 1] : undefined
+  return before === undefined || WORD_EDGE.test(before)
+}
+
+// The author has put the caret somewhere else. What the program does leaves it exactly where it noted.
+document.addEventListener('selectionchange', () => {
+  if (!growing || held) return
+  const selection = getSelection()
+  if (stepCaret && selection?.focusNode === stepCaret[0] && selection?.focusOffset === stepCaret[1]) return
+  const place = cursorPlace()
+  if (!place || !stepPlace || compare(place, stepPlace) !== 0) closeStep()
+})

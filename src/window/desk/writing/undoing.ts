@@ -1,0 +1,57 @@
+import { t } from '../../page'
+import { floatingBack } from '../../page/floating'
+import { state } from '../../working'
+import { rooms } from '../rooms'
+import { desk } from '../state'
+import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './steps'
+
+// Taking text back and bringing it forward again. The undo keys belong to the place where the focus stands: the sheet, the
+// chapters' column, or neither, which leaves them to the window's own steps. What happened last plays no part.
+
+export function undoText(): void {
+  closeStep()
+  tell('step.undone', textSteps().undo())
+}
+export function redoText(): void {
+  closeStep()
+  tell('step.redone', textSteps().redo())
+}
+
+/** The author's own typing goes without a word; what an add-on wrote is named. */
+function tell(key: string, step: TextStep | false): void {
+  if (step && step.by) rooms.tree.toldStep(key, { what: t('step.addonEdit', { name: rooms.marks.writerName(step.by) }) })
+}
+
+type StepPlace = 'sheet' | 'tree'
+
+const PLACE_STEPS: Readonly<Record<StepPlace, { undo(): void; redo(): void; back(): readonly unknown[]; ahead(): readonly unknown[] }>> = {
+  sheet: { undo: undoText, redo: redoText, back: textUndone, ahead: textRedone },
+  tree: { undo: () => rooms.tree.doUndo(), redo: () => rooms.tree.doRedo(), back: () => rooms.tree.undone(), ahead: () => rooms.tree.redone() },
+}
+/** The places a key asks, in order. A click on a chapter's row leaves the focus there, and the author goes on undoing text. */
+const STEP_REACH: Readonly<Record<StepPlace, readonly StepPlace[]>> = { tree: ['tree', 'sheet'], sheet: ['sheet'] }
+
+/** The place an element belongs to, or null for the window's steps and for a field that has a history of its own. */
+export function placeOf(element: Element | null): StepPlace | null {
+  // A list belongs to what it was opened from, the colour picker too, and either may have been opened out of the other.
+  for (let turn = 0; turn < 4; turn++) {
+    if (element?.closest('.picker')) element = rooms.tools.pickerBack()
+    else if (element?.closest('.floating')) element = floatingBack()
+    else break
+  }
+  if (!element || ((element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) && element.value)) return null
+  if (element.closest('.tnode')) return 'tree'
+  const onSheet = element === document.body || (element.closest('.workspace') && !element.closest('.side, .toolbar, .menubar'))
+  return onSheet && desk.view.openDoc ? 'sheet' : null
+}
+
+addEventListener('keydown', event => {
+  const key = event.key.toLowerCase()
+  if (!event.ctrlKey || event.altKey || state.view !== 'manuscript' || (key !== 'z' && key !== 'y')) return
+  const forward = key === 'y' || event.shiftKey
+  const place = placeOf(document.activeElement)
+  const asked = place && STEP_REACH[place].map(one => PLACE_STEPS[one]).find(steps => (forward ? steps.ahead() : steps.back()).length)
+  if (!asked) return
+  event.preventDefault()
+  forward ? asked.redo() : asked.undo()
+})

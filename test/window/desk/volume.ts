@@ -10,11 +10,11 @@ export const chapter = (...paragraphs: string[]): Doc => ({ blocks: paragraphs.m
 export interface Opened { program: Program; page: Hands; dir: string; ids: string[] }
 
 /** Starts the program with a book of these chapters open on the desk. */
-export async function openBook(t: TestContext | null, chapters: readonly Doc[], options?: ProgramOptions): Promise<Opened> {
+export async function openBook(t: TestContext | null, chapters: readonly Doc[], { halves = [], ...options }: ProgramOptions & { halves?: [left: number, right: number] | [] } = {}): Promise<Opened> {
   const program = await startProgram(t, options)
   const chooser = program.page('chooser')
   await program.shown('chooser')
-  const { dir, ids } = await chooser.run(async (parent, docs) => {
+  const { dir, ids } = await chooser.run(async (parent, docs, halves) => {
     const { api } = window as any
     const project = await api.library.create({ name: 'Winter', author: 'A', parent })
     const { dir } = await api.books.create(project.dir, 'Snow', 'book')
@@ -22,10 +22,10 @@ export async function openBook(t: TestContext | null, chapters: readonly Doc[], 
     for (const doc of docs) ids.push((await api.manuscript.create(dir, doc)).id)
     const read = await api.manuscript.read(dir)
     const tree = ids.map((id, at) => ({ type: 'chapter', id, title: `Chapter ${at + 1}` }))
-    await api.manuscript.write(dir, tree, ids[0], [], { tree: read.tree, mtime: read.mtime })
+    await api.manuscript.write(dir, tree, ids[halves[0] ?? 0], halves.map(at => ids[at]), { tree: read.tree, mtime: read.mtime })
     api.library.pick(project.dir)
     return { dir, ids }
-  }, join(program.data, 'books'), chapters as Doc[])
+  }, join(program.data, 'books'), chapters as Doc[], halves as number[])
   await program.shown('working')
   const page = program.page('working')
   await page.waitFor(() => document.querySelector('[data-book]'))

@@ -106,9 +106,15 @@ function writeBase(job: WriteJob): number {
   return own?.key === keyOf(job) ? own.mtime : job.mtime
 }
 
-async function write(job: WriteJob): Promise<void> {
+/** Writes one chapter, within a turn of the queue. Answers null where its text did not get to a file. */
+export async function write(job: WriteJob): Promise<ChapterWritten | null> {
   const { dir, id, doc, title } = job
   const key = keyOf(job)
+  // Its file lies in the bin: what was still typed joins the text that is held of it.
+  if (rooms.tree.holdsText(id, doc)) {
+    lostJobs.delete(key)
+    return null
+  }
   const base = writeBase(job)
   const held = clashes.get(key)
   const send = async (): Promise<Or<ChapterWritten>> => {
@@ -127,25 +133,30 @@ async function write(job: WriteJob): Promise<void> {
   }
   if (failed(answer)) {
     console.error('The chapter stays unwritten twice:', answer.error.code, answer.error.message ?? '')
-    return lose(job)
+    lose(job)
+    return null
   }
   lostJobs.delete(key)
   agreed.delete(key)
-  if ('conflict' in answer) return clashed(job, base, answer.conflict, answer.clash)
+  if ('conflict' in answer) {
+    clashed(job, base, answer.conflict, answer.clash)
+    return answer
+  }
 
   ownWrites.set(doc, { key, mtime: answer.mtime })
   // A view that has read the chapter again since holds another model and keeps the time of its read.
   const view = everyView().find(one => one.openDoc === doc)
   if (view) view.chapterMtime = answer.mtime
   rooms.writing.textStackOf(id).mtime = answer.mtime
-  if (state.book?.dir !== dir || tree.loading) return
+  if (state.book?.dir !== dir || tree.loading) return answer
   const node = treeNode(id)
   const counted = everyView().filter(one => one.pagesDirty)
-  if (!(isChapter(node) && extentMoved(node, answer)) && !counted.length) return
+  if (!(isChapter(node) && extentMoved(node, answer)) && !counted.length) return answer
   if (isChapter(node)) extentInto(node, answer)
   for (const one of counted) one.pagesDirty = false
   rooms.tree.paintTree()
   await writeOrder()
+  return answer
 }
 
 function lose(job: WriteJob): void {
@@ -171,6 +182,9 @@ function clashed({ dir, id, title }: WriteJob, read: number, name: string, clash
   }, { corner: true })
   if (state.book?.dir === dir) void run('Counting second versions', rooms.halves.fetchSeconds())
 }
+
+/** The text of a chapter that stands in no file. */
+export const unwritten = (dir: string, id: string): Doc | null => lostJobs.get(keyOf({ dir, id }))?.doc ?? null
 
 /** Reads a chapter as the author last left it: from its file, or from here where that could not be written. */
 export async function readChapter(dir: string, id: string): Promise<Or<ChapterRead> & { unwritten?: true }> {

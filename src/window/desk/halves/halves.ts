@@ -1,8 +1,8 @@
 import { isChapter } from '../../../common/tree'
 import { el, hotkey, iconSpan, t } from '../../page'
 import { state } from '../../working'
-import { caretBack, chooseOnly, enterView, followOpen, markPlace, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
-import { deskcol, deskrow, firstDesk, newHalf } from '../frame'
+import { caretBack, chooseOnly, enterView, followOpen, markPlace, oweCaret, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
+import { deskcol, deskrow, firstBox, firstDesk, halfBox, newHalf } from '../frame'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { paintShift, stopView, watchSheets } from '../sheets'
@@ -20,8 +20,7 @@ interface Beside {
   half: Half
   box: HTMLElement
   gap: HTMLElement
-  /** The close button of the first desk. */
-  firstHead: HTMLElement
+  firstClose: HTMLElement
   watch: ResizeObserver
 }
 let beside: Beside | null = null
@@ -39,12 +38,8 @@ export function quietButton(className: string, icon: string, label: string, act:
   return button
 }
 
-/** The head at a half's corner. It takes no room beside the desk it follows. */
-export function halfHead(close: () => unknown): HTMLElement {
-  const head = el('div', 'halfhead')
-  head.append(quietButton('halfclose', 'close', 'half.close', close))
-  return head
-}
+/** The button at a half's upper corner. */
+export const closeButton = (close: () => unknown): HTMLButtonElement => quietButton('halfclose', 'close', 'half.close', close)
 
 /** Lays the desk row out for one desk or for two, by plain classes: a style derived from what stands there would be worked out anew at every measurement of a pour. */
 export function layHalved(on: boolean): void {
@@ -61,15 +56,15 @@ function addHalf(side: Side): Half {
   view.stack.setAttribute('aria-label', t('desk.text'))
   layStackHandlers(view.stack)
   layDeskHandlers(half)
-  const box = el('div', 'half')
-  box.append(half.desk, halfHead(() => closeHalf(half)))
+  const box = halfBox(half.desk)
+  box.append(closeButton(() => closeHalf(half)))
   const gap = el('div', 'halfgap')
   gap.append(quietButton('halfswap', 'swap_horiz', 'half.swap', swapHalves))
-  const firstHead = halfHead(() => closeHalf(desk.halves.find(one => one !== half)!))
-  firstDesk.after(firstHead)
+  const firstClose = closeButton(() => closeHalf(desk.halves.find(one => one !== half)!))
+  firstBox.append(firstClose)
   const watch = new ResizeObserver(() => inPane(half, paintShift))
   watch.observe(half.desk)
-  beside = { half, box, gap, firstHead, watch }
+  beside = { half, box, gap, firstClose, watch }
   placeBox(side)
   desk.halves = side === 'left' ? [half, ...desk.halves] : [...desk.halves, half]
   layHalved(true)
@@ -77,15 +72,21 @@ function addHalf(side: Side): Half {
 }
 
 function placeBox(side: Side): void {
-  const { box, gap, firstHead } = beside!
-  if (side === 'left') firstDesk.before(box, gap)
-  else firstHead.after(gap, box)
+  const { box, gap } = beside!
+  if (side === 'left') firstBox.before(box, gap)
+  else firstBox.after(gap, box)
 }
 
 /** Opens a chapter on one side. Answers false, and changes nothing, where it is none or stands on a paper already. */
 export function openHalf(chapter: string, side: Side): boolean {
   if (!state.book || !isChapter(treeNode(chapter)) || viewAnywhere(chapter)) return false
   const half = desk.halves.length < 2 ? addHalf(side) : desk.halves[side === 'left' ? 0 : 1]
+  const held = document.activeElement as HTMLElement | null
+  if (desk.view.stack.contains(held)) {
+    // Whoever was writing goes on in the chapter that opens.
+    held!.blur()
+    oweCaret()
+  }
   enterView(half.viewNow)
   chooseOnly(chapter)
   rooms.tree.markChosen()
@@ -127,7 +128,7 @@ function leave(half: Half): void {
 
 function takeApart(): void {
   beside!.watch.disconnect()
-  for (const part of [beside!.box, beside!.gap, beside!.firstHead]) part.remove()
+  for (const part of [beside!.box, beside!.gap, beside!.firstClose]) part.remove()
   beside = null
   layHalved(false)
 }

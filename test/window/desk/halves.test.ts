@@ -1,0 +1,66 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Sheet } from '../../kit/sheet'
+import { openWindow } from './page'
+
+let sheet: Sheet
+before(async () => { sheet = await openWindow() })
+after(() => sheet.close())
+
+/** Opens a volume of three chapters of some pages each. */
+const openVolume = (title: string) => sheet.run(async title => {
+  const { lay, longChapter, working, open, chapters, halves, volumes } = window as any
+  volumes.delete(`/Winter/${title}`)
+  lay(title, [longChapter(3000), longChapter(2000), longChapter(2500)])
+  await working.rooms.shelf.reloadBooks()
+  await open(title)
+  await chapters.showing
+}, title)
+/** What stands on the desk: the chapters of each half, the one in force in brackets. */
+const stands = () => sheet.run(() => {
+  const { desk } = window as any
+  return desk.halves.map((half: any) => half.paperViews.map((view: any) => view === desk.view ? `[${view.shownId}]` : view.shownId).join(' ')).join(' | ')
+})
+const rest = (ms = 60) => new Promise(done => setTimeout(done, ms))
+
+test('a chapter opens beside another; halves swap sides and close, each keeping its place', async () => {
+  await openVolume('A')
+  assert.equal(await stands(), '[A-0]')
+  await sheet.run(async () => { const { halves, chapters } = window as any; halves.openHalf('A-1', 'right'); await chapters.showing })
+  assert.equal(await stands(), 'A-0 | [A-1]')
+  // The chapter stands already, in either half.
+  assert.deepEqual(await sheet.run(() => ['A-0', 'A-1', 'gone'].map(id => (window as any).halves.openHalf(id, 'left'))), [false, false, false])
+  const tops = () => sheet.run(() => (window as any).desk.halves.map(({ desk }: any) => desk.scrollTop))
+  await sheet.run(() => { const { desk } = window as any; desk.halves.forEach((half: any, at: number) => { half.desk.scrollTop = 300 + at * 100 }) })
+  assert.equal(await sheet.run(() => new Set((window as any).desk.halves.map(({ desk }: any) => desk.offsetWidth)).size), 1, 'both are equally wide')
+  await sheet.run(() => (window as any).halves.swapHalves())
+  assert.equal(await stands(), '[A-1] | A-0')
+  assert.deepEqual(await tops(), [400, 300])
+  await sheet.run(() => (window as any).halves.swapHalves())
+  assert.deepEqual(await tops(), [300, 400])
+
+  await sheet.press('F6')
+  assert.equal(await stands(), '[A-0] | A-1')
+  // The first desk's half goes; the other one moves in with all it has.
+  await sheet.run(() => { const { desk, halves } = window as any; halves.closeHalf(desk.halves[0]) })
+  assert.equal(await stands(), '[A-1]')
+  assert.deepEqual(await tops(), [400])
+  assert.equal(await sheet.run(() => document.querySelectorAll('.halfclose, .half + *:not(.annex), .halfgap, .halved, .mirrored').length), 0)
+})
+
+test('the halves come back with their volume, and go with it', async () => {
+  await openVolume('B')
+  await openVolume('C')
+  await sheet.run(async () => {
+    const { volumes, open, chapters } = window as any
+    Object.assign(volumes.get('/Winter/B'), { open: 'B-2', halves: ['B-0', 'B-2'] })
+    await open('B')
+    await chapters.showing
+  })
+  assert.equal(await stands(), 'B-0 | [B-2]')
+  await sheet.run(async () => { const { open, chapters } = window as any; await open('C'); await chapters.showing })
+  assert.equal(await stands(), '[C-0]')
+  assert.deepEqual(await sheet.run(() => (window as any).volumes.get('/Winter/B').halves), ['B-0', 'B-2'])
+  await rest()
+  assert.deepEqual(sheet.lines, [])
+})

@@ -1,0 +1,39 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Block, Place } from '../../../../src/common/editor'
+import { BUILD } from '../../../../src/main/place'
+import { openSheet, type Sheet } from '../../../kit/sheet'
+
+/** The desk in a real page under an author's hands, and what a test asks of it. */
+export interface Desk extends Sheet {
+  /** Puts a chapter on the desk, its paragraphs given as text or whole. */
+  show(...blocks: (string | Partial<Block>)[]): Promise<void>
+  /** The paragraphs as text, each with its sort in front; `/` is a soft break, `|` parts two cells. */
+  lines(): Promise<string[]>
+  caret(): Promise<Place | null>
+  at(block: number, offset: number): Promise<void>
+  /** Keystrokes parted by spaces, like `Ctrl+Backspace Enter`; a number in front repeats one, as in `3*ArrowLeft`. */
+  keys(strokes: string): Promise<void>
+}
+
+const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Shift: 8 }
+
+export async function openDesk(): Promise<Desk> {
+  const [, body] = /<body[^>]*>([^]*)<script/.exec(readFileSync(join(BUILD.root, 'src/window/working/working.html'), 'utf8'))!
+  const sheet = await openSheet('test/window/desk/writing/fixture.ts', { width: 1400, height: 900 }, body)
+  await sheet.run(async () => { while (!(window as any).told.some(([kind]: [string]) => kind === 'window.placed')) await new Promise(done => setTimeout(done, 10)) })
+  return {
+    ...sheet,
+    show: (...blocks) => sheet.run(async blocks => { await (window as any).show({ blocks }) }, blocks.map(block => typeof block === 'string' ? { runs: [{ t: block }] } : { runs: [{ t: '' }], ...block })),
+    lines: () => sheet.run(() => (window as any).lines()),
+    caret: () => sheet.run(() => (window as any).caret()),
+    at: (block, offset) => sheet.run((block, offset) => { (window as any).writing.setCursor([block, offset]) }, block, offset),
+    async keys(strokes) {
+      for (const stroke of strokes.split(' ')) {
+        const [, count = '1', words, key] = /^(?:(\d+)\*)?((?:Ctrl\+|Alt\+|Shift\+)*)(.+)$/.exec(stroke)!
+        const modifiers = words.split('+').reduce((sum, word) => sum + (MODIFIERS[word] ?? 0), 0)
+        for (let time = 0; time < Number(count); time++) await sheet.press(key, key === 'Enter' ? '\r' : undefined, modifiers)
+      }
+    },
+  }
+}

@@ -5,6 +5,7 @@ import { after, before, test } from 'node:test'
 import { BUILD } from '../../../src/main/place'
 import { until } from '../../kit/hands'
 import { openSheet, type Sheet } from '../../kit/sheet'
+import { inaccessible } from '../page/checkaxe'
 
 declare const told: unknown[][]
 declare const heard: Record<string, (...args: unknown[]) => void>
@@ -204,4 +205,18 @@ test('a theme chosen elsewhere repaints the dialog; a mode does not', async () =
   await page.run(() => heard.settings!({ theme: 'pink-lady', mode: 'dark' }))
   await until('the theme', () => page.run(() => document.documentElement.dataset.theme === 'pink-lady'))
   assert.equal(await page.run(() => document.documentElement.dataset.mode), 'light')
+})
+
+test('every dialog can be read and reached, at rest and with its fault or tick', async () => {
+  const remove = { kind: 'remove', name: 'Uhr', dir: '/home/greta/Uhr' }
+  const setup = { kind: 'setup', defaultDir: '/home', shortcut: true, packs: [{ tag: 'de-DE', weight: 3.4 }] }
+  for (const [spec, mode] of [[PROJECT, 'dark'], [remove, 'light'], [remove, 'dark'], [setup, 'light'], [{ kind: 'terms' }, 'dark']] as const) {
+    await show(spec, { settings: { mode } })
+    if (spec === PROJECT) {
+      await page.type(':')
+      await press('Enter')
+    }
+    if (spec === remove) await click('.tickrow')
+    assert.deepEqual(await inaccessible(page), [], `${spec.kind}, ${mode}`)
+  }
 })

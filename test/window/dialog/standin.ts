@@ -31,4 +31,5 @@ const api = {
 } as unknown as Api
 
 Object.assign(globalThis, { api, told, heard })
+document.title = 'Calvenor Writing'
 document.body.className = 'dialog'

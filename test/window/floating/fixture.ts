@@ -68,7 +68,7 @@ async function paint(mode: Mode): Promise<void> {
 }
 
 document.body.innerHTML = `<button id="select" class="select" style="position:absolute;left:40px;top:60px;width:220px"><span>Deutsch</span></button>
-  <input id="text" style="position:absolute;left:300px;top:60px;width:200px"><div id="roll" style="position:absolute;left:520px;top:60px;height:40px;width:60px;overflow:auto"><div style="height:200px"></div></div>`
+  <input id="text" aria-label="Text" style="position:absolute;left:300px;top:60px;width:200px"><div id="roll" style="position:absolute;left:520px;top:60px;height:40px;width:60px;overflow:auto"><div style="height:200px"></div></div>`
 document.querySelector('#select')!.addEventListener('click', event => {
   if (floating.floatingOn(event.currentTarget as Element)) floating.closeFloating()
   else open('tongues')

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
 import { after, before, beforeEach, test } from 'node:test'
+import { until } from '../../kit/hands'
 import { openSheet, type Sheet } from '../../kit/sheet'
+import { inaccessible } from '../page/checkaxe'
 import type { Lists } from './fixture'
 
 declare const lists: Lists
@@ -77,8 +79,7 @@ test('a submenu opens under a resting pointer after its wait, and another row cl
   await rest(300)
   assert.equal(await boxes(), 1, 'the pointer left before the wait was over')
   await point('[aria-haspopup]')
-  await rest(300)
-  assert.equal(await boxes(), 2)
+  await until('the submenu', async () => await boxes() === 2)
   // A submenu that closes under the focus leaves it on its head, never nowhere.
   await page.run(() => document.querySelector<HTMLElement>('[data-row=hue] input')!.focus())
   await point('[data-row=rename]')
@@ -211,4 +212,16 @@ test('a range sends its slider: held to the bounds and the step, once a drag', a
   for (const step of [5, 15, 30]) await mouse('mouseMoved', x + step)
   await mouse('mouseReleased', x + 30)
   assert.match(await heard(), /^weight:\d+$/)
+})
+
+// A menu may hold a field here, which the roles of the web do not foresee; and a list is no part of the page's outline.
+const OF_NO_CONCERN = /^(aria-required-children|region|page-has-heading-one|landmark-one-main|document-title)/
+
+test('every list can be read and reached in light and dark', async () => {
+  for (const [name, mode] of [['menu', 'light'], ['menu', 'dark'], ['picture', 'dark'], ['tongues', 'light'], ['led', 'light']] as const) {
+    await page.run(wanted => lists.paint(wanted), mode)
+    await open(name)
+    if (name === 'menu') await press('ArrowDown', 'ArrowDown', 'ArrowRight')
+    assert.deepEqual((await inaccessible(page)).filter(fault => !OF_NO_CONCERN.test(fault)), [], `${name}, ${mode}`)
+  }
 })

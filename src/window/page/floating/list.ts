@@ -52,6 +52,8 @@ export function openFloating(options: FloatingOptions): void {
   placeAgain(list)
   watchOutside(list)
   if (lead) {
+    const said = lead.getAttribute('aria-label')
+    if (said) box.setAttribute('aria-label', said)
     // The focus stays where the author writes, whatever is pressed here.
     box.addEventListener('mousedown', event => event.preventDefault())
     return mark(0)

@@ -46,6 +46,8 @@ export interface DeskRooms {
     /** Puts the caret at a place of the chapter in force, clamped to its text; false where it cannot stand there. */
     setCursor(place: Place): boolean
     setRange(from: Place, to: Place): void
+    /** Does something that may draw the sheet of the caret anew, and has caret and selection where they were in the text. */
+    keepSelection<T>(work: () => T): T
     /** Whether a character is being composed. Its sheet is left alone. */
     composing(): boolean
     /** Nothing typed from here on joins the open text step. */
@@ -95,6 +97,8 @@ export interface DeskRooms {
     /** The steps that can be taken back and redone in the open volume. */
     undone(): readonly unknown[]
     redone(): readonly unknown[]
+    /** Takes the text of a chapter that lies in the bin in hand, and answers whether it lies there. */
+    holdsText(chapter: string, doc: Doc): boolean
     /** Opens the field for a new title in a row. */
     startRename(node: TreeEntry): void
   }
@@ -153,14 +157,14 @@ export const rooms: DeskRooms = {
   chapters: { enterStack: nothing, enterHalf: () => true },
   halves: { forgetHalves: nothing, closeSecond: nothing, fetchSeconds: later, tellSeconds: later, showSeconds: later },
   writing: {
-    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, composing: () => false,
+    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
   blocks: { dropPicked: nothing, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
   tree: {
     paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
-    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing,
+    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing, holdsText: () => false,
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {

@@ -47,7 +47,7 @@ function drawFirst(index: number, body: HTMLElement): void {
   const ends = fillFrom(body, view.openDoc!, from, typesetHeld?.orphans === true)
   if (ends[0] === to[0] && ends[1] === to[1]) return
   view.known = Math.min(view.known, index)
-  pour(index, from, null, POUR_NOW)
+  rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))
 }
 
 /** Empties a sheet of its text. Head, notes and number stay. */

@@ -54,8 +54,10 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   const { stack } = desk.view
   const before = stack.childElementCount
-  do pourOn(1)
-  while (!settled() && deadline.timeRemaining() > SLICE_LEAST)
+  rooms.writing.keepSelection(() => {
+    do pourOn(1)
+    while (!settled() && deadline.timeRemaining() > SLICE_LEAST)
+  })
   const grown = stack.childElementCount !== before
   // The chapters below are placed by this one's height.
   if (grown && (settled() || desk.half.paperViews.length > 1)) fitAround(desk.half.paperViews.length > 1 ? viewAtDeskMiddle() : null)

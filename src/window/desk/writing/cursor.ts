@@ -1,7 +1,7 @@
 import { clamp, compare, order, type Place } from '../../../common/editor'
 import { fillSheet, reach } from '../sheets'
 import { desk } from '../state'
-import { layCaret } from './caret'
+import { holdCaretStill, layCaret } from './caret'
 import { domPlace, elementOf, lineOf, PIECE, placeDom, type Position } from './places'
 
 // The caret and the selection as places of the chapter in force. Whoever reads them pours nothing; whoever puts them
@@ -53,6 +53,21 @@ export function setRange(from: Place, to: Place): boolean {
   getSelection()!.setBaseAndExtent(...anchor, ...focus)
   layCaret()
   return true
+}
+
+/** Does something that may draw the sheet of the caret anew, and has caret and selection where they were in the text. */
+export function keepSelection<T>(work: () => T): T {
+  const selection = getSelection()
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection ?? {}
+  const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
+  const focus = focusNode && domPlace(focusNode, focusOffset!)
+  const edge = tableEdge()
+  const done = work()
+  if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
+  // The author may be reading elsewhere.
+  holdCaretStill()
+  if (!edge || !onEdge(focus[0], edge)) setRange(anchor, focus)
+  return done
 }
 
 /** Where the selection's moving end stands, or null outside the drawn text of the chapter in force. */

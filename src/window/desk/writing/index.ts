@@ -3,10 +3,11 @@ import { fill } from '../rooms'
 import { disarm } from './armed'
 import { holdCaretStill, layCaret } from './caret'
 import { composing } from './composition'
-import { cursorPlace, setCursor, setRange } from './cursor'
+import { cursorPlace, keepSelection, setCursor, setRange } from './cursor'
 import { closeStep, forgetStepPlace, textStackOf } from './steps'
 import './input'
 import './selecting'
+import './stepping'
 
 export { armedMarks, disarm, pen, type Armed, type Pen } from './armed'
 export { caretBox, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
@@ -21,7 +22,7 @@ export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, si
 export { placeOf, redoText, undoText } from './undoing'
 
 fill('writing', {
-  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, composing, closeStep, textStackOf,
+  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, keepSelection, composing, closeStep, textStackOf,
   forgetStepPlace() {
     forgetStepPlace()
     disarm()

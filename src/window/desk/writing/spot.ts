@@ -1,3 +1,4 @@
+import { isHollow } from '../../pour'
 import { desk } from '../state'
 import { elementOf, footLineOf, lineOf } from './places'
 
@@ -21,11 +22,15 @@ export function caretSpot(scale: number): Spot | null {
   const held = document.activeElement
   if (held !== stack && !(footLineOf(held) && stack.contains(held))) return null
   if (!selection?.rangeCount || !selection.isCollapsed) return null
-  const range = selection.getRangeAt(0)
-  const { startContainer: node, startOffset: offset } = range
-  if (!stack.contains(node)) return null
+  const { startContainer, startOffset } = selection.getRangeAt(0)
+  return stack.contains(startContainer) ? spotAt(startContainer, startOffset, scale) : null
+}
 
-  const box = range.getBoundingClientRect()
+/** Where a caret at a position of the drawn text would stand. */
+export function spotAt(node: Node, offset: number, scale: number): Spot | null {
+  // Only behind a hold's character is there a box to measure.
+  if (node instanceof Text && isHollow(node)) offset = node.length
+  const box = atLineBreak(node, offset) ?? boxOf(node, offset, offset)
   if (box.height) {
     // Of the text at the caret, not of its paragraph: a run set larger would teach a ratio that is not the typeface's.
     const size = sizeOf(elementOf(node)!)
@@ -34,6 +39,49 @@ export function caretSpot(scale: number): Spot | null {
   }
   return besideMark(node, offset, scale) ?? inEmpty(node, offset, scale)
 }
+
+const measured = document.createRange()
+function boxOf(node: Node, from: number, to: number): DOMRect {
+  measured.setStart(node, from)
+  measured.setEnd(node, to)
+  return measured.getBoundingClientRect()
+}
+
+/**
+ * One position may be the end of a line and the head of the next. The browser knows which of the two its caret is at and
+ * tells nobody, so it is worked out from what moved it: `aim` is the height at which the caret was sent to a line.
+ */
+let aim: number | null = null
+let chosen: { node: Node; offset: number; tail: boolean } | null = null
+
+/** The characters before and behind a position where a line ends between them. */
+export function lineBreakAt(node: Node, offset: number): [before: DOMRect, after: DOMRect] | null {
+  if (!(node instanceof Text) || !offset || offset === node.length) return null
+  const before = boxOf(node, offset - 1, offset)
+  const after = boxOf(node, offset, offset + 1)
+  return before.height && after.height && after.top > before.top + before.height / 2 ? [before, after] : null
+}
+
+function atLineBreak(node: Node, offset: number): { left: number; top: number; height: number } | null {
+  const ends = lineBreakAt(node, offset)
+  if (!ends) return null
+  const [before, after] = ends
+  if (aim !== null) chosen = { node, offset, tail: Math.abs(before.top + before.height / 2 - aim) < Math.abs(after.top + after.height / 2 - aim) }
+  const tail = chosen?.node === node && chosen.offset === offset && chosen.tail
+  return tail ? { left: before.right, top: before.top, height: before.height } : { left: after.left, top: after.top, height: after.height }
+}
+
+const LINES_ON: Readonly<Record<string, number>> = { Home: 0, End: 0, ArrowUp: -1, ArrowDown: 1 }
+addEventListener('keydown', ({ key }) => {
+  if (!(key in LINES_ON)) {
+    if (key.length === 1 || key.startsWith('Arrow')) aim = chosen = null
+    return
+  }
+  const { top, height } = desk.half.caret.getBoundingClientRect()
+  aim = height ? top + height / 2 + LINES_ON[key] * height : null
+}, true)
+addEventListener('pointerdown', event => { aim = event.clientY }, true)
+export const aimAt = (height: number): void => { aim = height }
 
 const MARKS = '.footmark, .citemark, .elementmark'
 

@@ -1,0 +1,88 @@
+import { clamp as into } from '../../../common/number'
+import { floatingLeads } from '../../page/floating'
+import { rollTo } from '../sheets'
+import { desk } from '../state'
+import { onStack } from '../views'
+import { layCaret } from './caret'
+import { domPlace, elementOf, footLineOf, PIECE } from './places'
+import { aimAt, layerScale, lineBreakAt, spotAt } from './spot'
+
+// Steps of the caret by key. The browser takes them, as in any text; where sheets, holds and pages make it stumble it gets
+// help, so that one press is one step.
+
+/** How much of the desk a page key rolls by; the rest stays in view. */
+const PAGE_SHARE = 0.85
+
+/** What tells one place to stand from the next: the place in the chapter, and the hold where there is one. */
+function stopNow(): string {
+  const { focusNode, focusOffset } = getSelection()!
+  const hold = elementOf(focusNode)?.closest('.hollow')
+  return `${domPlace(focusNode, focusOffset)} ${hold ? [...hold.parentNode!.children].indexOf(hold) : ''}`
+}
+
+/** At a page break, at a soft break and beside a hold the browser has two positions where the author sees one place. */
+function stepAside(way: 'left' | 'right', extend: boolean, byWord: boolean): void {
+  const selection = getSelection()!
+  const once = !selection.isCollapsed && !extend
+  const before = stopNow()
+  for (let tries = 0; tries < 4; tries++) {
+    selection.modify(extend ? 'extend' : 'move', way, byWord ? 'word' : 'character')
+    if (once || stopNow() !== before) return
+  }
+}
+
+/** The end of a line is behind its last letter. The browser goes behind the space as well, and what is typed there begins the next line. */
+function toLineEnd(): void {
+  const selection = getSelection()!
+  selection.modify('move', 'forward', 'lineboundary')
+  const { focusNode: node, focusOffset: offset } = selection
+  if (node && lineBreakAt(node, offset) && node.nodeValue![offset - 1] === ' ') selection.collapse(node, offset - 1)
+}
+
+/** Rolls the desk by a page and takes the caret along, so that it stays where the author is looking. */
+function stepPage(down: boolean, extend: boolean): void {
+  const { desk: surface } = desk.half
+  const selection = getSelection()!
+  const spot = spotAt(selection.focusNode!, selection.focusOffset, layerScale())
+  if (!spot) return
+  const want = (down ? 1 : -1) * surface.clientHeight * PAGE_SHARE
+  const { scrollTop } = surface
+  rollTo(Math.max(0, scrollTop + want))
+  // At either end of the paper the caret goes the rest of the way alone.
+  const position = positionNear(spot.left, spot.middle + want - (surface.scrollTop - scrollTop))
+  if (!position) return
+  extend ? selection.extend(...position) : selection.collapse(...position)
+  layCaret()
+}
+
+/** The position in the chapter in force nearest to a point of the window, among the lines on the screen. */
+function positionNear(x: number, y: number): [Node, number] | null {
+  const view = desk.half.desk.getBoundingClientRect()
+  const half = layerScale() / 2
+  let nearest = null as { piece: HTMLElement; x: number; y: number; away: number } | null
+  for (const piece of desk.view.stack.querySelectorAll<HTMLElement>(PIECE)) {
+    const { left, right, top, bottom } = piece.getBoundingClientRect()
+    const line = Math.min(parseFloat(getComputedStyle(piece).lineHeight) * half || 1, (bottom - top) / 2)
+    const [first, last] = [Math.max(top, view.top) + line, Math.min(bottom, view.bottom) - line]
+    if (first > last) continue
+    const [inX, inY] = [into(x, left + 1, right - 1), into(y, first, last)]
+    const away = Math.hypot(x - inX, y - inY)
+    if (!nearest || away < nearest.away) nearest = { piece, x: inX, y: inY, away }
+  }
+  if (!nearest) return null
+  aimAt(nearest.y)
+  const found = document.caretPositionFromPoint(nearest.x, nearest.y)
+  return found && nearest.piece.contains(found.offsetNode) ? [found.offsetNode, found.offset] : [nearest.piece, 0]
+}
+
+onStack('keydown', event => {
+  const { key, shiftKey, ctrlKey } = event
+  const selection = getSelection()
+  if (event.defaultPrevented || event.altKey || event.metaKey || event.isComposing || floatingLeads()) return
+  if (!selection?.rangeCount || !desk.view.stack.contains(selection.focusNode) || footLineOf(selection.focusNode)) return
+  if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
+  else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
+  else if ((key === 'PageDown' || key === 'PageUp') && !ctrlKey) stepPage(key === 'PageDown', shiftKey)
+  else return
+  event.preventDefault()
+})

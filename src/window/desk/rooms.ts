@@ -68,6 +68,8 @@ export interface DeskRooms {
     retitleLinks(pairs: readonly { id: string; from: string; to: string }[]): Promise<void>
   }
   tree: {
+    /** Gives the column its width. */
+    paintSide(): void
     paintTree(): void
     /** Brings the drawn rows in step with choice, open chapter, halves and tab stop; then the paper follows. */
     markChosen(): void
@@ -162,7 +164,7 @@ export const rooms: DeskRooms = {
   },
   blocks: { dropPicked: nothing, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
   tree: {
-    paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
+    paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
     doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing, holdsText: () => false,
   },

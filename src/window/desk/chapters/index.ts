@@ -27,6 +27,7 @@ function paint(): void {
     hidden = true
     return oweCaret()
   }
+  rooms.tree.paintSide()
   const refit = hidden || columnsMoved()
   hidden = false
   eachPane(() => {

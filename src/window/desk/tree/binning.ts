@@ -1,0 +1,118 @@
+import { failed, type Failure, type TreeEntry } from '../../../common/records'
+import { chapterIds, chaptersIn, isChapter, isSection } from '../../../common/tree'
+import { api, number, run, showStrip } from '../../page'
+import { state } from '../../working'
+import { ensureChapter, inTurn, lostWrite } from '../chapters'
+import { chosenNodes, titleOf, tree, treeNode, treeVisible } from '../order'
+import { rooms } from '../rooms'
+import { bringBack, sendOff, tellStayed } from './files'
+import { treeWords } from './figures'
+import { handUp, saidOf, takeOut } from './making'
+import { leavePapers } from './papers'
+import { focusRow, paintTree } from './rows'
+import { takeStep, type EarlyStep } from './steps'
+import { saveTree } from './writes'
+
+// Chapters and sections go to the system's recycle bin, and one undo brings them back. A question is asked only where
+// words are at stake.
+
+export function doDelete(): void {
+  const nodes = chosenNodes()
+  if (nodes.length) void run('Deleting', trashMarked(nodes))
+}
+
+async function trashMarked(marked: readonly TreeEntry[]): Promise<void> {
+  const dir = state.book?.dir
+  // Words that are not written yet count too, and none of them may be lost.
+  if (!dir || await lostWrite()) return
+  await rooms.halves.fetchSeconds()
+  if (state.book?.dir !== dir) return
+  const step = takeStep('tree.trashed')
+  const all = await asked(marked)
+  if (all === null) return step.drop()
+  await carryOff(step, marked, all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !all })
+}
+
+/** Asks before words go. Answers whether everything inside the sections goes too, null where nothing is to go. */
+async function asked(marked: readonly TreeEntry[]): Promise<boolean | null> {
+  const chapters = marked.filter(isChapter)
+  const sections = marked.filter(isSection)
+  const every = chaptersIn(marked)
+  const whole = treeWordsOf(marked)
+  const now = treeWordsOf(chapters)
+  const carried = every.some(({ id }) => tree.secondCounts.get(id))
+  if (!whole && !carried) return true
+  const many = marked.length > 1 ? 'Many' : ''
+  const values = { ...saidOf(marked), words: number(now), whole: number(whole) }
+  const armed = `dialog.trashSection.body${many}Armed`
+  const question = !sections.length
+    ? { title: 'dialog.trash.title', body: `dialog.trash.body${many}${carried ? 'Seconds' : ''}`, confirm: 'dialog.trash.confirm', severe: true }
+    : {
+        title: `dialog.trashSection.title${many}`, confirm: 'dialog.trashSection.confirm',
+        ...(every.length > chapters.length
+          ? { body: `dialog.trashSection.body${many}${many && now ? 'Words' : ''}`, bodyArmed: armed, check: 'dialog.trashSection.check' }
+          : { body: armed, severe: true }),
+      }
+  const answer = await api.dialog.open({ kind: 'confirm', of: state.book!.kind, values, ...question })
+  if (!answer) return null
+  return typeof answer === 'object' ? (answer as { toTrash?: boolean }).toTrash === true : true
+}
+
+const treeWordsOf = (nodes: readonly TreeEntry[]) => nodes.reduce((sum, node) => sum + treeWords(node), 0)
+
+interface Carrying {
+  /** What is left in a marked section moves up in its place. */
+  letting?: boolean
+  /** Said for one entry and for several, in place of the deletion's own sentences. */
+  strip?: readonly [one: string, many: string]
+}
+
+/**
+ * Sends chapters to the bin and takes them and the marked sections out of the tree, as one step, taken before the author
+ * was asked. Answers the marked entries that left.
+ */
+export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], chapters: readonly TreeEntry[], { letting = false, strip }: Carrying = {}): Promise<TreeEntry[]> {
+  const dir = state.book?.dir
+  if (!dir || await lostWrite()) {
+    step.drop()
+    return []
+  }
+  const gone = new Set<string>()
+  let failure: Failure | null = null
+  for (const { id } of chapters) {
+    if (state.book?.dir !== dir) break
+    failure = await inTurn(() => sendOff(dir, id))
+    if (failure) break
+    gone.add(id)
+  }
+  if (state.book?.dir !== dir || tree.loading) {
+    step.drop()
+    // Nothing stays half done in a volume that was left.
+    for (const node of chapters) if (gone.has(node.id)) await inTurn(() => bringBack(dir, node.id, titleOf(node)))
+    return []
+  }
+  const leaving = nodes.filter(isSection).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
+  if (!gone.size && !leaving.length) step.drop()
+  else {
+    step.push()
+    // The heads last, so that they hand up exactly what is left.
+    takeOut(chapters.filter(({ id }) => gone.has(id)))
+    if (letting) leaving.forEach(handUp)
+    else takeOut(leaving)
+    tree.chosen.clear()
+    if (!chapterIds(tree.chapterTree).length) await ensureChapter()
+    leavePapers()
+    tree.focusId = treeVisible()[0] ?? null
+    paintTree()
+    if (tree.focusId) focusRow(tree.focusId)
+    void saveTree()
+    void run('Counting second versions', rooms.halves.fetchSeconds())
+  }
+  const left = nodes.filter(({ id }) => !treeNode(id))
+  if (left.length) {
+    const [one, many] = strip ?? ['strip.trashed', left.some(isSection) ? 'strip.trashedEntries' : 'strip.trashedMany']
+    showStrip(left.length === 1 ? one : many, saidOf(left), null, {}, state.book?.kind)
+  }
+  if (failure) await tellStayed(failure)
+  return left
+}

@@ -1,0 +1,121 @@
+import type { Doc } from '../../../common/editor'
+import { failed, type TreeChapter } from '../../../common/records'
+import { chaptersIn, isChapter } from '../../../common/tree'
+import { pageMm } from '../../../common/volume'
+import { api, el, run } from '../../page'
+import { loadFaces, newSheetIn } from '../../pour'
+import { state } from '../../working'
+import { written } from '../chapters'
+import { workspace } from '../frame'
+import { tree, treeNode } from '../order'
+import { rooms } from '../rooms'
+import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourContext, typesetOn } from '../sheets'
+import { desk, freshView } from '../state'
+import { inView, viewAnywhere } from '../views'
+import { paintExtent } from './ends'
+
+// Chapters that nobody has opened in this format have no count of sheets yet, and the volume's page numbers run through
+// them. They are poured on a stack that nobody sees, one at a time, while the window has nothing better to do.
+
+/** The latest a slice of idle time begins, and the least of it that begins another sheet, in milliseconds. */
+const SLICE_LATEST = 200
+const SLICE_LEAST = 2
+
+const idleSlice = () => new Promise<IdleDeadline>(done => requestIdleCallback(done, { timeout: SLICE_LATEST }))
+
+/** A count is under way. */
+let owing = false
+/** Chapters whose file could not be read. They are not asked again. */
+const unreadChapters = new Set<string>()
+
+const owes = (node: TreeChapter, key: string) => !pagesFresh(node, key) && !node.unprinted && !unreadChapters.has(node.id)
+  && node.id !== tree.openId && node.id !== desk.view.shownDocId && !viewAnywhere(node.id)
+
+/** The chapters owed a count now, in reading order. */
+function owedChapters(): TreeChapter[] {
+  const key = breakKey()
+  return chaptersIn(tree.chapterTree).filter(node => owes(node, key))
+}
+
+/** Gives every chapter its count of sheets in idle time. */
+export function countOwed(): void {
+  if (owing || state.view !== 'manuscript' || !state.book || tree.loading || !owedChapters().length) return
+  owing = true
+  void run('Counting the sheets', count().finally(() => { owing = false }))
+}
+
+async function count(): Promise<void> {
+  const dir = state.book!.dir
+  // A desk that is hidden lays nothing out: everything would land on one sheet.
+  const goesOn = () => state.view === 'manuscript' && state.book?.dir === dir && !tree.loading
+  await idleSlice()
+  await rooms.notes.loadSources(state.project?.dir ?? null)
+  if (!goesOn()) return
+  const holder = el('div', 'counting')
+  holder.setAttribute('aria-hidden', 'true')
+  const scratch = holder.appendChild(el('div', 'stack'))
+  const [width, height] = pageMm(state.book)
+  scratch.style.setProperty('--page-width', `${width}mm`)
+  scratch.style.setProperty('--page-height', `${height}mm`)
+  workspace.append(holder)
+  let counted = false
+  try {
+    for (let found = true; found;) {
+      found = false
+      for (const { id } of owedChapters()) {
+        // One just taken off the paper is counted as it was left.
+        await written()
+        if (!goesOn()) return
+        const node = treeNode(id)
+        if (!isChapter(node) || !owes(node, breakKey())) continue
+        const read = await api.manuscript.chapter(dir, id)
+        if (!goesOn()) return
+        if (failed(read)) {
+          unreadChapters.add(id)
+          continue
+        }
+        const key = breakKey()
+        const pages = await sheetsOn(scratch, node, read.doc, goesOn)
+        if (pages === null) return
+        const now = treeNode(id)
+        // The desk may have counted it meanwhile, or its typesetting may have changed.
+        if (!isChapter(now) || pagesFresh(now, key) || key !== breakKey()) continue
+        now.pages = pages
+        now.pagesKey = key
+        found = counted = true
+      }
+    }
+  } finally {
+    holder.remove()
+    if (counted && goesOn()) {
+      void rooms.tree.saveTree()
+      paintExtent()
+      paintAllFolios()
+    }
+  }
+}
+
+/** Pours a chapter onto the unseen stack, exactly as the desk would, and answers its sheets; null where that has to end. */
+async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesOn: () => boolean): Promise<number | null> {
+  scratch.replaceChildren()
+  typesetOn(scratch)
+  const first = newSheetIn(scratch)
+  paintHead(first.parentElement, node)
+  await loadFaces([doc], first)
+  // Its count is taken here and not by the pour.
+  const view = { ...freshView(scratch), openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '' }
+  for (let slice = await idleSlice(); goesOn();) {
+    const owes = inView(view, () => {
+      const { pages } = view
+      const more = pour(pages.length, pages.at(-1)?.to ?? [0, 0], null, 1)
+      // Of the sheets above only what their notes hand on is still asked for.
+      bodyOf(pages.length - 2)?.replaceChildren()
+      return more
+    })
+    // The desk may pour between two sheets of the count.
+    pourContext()
+    if (!owes) return view.pages.length
+    if (slice.timeRemaining() < SLICE_LEAST) slice = await idleSlice()
+  }
+  return null
+}

@@ -1,0 +1,45 @@
+// The chapter tree of the open volume: its column, every gesture and command on it, its writes and its undo.
+import { hotkey, run } from '../../page'
+import { state } from '../../working'
+import { fill } from '../rooms'
+import { countOwed } from './counting'
+import { paintBookname, paintExtent } from './ends'
+import { holdsText } from './files'
+import './gestures'
+import { newEntry } from './making'
+import './marking'
+import './menu'
+import { startTreeRename } from './naming'
+import { focusRow, markChosen, paintTree, paintTreeMarks } from './rows'
+import { splitHere } from './splitting'
+import { doRedo, doUndo, pushUndo, redone, toldStep, undone, useSteps } from './steps'
+import { paintSide, switchSide } from './width'
+import { saveTree, tookRead, treeWritten, writeTree } from './writes'
+
+export { chapterChecks } from './checks'
+export { changeChapter, heldModel } from './joining'
+export { newEntry } from './making'
+export { placeMade } from './shelf'
+export { splitHere } from './splitting'
+export { switchSide } from './width'
+
+fill('tree', {
+  paintTree, markChosen, focusRow, paintTreeMarks, paintBookname, paintExtent, countOwed, paintSide,
+  writeTree, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, holdsText,
+  startRename: node => startTreeRename(node.id),
+})
+
+/** What an author does with the tree from anywhere in the workspace, by the command that a key or a menu names. */
+export const TREE_COMMANDS: Readonly<Record<string, () => unknown>> = {
+  tree: switchSide,
+  newChapter: () => newEntry('chapter'),
+  newSection: () => newEntry('section'),
+  splitChapter: () => splitHere(),
+}
+
+window.addEventListener('keydown', event => {
+  const act = state.view === 'manuscript' && !event.defaultPrevented && TREE_COMMANDS[hotkey(event) ?? '']
+  if (!act) return
+  event.preventDefault()
+  void run('Shortcut', act())
+})

@@ -1,0 +1,123 @@
+import { cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
+import { failed, type TreeEntry } from '../../../common/records'
+import { isChapter } from '../../../common/tree'
+import { api, showStrip } from '../../page'
+import { state } from '../../working'
+import { inTurn, markDirty, repaginate, saveChapter, showing, unwritten } from '../chapters'
+import { extentInto, titleOf, treeLocate, treeNode } from '../order'
+import { rooms } from '../rooms'
+import type { View } from '../state'
+import { inView, viewAnywhere } from '../views'
+import { bringBack, newestText, sendOff, tellStayed } from './files'
+
+// The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
+// and redone they part at the same place.
+
+/** A chapter cut in two. `at` is where the halves met when they were last joined. */
+export interface Split { id: string; other: string; merge: boolean; at: Place | null }
+
+/** The view that holds the model of a chapter, none while it is still being read. */
+export function heldModel(id: string): View | null {
+  const view = viewAnywhere(id)
+  return view?.openDoc && view.shownDocId === id && !view.readTurn ? view : null
+}
+
+/**
+ * Changes a chapter's text wherever it lives: in the model on the paper, or in its file. Answers whether the new text
+ * stands in the file. `pours` is false where the view is about to show another chapter.
+ */
+export async function changeChapter(dir: string, id: string, change: (doc: Doc) => Doc, pours = true): Promise<boolean> {
+  const view = heldModel(id)
+  if (!view) return changeFile(dir, id, change)
+  dropSteps(id)
+  inView(view, () => {
+    rooms.writing.closeStep()
+    const model = view.openDoc! as unknown as Record<string, unknown>
+    const changed = structuredClone(change(view.openDoc!))
+    for (const key of Object.keys(model)) delete model[key]
+    Object.assign(model, changed)
+    markDirty()
+  })
+  if (pours) repaginate()
+  await saveChapter()
+  return !unwritten(dir, id)
+}
+
+/** They fit the text they were taken from and no other. */
+const dropSteps = (id: string) => rooms.writing.textStackOf(id).steps.clear()
+
+/** The same in the chapter's file, in one turn of the queue, so that no save overtakes it. */
+function changeFile(dir: string, id: string, change: (doc: Doc) => Doc | Promise<Doc>): Promise<boolean> {
+  dropSteps(id)
+  return inTurn(async () => {
+    const read = await api.manuscript.chapter(dir, id)
+    // What no file has taken yet is newer than the file.
+    if (failed(read) || unwritten(dir, id)) return false
+    const answer = await api.manuscript.writeChapter(dir, id, await change(read.doc), read.mtime)
+    const node = treeNode(id)
+    if (failed(answer)) {
+      showStrip('strip.writeBroke', { title: titleOf(node) })
+      return false
+    }
+    if (state.book?.dir === dir && isChapter(node)) {
+      extentInto(node, answer)
+      rooms.tree.paintTree()
+    }
+    return !('conflict' in answer)
+  })
+}
+
+/** Lets the text follow a step of a split that was just put back. `ahead` goes onto the step for the other way. */
+export function splitAfter(split: Split, ahead: Split, before: readonly TreeEntry[]): Promise<unknown> {
+  const dir = state.book!.dir
+  if (treeNode(split.other)) return partAgain(dir, split)
+  return joinAgain(dir, split, ahead, before.find(node => node.id === split.other)!)
+}
+
+async function partAgain(dir: string, { id, other, at }: Split): Promise<void> {
+  const back = inTurn(() => bringBack(dir, other))
+  if (at) await changeChapter(dir, id, doc => cutAt(doc, at).kept, false)
+  await back
+}
+
+/** The second half's file goes only when its text stands in the first one's. */
+async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split, entry: TreeEntry): Promise<void> {
+  const join = (doc: Doc, tail: Doc) => {
+    const joined = joinDocs(doc, tail, merge)
+    ahead.at = joined.at
+    return joined.doc
+  }
+  const reading = async () => {
+    const read = await api.manuscript.chapter(dir, other)
+    if (failed(read)) throw new Error(`the second half does not read: ${read.error.code}`)
+    return read.doc
+  }
+  const stack = viewAnywhere(other)?.stack
+  // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
+  if (stack) stack.contentEditable = 'false'
+  try {
+    const newest = newestText(dir, other)
+    const tail = newest && structuredClone(newest)
+    // In one turn where it can be: the paper is about to read the first half.
+    const joined = heldModel(id)
+      ? await (async () => { const text = tail ?? await inTurn(reading); return changeChapter(dir, id, doc => join(doc, text)) })()
+      : await changeFile(dir, id, async doc => join(doc, tail ?? await reading()))
+    if (joined) {
+      const stayed = await inTurn(() => sendOff(dir, other))
+      if (stayed) await tellStayed(stayed)
+      return
+    }
+  } catch (fault) {
+    console.error('The halves stay apart:', fault)
+  } finally {
+    if (stack) void showing.then(() => { stack.contentEditable = 'true' })
+  }
+  const { at } = ahead
+  if (at && heldModel(id)) void changeChapter(dir, id, doc => cutAt(doc, at).kept)
+  ahead.at = null
+  const place = state.book?.dir === dir ? treeLocate(id) : null
+  if (!place) return
+  place.list.splice(place.index + 1, 0, entry)
+  rooms.tree.paintTree()
+  await rooms.tree.saveTree()
+}

@@ -1,0 +1,189 @@
+import type { TreeEntry, TreeSection } from '../../../common/records'
+import { isSection } from '../../../common/tree'
+import { el, iconSpan, lang, number, t, tileMark, type TileMark } from '../../page'
+import { followOpen, repaginate } from '../chapters'
+import { titleOf, tree } from '../order'
+import { bodyOf, paintAllFolios, paintHead } from '../sheets'
+import { desk } from '../state'
+import { allStacks, eachPane, inOtherHalf, onPaperNow } from '../views'
+import { dropLine, hand, marquee, side } from './column'
+import { paintBookname, paintExtent } from './ends'
+import { treeWords } from './figures'
+
+// The rows of the chapter tree. A row stays the same element for as long as its entry stands: a repaint between the two
+// clicks of a double click, or under a drag, must not swap it out.
+
+interface Drawn {
+  row: HTMLElement
+  /** The box of a section, holding its row and what stands in it. */
+  group: HTMLElement | null
+  /** Everything its content says, to see whether it has to be drawn anew. */
+  says: string
+}
+const drawn = new Map<string, Drawn>()
+
+/** The row of an entry, and the box of a section; null where it is not drawn. */
+export const rowOf = (id: string | null | undefined): HTMLElement | null => drawn.get(id ?? '')?.row ?? null
+export const groupOf = (id: string | null | undefined): HTMLElement | null => drawn.get(id ?? '')?.group ?? null
+export const drawnRows = (): HTMLElement[] => [...side.querySelectorAll<HTMLElement>('.tnode')]
+/** How deep an entry stands, as its row is drawn. */
+export const levelOf = (id: string): number => Number(rowOf(id)?.dataset.level ?? 0)
+
+function kindMark(node: TreeEntry): HTMLElement {
+  if (isSection(node)) {
+    const fold = el('button', 'tfold')
+    fold.type = 'button'
+    fold.tabIndex = -1
+    fold.setAttribute('aria-label', t('tree.fold'))
+    fold.append(iconSpan('expand_more'))
+    return fold
+  }
+  const seconds = tree.secondCounts.get(node.id)
+  if (seconds) {
+    const says = t('tree.seconds', { count: number(seconds + 1) })
+    const sign = namedSign('call_split', says)
+    sign.classList.add('tsecond')
+    sign.dataset.tip = says
+    return sign
+  }
+  return node.unprinted ? namedSign('print_disabled', t('tree.notPrinted')) : iconSpan('article')
+}
+
+function namedSign(icon: string, name: string): HTMLElement {
+  const sign = iconSpan(icon)
+  sign.removeAttribute('aria-hidden')
+  sign.setAttribute('role', 'img')
+  sign.setAttribute('aria-label', name)
+  return sign
+}
+
+const marksAt = (id: string): TileMark[] => tree.treeMarksHeld.flatMap(({ marks }) => marks[id] ? [marks[id] as unknown as TileMark] : [])
+
+/** The marks that add-ons laid at an entry, or null where there are none. */
+function treeRowMarks(id: string): HTMLElement | null {
+  const marks = marksAt(id)
+  if (!marks.length) return null
+  const box = el('span', 'tmarks')
+  box.append(...marks.map(tileMark))
+  return box
+}
+
+/** Draws the row of an entry, and the marks in it, as far as they say something else than before. */
+function treeRow(node: TreeEntry, level: number, position: number, size: number): Drawn {
+  const section = isSection(node)
+  const one = drawn.get(node.id) ?? { row: el('div'), group: section ? el('div', 'tgroup') : null, says: '' }
+  const { row } = one
+  const words = number(treeWords(node))
+  const says = JSON.stringify([lang, titleOf(node), words, section, node.unprinted, tree.secondCounts.get(node.id), marksAt(node.id)])
+  if (says !== one.says) {
+    row.replaceChildren(kindMark(node), el('span', 'tlabel', titleOf(node)), ...[treeRowMarks(node.id) ?? []].flat(), el('span', 'twords', words))
+    one.says = says
+  }
+  const chosen = tree.chosen.has(node.id)
+  row.className = 'tnode'
+  const classes = { section, unprinted: node.unprinted, chosen, aside: inOtherHalf(node.id), onpaper: onPaperNow(node.id), open: node.id === tree.openId, lifted: hand.carried.has(node.id) }
+  for (const [name, on] of Object.entries(classes)) if (on) row.classList.add(name)
+  Object.assign(row.dataset, { id: node.id, level })
+  row.style.setProperty('--level', String(level))
+  row.tabIndex = node.id === tree.focusId ? 0 : -1
+  const about = {
+    role: 'treeitem', 'aria-level': level + 1, 'aria-posinset': position, 'aria-setsize': size, 'aria-selected': chosen,
+    ...(section && { 'aria-expanded': !tree.folded.has(node.id) }),
+  }
+  for (const [name, value] of Object.entries(about)) row.setAttribute(name, String(value))
+  return one
+}
+
+/** The rows of a list of entries, each section in a box with what it holds. */
+function built(nodes: readonly TreeEntry[], level: number, standing: Map<string, Drawn>): HTMLElement[] {
+  return nodes.map((node, at) => {
+    const one = treeRow(node, level, at + 1, nodes.length)
+    standing.set(node.id, one)
+    if (!one.group) return one.row
+    one.group.dataset.section = node.id
+    const inner = tree.folded.has(node.id) ? [] : built((node as TreeSection).items ?? [], level + 1, standing)
+    lay(one.group, [one.row, ...inner])
+    return one.group
+  })
+}
+
+/** Makes these the children of a box, touching only those that stand elsewhere. */
+function lay(box: HTMLElement, children: readonly HTMLElement[]): void {
+  children.forEach((child, at) => {
+    if (box.children[at] !== child) box.insertBefore(child, box.children[at] ?? null)
+  })
+  while (box.children.length > children.length) box.lastElementChild!.remove()
+}
+
+/** Draws the column after a change of the order, of titles or of figures. */
+export function paintTree(): void {
+  if (hand.naming) return
+  const focused = side.contains(document.activeElement)
+  const standing = new Map<string, Drawn>()
+  const rows = built(tree.chapterTree, 0, standing)
+  drawn.clear()
+  for (const [id, one] of standing) drawn.set(id, one)
+  lay(side, [...rows, dropLine, marquee])
+  if (!rowOf(tree.focusId)) {
+    const first = drawnRows()[0]
+    tree.focusId = first?.dataset.id ?? null
+    if (first) first.tabIndex = 0
+  }
+  // A focus in a field elsewhere is never pulled in here.
+  if (focused && tree.focusId && !side.contains(document.activeElement)) focusRow(tree.focusId)
+  void followOpen()
+  paintBookname()
+  paintHeads()
+  paintExtent()
+}
+
+/** Draws titles and numbers on every chapter's sheets anew. Where a head has grown or shrunk, its text breaks elsewhere. */
+export function paintHeads(): void {
+  let moved = false
+  eachPane(() => allStacks(() => {
+    const { readTurn, pages } = desk.view
+    // The sheets still show the chapter before.
+    if (readTurn) return
+    const before = bodyOf(0)?.offsetTop
+    paintHead()
+    if (pages.length && bodyOf(0)?.offsetTop !== before) moved = true
+  }))
+  paintAllFolios()
+  if (moved) repaginate()
+}
+
+/** Brings the drawn rows in step with the choice, the open chapter, the halves and the tab stop; then the paper follows. */
+export function markChosen(): void {
+  const rows = drawnRows()
+  for (const row of rows) {
+    const id = row.dataset.id!
+    const chosen = tree.chosen.has(id)
+    if (row.classList.contains('chosen') !== chosen) {
+      row.classList.toggle('chosen', chosen)
+      row.setAttribute('aria-selected', String(chosen))
+    }
+    become(row, 'open', id === tree.openId)
+    become(row, 'aside', inOtherHalf(id))
+    const stop = id === tree.focusId ? 0 : -1
+    if (row.tabIndex !== stop) row.tabIndex = stop
+  }
+  void followOpen()
+  for (const row of rows) become(row, 'onpaper', onPaperNow(row.dataset.id!))
+}
+
+/** A class written only where it differs, so that a held arrow key keeps pace over a long tree. */
+function become(row: HTMLElement, name: string, on: boolean): void {
+  if (row.classList.contains(name) !== on) row.classList.toggle(name, on)
+}
+
+/** Gives the keyboard to a row. */
+export const focusRow = (id: string): void => rowOf(id)?.focus()
+
+/** Lays the add-ons' marks onto the rows as they stand, one of them perhaps under a drag or a field. */
+export function paintTreeMarks(): void {
+  for (const row of drawnRows()) {
+    row.querySelector(':scope > .tmarks')?.remove()
+    const marks = treeRowMarks(row.dataset.id!)
+    if (marks) row.querySelector(':scope > .twords')?.before(marks)
+  }
+}

@@ -1,0 +1,133 @@
+import type { TreeChapter, TreeEntry } from '../../../common/records'
+import { stepsOf, type Steps } from '../../../common/steps'
+import { chapterIds, chaptersIn, mergeTrees, rowsOf } from '../../../common/tree'
+import { checksOf } from '../../../common/volume'
+import { run, say, showStrip } from '../../page'
+import { tk, titleOf, tree, treeNode } from '../order'
+import { rooms } from '../rooms'
+import { matchFiles } from './files'
+import { splitAfter, type Split } from './joining'
+import { focusRow, paintTree } from './rows'
+
+// Taking back what was done to the order. A step holds a state of the whole tree and no command; putting it back answers
+// the same for what it replaced. It carries the order and not the texts: those follow in `files.ts`.
+
+export interface TreeStep {
+  /** The text that names what the step takes back. */
+  label: string
+  tree: TreeEntry[]
+  open: string | null
+  focus: string | null
+  anchor: string | null
+  chosen: string[]
+  folded: string[]
+  split?: Split
+}
+
+type TreeSteps = Steps<TreeStep, TreeStep | false>
+
+/** A volume's steps outlive its leaving; they write its own order and reach no other. */
+const treeStacks = new Map<string | null, TreeSteps>()
+function treeStackOf(dir: string | null): TreeSteps {
+  let stack = treeStacks.get(dir)
+  if (!stack) treeStacks.set(dir, stack = stepsOf(applyTreeStep))
+  return stack
+}
+let treeSteps = treeStackOf(null)
+export const useSteps = (dir: string | null): void => { treeSteps = treeStackOf(dir) }
+
+export const undone = (): readonly TreeStep[] => treeSteps.back
+export const redone = (): readonly TreeStep[] => treeSteps.ahead
+
+/** The state that stands now. */
+const snapshot = (label: string): TreeStep => ({
+  label, tree: structuredClone(tree.chapterTree), open: tree.openId, focus: tree.focusId, anchor: tree.anchorId, chosen: [...tree.chosen], folded: [...tree.folded],
+})
+
+/** Takes a step of what stands now. Called once for every change, before it. */
+export function pushUndo(label: string, split?: Split): void {
+  treeSteps.push({ ...snapshot(label), ...(split && { split }) })
+}
+
+/** A step taken before the author was asked. It hears of outside changes as the others do, until it is pushed or dropped. */
+export interface EarlyStep { push(): void; drop(): void }
+const early = new Map<TreeStep, TreeSteps>()
+export function takeStep(label: string): EarlyStep {
+  const step = snapshot(label)
+  const stack = treeSteps
+  early.set(step, stack)
+  return {
+    push() { if (early.delete(step)) stack.push(step) },
+    drop() { early.delete(step) },
+  }
+}
+
+/** Gives every step of a volume what another device changed, or an undo would take that back with it. */
+export function stepsTake(dir: string, lastSeen: TreeEntry[], theirs: TreeEntry[]): void {
+  const stack = treeStackOf(dir)
+  const waiting = [...early].flatMap(([step, of]) => of === stack ? step : [])
+  for (const step of [...stack.back, ...stack.ahead, ...waiting]) step.tree = mergeTrees(lastSeen, step.tree, theirs)
+}
+
+/** What belongs to a chapter's text, or to its reader, and not to the order. */
+const KEPT_FIELDS = ['pages', 'pagesKey', 'words', 'chars', 'tight', 'place', 'caret'] as const
+
+function applyTreeStep(step: TreeStep): TreeStep | false {
+  // Of the volume being read nothing stands that could be taken back.
+  if (tree.loading) return false
+  const inverse = snapshot(step.label)
+  if (step.split) inverse.split = { ...step.split, at: null }
+  restore(step, inverse)
+  const titles = new Map(chaptersIn(inverse.tree).map(node => [node.id, titleOf(node)]))
+  const renamed = chaptersIn(tree.chapterTree).flatMap(node => {
+    const from = titles.get(node.id)
+    return from === undefined || from === titleOf(node) ? [] : { id: node.id, from, to: titleOf(node) }
+  })
+  if (renamed.length) void run('Following the titles', rooms.blocks.retitleLinks(renamed))
+  return inverse
+}
+
+const checksSaid = (id: string | null) => JSON.stringify(checksOf(treeNode(id) as TreeChapter | null))
+
+function restore(step: TreeStep, inverse: TreeStep): void {
+  const { openId } = tree
+  const checks = checksSaid(openId)
+  const before = chapterIds(tree.chapterTree)
+  const live = new Map(chaptersIn(tree.chapterTree).map(node => [node.id, node]))
+  for (const node of chaptersIn(step.tree)) {
+    const now = live.get(node.id)
+    if (now) keepFields(node, now)
+  }
+  Object.assign(tree, { chapterTree: step.tree, openId: step.open, focusId: step.focus, anchorId: step.anchor } satisfies Partial<typeof tree>)
+  for (const [set, ids] of [[tree.chosen, step.chosen], [tree.folded, step.folded]] as const) {
+    set.clear()
+    ids.forEach(id => set.add(id))
+  }
+  // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
+  const files = step.split ? splitAfter(step.split, inverse.split!, rowsOf(inverse.tree)) : matchFiles(before, chapterIds(tree.chapterTree))
+  if (files) void run('Putting the chapter back', files)
+  paintTree()
+  if (tree.focusId) focusRow(tree.focusId)
+  if (openId === tree.openId && checks !== checksSaid(openId)) rooms.marks.checksSwitched()
+  void rooms.tree.saveTree()
+}
+
+function keepFields(node: TreeChapter, now: TreeEntry): void {
+  for (const key of KEPT_FIELDS) {
+    if (now[key] === undefined) delete node[key]
+    else (node as Record<string, unknown>)[key] = now[key]
+  }
+}
+
+/** Says a sentence where it is seen and where it is heard: a strip is not read out by itself. */
+export function toldStep(key: string, values?: Record<string, string | number>): void {
+  say(tk(key, values))
+  showStrip(key, values)
+}
+
+function tell(step: TreeStep | false, told: string, nothing: string): void {
+  if (step === false) toldStep(nothing)
+  else toldStep(told, { what: tk(step.label) })
+}
+export const doUndo = (): void => tell(treeSteps.undo(), 'step.undone', 'step.nothingUndo')
+export const doRedo = (): void => tell(treeSteps.redo(), 'step.redone', 'step.nothingRedo')

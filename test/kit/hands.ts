@@ -9,6 +9,8 @@ export interface Hands {
   /** The text an author reads in the first element that `selector` finds. */
   read(selector: string): Promise<string>
   click(where: string | [x: number, y: number], options?: { button?: 'left' | 'middle' | 'right'; keys?: string; count?: number }): Promise<void>
+  /** Presses at the first place, moves over the others and lets go at the last; `held` happens before that. */
+  drag(places: (string | [x: number, y: number])[], held?: () => Promise<unknown>): Promise<void>
   /** Moves the pointer to a place without pressing. */
   point(where: string | [x: number, y: number]): Promise<void>
   type(text: string): Promise<void>
@@ -79,6 +81,15 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
         for (const type of ['mousePressed', 'mouseReleased']) await stage('Input.dispatchMouseEvent', { type, ...at, button, modifiers, clickCount })
       }
     },
+    async drag(places, held) {
+      const mouse = (type: string, at: object, buttons: number) => stage('Input.dispatchMouseEvent', { type, ...at, button: 'left', buttons, clickCount: 1 })
+      let at = await placeOf(places[0]!)
+      await mouse('mouseMoved', at, 0)
+      await mouse('mousePressed', at, 1)
+      for (const place of places.slice(1)) await mouse('mouseMoved', at = await placeOf(place), 1)
+      await held?.()
+      await mouse('mouseReleased', at, 0)
+    },
     async point(where) { await stage('Input.dispatchMouseEvent', { type: 'mouseMoved', ...await placeOf(where) }) },
     async type(text) {
       for (const letter of text) await order('Input.dispatchKeyEvent', { type: 'char', text: letter })
@@ -91,9 +102,10 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const text = key === 'Enter' ? '\r' : letter && !(modifiers & 7) ? value : undefined
       const stroke = { key: value, modifiers, code: letter && /[a-z]/i.test(key!) ? `Key${key!.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key!] ?? key!.toUpperCase().charCodeAt(0) }
       const { id } = await seen()
-      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text })
-      // The key may have closed the page it was pressed in.
-      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' }).catch(() => {})
+      // The key may close the page it is pressed in, and that before it is let go.
+      const gone = (fault: Error) => { if (!fault.message.endsWith('is gone')) throw fault }
+      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text }).catch(gone)
+      await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' }).catch(gone)
     },
     async picture(file) {
       const { bounds } = await seen()

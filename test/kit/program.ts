@@ -9,6 +9,7 @@ import { handsOn, until, type Hands } from './hands'
 
 /** The real program in a process of its own, without a screen, as an author would find it on a machine of their own. */
 export interface Program {
+  pid: number
   /** The user-data folder; start again on it to see what the program kept. */
   data: string
   /** The page of this name, the shown and newest one first: `working`, `chooser`, `dialog`, `settings`, an add-on's id. */
@@ -45,13 +46,13 @@ export interface ProgramOptions {
 export async function startProgram(t: TestContext | null, { data, env = {} }: ProgramOptions = {}): Promise<Program> {
   const home = mkdtempSync(join(tmpdir(), 'calvenor-program-'))
   const folder = data ?? join(home, 'data')
-  mkdirSync(folder, { recursive: true })
+  for (const one of [folder, join(home, 'tmp')]) mkdirSync(one, { recursive: true })
   const child = fork(join(HOME, 'main.js'), [], {
     execArgv: ['--enable-source-maps'], stdio: ['ignore', 'pipe', 'pipe', 'ipc'], serialization: 'advanced',
     env: {
       ...process.env, CALVENOR_CHECK: 'on', CALVENOR_SETUP: 'off', CALVENOR_GRAMMAR: 'off', CALVENOR_CHOOSER: 'on', CALVENOR_DATA: folder,
       // Everything the system keeps for a user lies in a folder that goes with this run, the recycle bin too.
-      HOME: home, XDG_DATA_HOME: join(home, 'share'), XDG_CONFIG_HOME: join(home, 'config'), XDG_CACHE_HOME: process.env.XDG_CACHE_HOME ?? join(process.env.HOME ?? home, '.cache'), ...env,
+      HOME: home, TMPDIR: join(home, 'tmp'), XDG_DATA_HOME: join(home, 'share'), XDG_CONFIG_HOME: join(home, 'config'), XDG_CACHE_HOME: process.env.XDG_CACHE_HOME ?? join(process.env.HOME ?? home, '.cache'), ...env,
     },
   })
   let log = ''
@@ -81,7 +82,7 @@ export async function startProgram(t: TestContext | null, { data, env = {} }: Pr
     return named.findLast(page => page.shown) ?? named.at(-1)
   }
   const program: Program = {
-    data: folder,
+    pid: child.pid!, data: folder,
     page: name => handsOn(road, `the page "${name}"`, find(name)),
     pages: road.pages,
     async shown(name) { await until(`"${name}" on the screen\n${log}`, async () => find(name)(await road.pages())?.shown) },

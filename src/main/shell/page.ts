@@ -84,10 +84,14 @@ export function openPage(parts: PageParts): HeldPage {
   let worlds = new Map<string, Promise<number>>()
   let pinging: NodeJS.Timeout | null = null
 
-  const send = async (method: string, params: object = {}): Promise<any> => {
-    if (!live || !browser) throw new Error(`the page "${name}" is gone`)
-    return browser.send(method, params, session)
-  }
+  // Chromium leaves the orders of a page that died unanswered.
+  const unanswered = new Set<(reason: Error) => void>()
+  const isGone = () => new Error(`the page "${name}" is gone`)
+  const send = (method: string, params: object = {}) => new Promise<any>((done, failed) => {
+    if (!live || !browser) return failed(isGone())
+    unanswered.add(failed)
+    browser.send(method, params, session).then(done, failed).finally(() => unanswered.delete(failed))
+  })
   const down = (to: number, ...message: unknown[]) => {
     const text = pack(message)
     if (!live || !to) return
@@ -109,7 +113,7 @@ export function openPage(parts: PageParts): HeldPage {
     get frame() { return parts.frame() },
     get live() { return live },
     load(path) {
-      if (!live) return Promise.reject(new Error(`the page "${name}" is gone`))
+      if (!live) return Promise.reject(isGone())
       settleLoad(new Error('another page was loaded'))
       const address = new URL(path, origin + '/').href
       pinging ??= setInterval(ping, PING_MS).unref()
@@ -159,15 +163,19 @@ export function openPage(parts: PageParts): HeldPage {
     return executionContextId
   }
 
+  let silent = false
   const ping = async () => {
-    if (!context) return
-    let answered = false
+    if (!context || silent) return
     const late = setTimeout(() => {
-      // Where this process itself was held up, the answer may lie unread.
-      setTimeout(() => { if (!answered && live) events.emit('stuck') }, 100)
-    }, PING_MS - 200)
+      // Where this process itself was held up, the answer may still lie unread.
+      setTimeout(() => {
+        if (!silent || !live) return
+        events.emit('stuck')
+      }, 100)
+    }, PING_MS)
+    silent = true
     await send('Runtime.evaluate', { expression: '1' }).catch(() => {})
-    answered = true
+    silent = false
     clearTimeout(late)
   }
 
@@ -262,7 +270,8 @@ export function openPage(parts: PageParts): HeldPage {
       context = 0
       keys = false
       if (pinging) clearInterval(pinging)
-      settleLoad(new Error(`the page "${name}" is gone`))
+      settleLoad(isGone())
+      for (const failed of unanswered) failed(isGone())
     },
   }
   return self

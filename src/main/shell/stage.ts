@@ -91,10 +91,13 @@ export async function openStage(browser: Browser, target: string, session: strin
     if (method === 'Page.frameAttached') events.emit('frame', making.shift()!, params.frameId)
     // Left unanswered, Chromium's own question would stay on the screen.
     if (method === 'Page.javascriptDialogOpening') {
-      void send('Page.handleJavaScriptDialog', { accept: false }).catch(() => {})
+      void send('Page.handleJavaScriptDialog', { accept: false }).then(useOnce).catch(() => {})
       if (params.type === 'beforeunload') events.emit('close')
     }
   })
+
+  // The question before a close is asked only on a page that was used since it was loaded or asked.
+  const useOnce = () => send('Runtime.evaluate', { expression: '1', userGesture: true })
 
   // Chromium tells no change of its window's state, so it is asked whenever the stage sees a change of its own.
   const readState = async () => {
@@ -114,8 +117,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   await send('Runtime.addBinding', { name: 'signal' })
   void send('Page.navigate', { url: STAGE })
   await ready
-  // The question before a close is only asked on a page that was used once.
-  await send('Runtime.evaluate', { expression: '1', userGesture: true })
+  await useOnce()
   windowId = (await browser.send('Browser.getWindowForTarget', { targetId: target })).windowId
   await readState()
 

@@ -73,6 +73,12 @@ export function followOpen(): Promise<unknown> {
   const home = desk.view
   markPlace()
   dropViewsBut(home)
+  if (open && home.openDoc && home.shownDocId === open) {
+    // The next chapter has not come yet, so this one still stands, with whatever was typed since.
+    Object.assign(home, { shownId: open, readTurn: 0 } satisfies Partial<View>)
+    void writeOrder()
+    return showing
+  }
   const saved = saveChapter()
   const turn = ++readsAsked
   home.shownId = open

@@ -1,4 +1,4 @@
-import type { Doc } from '../../../common/editor'
+import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
@@ -24,8 +24,13 @@ export async function fetchChapter(dir: string, node: TreeChapter): Promise<Arri
   return null
 }
 
-/** Puts a chapter that has arrived into a view: text, steps and time in one go, so that no key finds two chapters mixed. Answers whether its counts moved. */
-export function seat(view: View, dir: string, node: TreeChapter, { read, cited }: Arrived): boolean {
+/**
+ * Puts a chapter that has arrived into a view: text, steps and time in one go, so that no key finds two chapters mixed.
+ * Answers whether its counts moved.
+ */
+export function seat(view: View, dir: string, node: TreeChapter, arrived: Arrived): boolean {
+  const { cited } = arrived
+  const read = takeOver(view, dir, node.id) ?? arrived.read
   forgetClash(dir, node.id)
   Object.assign(view, {
     openDoc: read.doc, shownId: node.id, shownDocId: node.id, dir, readTurn: 0, chapterMtime: read.mtime, dirty: false, pickedAt: null, citedElsewhere: cited,
@@ -38,6 +43,19 @@ export function seat(view: View, dir: string, node: TreeChapter, { read, cited }
   const moved = extentMoved(node, read)
   if (moved) extentInto(node, read)
   return moved
+}
+
+/**
+ * The chapter as it still stands in another view that waits for its next one: the author may have typed in it since it
+ * was read for this view. It is taken out there.
+ */
+function takeOver(view: View, dir: string, id: string): Arrived['read'] | null {
+  const held = everyView().find(other => other !== view && other.openDoc && other.shownDocId === id && other.dir === dir)
+  if (!held) return null
+  const { openDoc, chapterMtime, dirty } = held
+  held.dirty = false
+  inView(held, shut)
+  return { doc: openDoc!, mtime: chapterMtime, ...extent(openDoc!), ...dirty && { unwritten: true as const } }
 }
 
 /** Ends what was open in the chapter a view is about to part with. What was typed until now goes to its own file. */
@@ -59,13 +77,12 @@ export async function showChapter(home: View, id: string | null, turn: number): 
   const node = treeNode(id)
   const dir = state.book?.dir
   const waits = () => home.shownId === id && home.readTurn === turn && state.book?.dir === dir
-  if (!isChapter(node) || !dir) {
-    if (waits()) atHome(home, shut)
-    return
-  }
-  const arrived = await fetchChapter(dir, node)
+  const arrived = isChapter(node) && dir ? await fetchChapter(dir, node) : null
   if (!waits()) return
-  if (!arrived) return void atHome(home, shut)
+  if (!arrived || !isChapter(node) || !dir) {
+    home.readTurn = 0
+    return void atHome(home, shut)
+  }
   const moved = atHome(home, () => {
     part(home)
     return seat(home, dir, node, arrived)
@@ -75,8 +92,9 @@ export async function showChapter(home: View, id: string | null, turn: number): 
     rooms.tree.paintTree()
     void rooms.tree.saveTree()
   }
-  await paginate(arrived.read.doc, node.place ?? 0, home)
-  if (desk.view !== home || home.openDoc !== arrived.read.doc) return
+  const doc = home.openDoc!
+  await paginate(doc, node.place ?? 0, home)
+  if (desk.view !== home || home.openDoc !== doc) return
   // Only now is there something to put a caret on.
   restoreCaret(node)
   rooms.finds.refindChapter()
@@ -89,7 +107,7 @@ export function shut(): void {
   if (view.openDoc) part(view)
   stopView(view)
   dropSettling()
-  Object.assign(view, { openDoc: null, shownDocId: null, dir: null, readTurn: 0, pages: [], dirty: false, chapterMtime: 0, pickedAt: null } satisfies Partial<View>)
+  Object.assign(view, { openDoc: null, shownDocId: null, dir: null, pages: [], dirty: false, chapterMtime: 0, pickedAt: null } satisfies Partial<View>)
   view.stack.replaceChildren()
   if (half.paperViews.length === 1) half.paper.style.width = half.paper.style.height = ''
   rooms.writing.layCaret()

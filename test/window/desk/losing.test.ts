@@ -1,0 +1,88 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Sheet } from '../../kit/sheet'
+import { openWindow } from './page'
+
+let sheet: Sheet
+before(async () => { sheet = await openWindow('hurry') })
+after(() => sheet.close())
+
+/**
+ * An author who types, clicks, waits and goes away in any order, over a disk that is slow and often refuses. Answers
+ * every word that is not where it was typed in the end, and every text that went beside its chapter.
+ */
+async function wander(seed: number, steps: number): Promise<{ typed: number; lost: string[]; beside: number; done: string[] }> {
+  const { lay, chapterOf, longChapter, volumes, disk, desk, chapters, halves, working, rooms, told, hear, open, click, tree } = window as any
+  let state = seed
+  const chance = (below: number) => {
+    state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
+    return ((state ^ state >>> 14) >>> 0) % below
+  }
+  const pick = <T>(list: readonly T[]): T => list[chance(list.length)]
+  const rest = (ms: number) => new Promise(done => setTimeout(done, ms * 20))
+  const titles = ['A', 'B'].map(name => name + seed)
+  for (const title of titles) lay(title, [chapterOf('One.'), chapterOf('Two.', 'More.'), longChapter(1200), chapterOf('')])
+  await working.rooms.shelf.reloadBooks()
+  await open(titles[0])
+  disk.wait = () => chance(8)
+  disk.refuses = () => chance(3) === 0
+
+  const expected: [chapter: string, word: string][] = []
+  const done: string[] = []
+  const any = () => pick(tree.chapterTree as { id: string }[])?.id
+  const acts: Record<string, () => unknown> = {
+    type() {
+      const { view } = desk
+      if (!view.openDoc || working.state.view !== 'manuscript') return
+      view.stack.focus({ preventScroll: true })
+      if (!rooms.writing.setCursor([chance(view.openDoc.blocks.length), 0])) return
+      const word = `w${expected.length}x`
+      const into = desk.view.shownDocId
+      view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: word, bubbles: true, cancelable: true }))
+      expected.push([into, word])
+    },
+    click: () => { void click(any()) },
+    also: () => { chapters.chooseAlso(any()); void chapters.followOpen() },
+    half: () => halves.openHalf(any(), pick(['left', 'right'])),
+    close: () => halves.closeHalf(pick(desk.halves)),
+    swap: () => halves.swapHalves(),
+    over: () => halves.switchHalf(),
+    blur: () => { window.dispatchEvent(new Event('blur')) },
+    async leave() {
+      working.goto('books')
+      await rest(chance(10))
+      void open(pick(titles))
+    },
+    open: () => { void open(pick(titles)) },
+    wait: () => rest(chance(60)),
+  }
+  const often = ['type', 'type', 'type', 'type', 'click', 'click', 'wait', 'wait', 'wait']
+  for (let step = 0; step < steps; step++) {
+    const act = pick([...often, ...Object.keys(acts)])
+    done.push(act)
+    await acts[act]()
+    if (chance(2)) await rest(chance(4))
+  }
+  disk.refuses = () => false
+  told.length = 0
+  hear('window.onFlush', 'close')
+  for (let tries = 0; tries < 400 && !told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' && go); tries++) await rest(5)
+
+  const files = new Map([...volumes.values()].flatMap((volume: any) => [...volume.files]))
+  const textIn = (id: string) => (files.get(id) as any).doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('\n')
+  return {
+    typed: expected.length, done,
+    lost: expected.filter(([id, word]) => !textIn(id).includes(word)).map(([id, word]) => `${word} in ${id}: ${textIn(id).slice(0, 60)}`),
+    beside: titles.reduce((sum, title) => sum + volumes.get(`/Winter/${title}`).seconds.size, 0),
+  }
+}
+
+test('no order of clicks, waits and refused writes loses a word or writes it into another chapter', { timeout: 110_000 }, async () => {
+  let typed = 0
+  for (let seed = Number(process.env.FROM ?? 1); seed <= Number(process.env.SEEDS ?? 12); seed++) {
+    const { done, ...seen } = await sheet.run(wander, seed, 60)
+    typed += seen.typed
+    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], beside: 0 }, `seed ${seed}: ${done.join(' ')}\n${sheet.lines.slice(-20).join('\n')}`)
+  }
+  assert.ok(typed > 100, `only ${typed} words were typed`)
+})

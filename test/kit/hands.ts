@@ -103,7 +103,7 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const stroke = { key: value, modifiers, code: letter && /[a-z]/i.test(key!) ? `Key${key!.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key!] ?? key!.toUpperCase().charCodeAt(0) }
       const { id } = await seen()
       // The key may close the page it is pressed in, and that before it is let go.
-      const gone = (fault: Error) => { if (!fault.message.endsWith('is gone')) throw fault }
+      const gone = async (fault: Error) => { if ((await road.pages()).some(page => page.id === id)) throw fault }
       await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: text ? 'keyDown' : 'rawKeyDown', text }).catch(gone)
       await road.order(id, 'Input.dispatchKeyEvent', { ...stroke, type: 'keyUp' }).catch(gone)
     },

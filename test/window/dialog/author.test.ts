@@ -2,12 +2,19 @@ import assert from 'node:assert/strict'
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { test } from 'node:test'
-import { until } from '../../kit/hands'
+import { until, type Hands } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
 
 // An author on a new machine: the first start's question, then the first project.
 
 const newMachine = (lang: string) => ({ env: { CALVENOR_SETUP: 'on', CALVENOR_SYSTEM_LANG: lang } })
+/** Presses a key until the focused control is the one meant, as an author does who looks where the ring stands. */
+async function pressTo(page: Hands, key: string, selector: string): Promise<void> {
+  for (let count = 0; !await page.run(wanted => document.activeElement!.matches(wanted), selector); count++) {
+    assert.ok(count < 12, `${key} never leads to ${selector}`)
+    await page.press(key)
+  }
+}
 const record = (dir: string) => JSON.parse(readFileSync(join(dir, 'project.json'), 'utf8'))
 
 test('in German, by keyboard alone', async t => {
@@ -17,11 +24,14 @@ test('in German, by keyboard alone', async t => {
   assert.equal(await dialog.read('h1'), 'Bevor es losgeht')
   const home = dirname(await dialog.read('input'))
   // From the one button back to the switch of the language packages, which would be fetched.
-  for (const key of ['Shift+Tab', ' ', 'Tab', 'Enter']) await dialog.press(key)
+  await pressTo(dialog, 'Shift+Tab', '[role=switch]')
+  await pressTo(dialog, ' ', '[aria-checked=false]')
+  await pressTo(dialog, 'Tab', '.btn.primary')
+  await dialog.press('Enter')
   await program.gone('dialog')
 
   await chooser.waitFor(() => document.querySelector('.empty:not([hidden])'))
-  for (let tabs = 0; tabs < 9 && !await chooser.run(() => document.activeElement!.matches('[data-do=new]')); tabs++) await chooser.press('Tab')
+  await pressTo(chooser, 'Tab', '[data-do=new]')
   await chooser.press('Enter')
   await program.shown('dialog')
   assert.equal(await dialog.read('h1'), 'Neues Projekt')

@@ -30,13 +30,8 @@ export interface DropTarget extends TreePlace {
 let treePress: { id: string; x: number; y: number; pointerId: number } | null = null
 let dragging: { ids: string[]; target: DropTarget | null; side: Side | null; at: { x: number; y: number }; roll: ReturnType<typeof setInterval> } | null = null
 
-/** A carrying has just ended, and the click that the browser makes of it means nothing. */
-let treeDragged = false
-export function takeDragged(): boolean {
-  const was = treeDragged
-  treeDragged = false
-  return was
-}
+/** The press under way has carried entries; the click that the browser may make of it means nothing. */
+export let treeDragged = false
 
 /** The row at a height of the window: the one hit, or where the pointer is beside or between rows the next one down. */
 export function rowUnder(y: number, hit: EventTarget | null): HTMLElement | null {
@@ -61,6 +56,7 @@ export function dropTarget(y: number, hit: EventTarget | null): DropTarget {
 }
 
 side.addEventListener('pointerdown', event => {
+  treeDragged = false
   const id = (event.target as Element).closest<HTMLElement>('.tnode')?.dataset.id
   if (event.button !== 0 || hand.naming || !id) return
   treePress = { id, x: event.clientX, y: event.clientY, pointerId: event.pointerId }
@@ -93,6 +89,7 @@ function lift(id: string, at: { x: number; y: number }): void {
   side.classList.add('dragging')
   for (const one of ids) rowOf(one)?.classList.add('lifted')
   dragCursor('move')
+  treeDragged = true
   dragging = { ids, target: null, side: null, at, roll: setInterval(look, LOOK) }
 }
 
@@ -158,7 +155,6 @@ function overDesk(): boolean {
 function letGo(event: PointerEvent): void {
   if (side.hasPointerCapture(event.pointerId)) side.releasePointerCapture(event.pointerId)
   treePress = null
-  if (dragging) treeDragged = true
   drop(event.type === 'pointerup')
 }
 side.addEventListener('pointerup', letGo)

@@ -59,11 +59,10 @@ export async function sendOff(dir: string, id: string): Promise<Failure | null> 
   return null
 }
 
-/** Writes a chapter again out of what is held of it. Within a turn; null where that did not reach a file, undefined where nothing is held. */
+/** Writes a chapter again out of what is held of it. Within a turn; null where that did not reach a file, undefined where its own never went. */
 export async function bringBack(dir: string, id: string, title = titleOf(treeNode(id))): Promise<ChapterWritten | null | undefined> {
   const doc = kept.get(id)
-  if (!doc) return undefined
-  away.delete(id)
+  if (!doc || !away.delete(id)) return undefined
   const answer = await write({ dir, id, doc: structuredClone(doc), mtime: 0, title })
   const seconds = keptSeconds.get(id)
   keptSeconds.delete(id)

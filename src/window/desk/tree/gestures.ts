@@ -5,7 +5,7 @@ import { chooseAlso, chooseOnly, chooseRange, paperToOne } from '../chapters'
 import { openHalf } from '../halves'
 import { tree, treeNode, treeVisible, withInner } from '../order'
 import { doDelete } from './binning'
-import { takeDragged } from './carrying'
+import { treeDragged } from './carrying'
 import { hand, side } from './column'
 import { treeMenu } from './menu'
 import { doMove, MOVES } from './moving'
@@ -42,7 +42,7 @@ function fold(id: string, shut: boolean): void {
 side.addEventListener('click', event => {
   const id = rowAt(event)
   const node = treeNode(id)
-  if (takeDragged() || !node || !id || hand.naming) return
+  if (treeDragged || !node || !id || hand.naming) return
   tree.focusId = id
   if ((event.target as Element).closest('.tfold')) return fold(id, !tree.folded.has(id))
   const { altKey, ctrlKey, shiftKey, detail } = event

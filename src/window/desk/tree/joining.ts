@@ -1,10 +1,10 @@
 import { cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
-import { failed, type TreeEntry } from '../../../common/records'
+import { failed } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
-import { api, showStrip } from '../../page'
+import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { inTurn, markDirty, repaginate, saveChapter, showing, unwritten } from '../chapters'
-import { extentInto, titleOf, treeLocate, treeNode } from '../order'
+import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
 import { inView, viewAnywhere } from '../views'
@@ -67,21 +67,24 @@ function changeFile(dir: string, id: string, change: (doc: Doc) => Doc | Promise
   })
 }
 
-/** Lets the text follow a step of a split that was just put back. `ahead` goes onto the step for the other way. */
-export function splitAfter(split: Split, ahead: Split, before: readonly TreeEntry[]): Promise<unknown> {
+/**
+ * Lets the text follow a step of a split that was just put back; `ahead` goes onto the step for the other way. Answers
+ * false where the text could not follow: the second half is a chapter as before then.
+ */
+export function splitAfter(split: Split, ahead: Split): Promise<boolean> {
   const dir = state.book!.dir
-  if (treeNode(split.other)) return partAgain(dir, split)
-  return joinAgain(dir, split, ahead, before.find(node => node.id === split.other)!)
+  return treeNode(split.other) ? partAgain(dir, split) : joinAgain(dir, split, ahead)
 }
 
-async function partAgain(dir: string, { id, other, at }: Split): Promise<void> {
+async function partAgain(dir: string, { id, other, at }: Split): Promise<boolean> {
   const back = inTurn(() => bringBack(dir, other))
   if (at) await changeChapter(dir, id, doc => cutAt(doc, at).kept, false)
   await back
+  return true
 }
 
 /** The second half's file goes only when its text stands in the first one's. */
-async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split, entry: TreeEntry): Promise<void> {
+async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split): Promise<boolean> {
   const join = (doc: Doc, tail: Doc) => {
     const joined = joinDocs(doc, tail, merge)
     ahead.at = joined.at
@@ -104,8 +107,8 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split,
       : await changeFile(dir, id, async doc => join(doc, tail ?? await reading()))
     if (joined) {
       const stayed = await inTurn(() => sendOff(dir, other))
-      if (stayed) await tellStayed(stayed)
-      return
+      if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
+      return true
     }
   } catch (fault) {
     console.error('The halves stay apart:', fault)
@@ -115,9 +118,5 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split,
   const { at } = ahead
   if (at && heldModel(id)) void changeChapter(dir, id, doc => cutAt(doc, at).kept)
   ahead.at = null
-  const place = state.book?.dir === dir ? treeLocate(id) : null
-  if (!place) return
-  place.list.splice(place.index + 1, 0, entry)
-  rooms.tree.paintTree()
-  await rooms.tree.saveTree()
+  return false
 }

@@ -115,9 +115,17 @@ function lay(box: HTMLElement, children: readonly HTMLElement[]): void {
   while (box.children.length > children.length) box.lastElementChild!.remove()
 }
 
-/** Draws the column after a change of the order, of titles or of figures. */
+/** Draws the column after a change of the order, of titles or of figures; the paper and its heads follow. */
 export function paintTree(): void {
-  if (hand.naming) return
+  // A name being typed keeps its field.
+  if (!hand.naming) drawRows()
+  void followOpen()
+  paintBookname()
+  paintHeads()
+  paintExtent()
+}
+
+function drawRows(): void {
   const focused = side.contains(document.activeElement)
   const standing = new Map<string, Drawn>()
   const rows = built(tree.chapterTree, 0, standing)
@@ -131,10 +139,6 @@ export function paintTree(): void {
   }
   // A focus in a field elsewhere is never pulled in here.
   if (focused && tree.focusId && !side.contains(document.activeElement)) focusRow(tree.focusId)
-  void followOpen()
-  paintBookname()
-  paintHeads()
-  paintExtent()
 }
 
 /** Draws titles and numbers on every chapter's sheets anew. Where a head has grown or shrunk, its text breaks elsewhere. */

@@ -1,9 +1,9 @@
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { stepsOf, type Steps } from '../../../common/steps'
-import { chapterIds, chaptersIn, mergeTrees, rowsOf } from '../../../common/tree'
+import { chapterIds, chaptersIn, mergeTrees, nodeOf } from '../../../common/tree'
 import { checksOf } from '../../../common/volume'
 import { run, say, showStrip } from '../../page'
-import { tk, titleOf, tree, treeNode } from '../order'
+import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { matchFiles } from './files'
 import { splitAfter, type Split } from './joining'
@@ -104,12 +104,29 @@ function restore(step: TreeStep, inverse: TreeStep): void {
     ids.forEach(id => set.add(id))
   }
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
-  const files = step.split ? splitAfter(step.split, inverse.split!, rowsOf(inverse.tree)) : matchFiles(before, chapterIds(tree.chapterTree))
+  const files = step.split ? follow(splitAfter(step.split, inverse.split!), inverse) : matchFiles(before, chapterIds(tree.chapterTree))
   if (files) void run('Putting the chapter back', files)
   paintTree()
   if (tree.focusId) focusRow(tree.focusId)
   if (openId === tree.openId && checks !== checksSaid(openId)) rooms.marks.checksSwitched()
   void rooms.tree.saveTree()
+}
+
+/** Where the halves of a split could not be joined, the step is as good as not taken back, and can be tried again. */
+async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> {
+  const stack = treeSteps
+  if (await text || stack !== treeSteps) return
+  if (stack.ahead.at(-1) === inverse) return void stack.redo()
+  // The author has gone on. The second half comes back as if another device had laid it there.
+  const now = structuredClone(tree.chapterTree)
+  const { id, other } = inverse.split!
+  const at = treeLocate(id)
+  const entry = nodeOf(inverse.tree, other)
+  if (!at || !entry) return
+  at.list.splice(at.index + 1, 0, entry)
+  for (const step of stack.back) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
+  paintTree()
+  await rooms.tree.saveTree()
 }
 
 function keepFields(node: TreeChapter, now: TreeEntry): void {

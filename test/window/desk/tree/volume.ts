@@ -44,3 +44,45 @@ export async function openTree(t: TestContext | null, plan: readonly Plan[], { l
   await page.waitFor(() => document.querySelector('.tnode.open') && document.querySelector('.stack p[data-block]'))
   return { program, page, dir }
 }
+
+/** The tree as it is drawn, a section's entries in brackets: `A S(B C)`. */
+export const outline = (page: Hands): Promise<string> => page.run(() => {
+  const read = (boxes: Iterable<Element>): string => [...boxes].flatMap(box => {
+    const row = box.matches('.tgroup') ? box.firstElementChild! : box
+    if (!row.matches('.tnode')) return []
+    const name = row.querySelector('.tlabel')?.textContent ?? '…'
+    return row === box ? name : `${name}(${read([...box.children].slice(1))})`
+  }).join(' ')
+  return read(document.querySelector('.side')!.children)
+})
+
+/** The order and every chapter's text as they lie on the disk: `A:text S(B:text)`. */
+export const onDisk = (page: Hands, dir: string): Promise<string> => page.run(async dir => {
+  const { api } = window as any
+  const said = async (nodes: any[]): Promise<string> => (await Promise.all(nodes.map(async ({ title, id, items }) => {
+    if (items) return `${title}(${await said(items)})`
+    const { doc } = await api.manuscript.chapter(dir, id)
+    return `${title}:${doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('/')}`
+  }))).join(' ')
+  return said((await api.manuscript.read(dir)).tree)
+}, dir)
+
+/** Where an author finds an entry by its name, from the top of its row (0) to its foot (1). */
+export const rowAt = (page: Hands, name: string, height = 0.5): Promise<[number, number]> => page.waitFor((name, height) => {
+  const row = [...document.querySelectorAll('.tnode')].find(one => one.querySelector('.tlabel')?.textContent === name)
+  if (!row) return null
+  row.scrollIntoView({ block: 'nearest' })
+  const box = row.getBoundingClientRect()
+  return [box.left + box.width / 2, box.top + box.height * height] as [number, number]
+}, name, height)
+
+/** Picks entries of the menu that stands, one in another, by their words. */
+export async function pickMenu(page: Hands, ...labels: string[]): Promise<void> {
+  for (const label of labels) {
+    await page.click(await page.waitFor(label => {
+      const entry = [...document.querySelectorAll('.fl-entry')].find(one => one.querySelector('.fl-label')?.textContent === label)
+      const box = entry?.getBoundingClientRect()
+      return box?.width ? [box.left + box.width / 2, box.top + box.height / 2] as [number, number] : null
+    }, label))
+  }
+}

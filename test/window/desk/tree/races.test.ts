@@ -1,0 +1,227 @@
+import assert from 'node:assert/strict'
+import { after, afterEach, before, test } from 'node:test'
+import type { Sheet } from '../../../kit/sheet'
+import { openWindow } from '../page'
+
+let sheet: Sheet
+before(async () => { sheet = await openWindow('tree/window') })
+after(() => sheet.close())
+afterEach(() => { console.log(sheet.lines.splice(0).join('\n')) })
+
+/** A volume of chapters with these texts, open on the desk over a disk that answers at once. Answers their ids. */
+const volume = (title: string, ...texts: string[]): Promise<string[]> => sheet.run(async (title, texts) => {
+  const { lay, chapterOf, working, open, disk, author, rooms, hear } = window as any
+  disk.wait = () => 0
+  disk.refuses = () => false
+  Object.assign(author, { says: true, meanwhile() {} })
+  const ids = lay(title, texts.map(text => chapterOf(text)))
+  await working.rooms.shelf.reloadBooks()
+  await open(title)
+  Object.assign(window, {
+    dir: `/Winter/${title}`,
+    rest: (ms: number) => new Promise(done => setTimeout(done, ms)),
+    key(id: string, key: string, more = {}) {
+      rooms.tree.focusRow(id)
+      document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
+    },
+    async typed(text: string) {
+      const { desk } = window as any
+      desk.view.stack.focus({ preventScroll: true })
+      rooms.writing.setCursor([0, 0])
+      desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: text, bubbles: true, cancelable: true }))
+    },
+    textOf: (id: string) => (window as any).volumes.get(`/Winter/${title}`).files.get(id)?.doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('/') ?? null,
+    titles: () => (window as any).tree.chapterTree.map((node: any) => node.title),
+  })
+  hear('clip.onChanged', true)
+  return ids
+}, title, texts)
+
+test('words typed a moment before a chapter leaves the order come back with it', async () => {
+  const [a] = await volume('Typed', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { key, typed, rest, textOf, click, rooms, tree, desk, volumes, dir } = window as any
+    await click(a)
+    key(a, 'd', { ctrlKey: true })
+    await rest(100)
+    const copy = tree.chapterTree[1].id
+    await click(copy)
+    await typed('New ')
+    // Within the pause after which it would have been saved.
+    rooms.tree.doUndo()
+    await rest(100)
+    const gone = [textOf(copy), desk.view.shownId === a]
+    rooms.tree.doRedo()
+    await rest(100)
+    return [gone, textOf(copy), volumes.get(dir).seconds.size]
+  }, a), [[null, true], 'New One.', 0])
+})
+
+test('steps that follow each other faster than the disk leave one file with the text', async () => {
+  const [a, b] = await volume('Fast', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, rest, textOf, click, rooms, tree, disk, volumes, dir } = window as any
+    await click(b)
+    key(b, 'Delete')
+    await rest(100)
+    disk.wait = () => 30
+    for (const step of ['doUndo', 'doRedo', 'doUndo', 'doRedo', 'doUndo']) rooms.tree[step]()
+    await rest(900)
+    return [textOf(a), textOf(b), tree.chapterTree.length, volumes.get(dir).seconds.size, document.querySelector('.stack')!.textContent!.includes('Two.')]
+  }, a, b), ['One.', 'Two.', 2, 0, true])
+})
+
+test('a text that could not be written back is tried again, and never replaced by an empty one', async () => {
+  const [, b] = await volume('Held', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async b => {
+    const { key, rest, textOf, click, rooms, disk, chapters } = window as any
+    await click(b)
+    key(b, 'Delete')
+    await rest(100)
+    disk.refuses = (file: string) => file.endsWith(b)
+    rooms.tree.doUndo()
+    await rest(1400)
+    const seen = [textOf(b), document.querySelector('.stack')!.textContent!.includes('Two.')]
+    rooms.tree.doRedo()
+    await rest(100)
+    rooms.tree.doUndo()
+    disk.refuses = () => false
+    await rest(800)
+    await chapters.saveChapter()
+    return [...seen, textOf(b)]
+  }, b), [null, true, 'Two.'])
+})
+
+test('an undo of a move keeps what was counted since', async () => {
+  const [a, b] = await volume('Counts', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, typed, rest, click, rooms, tree, chapters } = window as any
+    await click(a)
+    key(a, 'ArrowDown', { altKey: true })
+    await typed('Three more words ')
+    await chapters.saveChapter()
+    await rest(50)
+    rooms.tree.doUndo()
+    return tree.chapterTree.map((node: any) => [node.id === a ? 'a' : node.id === b && 'b', node.words])
+  }, a, b), [['a', 4], ['b', 1]])
+})
+
+test('a deletion counts the words typed last, asks, and takes the chapter off the paper', async () => {
+  const [a, b] = await volume('Asked', 'One.', '')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, typed, rest, click, desk, asked, tree } = window as any
+    await click(b)
+    await typed('Two words')
+    asked.length = 0
+    key(b, 'Delete')
+    await rest(150)
+    return [asked.map(({ body, values }: any) => [body, values.words]), tree.openId === a, desk.view.shownId === a, document.querySelector('.stack')!.textContent!.includes('One.')]
+  }, a, b), [[['dialog.trash.body', '2']], true, true, true])
+})
+
+test('what another device adds while the question stands survives the undo', async () => {
+  const [a, b] = await volume('Merged', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, rest, click, rooms, tree, author, elsewhere, volumes, dir, titles } = window as any
+    await click(b)
+    author.meanwhile = () => {
+      volumes.get(dir).files.set('theirs', { doc: volumes.get(dir).files.get(a).doc, mtime: 5 })
+      elsewhere(dir, (tree: any[]) => { tree.push({ type: 'chapter', id: 'theirs', title: 'Theirs' }); tree[0].title = 'Renamed' })
+      void rooms.tree.saveTree()
+    }
+    key(b, 'Delete')
+    await rest(200)
+    const then = titles()
+    rooms.tree.doUndo()
+    await rest(100)
+    return [then, titles(), volumes.get(dir).files.has('theirs'), volumes.get(dir).tree.map((node: any) => node.title), tree.loading]
+  }, a, b), [['Renamed', 'Theirs'], ['Renamed', 'Merged 2', 'Theirs'], true, ['Renamed', 'Merged 2', 'Theirs'], false])
+})
+
+test('a cut that the bin refuses is not said to be done', async () => {
+  const [, b] = await volume('Cut', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async b => {
+    const { key, rest, click, disk, titles, asked } = window as any
+    await click(b)
+    disk.refuses = (file: string) => file.endsWith('/bin')
+    key(b, 'x', { ctrlKey: true })
+    await rest(150)
+    return [document.querySelector('#live')!.textContent!.trim(), titles(), asked.at(-1).title]
+  }, b), ['“Cut 2” is on the shelf', ['Cut 1', 'Cut 2'], 'notice.tree.trash.title'])
+})
+
+test('the halves of a split are joined only where the joined text is written', async () => {
+  const [a] = await volume('Split', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { rest, click, rooms, disk, titles, textOf, tree, treeRoom } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    await rest(100)
+    const other = tree.chapterTree[1].id
+    const halves = [textOf(a), textOf(other)]
+    disk.refuses = (file: string) => file.endsWith(a)
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    rooms.tree.doUndo()
+    await rest(200)
+    const refused = [titles().length, textOf(a), textOf(other)]
+    disk.refuses = () => false
+    rooms.tree.doUndo()
+    await rest(200)
+    return [halves, refused, titles().length, textOf(a), textOf(other), document.querySelector('.stack')!.textContent!.includes('One two.')]
+  }, a), [['One ', 'two.'], [2, 'One ', 'two.'], 1, 'One two.', null, true])
+})
+
+test('a chapter whose head grows is poured again', async () => {
+  const [a] = await volume('Heads', 'It snowed. '.repeat(900))
+  assert.ok(await sheet.run(async a => {
+    const { rest, click, working, desk, rooms, key } = window as any
+    working.state.book.chapterHead = 'both'
+    working.state.book.typeset = {}
+    await click(a)
+    while (desk.view.known < 3) await rest(20)
+    const fits = () => { const body = document.querySelector('.sheet-body')!; return body.scrollHeight <= body.clientHeight + 1 }
+    const first = () => String(desk.view.pages[0].to)
+    rooms.tree.paintTree()
+    await rest(200)
+    const before = first()
+    key(a, 'F2')
+    const field = document.querySelector<HTMLInputElement>('.tname-input')!
+    // More than the room that every head keeps.
+    field.value = 'A name longer than most. '.repeat(12)
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await rest(200)
+    return first() !== before && fits()
+  }, a))
+})
+
+test('a chapter opened on the right is the choice', async () => {
+  const [a, b] = await volume('Right', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { rest, click, tree, desk } = window as any
+    await click(a)
+    document.querySelectorAll('.tnode')[1].dispatchEvent(new MouseEvent('click', { altKey: true, bubbles: true, detail: 1 }))
+    await rest(100)
+    const seen = [[...tree.chosen].map(id => id === b), tree.anchorId === b, desk.halves.map((half: any) => half.viewNow.shownId === b), [...document.querySelectorAll('.tnode')].map(row => row.className)]
+    ;(window as any).halves.closeHalf(desk.halves[1])
+    return seen
+  }, a, b), [[true], true, [false, true], ['tnode aside', 'tnode chosen open onpaper']])
+})
+
+test('the count of sheets ends when the desk is left, and counts nothing that lies hidden', async () => {
+  const ids = await volume('Counted', 'One.', 'It snowed. '.repeat(4000))
+  assert.deepEqual(await sheet.run(async ([, long]) => {
+    const { rest, working, tree, rooms } = window as any
+    const node = tree.chapterTree.find(({ id }: any) => id === long)
+    while (!document.querySelector('.counting .sheet + .sheet')) await rest(1)
+    working.goto('books')
+    await rest(400)
+    const left = [node.pages ?? null, document.querySelector('.counting')]
+    await (window as any).open('Counted')
+    const now = tree.chapterTree.find(({ id }: any) => id === long)
+    while (!now.pages) await rest(20)
+    const counted = now.pages
+    await (window as any).click(long)
+    while (!(window as any).sheets.settled()) await rest(20)
+    return [left, counted > 10 && counted === (window as any).desk.view.pages.length, rooms !== null]
+  }, ids), [[null, null], true, true])
+})

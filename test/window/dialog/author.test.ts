@@ -20,6 +20,7 @@ const record = (dir: string) => JSON.parse(readFileSync(join(dir, 'project.json'
 test('in German, by keyboard alone', async t => {
   const program = await startProgram(t, newMachine('de-DE'))
   const [dialog, chooser] = [program.page('dialog'), program.page('chooser')]
+  await program.shown('chooser')
   await program.shown('dialog')
   assert.equal(await dialog.read('h1'), 'Bevor es losgeht')
   const home = dirname(await dialog.read('input'))
@@ -52,6 +53,7 @@ test('in German, by keyboard alone', async t => {
 test('in English, by mouse, in a folder of the author\'s choice that already holds one of that name', async t => {
   const program = await startProgram(t, newMachine('en-GB'))
   const [dialog, chooser] = [program.page('dialog'), program.page('chooser')]
+  await program.shown('chooser')
   await program.shown('dialog')
   const place = join(dirname(await dialog.read('input')), 'Writing')
   mkdirSync(join(place, 'The Clock'), { recursive: true })

@@ -20,7 +20,7 @@ const WHITE_REST = new RegExp(`^[${WHITE}${SOFT}]*$`)
 // A line never breaks before these, so no page does: they keep "10 km" together.
 const GLUE = '\u00A0\u2007\u202F\uFEFF'
 /** No line of any paper holds as many characters. */
-const LINE_MOST = 1000
+export const LINE_MOST = 1000
 
 /** Whether what stands in a box is taller than the box. */
 export function overflows(box: Element): boolean {
@@ -70,11 +70,11 @@ export function fits(piece: Piece, box: Element): number {
 
 /** The same for a table, which parts between two rows only. */
 export function tableCut(piece: Piece, box: Element): number {
-  const edges = edgesOf(piece)
-  const limit = innerBottom(box)
-  const cells = [...piece.line.querySelectorAll<HTMLElement>('.fore')].slice(1)
-  const guess = cells.findIndex(cell => cell.getBoundingClientRect().top > limit + 0.01)
-  return largest(piece, box, edges, Math.max(0, guess < 0 ? cells.length : guess), edges.length)
+  const limit = innerBottom(box) + 0.4
+  const rows = Array.from(piece.line.querySelectorAll('.fore')).slice(1)
+  const over = rows.findIndex(cell => cell.getBoundingClientRect().top > limit)
+  const standing = over < 0 ? rows.length : over
+  return largest(piece, box, edgesOf(piece), standing, standing)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */
@@ -92,7 +92,7 @@ function largest(piece: Piece, box: Element, edges: readonly number[], guess: nu
   return edges[low - 1]
 }
 
-const innerBottom = (box: Element) => {
+export const innerBottom = (box: Element) => {
   const { top, height } = box.getBoundingClientRect()
   // On the desk the paper is scaled; rectangles are, and heights of the box are not.
   return top + height * (box.clientHeight / (box as HTMLElement).offsetHeight)

@@ -138,6 +138,8 @@ function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
 export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
   box.style.setProperty('--foot-most', `${limit}px`)
   box.classList.add('cut')
+  // As tall as it may be while it is measured: at a tight leading the letters of a last line reach below the line.
+  box.style.height = `${limit}px`
   const carry: Carried[] = []
   const put = (line: HTMLElement, at = Number(line.dataset.at)) => carry.unshift([line.dataset.foot!, at])
   const last = () => box.lastElementChild as HTMLElement
@@ -166,6 +168,7 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
       if (edge) put(line, edge)
     }
   }
+  box.style.removeProperty('height')
   if (carry.length) box.dataset.carry = writeCarry(carry)
   return Math.min(limit, box.offsetHeight)
 }

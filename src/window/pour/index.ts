@@ -3,7 +3,7 @@ import './sheet.css'
 import './paragraphs.css'
 
 export { WEB, counted, hrefOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
-export { overflows } from './breaks'
+export { overflows, wordBreaks } from './breaks'
 export { captionNode } from './captions'
 export { drawElement, elementHostMark } from './elements'
 export { CUTS, loadFaces } from './faces'

@@ -7,7 +7,7 @@ import { registers } from './registers'
 import { drawRule } from './rules'
 import { drawRuns, isPlain } from './runs'
 import { slots } from './slots'
-import { drawTable } from './tables'
+import { cutTable, drawTable } from './tables'
 
 const isHead = (block: Block) => (HEADS as readonly unknown[]).includes(block.form)
 const isPoint = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)
@@ -57,8 +57,10 @@ export function drawPiece(line: HTMLElement, block: Block, start: number, end: n
 
 /** The same as drawing the piece anew, where the line holds a longer one that begins at `start`. */
 export function cutPiece(line: HTMLElement, block: Block, start: number, end: number): void {
+  if (block.form === 'table') return cutTable(line, end)
   const text = line.firstChild
-  if (!isText(block) || block.runs.length !== 1 || !isPlain(block.runs[0]) || !(text instanceof Text) || text.nextSibling) return drawPiece(line, block, start, end)
+  const bare = isText(block) && block.runs.length === 1 && isPlain(block.runs[0]) && text instanceof Text && !text.nextSibling
+  if (!bare) return drawPiece(line, block, start, end)
   text.deleteData(end - start, text.length)
   goesOn(line, block, end)
 }

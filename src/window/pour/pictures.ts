@@ -21,9 +21,9 @@ export function imageUrl(name: string | null | undefined): string | null {
   return name && registers.imageHome ? `/~file/${encodePath(`${registers.imageHome}/${name}`)}` : null
 }
 
-/** Waits for every picture of the chapters, so that their sheets can be measured. One that is missing holds nothing up. */
+/** Waits for every picture of the chapters whose proportion is not known yet. One that is missing holds nothing up. */
 export async function loadPictures(docs: readonly Doc[]): Promise<void> {
-  const addresses = new Set(docs.flatMap(doc => doc.blocks.map(block => imageUrl(block.image))))
+  const addresses = new Set(docs.flatMap(doc => doc.blocks.map(block => ratioOf(block) ? null : imageUrl(block.image))))
   await Promise.all([...addresses].map(address => address && !proportions.has(address) ? comes(address) : null))
 }
 
@@ -44,7 +44,9 @@ function keepProportion(address: string, image: HTMLImageElement) {
 export function drawImage(line: HTMLElement, block: Block): void {
   const image = element('img', 'pict')
   const address = imageUrl(block.image)
-  const proportion = ratioOf(block) ?? (address ? proportions.get(address) : undefined)
+  const stated = ratioOf(block)
+  if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
+  const proportion = stated ?? (address ? proportions.get(address) : undefined)
   if (proportion) line.style.setProperty('--proportion', String(proportion))
   else image.onload = () => {
     if (!address) return

@@ -17,12 +17,15 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
   const first = begins ? 0 : cellAt(text, start)
   const behind = ends ? cells.length : cellAt(text, end)
 
+  const head = cells[first][0]
+  // Each cell looks its runs up among those of the piece: a long table has thousands.
+  const runs = sliceRuns(block.runs, head, cells[behind - 1]?.[1] ?? head)
   const drawn: Node[] = begins ? [edgeNode('head', 0)] : []
   for (let index = first; index < behind; index++) {
     const [from, to] = cells[index]
     const cell = cellNode(index, first, cols, from)
     if (aligns[index]) cell.style.textAlign = aligns[index]
-    drawRuns(cell, sliceRuns(block.runs, from, to))
+    drawRuns(cell, sliceRuns(runs, from - head, to - head))
     if (!cell.firstChild) cell.append(hollowNode())
     drawn.push(cell)
   }
@@ -41,6 +44,11 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
   line.replaceChildren(...drawn)
   line.style.setProperty('--cols', String(cols))
   widthsInto(line, colWidths(block))
+}
+
+/** Takes the rows from an offset on off a drawn table. */
+export function cutTable(line: HTMLElement, end: number): void {
+  for (const node of Array.from(line.children) as HTMLElement[]) if (Number(node.dataset.at) >= end) node.remove()
 }
 
 /** `first` is the piece's first cell: what stands in its first row or column draws the table's outer line. */

@@ -39,13 +39,17 @@ const rest = async () => {
   const wait = disk.wait()
   if (wait) await new Promise(done => setTimeout(done, wait))
 }
+/** What happened to chapters, in order, for a test that finds a word missing. */
+export const journal: string[] = []
+const textOf = ({ blocks }: Doc) => JSON.stringify(blocks.map(({ runs }) => runs.map(run => run.t).join('')).join('/').slice(0, 60))
 const copy = <T>(value: T): T => structuredClone(value)
 const broke = { error: { code: 'write', message: 'held' } }
 
 answers['settings.all'] = () => ({ ...DEFAULTS, lang: 'en', setupDone: true, lastPlace: { project: project.dir, book: null } })
 answers['library.list'] = () => [project]
 answers['books.list'] = () => [...volumes.values()].map(volume => copy(volume.record))
-for (const kind of ['fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
+answers['grammar.state'] = () => ({ has: false })
+for (const kind of ['checks.entries', 'fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
 answers['addon.list'] = () => ({ addons: [], panels: [], rail: [] })
 answers['editor.running'] = () => []
 answers['manuscript.seconds'] = () => ({ counts: {}, lone: [] })
@@ -65,6 +69,7 @@ answers['manuscript.write'] = async (dir: string, sent: TreeEntry[], open: strin
 answers['manuscript.chapter'] = async (dir: string, id: string) => {
   await rest()
   const file = volumes.get(dir)!.files.get(id)
+  journal.push(`${id} read ${file && textOf(file.doc)} of ${file?.mtime}`)
   return copy({ doc: file?.doc ?? empty(), mtime: file?.mtime ?? 0, ...extent(file?.doc ?? empty()) })
 }
 answers['manuscript.create'] = async (dir: string, doc: Doc | null) => {
@@ -76,7 +81,9 @@ answers['manuscript.create'] = async (dir: string, doc: Doc | null) => {
 answers['manuscript.writeChapter'] = async (dir: string, id: string, sent: Doc, mtime: number, clash?: Clash | null): Promise<Or<ChapterWritten>> => {
   const doc = copy(sent)
   await rest()
-  if (disk.refuses(`${dir}/${id}`)) return broke
+  const refused = disk.refuses(`${dir}/${id}`)
+  journal.push(`${id} ${refused ? 'refused' : 'written'} ${textOf(doc)} over ${mtime}`)
+  if (refused) return broke
   const volume = volumes.get(dir)!
   if ((volume.files.get(id)?.mtime ?? 0) === mtime) {
     volume.files.set(id, { doc, mtime: clock++ })
@@ -94,4 +101,4 @@ function longChapter(words: number): Doc {
   return chapterOf(...Array.from({ length: Math.ceil(words / countWords(paragraph)) }, (_, at) => `${at} ${paragraph}`))
 }
 
-Object.assign(window, { lay, longChapter, chapterOf, disk, volumes })
+Object.assign(window, { lay, longChapter, chapterOf, disk, volumes, journal })

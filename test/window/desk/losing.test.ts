@@ -12,7 +12,7 @@ after(() => sheet.close())
  * every word that is not where it was typed in the end, and every text that went beside its chapter.
  */
 async function wander(seed: number, steps: number): Promise<{ typed: number; lost: string[]; beside: number; done: string[] }> {
-  const { lay, chapterOf, longChapter, volumes, disk, desk, chapters, halves, working, rooms, told, hear, open, click, tree } = window as any
+  const { lay, chapterOf, longChapter, volumes, disk, journal, desk, chapters, halves, working, rooms, told, hear, open, click, tree } = window as any
   let state = seed
   const chance = (below: number) => {
     state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
@@ -39,6 +39,7 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
       const word = `w${expected.length}x`
       const into = desk.view.shownDocId
       view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: word, bubbles: true, cancelable: true }))
+      journal.push(`${into} typed ${word} in view of ${view.shownId}, ${view.chapterMtime}`)
       expected.push([into, word])
     },
     click: () => { void click(any()) },
@@ -60,6 +61,7 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   for (let step = 0; step < steps; step++) {
     const act = pick([...often, ...Object.keys(acts)])
     done.push(act)
+    journal.push(`- ${act}`)
     await acts[act]()
     if (chance(2)) await rest(chance(4))
   }
@@ -72,12 +74,12 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   const textIn = (id: string) => (files.get(id) as any).doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('\n')
   return {
     typed: expected.length, done,
-    lost: expected.filter(([id, word]) => !textIn(id).includes(word)).map(([id, word]) => `${word} in ${id}: ${textIn(id).slice(0, 60)}`),
+    lost: expected.filter(([id, word]) => !textIn(id).includes(word)).flatMap(([id, word]) => [`${word} in ${id}`, ...journal.filter((line: string) => line.startsWith(`${id} `) || line.startsWith('- '))]),
     beside: titles.reduce((sum, title) => sum + volumes.get(`/Winter/${title}`).seconds.size, 0),
   }
 }
 
-test('no order of clicks, waits and refused writes loses a word or writes it into another chapter', { timeout: 110_000 }, async () => {
+test('no order of clicks, waits and refused writes loses a word or writes it into another chapter', { timeout: Number(process.env.CALVENOR_TIMEOUT ?? 110_000) }, async () => {
   let typed = 0
   for (let seed = Number(process.env.FROM ?? 1); seed <= Number(process.env.SEEDS ?? 12); seed++) {
     const { done, ...seen } = await sheet.run(wander, seed, 60)

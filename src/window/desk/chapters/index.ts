@@ -13,9 +13,9 @@ import { loadManuscript } from './volume'
 
 export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
 export { caretBack, enterView } from './entering'
-export { followOpen, showing } from './paper'
+export { dropView, followOpen, showing } from './paper'
 export { caretInto, keepPlace, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
-export { forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, unwritten, write, written, type WriteJob } from './saving'
+export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, unwritten, write, written, type WriteJob } from './saving'
 export { repaginate, shut } from './showing'
 export { ensureChapter, fetchTreeMarks, loadManuscript, takeHalvesAsked } from './volume'
 

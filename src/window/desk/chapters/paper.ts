@@ -10,7 +10,7 @@ import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '.
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
 import { handOver, saveChapter, written } from './saving'
-import { beginPour, fetchChapter, seat, showChapter } from './showing'
+import { beginPour, fetchChapter, seat, showChapter, type Arrived } from './showing'
 
 // Which chapters stand on the paper. It follows the open chapter and the choice in the column.
 
@@ -88,7 +88,7 @@ export function followOpen(): Promise<unknown> {
 }
 
 /** Takes a chapter off the paper; what was typed in it goes to its file. */
-function dropView(view: View): void {
+export function dropView(view: View): void {
   handOver(view)
   inView(view, () => rememberPages(view))
   stopView(view)
@@ -121,11 +121,14 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
   await written()
   if (!dir || !current()) return
   const missing = ids.filter(id => !viewOfId(id))
-  const arrivals = await Promise.all(missing.map(async id => {
-    const node = treeNode(id)
-    return isChapter(node) ? await fetchChapter(dir, node) : null
-  }))
-  if (!current()) return
+  let arrivals: (Arrived | null)[]
+  do {
+    arrivals = await Promise.all(missing.map(async id => {
+      const node = treeNode(id)
+      return isChapter(node) ? await fetchChapter(dir, node) : null
+    }))
+    if (!current()) return
+  } while (arrivals.some(arrived => arrived?.read.stale()))
 
   let moved = false
   const made = missing.flatMap((id, at) => {

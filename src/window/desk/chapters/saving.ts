@@ -38,6 +38,8 @@ let writing: Promise<unknown> = Promise.resolve()
 const keyOf = ({ dir, id }: { dir: string; id: string }) => `${dir}\n${id}`
 /** The text that stands in no file, by volume and chapter. Only the chapter's own write takes it out. */
 const lostJobs = new Map<string, WriteJob>()
+/** How often the text of each chapter was handed over. A read that began before the last time is out of date. */
+const handed = new Map<string, number>()
 /** What the author agreed to lose rather than keep the window open. Further writing in it takes that back. */
 const agreed = new Set<string>()
 /** The time this window's last write left on a model's file. Later jobs of the model are compared with it. */
@@ -82,8 +84,8 @@ export function saveChapter(): Promise<unknown> {
   clearTimeout(quietTimer)
   clearTimeout(latestTimer)
   quietTimer = latestTimer = undefined
-  const handed = new Set(everyView().map(handOver))
-  for (const [key, job] of lostJobs) if (!handed.has(key)) tryAgain(job)
+  const now = new Set(everyView().map(handOver))
+  for (const [key, job] of lostJobs) if (!now.has(key)) tryAgain(job)
   return writing
 }
 
@@ -94,8 +96,10 @@ export function handOver(view: View): string | null {
   // What is typed while the write is out is a change of its own.
   view.dirty = false
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
+  const key = keyOf(job)
+  handed.set(key, (handed.get(key) ?? 0) + 1)
   void inTurn(() => write(job))
-  return keyOf(job)
+  return key
 }
 
 const tryAgain = (job: WriteJob) => void inTurn(async () => { if (lostJobs.get(keyOf(job)) === job) await write(job) })
@@ -105,6 +109,9 @@ function writeBase(job: WriteJob): number {
   const own = ownWrites.get(job.doc)
   return own?.key === keyOf(job) ? own.mtime : job.mtime
 }
+
+/** The chapter's file has gone to the bin: the next write of this model finds none, and that is as it should be. */
+export const expectNoFile = (dir: string, id: string, doc: Doc): void => void ownWrites.set(doc, { key: keyOf({ dir, id }), mtime: 0 })
 
 /** Writes one chapter, within a turn of the queue. Answers null where its text did not get to a file. */
 export async function write(job: WriteJob): Promise<ChapterWritten | null> {
@@ -186,14 +193,21 @@ function clashed({ dir, id, title }: WriteJob, read: number, name: string, clash
 /** The text of a chapter that stands in no file. */
 export const unwritten = (dir: string, id: string): Doc | null => lostJobs.get(keyOf({ dir, id }))?.doc ?? null
 
-/** Reads a chapter as the author last left it: from its file, or from here where that could not be written. */
-export async function readChapter(dir: string, id: string): Promise<Or<ChapterRead> & { unwritten?: true }> {
-  const lost = () => lostJobs.get(keyOf({ dir, id }))
-  const job = lost()
+/** A chapter as the author last left it. `stale` tells whether its text was handed over anew since it was read. */
+export type Read = ChapterRead & { unwritten?: true; stale(): boolean }
+
+/** Reads a chapter from its file, or from here where its text could not be written. */
+export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
+  const key = keyOf({ dir, id })
+  const times = handed.get(key)
+  const stale = () => handed.get(key) !== times
+  const job = lostJobs.get(key)
   if (job) tryAgain(job)
   await writing
-  const still = lost()
-  return still ? { doc: still.doc, ...extent(still.doc), mtime: writeBase(still), unwritten: true } : api.manuscript.chapter(dir, id)
+  const lost = lostJobs.get(key)
+  if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: writeBase(lost), unwritten: true, stale }
+  const read = await api.manuscript.chapter(dir, id)
+  return failed(read) ? read : { ...read, stale }
 }
 
 /** The chapter is on the paper again with text that stands in no file. */

@@ -1,5 +1,5 @@
 import { extent, type Doc } from '../../../common/editor'
-import { failed, type ChapterRead, type TreeChapter } from '../../../common/records'
+import { failed, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { loadFaces } from '../../pour'
@@ -10,15 +10,15 @@ import { atHome, bodyOf, dropSettling, fitAround, paginate, paperFor, pour, POUR
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
-import { forgetClash, handOver, readChapter, stillUnwritten } from './saving'
+import { forgetClash, handOver, readChapter, stillUnwritten, type Read } from './saving'
 
 /** A chapter as it came from the disk, with the sources that the volume's others cite. */
-export interface Arrived { read: ChapterRead & { unwritten?: true }; cited: readonly string[] }
+export interface Arrived { read: Read; cited: readonly string[] }
 
 /** Reads a chapter and what its pour needs; null with a word to the author where it cannot be read. */
 export async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | null> {
   const [read, cited] = await Promise.all([readChapter(dir, node.id), api.sources.cited(dir, node.id), rooms.notes.loadSources(state.project?.dir ?? null)])
-  if (!failed(read)) return { read, cited }
+  if (!failed(read)) return read.stale() ? fetchChapter(dir, node) : { read, cited }
   console.error('The chapter stays shut:', read.error.code)
   if (state.book?.dir === dir) showStrip('strip.openBroke', { title: titleOf(node) })
   return null
@@ -49,7 +49,7 @@ export function seat(view: View, dir: string, node: TreeChapter, arrived: Arrive
  * The chapter as it still stands in another view that waits for its next one: the author may have typed in it since it
  * was read for this view. It is taken out there.
  */
-function takeOver(view: View, dir: string, id: string): Arrived['read'] | null {
+function takeOver(view: View, dir: string, id: string): Omit<Read, 'stale'> | null {
   const held = everyView().find(other => other !== view && other.openDoc && other.shownDocId === id && other.dir === dir)
   if (!held) return null
   const { openDoc, chapterMtime, dirty } = held

@@ -1,11 +1,11 @@
 import { isChapter } from '../../../common/tree'
 import { el, hotkey, iconSpan, t } from '../../page'
 import { state } from '../../working'
-import { caretBack, chooseOnly, enterView, followOpen, markPlace, oweCaret, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
+import { caretBack, chooseOnly, dropView, enterView, followOpen, markPlace, oweCaret, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
 import { deskcol, deskrow, firstBox, firstDesk, halfBox, newHalf } from '../frame'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
-import { paintShift, stopView, watchSheets } from '../sheets'
+import { paintShift, watchSheets } from '../sheets'
 import { desk, type Half } from '../state'
 import { allStacks, eachPane, inPane, layDeskHandlers, layStackHandlers, viewAnywhere } from '../views'
 import './halves.css'
@@ -122,7 +122,7 @@ export function closeHalf(half: Half): void {
 }
 
 function leave(half: Half): void {
-  half.paperViews.forEach(stopView)
+  half.paperViews.forEach(dropView)
   desk.halves = desk.halves.filter(one => one !== half)
 }
 
@@ -133,7 +133,7 @@ function takeApart(): void {
   layHalved(false)
 }
 
-/** The second half goes without a question or a write: another volume is being opened. */
+/** The second half goes, since another volume is being opened. What was typed in it goes to its own files. */
 export function forgetHalves(): void {
   rooms.halves.closeSecond()
   if (!beside) return

@@ -1,15 +1,16 @@
 import { sourceOf, type Block } from '../../common/editor'
-import { HOLLOW_CLASS, element } from './holds'
+import { t } from '../page/texts'
+import { el } from '../page/elements'
+import { HOLLOW_CLASS } from './holds'
 import { registers } from './registers'
-import { slots } from './slots'
 
 /** The credit line of a picture or the caption of a table, led by its figure number; null where there is neither. */
 export function captionNode(block: Block, index: number): HTMLElement | null {
   const words = sourceOf(block.source)
   const figure = registers.figures?.get(index)
   if (!words && !figure) return null
-  const caption = element('span', `source ${HOLLOW_CLASS}`)
-  if (figure) caption.dataset.mark = slots.t(block.image ? 'export.figure' : 'export.table', { count: figure })
+  const caption = el('span', `source ${HOLLOW_CLASS}`)
+  if (figure) caption.dataset.mark = t(block.image ? 'export.figure' : 'export.table', { count: figure })
   if (words) caption.append(words)
   caption.contentEditable = 'false'
   return caption

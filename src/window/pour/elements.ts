@@ -1,5 +1,5 @@
 import type { ElementEntry } from '../../common/editor'
-import { element } from './holds'
+import { el } from '../page/elements'
 import { registers } from './registers'
 import { slots } from './slots'
 
@@ -38,7 +38,7 @@ export function drawElement(host: HTMLElement, kind: string, id: string): void {
   host.contentEditable = 'false'
   const root = host.attachShadow({ mode: 'open' })
   root.adoptedStyleSheets = [rules()]
-  const box = element('span', 'drawn')
+  const box = el('span', 'drawn')
   root.append(box)
   if (!drawn(box, kind, entry)) {
     box.replaceChildren(slots.elementPlain(entry) || '…')

@@ -1,6 +1,6 @@
 import { text, type Doc } from '../../common/editor'
+import { faceOf, loadAddedFaces } from '../page/userfaces'
 import { loadPictures } from './pictures'
-import { slots } from './slots'
 
 /** Every cut a face is loaded in before a sheet is measured: any may be needed by the very next command. */
 export const CUTS = ['400', '700', 'italic 400', 'italic 700'] as const
@@ -13,11 +13,11 @@ export const CUTS = ['400', '700', 'italic 400', 'italic 700'] as const
 export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<void> {
   const { fontFamily, fontSize } = getComputedStyle(body)
   const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
-  const families = new Set([fontFamily, ...[extra, ...named].map(id => id && slots.faceOf(id))].filter(family => typeof family === 'string' && family))
+  const families = new Set([fontFamily, ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
   const sample = signsIn(docs.map(doc => text(doc)).join(''))
   const loads = [...families].flatMap(family => CUTS.map(cut => document.fonts.load(`${cut} ${fontSize} ${family}`, sample)))
-  await Promise.all([...loads, slots.loadAddedFaces().catch(() => {}), loadPictures(docs)])
+  await Promise.all([...loads, loadAddedFaces(), loadPictures(docs)])
 }
 
 /** Every character of a text once. A set of characters would take a long chapter apart one by one. */

@@ -2,7 +2,7 @@
 // for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
 import { edgesOf, fits, overflows, show, type Piece } from './breaks'
-import { element } from './holds'
+import { el } from '../page/elements'
 import { drawPiece } from './lines'
 import { registers } from './registers'
 
@@ -63,7 +63,7 @@ export function footInto(sheet: Element, body: HTMLElement, doc: Doc): number {
   const notes = [...carried, ...footsOn(body).filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
   const lines = notes.flatMap(([id, at]) => footLine(doc, id, at) ?? [])
   if (!lines.length) return 0
-  const box = element('div', 'footbox')
+  const box = el('div', 'footbox')
   box.contentEditable = 'false'
   box.append(...lines)
   body.before(box)
@@ -114,7 +114,7 @@ function anchorBounds(body: HTMLElement, id: string): [top: number, bottom: numb
 function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
   const entry = footOf(doc, id)
   if (!entry) return null
-  const line = element('p', 'footline')
+  const line = el('p', 'footline')
   line.dataset.foot = id
   line.dataset.at = String(at)
   const number = registers.feet?.get(id)
@@ -127,7 +127,7 @@ function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
     line.classList.toggle('citegone', text === GONE)
   }
   drawPiece(line, block, at, text.length)
-  if (!line.firstChild) line.append(element('br'))
+  if (!line.firstChild) line.append(el('br'))
   return line
 }
 

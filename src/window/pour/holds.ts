@@ -1,17 +1,12 @@
 // Characters the drawing adds so that a caret finds a text to stand in. They are no part of the chapter: whoever
 // counts the drawn characters passes over every text inside such a hold.
+import { el } from '../page/elements'
 
 export const HOLLOW = '\u200B'
 export const HOLLOW_CLASS = 'hollow'
 
-export function element<Tag extends keyof HTMLElementTagNameMap>(tag: Tag, name?: string): HTMLElementTagNameMap[Tag] {
-  const made = document.createElement(tag)
-  if (name) made.className = name
-  return made
-}
-
 export function hollowNode(): HTMLElement {
-  const hold = element('span', HOLLOW_CLASS)
+  const hold = el('span', HOLLOW_CLASS)
   hold.append(HOLLOW)
   return hold
 }

@@ -11,7 +11,7 @@ export { docEnd, fillFrom, fillSheetFrom, footTurns, holdsEnd, pourChapter } fro
 export { carryOf } from './foot'
 export { HOLLOW, HOLLOW_CLASS, edgeNode, hollowNode, isHollow } from './holds'
 export { drawLine, drawPiece, layMarks } from './lines'
-export { fileUrl, imageUrl, loadPictures } from './pictures'
+export { imageUrl, loadPictures } from './pictures'
 export { citeInline, citesFrom, elementsFrom, footsFrom, imagesFrom, leapsFrom, outlineFrom } from './registers'
 export { HOLD, SOFT_HOLD, drawRuns, inkAgain } from './runs'
 export { foliosFrom, foliosOver, folioInto, headInto, headLines, newSheetIn, paperInto, papersAdd, papersCut, papersFrom, runheadInto, textureInto } from './sheets'

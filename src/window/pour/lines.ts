@@ -1,7 +1,8 @@
 // Drawn paragraphs. A line is one piece of one paragraph on one sheet: a `p` that says which paragraph
 // (`data-block`) and at which offset the piece begins (`data-at`). Everyone finds places on the paper by these two.
 import { HEADS, LISTS, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
-import { element } from './holds'
+import { t } from '../page/texts'
+import { el } from '../page/elements'
 import { drawImage } from './pictures'
 import { registers } from './registers'
 import { drawRule } from './rules'
@@ -19,13 +20,13 @@ export const isText = (block: Block): boolean => !block.image && !block.rule && 
  * back. `blocks` serves the outline numbers alone.
  */
 export function drawLine(block: Block, index: number, start: number, end: number, blocks?: readonly Block[]): HTMLParagraphElement {
-  const line = element('p')
+  const line = el('p')
   if (index === 0 || start > 0) line.className = 'flush'
   line.dataset.block = String(index)
   line.dataset.at = String(start)
   drawPiece(line, block, start, end)
   // Here and not with the runs: a trial with nothing in it must not be measured a line high.
-  if (!line.firstChild) line.append(element('br'))
+  if (!line.firstChild) line.append(el('br'))
 
   if (block.align) line.style.textAlign = block.align
   if (block.lineHeight) line.style.lineHeight = String(block.lineHeight)
@@ -100,9 +101,9 @@ function layTick(line: HTMLElement, wanted: boolean, done: boolean) {
   let tick = first?.classList.contains('tick') ? first : null
   if (!wanted) return tick?.remove()
   if (!tick) {
-    const made = element('span', 'tick')
+    const made = el('span', 'tick')
     made.setAttribute('role', 'checkbox')
-    made.setAttribute('aria-label', slots.t('desk.done'))
+    made.setAttribute('aria-label', t('desk.done'))
     made.contentEditable = 'false'
     made.tabIndex = -1
     line.prepend(made)

@@ -3,22 +3,20 @@
 import { ratioOf, widthOf, type Block, type Doc } from '../../common/editor'
 import { captionNode } from './captions'
 import { elementHostMark } from './elements'
-import { element } from './holds'
+import { el } from '../page/elements'
 import { registers } from './registers'
 import { slots } from './slots'
 
 /** The proportion, width to height, of every picture that has come, by its address. */
 const proportions = new Map<string, number>()
 
-/** Percent-encodes a path; neither a `?` nor a `#` in a folder's name may cut the address short. */
-const encodePath = (path: string) => encodeURI(path.replaceAll('\\', '/')).replaceAll('?', '%3F').replaceAll('#', '%23').replace(/^\//, '')
+// No quote or bracket may end the address in a style sheet either.
+const encodePart = (part: string) => encodeURIComponent(part).replace(/['()]/g, sign => `%${sign.charCodeAt(0).toString(16)}`)
 
-/** The address of a file as other programs know it. */
-export const fileUrl = (path: string): string => `file:///${encodePath(path)}`
-
-/** The address at which this page finds a picture of the volume, or null without a name or a volume. */
+/** The address at which the pages find a picture of the volume, or null without a name or a volume. */
 export function imageUrl(name: string | null | undefined): string | null {
-  return name && registers.imageHome ? `/~file/${encodePath(`${registers.imageHome}/${name}`)}` : null
+  if (!name || !registers.imageHome) return null
+  return `/~file/${`${registers.imageHome}/${name}`.replaceAll('\\', '/').split('/').map(encodePart).join('/')}`
 }
 
 /** Waits for every picture of the chapters whose proportion is not known yet. One that is missing holds nothing up. */
@@ -42,7 +40,7 @@ function keepProportion(address: string, image: HTMLImageElement) {
 
 /** Draws a picture and its credit line. */
 export function drawImage(line: HTMLElement, block: Block): void {
-  const image = element('img', 'pict')
+  const image = el('img', 'pict')
   const address = imageUrl(block.image)
   const stated = ratioOf(block)
   if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')

@@ -3,8 +3,11 @@
 // attributes, and the style sheet shows it.
 import { FOOT_KIND, SOFT, elementIdOf, elementKeyOf, type Run } from '../../common/editor'
 import { WEB, hrefOf } from '../../common/pour'
+import { t } from '../page/texts'
+import { inkShown, markShown } from '../page/theme'
+import { faceOf } from '../page/userfaces'
 import { drawElement, elementHostMark } from './elements'
-import { element } from './holds'
+import { el } from '../page/elements'
 import { citeInline, registers } from './registers'
 import { slots } from './slots'
 
@@ -52,7 +55,7 @@ export function holdSpaces(text: string, cont: boolean): string {
 export function putText(node: HTMLElement, text: string): void {
   if (!text.includes(SOFT)) return putWeb(node, text)
   text.split(SOFT).forEach((part, at) => {
-    if (at) node.append(element('br'))
+    if (at) node.append(el('br'))
     putWeb(node, at ? SOFT_HOLD + part : part)
   })
 }
@@ -62,10 +65,10 @@ function putWeb(node: HTMLElement, text: string): void {
   let from = 0
   for (const { 0: found, index } of text.matchAll(WEB)) {
     if (index > from) node.append(text.slice(from, index))
-    const link = element('span', 'weblink')
+    const link = el('span', 'weblink')
     const url = hrefOf(found)
     link.dataset.href = url
-    link.dataset.tip = slots.t('desk.weblink', { url })
+    link.dataset.tip = t('desk.weblink', { url })
     link.append(found)
     node.append(link)
     from = index + found.length
@@ -75,11 +78,11 @@ function putWeb(node: HTMLElement, text: string): void {
 
 /** One run with its marks. `text` is the run's own with its spaces held. */
 export function runNode(run: Run, text = run.t): HTMLElement {
-  const node = run.j && registers.leaps?.has(run.j) ? element('a') : element('span')
+  const node = run.j && registers.leaps?.has(run.j) ? el('a') : el('span')
   if (node instanceof HTMLAnchorElement) node.setAttribute('href', `#${encodeURIComponent(run.j!)}`)
   putText(node, text)
   for (const [mark, name] of MARK_CLASS) if (run[mark]) node.classList.add(name)
-  const family = run.f ? slots.faceOf(run.f) : null
+  const family = run.f ? faceOf(run.f) : null
   if (family) node.style.fontFamily = family
   if (run.s) node.style.fontSize = `${run.s}pt`
   if (run.l) node.lang = run.l
@@ -94,7 +97,7 @@ export function runNode(run: Run, text = run.t): HTMLElement {
     node.classList.add('chapterlink')
     node.dataset.chapter = run.j
     if (run.x) node.classList.add('aside')
-    node.dataset.tip = slots.t(run.x ? 'desk.chapterlink.aside' : 'desk.chapterlink')
+    node.dataset.tip = t(run.x ? 'desk.chapterlink.aside' : 'desk.chapterlink')
   }
   if (run.o) anchor(node, run.o)
   const kind = elementKeyOf(run)
@@ -119,12 +122,12 @@ function anchor(node: HTMLElement, id: string): void {
 /** Lays a node's colours as the mode shows them. On a highlighter, which stays light, the ink stays as chosen. */
 function colour(node: HTMLElement): void {
   const { m, c, tie } = node.dataset
-  if (m) node.style.background = slots.markShown(m)
-  if (c) node.style.color = m ? c : slots.inkShown(c)
+  if (m) node.style.background = markShown(m)
+  if (c) node.style.color = m ? c : inkShown(c)
   const ink = tie ? slots.noteInk?.(tie) : null
   if (!ink) return
   node.classList.add('tie')
-  node.style.setProperty('--tie', slots.markShown(ink))
+  node.style.setProperty('--tie', markShown(ink))
 }
 
 /** Colours everything drawn below a node again after a change of light and dark mode; no line moves. */

@@ -2,9 +2,9 @@
 // desk reads a sheet's children in their order.
 import type { Texture } from '../../common/editor'
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
-import { element } from './holds'
+import { t } from '../page/texts'
+import { el } from '../page/elements'
 import { imageUrl } from './pictures'
-import { slots } from './slots'
 
 /** The paper picture of single sheets by their number in the stack. */
 const paperOf = new Map<number, string | null>()
@@ -13,8 +13,8 @@ let romanTo = 0
 
 /** Appends a sheet to a stack and answers its body. */
 export function newSheetIn(stack: Element): HTMLElement {
-  const sheet = element('div', 'sheet')
-  const body = element('div', 'sheet-body')
+  const sheet = el('div', 'sheet')
+  const body = el('div', 'sheet-body')
   const number = stack.childElementCount
   sheet.dataset.page = String(number)
   sheet.append(body)
@@ -68,16 +68,16 @@ export function foliosOver(stack: Element): void {
 
 const sheetsOf = (stack: Element) => Array.from(stack.children) as HTMLElement[]
 
-export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, slots.t)
+export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)
 
 /** Draws the head of a chapter over its first sheet, before that is filled: it takes room from the text. */
 export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadVolume): HTMLElement | null {
   const lines = headLines(chapter, volume)
   if (!lines.length) return null
-  const head = element('div', 'chead')
+  const head = el('div', 'chead')
   head.contentEditable = 'false'
   for (const { kind, text } of lines) {
-    const line = element('div', kind === 'count' ? 'ccount' : 'ctitle')
+    const line = el('div', kind === 'count' ? 'ccount' : 'ctitle')
     line.append(text)
     head.append(line)
   }
@@ -89,7 +89,7 @@ export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadV
 export function runheadInto(sheet: HTMLElement, position: unknown, chapter: string, book: string, verso: boolean): HTMLElement | null {
   const text = position === 'chapter' ? chapter : position === 'book' ? book : position === 'both' ? (verso ? book : chapter) : ''
   if (!text) return null
-  const head = element('div', 'runhead')
+  const head = el('div', 'runhead')
   head.contentEditable = 'false'
   head.append(text)
   sheet.prepend(head)

@@ -12,11 +12,6 @@ export interface DrawnKind {
  * leave the desk's apparatus empty, so none of it reaches paper.
  */
 export interface Slots {
-  t: (key: string, values?: Record<string, string | number>) => string
-  faceOf: (id: string) => string | null
-  loadAddedFaces: () => Promise<unknown>
-  inkShown: (colour: string) => string
-  markShown: (colour: string) => string
   /** The colour a note's tie is drawn in, null for none. */
   noteInk: ((note: string) => string | null) | null
   /** Hang the desk's handles on a drawn table or picture; called after every sheet and after every change of signs. */
@@ -30,11 +25,6 @@ export interface Slots {
 }
 
 export const slots: Slots = {
-  t: key => key,
-  faceOf: () => null,
-  loadAddedFaces: async () => {},
-  inkShown: colour => colour,
-  markShown: colour => colour,
   noteInk: null,
   tableGrips: null,
   imageGrips: null,

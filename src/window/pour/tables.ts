@@ -1,6 +1,7 @@
 import { blockText, cellAligns, cellAt, colWidths, colsOf, sliceRuns, tableCells, type Block } from '../../common/editor'
 import { captionNode } from './captions'
-import { edgeNode, element, hollowNode } from './holds'
+import { el } from '../page/elements'
+import { edgeNode, hollowNode } from './holds'
 import { drawRuns } from './runs'
 
 /**
@@ -53,7 +54,7 @@ export function cutTable(line: HTMLElement, end: number): void {
 
 /** `first` is the piece's first cell: what stands in its first row or column draws the table's outer line. */
 function cellNode(index: number, first: number, cols: number, at: number): HTMLElement {
-  const cell = element('span', 'cell')
+  const cell = el('span', 'cell')
   cell.dataset.at = String(at)
   cell.dataset.row = String(Math.floor(index / cols))
   if (index - first < cols) cell.classList.add('top')

@@ -3,17 +3,17 @@
 import { blockText, footOrderOf, type Doc, type Place } from '../../../src/common/editor'
 import { typesetInto } from '../../../src/common/typeset'
 import { kindDefault, kindOf, pageMm } from '../../../src/common/volume'
+import { setTexts } from '../../../src/window/page/texts'
+import { faceOf } from '../../../src/window/page/userfaces'
 import * as pour from '../../../src/window/pour'
 
 export interface Volume { kind?: string; pageFormat?: string; typeset?: Record<string, string | number | boolean>; chapterHead?: string; paragraphs?: string; pageNumbers?: string; title?: string }
 export interface Chapter { title: string; number?: number }
 
-const FACES: Record<string, string> = { merriweather: "'Merriweather', serif", ebgaramond: "'EB Garamond', serif", literata: "'Literata', serif", lato: "'Lato', sans-serif", tinos: "'Tinos', serif", courierprime: "'Courier Prime', monospace" }
-
 async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
+  setTexts(await (await fetch('/texts/de.json')).json(), 'de')
   document.body.replaceChildren()
   document.body.style.margin = '0'
-  pour.fillSlots({ faceOf: id => FACES[id] ?? null })
   const stack = document.createElement('div')
   stack.className = 'stack'
   const [width, height] = pageMm(volume)
@@ -22,7 +22,7 @@ async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
   stack.style.setProperty('counter-reset', 'sheet')
   const now = typesetInto(stack, volume.typeset, volume.kind, width, {
     own: { paragraphs: volume.paragraphs ?? kindDefault(volume, 'paragraphs'), chapterHead: volume.chapterHead ?? 'title', countStyle: 'plain', pageNumbers: volume.pageNumbers ?? kindDefault(volume, 'pageNumbers') },
-    face: id => FACES[id] ?? null,
+    face: faceOf,
   })
   document.body.append(stack)
   pour.imagesFrom('/pictures')

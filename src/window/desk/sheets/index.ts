@@ -1,7 +1,4 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
-import { addedFonts, cssFamily, faceOf, inkShown, markShown, t } from '../../page'
-import { CUTS, fillSlots } from '../../pour'
-
 export { drawSheets, heldSheets, intoLine, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
 export { paginate, paperFor, printReady, reach, rollTo } from './laying'
@@ -14,8 +11,3 @@ export {
   paintTypeset, sheetsOf, typesetHeld, typesetHere, typesetOn,
 } from './typesetting'
 export { zoomSheet } from './zooming'
-
-fillSlots({
-  t, faceOf, inkShown, markShown,
-  loadAddedFaces: () => Promise.all(addedFonts().flatMap(({ id }) => CUTS.map(cut => document.fonts.load(`${cut} 12px ${cssFamily(id)}`)))),
-})

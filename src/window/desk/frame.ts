@@ -53,13 +53,21 @@ export function newHalf(): Half {
   return { desk: surface, paper, caretLayer, caretPin, caret, ...layers, noteLayer, paperViews: [view], viewNow: view, shownWant: [] }
 }
 
+/** The box a desk fills, whatever scrolls in it. */
+export function halfBox(surface: HTMLElement): HTMLElement {
+  const box = el('div', 'half')
+  box.append(surface)
+  return box
+}
+
 const first = newHalf()
 desk.halves = [first]
 desk.half = first
 /** Stays in the window for good, whichever half it is home to. */
 export const firstDesk = first.desk
+export const firstBox = halfBox(firstDesk)
 
-deskrow.append(firstDesk, annex)
+deskrow.append(firstBox, annex)
 deskcol.append(deskhead, deskrow)
 workspace.append(treecol, deskcol)
 viewBox('manuscript').append(workspace)

@@ -37,6 +37,8 @@ export function fitPaper(): void {
   }))
   if (!width) return
   caretLayer.style.transform = scale
+  // What lies on the sheets and keeps its size on the screen divides by it. A write restyles every sheet.
+  if (paper.style.getPropertyValue('--sheet-scale') !== String(factor)) paper.style.setProperty('--sheet-scale', String(factor))
   paper.style.width = `${Math.round(width)}px`
   paper.style.height = `${Math.round(top - CHAPTER_GAP)}px`
   rooms.writing.layCaret()

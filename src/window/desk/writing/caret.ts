@@ -50,9 +50,10 @@ function roomHere(): number {
   return leadOf(lineOf(node) ?? footLineOf(node) ?? desk.view.stack)
 }
 
-/** The blink begins anew: whoever has moved the caret sees it at once. */
-export function beat(): void {
-  for (const animation of desk.half.caret.getAnimations()) animation.currentTime = 0
+/** The blink begins anew: whoever has moved the caret sees it at once. While one types there is none. */
+function beat(): void {
+  const { caret } = desk.half
+  if (!caret.classList.contains('steady')) for (const animation of caret.getAnimations()) animation.currentTime = 0
 }
 
 let steadyTimer: ReturnType<typeof setTimeout> | undefined

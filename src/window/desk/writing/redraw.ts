@@ -1,7 +1,7 @@
-import { blockText, compare, order, type Place } from '../../../common/editor'
-import { layMarks } from '../../pour'
+import { ANCHOR, blockText, compare, elementIdOf, HEADS, order, type Block, type Place } from '../../../common/editor'
+import { drawLine, layMarks, wordBreaks } from '../../pour'
 import { rooms } from '../rooms'
-import { dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
+import { bodyOf, dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { sheetAt } from './cursor'
 import { numberAt, PIECE } from './places'
@@ -24,10 +24,12 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const { view } = desk
   const { stack } = view
   const doc = view.openDoc!
-  const at = Math.max(0, sheetAt(a) - 1)
+  const here = sheetAt(a)
+  const at = Math.max(0, here - (a[0] > leadOf(here) ? 0 : 1))
   const sheetsWere = view.pages.length
   const blocksWere = doc.blocks.length
   const tail = blockText(doc.blocks[b[0]]).slice(b[1])
+  const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
 
   const end = change()
   const grown = doc.blocks.length - blocksWere
@@ -47,6 +49,14 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     const one = a[0] === b[0] && !grown
     moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
   }
+  if (piece && !grown) {
+    const to = piece.goesOn ? moved([a[0], piece.end])[1] : blockText(doc.blocks[a[0]]).length
+    if (drawnInPlace(piece, to)) {
+      // The chapter's end is the end of its last sheet.
+      if (view.pages[here].to[0] === a[0]) view.pages[here].to = [a[0], to]
+      return end
+    }
+  }
 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   if (pour(at, from, order(end, behind)[1], whole ? 0 : POUR_NOW)) settle()
@@ -58,6 +68,64 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     watchSheets()
   }
   return end
+}
+
+const isHead = (block: Block | undefined) => (HEADS as readonly unknown[]).includes(block?.form)
+
+/** The paragraph that decided where the sheet before this one ends: its first, or the one that its headings belong to. */
+function leadOf(sheet: number): number {
+  const { openDoc, pages } = desk.view
+  let [block] = pages[sheet].from
+  while (isHead(openDoc!.blocks[block])) block++
+  return block
+}
+
+/** What of a paragraph stands on one measured sheet, as it is before a change within it. */
+interface Piece { line: HTMLElement; index: number; start: number; end: number; goesOn: boolean; height: number; shape: string }
+
+/** All but a paragraph's words that decides how it is drawn and what stands at the foot of its sheet. */
+const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
+
+/** The drawn piece that a change from `a` to `b` stands in, where it can move no line on another sheet as long as the piece stays as high. */
+function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
+  const { openDoc, pages, known } = desk.view
+  const [index] = a
+  const block = openDoc!.blocks[index]
+  const { from, to } = pages[sheet]
+  const text = blockText(block)
+  const start = from[0] === index ? from[1] : 0
+  const end = to[0] === index ? to[1] : text.length
+  if (sheet >= known || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
+  // What a sheet begins with may have room on the one before as soon as it is shorter.
+  if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
+  const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
+  // Notes that share the sheet with the text by where their anchors stand.
+  if (!line || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])')) return null
+  const { height } = line.getBoundingClientRect()
+  return height ? { line, index, start, end, goesOn: end < text.length, height, shape: shapeOf(block) } : null
+}
+
+/**
+ * Draws nothing but the piece that was changed; it ends at `end` now. Answers false where that moves more than its own
+ * lines, and the sheet has to be poured.
+ */
+function drawnInPlace({ line, index, start, goesOn, height, shape }: Piece, end: number): boolean {
+  const { blocks } = desk.view.openDoc!
+  const block = blocks[index]
+  if (shapeOf(block) !== shape) return false
+  const text = blockText(block)
+  const draw = (to: number) => {
+    const drawn = drawLine(block, index, start, to, blocks)
+    const tick = line.querySelector(':scope > .tick')
+    if (tick) drawn.prepend(tick)
+    if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
+    line.replaceWith(drawn)
+    line = drawn
+    return drawn.getBoundingClientRect().height - height
+  }
+  // The next word overleaf must still find no room here.
+  if (goesOn && draw(wordBreaks(text, end + 1)[0] ?? text.length) < 0.01) return false
+  return Math.abs(draw(end)) < 0.01
 }
 
 /** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */

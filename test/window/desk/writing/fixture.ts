@@ -45,6 +45,8 @@ function disagreement(): string {
       })
       if (said.includes(null)) return `paragraph ${here} shows ${JSON.stringify(piece.textContent!.slice(0, 80))} for ${JSON.stringify(blockText(doc.blocks[here[0]]).slice(here[1], here[1] + 80))}`
       at = [here[0], here[1] + said.join(CELL).length]
+      // A table parts between two cells.
+      if (blockText(doc.blocks[at[0]])[at[1]] === CELL) at[1]++
     }
     if (compare(at, to) !== 0 && !(at[0] === to[0] - 1 && to[1] === 0 && at[1] === blockLength(doc.blocks[at[0]]))) return `sheet ${index} ends at ${at} instead of ${to}`
   }

@@ -5,10 +5,11 @@ import { BUILD } from '../../../../src/main/place'
 import { openSheet, type Sheet } from '../../../kit/sheet'
 
 /** The desk in a real page under an author's hands, and what a test asks of it. */
-export interface Desk extends Sheet {
+export interface Desk extends Omit<Sheet, 'lines'> {
   /** Puts a chapter on the desk, its paragraphs given as text or whole. */
   show(...blocks: (string | Partial<Block>)[]): Promise<void>
   /** The paragraphs as text, each with its sort in front; `/` is a soft break, `|` parts two cells. */
+  said: string[]
   lines(): Promise<string[]>
   caret(): Promise<Place | null>
   at(block: number, offset: number): Promise<void>
@@ -25,6 +26,7 @@ export async function openDesk(): Promise<Desk> {
   return {
     ...sheet,
     show: (...blocks) => sheet.run(async blocks => { await (window as any).show({ blocks }) }, blocks.map(block => typeof block === 'string' ? { runs: [{ t: block }] } : { runs: [{ t: '' }], ...block })),
+    said: sheet.lines,
     lines: () => sheet.run(() => (window as any).lines()),
     caret: () => sheet.run(() => (window as any).caret()),
     at: (block, offset) => sheet.run((block, offset) => { (window as any).writing.setCursor([block, offset]) }, block, offset),

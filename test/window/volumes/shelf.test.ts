@@ -1,0 +1,88 @@
+import assert from 'node:assert/strict'
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { Api } from '../../../src/common/bridge'
+import { until, type Hands } from '../../kit/hands'
+import { startProgram } from '../../kit/program'
+
+declare const api: Api
+
+const shelf = (page: Hands) => page.run(() => [...document.querySelectorAll('.cat')]
+  .map(cat => [...cat.querySelectorAll('[data-book] .pname')].map(name => name.textContent).join(' ')).join(' | '))
+const stands = (page: Hands, wanted: string) => until(`the shelf "${wanted}"`, async () => await shelf(page) === wanted)
+const focused = (page: Hands) => page.run(() => document.activeElement!.querySelector('.pname')?.textContent)
+
+test('an author orders, names and bins volumes, and finds the shelf as it was left', async t => {
+  const program = await startProgram(t)
+  const [working, dialog] = [program.page('working'), program.page('dialog')]
+  await program.shown('chooser')
+  const dir = await program.page('chooser').run(async parent => {
+    await api.settings.set('lang', 'en')
+    const made = await api.library.create({ name: 'Salt', author: '', parent }) as { dir: string }
+    for (const [title, kind] of [['Salt', 'book'], ['Notes', 'binder']] as const) await api.books.create(made.dir, title, kind)
+    api.library.pick(made.dir)
+    return made.dir
+  }, program.data)
+  await program.shown('working')
+  await stands(working, 'Manuscript | Notes')
+
+  await working.run(async project => {
+    for (const [title, kind] of [['Iron', 'book'], ['Maps', 'binder'], ['Tin', 'book']] as const) await api.books.create(project, title, kind)
+    await api.project.set(project, { author: 'Greta Sommer' })
+  }, dir)
+  await stands(working, 'Salt Iron Tin | Notes Maps')
+
+  // By keyboard: along the row of its kind, again and again on the same volume, and back.
+  await working.run(() => document.querySelector<HTMLElement>('[data-book]')!.focus())
+  await working.press('Alt+ArrowRight')
+  await stands(working, 'Iron Salt Tin | Notes Maps')
+  await working.press('Alt+ArrowRight')
+  await stands(working, 'Iron Tin Salt | Notes Maps')
+  assert.equal(await working.run(() => document.querySelector('#live')!.textContent), '“Salt”: 3 of 3')
+  await working.press('Alt+ArrowRight')
+  await working.press('Ctrl+Z')
+  await stands(working, 'Iron Salt Tin | Notes Maps')
+  assert.equal(await focused(working), 'Salt')
+
+  // By mouse: a line shows the place, and a binder finds none among the books.
+  const tile = (title: string) => `[data-book$="${title}"]`
+  const side = (title: string, part: number) => working.run((where, share) => {
+    const { left, top, width, height } = document.querySelector(where)!.getBoundingClientRect()
+    return [left + width * share, top + height / 2] as [number, number]
+  }, tile(title), part)
+  await working.drag([tile('Iron'), tile('Salt'), await side('Tin', 0.7), await side('Tin', 0.8)], () => working.waitFor(() => document.querySelector('.dropline-v:not([hidden])')))
+  await stands(working, 'Salt Tin Iron | Notes Maps')
+  await working.drag([tile('Notes'), tile('Tin'), await side('Tin', 0.2)])
+  await working.drag([tile('Maps'), tile('Notes'), await side('Notes', 0.2)])
+  await stands(working, 'Salt Tin Iron | Maps Notes')
+
+  // A title is no folder's name, and a name that cannot be says why.
+  await working.run(where => document.querySelector<HTMLElement>(where)!.focus(), tile('Tin'))
+  await working.press('F2')
+  await working.type('Tin?')
+  await working.press('Enter')
+  await stands(working, 'Salt Tin? Iron | Maps Notes')
+  await working.press('F2')
+  await working.type('x'.repeat(121))
+  await working.press('Enter')
+  assert.equal(await working.read('#strip'), 'The name is too long.')
+  assert.deepEqual(readdirSync(join(dir, 'books')).sort(), ['Iron', 'Maps', 'Notes', 'Salt', 'Tin'])
+
+  // Into the bin, and the keyboard goes on from the neighbour.
+  await working.press('Delete')
+  await program.shown('dialog')
+  assert.match(await dialog.read('body'), /“Tin\?” goes to the recycle bin with its whole manuscript/)
+  await dialog.press('Enter')
+  await stands(working, 'Salt Iron | Maps Notes')
+  assert.equal(await working.read('#strip'), '“Tin?” is in the recycle bin. Undo does not bring it back.')
+  assert.equal(await focused(working), 'Iron')
+  await working.click('[data-cat=binders] > .cathead')
+  await working.waitFor(() => document.querySelector('[data-cat=binders][data-shut=true]'))
+
+  await program.quit()
+  const again = await startProgram(t, { data: program.data })
+  await again.shown('working')
+  await stands(again.page('working'), 'Salt Iron | Maps Notes')
+  assert.equal(await again.page('working').run(() => document.querySelector<HTMLElement>('[data-cat=binders] > .grid')!.offsetHeight), 0)
+})

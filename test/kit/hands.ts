@@ -13,6 +13,8 @@ export interface Hands {
   drag(places: (string | [x: number, y: number])[], held?: () => Promise<unknown>): Promise<void>
   /** Moves the pointer to a place without pressing. */
   point(where: string | [x: number, y: number]): Promise<void>
+  /** Drops files or folders of the disk at a place. */
+  drop(where: string | [x: number, y: number], files: string[]): Promise<void>
   type(text: string): Promise<void>
   /** One keystroke, written like `Enter`, `a` or `Ctrl+Shift+N`. */
   press(combination: string): Promise<void>
@@ -51,6 +53,12 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
     return result.value
   }
   const waitFor: Hands['waitFor'] = (fn, ...args) => until(`${fn} in ${what}`, () => run(fn, ...args).catch(() => undefined)) as any
+
+  // Keys go to the page that has the keyboard. One that is just about to get it is waited for, another takes it.
+  const takeKeys = () => run(async () => {
+    for (let times = 0; times < 30 && !document.hasFocus(); times++) await new Promise(done => setTimeout(done, 15))
+    if (!document.hasFocus()) window.focus()
+  })
 
   // The pointer goes over the stage, so a press meets whatever lies on top there, as the author's does.
   const placeOf = async (where: string | [number, number]) => {
@@ -91,7 +99,19 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       await mouse('mouseReleased', at, 0)
     },
     async point(where) { await stage('Input.dispatchMouseEvent', { type: 'mouseMoved', ...await placeOf(where) }) },
+    async drop(where, files) {
+      const at = await placeOf(where)
+      const drag = (type: string) => stage('Input.dispatchDragEvent', { type, ...at, data: { items: [], files, dragOperationsMask: 1 } })
+      await drag('dragEnter')
+      // The page says while the files hover whether it takes them.
+      for (let times = 0; times < 3; times++) {
+        await drag('dragOver')
+        await run(() => new Promise(done => setTimeout(done, 30)))
+      }
+      await drag('drop')
+    },
     async type(text) {
+      await takeKeys()
       for (const letter of text) await order('Input.dispatchKeyEvent', { type: 'char', text: letter })
     },
     async press(combination) {

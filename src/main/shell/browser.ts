@@ -31,8 +31,8 @@ export function followTargets(pipe: Pipe, takers: Takers): Browser {
     const target = params.targetInfo as Target
     const own = params.sessionId as string
     follow(own)
-    // The developer tools are pages of Chromium's own and load by themselves.
-    if (!target.url.startsWith('devtools://')) quietly('Fetch.enable', { patterns: [{ urlPattern: '*' }] }, own)
+    // Chromium's own pages, the developer tools among them, load by themselves.
+    if (!/^(chrome|devtools):/.test(target.url)) quietly('Fetch.enable', { patterns: [{ urlPattern: '*' }] }, own)
     const taken = takers.target(target, own)
     if (target.type === 'page' && !(taken === true || await taken)) quietly('Target.closeTarget', { targetId: target.targetId })
     else quietly('Runtime.runIfWaitingForDebugger', {}, own)

@@ -24,24 +24,22 @@ export interface Frames {
   windows(): Window[]
   /** The main window the author is looking at. */
   front(): Window | null
-  onFrame(fn: (frame: Frame) => void): Off
   /** The page in the frame with this element id. */
   held(id: string): HeldPage | null
   /** Every page with its place on the stage, the lowest first. */
   standing(): { held: HeldPage; shown: boolean; bounds: Rect }[]
 }
 
-type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
+export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
 
 const UNABLE: Abilities = { resize: false, minimise: false, maximise: false }
 const LEAST: Size = { width: 120, height: 80 }
 const BAR = 40              // how much of a window stays on the stage, so that its bar can be reached
 
 /** Every window and view on the stage: where it lies, what it lies above, and what goes with it. */
-export function openFrames(stage: Stage, openPage: FramePage): Frames {
+export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: Frame) => void): Frames {
   // In the order in which they were raised, the highest last.
   const pieces = new Map<string, Piece>()
-  const frames = listeners<{ frame: [Frame] }>()
   let serial = 0
 
   const below = (owner: Piece | null) => [...pieces.values()].filter(piece => piece.owner === owner)
@@ -246,7 +244,7 @@ export function openFrames(stage: Stage, openPage: FramePage): Frames {
     held.page.on('painted', () => change(piece, { painted: true }))
     held.own.on('scheme', scheme => { if (!look.ground) change(piece, { scheme }) })
     if (kind === 'owned') follow(piece)
-    frames.emit('frame', piece.frame)
+    announce(piece.frame)
     return piece
   }
 
@@ -315,7 +313,6 @@ export function openFrames(stage: Stage, openPage: FramePage): Frames {
     },
     windows: () => [...pieces.values()].filter(piece => !isView(piece)).map(piece => piece.frame as Window),
     front,
-    onFrame: fn => frames.on('frame', fn),
     held: id => pieces.get(id)?.held ?? null,
     standing: () => [...pieces.values()].map(piece => {
       const bounds = boundsOf(piece)

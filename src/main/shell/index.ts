@@ -2,17 +2,19 @@ import { join } from 'node:path'
 import { followTargets } from './browser'
 import { fulfil, localFiles } from './bytes'
 import { startChromium } from './chromium'
-import type { Shell, ShellOptions } from './contract'
+import type { Frame, Shell, ShellOptions } from './contract'
 import { openDoors } from './doors'
 import { openDriving } from './driving'
 import { listeners } from './events'
-import { openFrames, type Frames } from './frames'
+import { openFrames, type FramePage, type Frames } from './frames'
 import { holdFolder } from './instance'
 import { openPage, type HeldPage } from './page'
+import { openPapers } from './paper'
 import { openStage, STAGE, stagePage, type Stage } from './stage'
 import { openSystem } from './system'
 import { systemFolder } from './system/machine'
 import { openPicker } from './system/picker'
+import { startWorker } from './worker'
 
 export type * from './contract'
 
@@ -35,14 +37,14 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const frameIds = new Map<string, HeldPage>()
   let frames: Frames | null = null
   let first: { target: string; session: string } | null = null
-  let standing: (first: { target: string; session: string }) => void
-  const stands = new Promise<{ target: string; session: string }>(done => { standing = done })
+  let found: (first: { target: string; session: string }) => void
+  const window = new Promise<{ target: string; session: string }>(done => { found = done })
 
   const browser = followTargets(chromium.pipe, {
     target({ targetId, type, url }, session) {
       if (type === 'page') {
         if (first) return url.startsWith('devtools://')
-        standing(first = { target: targetId, session })
+        found(first = { target: targetId, session })
         return true
       }
       const held = frameIds.get(targetId)
@@ -59,23 +61,27 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     },
   })
 
-  const { target, session } = await stands
+  const { target, session } = await window
   const stage: Stage = await openStage(browser, target, session)
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
-  frames = openFrames(stage, parts => openPage({
+  const news = listeners<{ frame: [Frame] }>()
+  const announce = (frame: Frame) => news.emit('frame', frame)
+  const page: FramePage = parts => openPage({
     ...parts, doors, localFile: files.answer, serve: async (from, path) => picker.serve(from, path) ?? serve(from, path),
-  }))
+  })
+  frames = openFrames(stage, page, announce)
+  const papers = openPapers(join(data, 'paper'), page, announce)
   const picker = openPicker(frames, doors, () => system.languages()[0] ?? 'en', () => systemFolder('documents'))
   const system = openSystem({
     stage, picker, data, quiet,
-    grantClipboard: () => browser.send('Browser.grantPermissions', { origin: new URL(STAGE).origin, permissions: ['clipboardReadWrite'] }),
+    grantClipboard: () => browser.send('Browser.grantPermissions', { origin: new URL(STAGE).origin, permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),
   })
 
   let leaving = false
   const end = async (code: number) => {
     if (leaving) return
     leaving = true
-    await chromium.end()
+    await Promise.all([chromium.end(), papers.end()])
     giveBack()
     leave(code)
   }
@@ -84,7 +90,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     if (!leaving) quits.emit('quit', () => { held = true })
     if (held || leaving) return
     // Each window may keep itself, and the program with it.
-    for (const window of frames!.windows()) {
+    for (const window of shell.windows()) {
       if (window.live) window.close()
       if (window.live) return
     }
@@ -106,7 +112,10 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit)
 
   const shell: Shell = {
-    window: frames.window, view: frames.view, windows: frames.windows, onFrame: frames.onFrame,
+    window: options => options.paper ? papers.window(options) : frames!.window(options),
+    view: frames.view,
+    windows: () => [...frames!.windows(), ...papers.standing().map(({ frame }) => frame)],
+    onFrame: fn => news.on('frame', fn),
     answer: doors.answer,
     hear: doors.hear,
     displays() {
@@ -115,17 +124,18 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
       return [{ id: 1, primary: true, bounds: area, workArea: area, scale }]
     },
     fileAddress: files.address,
-    worker: () => { throw new Error('worker processes are not there yet') },
+    worker: startWorker,
     system,
     onQuit: fn => quits.on('quit', fn),
     quit,
   }
+  const standing = () => [...papers.standing(), ...frames!.standing()]
   if (quiet) openDriving(shell, {
-    pages: async () => frames!.standing().map(({ held: { name, page }, shown, bounds }) => ({ id: page.id, name, shown, zoom: page.zoom(), bounds })),
+    pages: async () => standing().map(({ held: { name, page }, shown, bounds }) => ({ id: page.id, name, shown, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {
       if (!id) return browser.send(method, params, session)
-      const found = frames!.standing().find(({ held }) => held.page.id === id)
-      return found ? found.held.send(method, params) : Promise.reject(new Error(`no page ${id}`))
+      const one = standing().find(({ held }) => held.page.id === id)
+      return one ? one.held.send(method, params) : Promise.reject(new Error(`no page ${id}`))
     },
     asked: async () => shell.system.asked,
     end: () => end(0),

@@ -36,6 +36,7 @@ export interface HeldPage {
   name: string
   page: Page
   own: Listeners<OwnSigns>
+  attached: Promise<void>
   /** Its target came up and stands still. */
   attach(browser: Browser, session: string, frameId: string): void
   request(browser: Browser, session: string, request: Request): Promise<void>
@@ -227,8 +228,10 @@ export function openPage(parts: PageParts): HeldPage {
     } else if (method === 'Inspector.targetCrashed') self.lose('crashed')
   }
 
+  let isAttached = () => {}
+  const attached = new Promise<void>(done => { isAttached = done })
   const self: HeldPage = {
-    name, page, own, send,
+    name, page, own, send, attached,
     title: () => send('Runtime.evaluate', { expression: 'document.title' }).then(({ result }) => result.value || name, () => name),
     attach(from, to, frame) {
       browser = from
@@ -240,7 +243,9 @@ export function openPage(parts: PageParts): HeldPage {
       // A binding that names no world would stand in every one of the page, an add-on's too.
       setUp('Runtime.addBinding', { name: BINDING, executionContextName: PORT })
       setUp('Page.addScriptToEvaluateOnNewDocument', { source: stubText([wire[1], wire[0]], false) })
-      setUp('Page.addScriptToEvaluateOnNewDocument', { source: portText(parts, wire), worldName: PORT, runImmediately: true })
+      // A frame's target comes up with its first document, a page's own with an empty one ahead of it.
+      setUp('Page.addScriptToEvaluateOnNewDocument', { source: portText(parts, wire), worldName: PORT, runImmediately: parts.depth > 0 })
+      isAttached()
     },
     async request(from, session, { requestId, request, resourceType }) {
       const answerer = (method: string, params: object) => from.send(method, params, session)

@@ -33,19 +33,28 @@ function mark(row: HTMLLIElement | undefined, beside = false): void {
 function draw({ folder, folders, files }: Listing): void {
   place.textContent = folder
   told.textContent = ''
-  if (wish.kind !== 'save') name.value = ''
   const row = (title: string, kind: string) => element('li', { title, className: kind, role: 'option', ariaSelected: 'false' }, title)
   const all = [...folders.map(one => row(one, 'folder')), ...files.map(one => row(one, 'file'))]
   list.replaceChildren(...all.length ? all : [element('li', { className: 'none' }, t('picker.empty'))])
 }
 
-const go = async (to?: string) => draw(await port.ask('picker.list', to) as unknown as Listing)
+/** Goes on to another folder; what was marked in the last one is no name any more. */
+function enter(listing: Listing): void {
+  if (wish.kind !== 'save') name.value = ''
+  draw(listing)
+}
+
+const go = async (to?: string) => {
+  const listing = await port.ask('picker.list', to) as unknown as Listing
+  if (to === undefined) draw(listing)
+  else enter(listing)
+}
 
 async function choose(): Promise<void> {
   const names = marked().length > 1 ? marked().map(row => row.title) : name.value ? [name.value] : []
   if (!names.length && wish.kind !== 'folder') return
   const verdict = await port.ask('picker.choose', ...names) as unknown as Verdict
-  if ('listing' in verdict) draw(verdict.listing)
+  if ('listing' in verdict) enter(verdict.listing)
   else if ('told' in verdict) told.textContent = t(`picker.${verdict.told}`, verdict.name)
 }
 
@@ -56,7 +65,7 @@ async function newFolder(): Promise<void> {
   field.focus()
   field.addEventListener('keydown', async event => {
     event.stopPropagation()
-    if (event.key === 'Enter' && field.value.trim()) draw(await port.ask('picker.folder', field.value.trim()) as unknown as Listing)
+    if (event.key === 'Enter' && field.value.trim()) enter(await port.ask('picker.folder', field.value.trim()) as unknown as Listing)
     if (event.key === 'Escape') await go()
   })
 }

@@ -10,9 +10,11 @@ const isJpeg = (bytes: Uint8Array) => bytes[0] === 0xff && bytes[1] === 0xd8
  * PNG, so a JPEG is turned into one on the way; any other kind is left out.
  */
 export function openClipboard(stage: Stage, grant: () => Promise<unknown>): Pick<System, 'write' | 'picture'> {
+  // Granting one of these permissions takes back all others, so both roads wait for the same grant.
   let granted: Promise<unknown> | null = null
   return {
     async write({ text, html, picture }) {
+      await (granted ??= grant())
       const image = picture && (isPng(picture) || isJpeg(picture)) ? Buffer.from(picture).toString('base64') : ''
       const written = await stage.run(`(${writeAll})(${JSON.stringify([text, outside(html), image])})`)
       return { image: written }

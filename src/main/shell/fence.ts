@@ -1,0 +1,42 @@
+import dgram from 'node:dgram'
+import dns from 'node:dns'
+import net from 'node:net'
+import { compileFunction } from 'node:vm'
+import type { Plain } from './contract'
+
+/** A worker process as its own script sees it, once everything else is closed. */
+export interface Inside {
+  post(message: Plain): void
+  onMessage(fn: (message: Plain) => void): void
+  /** Compiles a file of the owner's as the body of a function. Faults name it by `address`. */
+  compile(source: string, address: string, parameters: string[]): Function
+}
+
+const OUTWARD = ['process', 'fetch', 'WebSocket', 'EventSource', 'navigator']
+
+/**
+ * Closes a worker process around the code it is going to run. Node keeps such a process from files, other processes,
+ * threads and native code, but not from the network: that is closed here. Call it first, before a line of the owner's
+ * runs. It is a fence against carelessness and plain misuse and no wall.
+ */
+export function closeFence(): Inside {
+  const own = process
+  own.on('disconnect', () => own.exit())
+  for (const name of OUTWARD) delete (globalThis as Record<string, unknown>)[name]
+
+  const refuse = () => { throw new Error('a worker process has no network of its own') }
+  const close = (holder: object, ...names: string[]) => { for (const name of names) Object.defineProperty(holder, name, { value: refuse }) }
+  // All of Node's clients and servers go through these.
+  close(net.Socket.prototype, 'connect')
+  close(net.Server.prototype, 'listen')
+  close(dgram.Socket.prototype, 'bind', 'connect', 'send')
+  close(dns, 'lookup')
+  close(dns.Resolver.prototype, 'resolve')
+
+  return {
+    post: message => { own.send!(message as object) },
+    onMessage: fn => { own.on('message', message => fn(message as Plain)) },
+    // Without a callback for it, `import()` fails in the compiled code, and so it must stay.
+    compile: (source, address, parameters) => compileFunction(source, parameters, { filename: address }),
+  }
+}

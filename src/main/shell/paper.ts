@@ -1,0 +1,137 @@
+import { followTargets, type Browser } from './browser'
+import { startChromium, type Chromium } from './chromium'
+import type { FrameEvents, Rect, Size, Window, WindowOptions } from './contract'
+import { listeners } from './events'
+import type { FramePage } from './frames'
+import type { HeldPage } from './page'
+
+const IDLE_MS = 60_000
+
+export interface Papers {
+  window(options: WindowOptions): Window
+  standing(): { frame: Window; held: HeldPage; shown: boolean; bounds: Rect }[]
+  end(): Promise<void>
+}
+
+/**
+ * Windows that are never shown and can be printed. Chromium prints only whole pages, not the frames of the stage, so
+ * they stand in a second, headless one. It starts with the first of them and goes a minute after the last.
+ */
+export function openPapers(profile: string, openPage: FramePage, announce: (frame: Window) => void): Papers {
+  const papers = new Map<Window, HeldPage>()
+  let running: { chromium: Chromium; browser: Browser; targets: Map<string, HeldPage>; making: Promise<unknown> } | null = null
+  let idle: NodeJS.Timeout | null = null
+
+  const start = () => {
+    if (idle) clearTimeout(idle)
+    if (running) return running
+    // An app window spares the pages of Chromium's own address bar.
+    const chromium = startChromium(profile, true, '--app=about:blank')
+    const targets = new Map<string, HeldPage>()
+    const sessions = new Map<string, HeldPage>()
+    const browser = followTargets(chromium.pipe, {
+      async target({ targetId, type }, session) {
+        if (type !== 'page') return true
+        // A page comes up before the order that made it has been answered.
+        await state.making
+        const held = targets.get(targetId)
+        if (held) { sessions.set(session, held); held.attach(browser, session, targetId) }
+        return held !== undefined || sessions.size === 0
+      },
+      request(session, request) {
+        void sessions.get(session)?.request(browser, session, request)
+        return sessions.has(session)
+      },
+    })
+    const state = running = { chromium, browser, targets, making: Promise.resolve() as Promise<unknown> }
+    chromium.pipe.onEnd(() => {
+      if (running === state) running = null
+      for (const held of targets.values()) held.lose('Chromium is gone')
+    })
+    return state
+  }
+  const stop = async () => {
+    const { chromium } = running ?? {}
+    running = null
+    await chromium?.end()
+  }
+
+  return {
+    window({ size, ...options }) {
+      const state = start()
+      const { browser } = state
+      const events = listeners<FrameEvents & { close: [keep: () => void]; state: ['normal'] }>()
+      let target = ''
+      let space = size
+      let zoom = 1
+      const layOut = () => held.send('Emulation.setDeviceMetricsOverride', {
+        width: Math.round(space.width / zoom), height: Math.round(space.height / zoom), deviceScaleFactor: zoom, mobile: false,
+      }).catch(() => {})
+      const made = state.making = state.making.then(async () => {
+        target = (await browser.send('Target.createTarget', { url: 'about:blank' })).targetId
+        state.targets.set(target, held)
+      }).catch(() => held.lose('Chromium is gone'))
+      // Its first load moves the page into another process, which takes along only what the first has confirmed.
+      const ready = made.then(() => held.attached).then(() => held.send('Runtime.evaluate', { expression: '1' })).then(() => layOut())
+
+      const held = openPage({
+        ...options, bar: false, depth: 0, frame: () => window,
+        ground: {
+          go: address => { ready.then(() => held.send('Page.navigate', { url: address })).catch(() => {}) },
+          zoom: factor => { zoom = factor; ready.then(layOut).catch(() => {}) },
+          giveKeys() {},
+          tools: async () => false,
+          async print(paper: Size) {
+            const { stream } = await held.send('Page.printToPDF', {
+              paperWidth: paper.width, paperHeight: paper.height, marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0,
+              printBackground: true, generateTaggedPDF: true, generateDocumentOutline: true, transferMode: 'ReturnAsStream',
+            })
+            const parts: Buffer[] = []
+            for (let end = false; !end;) {
+              const part = await held.send('IO.read', { handle: stream, size: 1 << 20 })
+              parts.push(Buffer.from(part.data, part.base64Encoded ? 'base64' : 'utf8'))
+              end = part.eof
+            }
+            void held.send('IO.close', { handle: stream }).catch(() => {})
+            return new Uint8Array(Buffer.concat(parts))
+          },
+        },
+      })
+      const end = () => {
+        if (!papers.delete(window)) return
+        held.end()
+        void made.then(() => browser.send('Target.closeTarget', { targetId: target })).catch(() => {})
+        events.emit('ended')
+        if (!papers.size) idle = setTimeout(stop, IDLE_MS).unref()
+      }
+      const window: Window = {
+        page: held.page, owner: null,
+        get live() { return papers.has(window) },
+        bounds: () => ({ x: 0, y: 0, ...space }),
+        normalBounds: () => ({ x: 0, y: 0, ...space }),
+        place({ width = space.width, height = space.height }) { space = { width, height }; ready.then(layOut).catch(() => {}) },
+        visible: () => false,
+        show() {}, hide() {}, raise() {}, cover() {}, set() {}, allow() {}, forward() {}, ground() {},
+        state: () => 'normal',
+        end,
+        close() {
+          let kept = false
+          events.emit('close', () => { kept = true })
+          if (!kept) end()
+        },
+        on: (event, fn) => events.on(event, fn as any),
+        onClose: fn => events.on('close', fn),
+        onState: fn => events.on('state', fn),
+      }
+      papers.set(window, held)
+      announce(window)
+      return window
+    },
+    standing: () => [...papers].map(([frame, held]) => ({ frame, held, shown: false, bounds: frame.bounds() })),
+    async end() {
+      if (idle) clearTimeout(idle)
+      for (const window of [...papers.keys()]) window.end()
+      await stop()
+    },
+  }
+}

@@ -1,5 +1,5 @@
 import type { Doc, Place } from '../../common/editor'
-import type { Or, TreeEntry, TreeRead, TreeWritten } from '../../common/records'
+import type { Or, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
 
 /*
  * What a room of the desk calls of a room above it.
@@ -31,6 +31,8 @@ export interface DeskRooms {
     closeSecond(): void
     /** Asks the disk how many second versions lie beside each chapter. */
     fetchSeconds(): Promise<void>
+    /** Rows for the foot of the tree: second versions whose chapter is gone. */
+    loneRows(): HTMLElement[]
     /** Says once that second versions lie beside a chapter that was just shown. */
     tellSeconds(chapter: string): Promise<void>
     /** Shows a chapter's second versions beside it. */
@@ -101,6 +103,8 @@ export interface DeskRooms {
     redone(): readonly unknown[]
     /** Takes the text of a chapter that lies in the bin in hand, and answers whether it lies there. */
     holdsText(chapter: string, doc: Doc): boolean
+    /** Puts entries whose files are written into the tree at a place, chosen, as one step. */
+    placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string): Promise<void>
     /** Opens the field for a new title in a row. */
     startRename(node: TreeEntry): void
   }
@@ -157,7 +161,7 @@ const noSteps: TextStack = { steps: { clear: nothing }, mtime: 0 }
 
 export const rooms: DeskRooms = {
   chapters: { enterStack: nothing, enterHalf: () => true },
-  halves: { forgetHalves: nothing, closeSecond: nothing, fetchSeconds: later, tellSeconds: later, showSeconds: later },
+  halves: { forgetHalves: nothing, closeSecond: nothing, loneRows: () => [], fetchSeconds: later, tellSeconds: later, showSeconds: later },
   writing: {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
@@ -166,7 +170,7 @@ export const rooms: DeskRooms = {
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
-    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], startRename: nothing, holdsText: () => false,
+    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, holdsText: () => false,
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {

@@ -52,6 +52,7 @@ answers['grammar.state'] = () => ({ has: false })
 for (const kind of ['checks.entries', 'fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
 answers['addon.list'] = () => ({ addons: [], panels: [], rail: [] })
 answers['editor.running'] = () => []
+answers['manuscript.secondsOf'] = () => []
 answers['manuscript.seconds'] = () => ({ counts: {}, lone: [] })
 answers['manuscript.read'] = async (dir: string) => {
   await rest()

@@ -23,13 +23,18 @@ export async function openBook(t: TestContext | null, chapters: readonly Doc[], 
     const read = await api.manuscript.read(dir)
     const tree = ids.map((id, at) => ({ type: 'chapter', id, title: `Chapter ${at + 1}` }))
     await api.manuscript.write(dir, tree, ids[halves[0] ?? 0], halves.map(at => ids[at]), { tree: read.tree, mtime: read.mtime })
+    await api.settings.set('lang', 'en')
     api.library.pick(project.dir)
     return { dir, ids }
   }, join(program.data, 'books'), chapters as Doc[], halves as number[])
   await program.shown('working')
   const page = program.page('working')
-  await page.waitFor(() => document.querySelector('[data-book]'))
-  await page.click('[data-book]')
+  // In one go: a tile may be painted anew between a pointer's press and its release.
+  await page.waitFor(() => {
+    const tile = document.querySelector<HTMLElement>(':root[lang=en] body:not(.starting) [data-book]')
+    tile?.click()
+    return tile
+  })
   await page.waitFor(() => document.querySelector('.stack p[data-block]'))
   return { program, page, dir, ids }
 }

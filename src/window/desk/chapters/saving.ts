@@ -49,10 +49,10 @@ const clashes = new Map<string, { read: number; clash: Clash }>()
 /** The second version the strip last named. */
 let conflicted: string | null = null
 
-/** A chapter is shown afresh: its next clash is told again, and goes into a version of its own. */
-export function forgetClash(dir: string, id: string): void {
+/** A chapter is shown afresh: its next clash is told again, and goes into a version of its own. Answers whether it had one. */
+export function forgetClash(dir: string, id: string): boolean {
   conflicted = null
-  clashes.delete(keyOf({ dir, id }))
+  return clashes.delete(keyOf({ dir, id }))
 }
 
 /** Waits until everything handed over so far was written or refused. */

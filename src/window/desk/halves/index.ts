@@ -2,8 +2,11 @@
 import { useDesk } from '../../working/volumes'
 import { fill } from '../rooms'
 import { forgetHalves, restoreHalves } from './halves'
+import { closeSecond } from './reading'
+import { fetchSeconds, loneRows, showSeconds, tellSeconds } from './seconds'
 
+export { secondView } from './seconds'
 export { closeHalf, HALF_COMMANDS, halvesNow, openHalf, swapHalves, switchHalf, type Side } from './halves'
 
-fill('halves', { forgetHalves })
+fill('halves', { forgetHalves, closeSecond, fetchSeconds, tellSeconds, showSeconds, loneRows })
 useDesk({ restoreHalves })

@@ -11,6 +11,7 @@ import './marking'
 import './menu'
 import { startTreeRename } from './naming'
 import { focusRow, markChosen, paintTree, paintTreeMarks } from './rows'
+import { placeMade } from './shelf'
 import { splitHere } from './splitting'
 import { doRedo, doUndo, pushUndo, redone, toldStep, undone, useSteps } from './steps'
 import { paintSide, switchSide } from './width'
@@ -19,13 +20,13 @@ import { saveTree, tookRead, treeWritten, writeTree } from './writes'
 export { chapterChecks } from './checks'
 export { changeChapter, heldModel } from './joining'
 export { newEntry } from './making'
-export { placeMade } from './shelf'
+export { placeMade }
 export { splitHere } from './splitting'
 export { switchSide } from './width'
 
 fill('tree', {
   paintTree, markChosen, focusRow, paintTreeMarks, paintBookname, paintExtent, countOwed, paintSide,
-  writeTree, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, holdsText,
+  writeTree, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, holdsText, placeMade,
   startRename: node => startTreeRename(node.id),
 })
 

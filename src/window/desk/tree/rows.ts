@@ -3,6 +3,7 @@ import { isSection } from '../../../common/tree'
 import { el, iconSpan, lang, number, t, tileMark, type TileMark } from '../../page'
 import { followOpen, repaginate } from '../chapters'
 import { titleOf, tree } from '../order'
+import { rooms } from '../rooms'
 import { bodyOf, paintAllFolios, paintHead } from '../sheets'
 import { desk } from '../state'
 import { allStacks, eachPane, inOtherHalf, onPaperNow } from '../views'
@@ -131,7 +132,7 @@ function drawRows(): void {
   const rows = built(tree.chapterTree, 0, standing)
   drawn.clear()
   for (const [id, one] of standing) drawn.set(id, one)
-  lay(side, [...rows, dropLine, marquee])
+  lay(side, [...rows, ...rooms.halves.loneRows(), dropLine, marquee])
   if (!rowOf(tree.focusId)) {
     const first = drawnRows()[0]
     tree.focusId = first?.dataset.id ?? null

@@ -1,0 +1,32 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { chapter, openBook } from './volume'
+
+test('a chapter changed elsewhere keeps both texts, which are read side by side and decided about', async t => {
+  const { page, dir, ids: [id] } = await openBook(t, [chapter('Mine.'), chapter('Two.')])
+  const said = (text: string) => page.waitFor((text: string) => document.querySelector('.strip:not([hidden])')?.textContent?.includes(text), text)
+  // Another program writes the file while the chapter stands on the desk.
+  const theirs = chapter('Theirs.')
+  await page.run(async (dir, id, doc) => {
+    const { api } = window as any
+    const { mtime } = await api.manuscript.chapter(dir, id)
+    await api.manuscript.writeChapter(dir, id, doc, mtime)
+  }, dir, id, theirs as any)
+  await page.click('.stack p[data-block]')
+  await page.type('x')
+  await page.run(() => { window.dispatchEvent(new Event('blur')) })
+  await said('changed from outside')
+  await page.click('.strip .stripbtn')
+  await page.waitFor(() => document.querySelector('.reading .sheet p'))
+  const sides = () => page.run(() => [...document.querySelectorAll('.half .stack')].map(stack => [...stack.querySelectorAll('.sheet-body')].map(body => body.textContent).join('|')))
+  await page.waitFor(() => document.querySelector('.stack:not(.reading)')!.textContent!.includes('Theirs.'))
+  const [left, right] = await sides()
+  assert.equal(left, 'Theirs.')
+  assert.match(right, /^(?=.*x)[Minex.]+$/)
+
+  await page.click('.readacts .btn.primary')
+  await said('now stands under')
+  await page.waitFor(() => !document.querySelector('.reading'))
+  assert.deepEqual(await page.run(() => [...document.querySelectorAll('.tnode .tlabel')].map(label => label.textContent)), ['Chapter 1', 'Chapter 1 (second version)', 'Chapter 2'])
+  assert.deepEqual((await page.run(dir => (window as any).api.manuscript.seconds(dir), dir)), { counts: {}, lone: [] })
+})

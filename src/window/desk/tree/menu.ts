@@ -44,7 +44,7 @@ const MOVES: Readonly<Record<Move, readonly [icon: string, label: string, comman
 }
 
 /** Every section with the titles of those it stands in before its own. */
-function allSections(nodes: readonly TreeEntry[] = tree.chapterTree, path = ''): { id: string; name: string }[] {
+export function allSections(nodes: readonly TreeEntry[] = tree.chapterTree, path = ''): { id: string; name: string }[] {
   return nodes.filter(isSection).flatMap(section => {
     const name = path + titleOf(section)
     return [{ id: section.id, name }, ...allSections(section.items, `${name} › `)]

@@ -1,0 +1,69 @@
+import type { Plain } from '../../../common/port'
+import { failed, type VolumeRecord } from '../../../common/records'
+import { chaptersIn, countChapters } from '../../../common/tree'
+import { api, basename, hideStrip, notice, number, run, showStrip, t } from '../../page'
+import { state } from '../../working'
+import { lostWrite } from '../chapters'
+import { chosenNodes, tk, tree } from '../order'
+import { typesetHeld } from '../sheets'
+import { desk } from '../state'
+
+// The open volume is written out. The dialog asks what has two right answers; which chapters go is decided here, by what
+// stands in the tree.
+
+export interface ExportScopes { hasSelection: boolean; hasOpen: boolean; chapters: string[]; openId: string | null }
+interface ExportPlan { scope: 'book' | 'selection' | 'chapter'; picked: string[] | null; [field: string]: unknown }
+/** How an export ended. */
+interface Written { cancelled?: true; file?: string; files?: number; sheets?: number; missing?: number }
+
+export async function exportBook(): Promise<void> {
+  const { book } = state
+  if (!book) return
+  const chapters = chaptersIn(chosenNodes()).map(chapter => chapter.id)
+  const openId = desk.view.shownId
+  await runExport(book, { hasSelection: chapters.length > 0, hasOpen: openId !== null, chapters, openId })
+}
+
+/** Every chapter with the mark that keeps it out of print; null where none carries it, and the dialog has nothing to ask. */
+function exportList(): Plain {
+  const chapters = chaptersIn(tree.chapterTree)
+  if (!chapters.some(chapter => chapter.unprinted)) return null
+  return chapters.map(({ id, title, words, unprinted }) => ({ id, title: title ?? '', words: words ?? 0, unprinted: Boolean(unprinted) }))
+}
+
+export async function runExport(book: VolumeRecord, where: ExportScopes): Promise<void> {
+  const formats = await api.export.formats()
+  if (!formats.length) return showStrip('export.none')
+  const plan = await api.dialog.open({
+    kind: 'export', of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
+    chapters: countChapters(tree.chapterTree), words: chaptersIn(tree.chapterTree).reduce((sum, { words }) => sum + (words ?? 0), 0),
+    outlineFigures: typesetHeld?.outlineFigures === true, ...typesetHeld?.sourcesTitle !== undefined && { sourcesTitle: typesetHeld.sourcesTitle },
+    hasSelection: where.hasSelection, hasOpen: where.hasOpen, list: exportList(), formats: formats as unknown as Plain,
+  }) as unknown as ExportPlan | null
+  if (!plan) return
+  // Null lets the marks in the tree decide; an empty list is an answer, and nothing goes out.
+  const chapters = plan.scope === 'selection' ? where.chapters : plan.scope === 'chapter' && where.openId ? [where.openId] : plan.picked ?? null
+  // The files are what goes out, and they must hold what was typed.
+  if (await lostWrite()) return
+  showStrip('export.running', { page: 0, all: 0 }, null, { yields: true })
+  const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain)
+  if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
+  await sayWritten(answer as Written)
+}
+
+async function sayWritten({ cancelled, file = '', files = 0, sheets, missing = 0 }: Written): Promise<void> {
+  if (cancelled) return hideStrip()
+  const name = basename(file)
+  const show = { label: t('export.show'), act: () => void run('Showing the file', api.showInFolder(file)) }
+  if (files > 1) showStrip('export.doneFiles', { name, count: number(files) }, show)
+  else if (sheets === undefined) showStrip('export.doneFile', { name }, show)
+  else showStrip('export.done', { name, count: number(sheets) }, show)
+  if (missing) await notice('notice.export.gapsTitle', missing === 1 ? 'notice.export.gaps' : 'notice.export.gapsMany', { count: number(missing) }, true)
+}
+
+async function exportBroke({ code, message = '', title, name = '' }: { code: string; message?: string; title?: string; name?: string }, noneTicked: boolean, { kind }: VolumeRecord): Promise<void> {
+  if (code === 'empty') return noneTicked ? showStrip('strip.exportNone') : showStrip('strip.exportEmpty', null, null, {}, kind)
+  const [body, values] = code === 'unreadable' ? ['unread', { name: title || tk('tree.untitled') }] as const
+    : code === 'addon' ? ['addon', { name }] as const : ['body', { message }] as const
+  await notice('notice.export.title', `notice.export.${body}`, values, true, kind)
+}

@@ -1,0 +1,22 @@
+// Documents on their way into the open volume, and the volume on its way out.
+import { hotkey, run } from '../../page'
+import { state } from '../../working'
+import { useDesk } from '../../working/volumes'
+import './dropping'
+import { runExport } from './exporting'
+import { applyImport, importFiles, pickAndImport, planImport, type ImportPlan } from './importing'
+
+export { exportBook } from './exporting'
+export { pickAndImport }
+
+useDesk({
+  planImport: async (paths, fresh) => await planImport(paths, fresh) as never,
+  applyImport: (paths, plan) => applyImport(paths, plan as unknown as ImportPlan),
+  importFiles, pickAndImport, runExport,
+})
+
+window.addEventListener('keydown', event => {
+  if (event.defaultPrevented || state.view !== 'manuscript' || !state.book || hotkey(event) !== 'import') return
+  event.preventDefault()
+  void run('Importing', pickAndImport())
+})

@@ -1,0 +1,98 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Sheet } from '../../kit/sheet'
+import { openWindow } from './page'
+
+let sheet: Sheet
+before(async () => {
+  sheet = await openWindow()
+  await sheet.run(async () => {
+    const { lay, chapterOf, working, open, chapters } = window as any
+    lay('A', [chapterOf('One.'), chapterOf('Two.'), chapterOf('Three.')])
+    await working.rooms.shelf.reloadBooks()
+    await open('A')
+    await chapters.showing
+  })
+})
+after(() => sheet.close())
+
+const titles = () => sheet.run(() => {
+  const named = (nodes: any[]): string => nodes.map(node => node.items ? `${node.title}(${named(node.items)})` : node.role ? `${node.title}:${node.role}` : node.title).join(' ')
+  return named((window as any).tree.chapterTree)
+})
+const strip = () => sheet.run(() => document.querySelector('.strip:not([hidden])')?.textContent ?? null)
+
+test('a build without readers and writers says so', async () => {
+  for (const [act, said] of [['pickAndImport', 'This version cannot take in documents yet.'], ['exportBook', 'This version cannot write documents out yet.']] as const) {
+    await sheet.run(async act => {
+      Object.assign((window as any).answers, { 'import.formats': () => [], 'export.formats': () => [] })
+      await (window as any).documents[act]()
+    }, act)
+    assert.equal(await strip(), said)
+  }
+})
+
+test('documents come in where the author said, as one step, and the first of them is shown', async () => {
+  const bring = (made: object[], plan: object) => sheet.run(async (made, plan) => {
+    const { answers, documents, volumes, chapterOf, chapters, told } = window as any
+    told.length = 0
+    Object.assign(answers, {
+      'import.formats': () => [{ ext: 'docx' }], pickWord: () => ['/x/a.docx'], 'import.read': () => ({ files: [{}], folder: 'x' }), 'dialog.open': () => plan,
+      'import.run': (dir: string) => { for (const { id } of made as any[]) volumes.get(dir).files.set(id, { doc: chapterOf(`Text of ${id}.`), mtime: 1 }); return { made } },
+      'books.set': () => ({ written: {}, back: {} }),
+    })
+    await documents.pickAndImport()
+    await chapters.showing
+    return told.filter(([kind]: [string]) => kind === 'books.set').map(([, , fields]: unknown[]) => fields)
+  }, made, plan)
+  const one = (id: string, title: string) => ({ id, title, words: 3 })
+  await sheet.run(() => { const { chapters, rooms } = window as any; chapters.chooseOnly('A-0'); rooms.tree.markChosen() })
+  assert.deepEqual(await bring([one('i1', 'Prolog – Der Anfang'), one('i2', '')], { where: 'behind', section: 'New', settings: null }), [])
+  assert.equal(await titles(), 'A 1 New(Prolog – Der Anfang:prologue Untitled) A 2 A 3')
+  assert.equal(await strip(), '2 documents imported')
+  assert.equal(await sheet.run(() => document.querySelector('.stack .sheet-body')!.textContent), 'Text of i1.')
+
+  const settings = { title: 'Snowfall', language: 'en-US', lineHeight: 1.5, head: { headSize: 19 } }
+  const section = await sheet.run(() => (window as any).tree.chapterTree[1].id)
+  assert.deepEqual(await bring([one('i3', 'Three')], { where: `in:${section}`, section: null, settings }), [{ title: 'Snowfall', languages: ['en-US'], typeset: { lineHeight: 1.5 } }])
+  assert.equal(await titles(), 'A 1 New(Prolog – Der Anfang:prologue Untitled Three) A 2 A 3')
+  await sheet.run(() => { (window as any).rooms.tree.doUndo() })
+  await sheet.run(() => { (window as any).rooms.tree.doUndo() })
+  assert.equal(await titles(), 'A 1 A 2 A 3')
+})
+
+test('what goes out is what was typed and chosen, and its end is told', async () => {
+  const write = (plan: object, result: object) => sheet.run(async (plan, result) => {
+    const { answers, documents, told } = window as any
+    told.length = 0
+    Object.assign(answers, { 'export.formats': () => [{ id: 'pdf', icon: 'x' }], 'dialog.open': ({ kind }: { kind: string }) => kind === 'export' ? plan : null, 'export.run': () => result })
+    await documents.exportBook()
+    const [sent] = told.filter(([kind]: [string]) => kind === 'export.run')
+    const notices = told.filter(([kind, spec]: [string, any]) => kind === 'dialog.open' && spec.kind === 'notice').map(([, spec]: any[]) => spec.body)
+    return { chapters: sent?.[2].chapters, notices }
+  }, plan, result)
+  await sheet.run(() => { const { chapters, rooms } = window as any; chapters.chooseOnly('A-1'); chapters.chooseAlso('A-2'); rooms.tree.markChosen() })
+  for (const [plan, result, chapters, said, notices] of [
+    [{ scope: 'selection' }, { file: '/x/Snow.pdf', sheets: 51 }, ['A-1', 'A-2'], 'Snow.pdf: 51 pagesShow in folder', []],
+    [{ scope: 'book' }, { file: '/x/Snow.docx', missing: 2 }, null, 'Snow.docx exportedShow in folder', ['notice.export.gapsMany']],
+    [{ scope: 'book', picked: [] }, { error: { code: 'empty' } }, [], 'No document ticked, nothing went out.', []],
+    [{ scope: 'book' }, { error: { code: 'unreadable', title: 'One' } }, null, null, ['notice.export.unread']],
+    [{ scope: 'book' }, { cancelled: true }, null, null, []],
+  ] as const) {
+    assert.deepEqual(await write(plan, result), { chapters, notices })
+    if (said) assert.equal(await strip(), said)
+  }
+  assert.equal(await strip(), null)
+  // Text that stands in no file would be missing from what goes out.
+  const sent = await sheet.run(async () => {
+    const { disk, desk, insert, chapters, documents, told } = window as any
+    disk.refuses = () => true
+    insert(desk.view.openDoc, [0, 0], 'New ')
+    chapters.markDirty()
+    told.length = 0
+    await documents.exportBook()
+    disk.refuses = () => false
+    return told.some(([kind]: [string]) => kind === 'export.run')
+  })
+  assert.equal(sent, false)
+})

@@ -110,5 +110,5 @@ export async function openSheet(script: string, size = { width: 1200, height: 90
 /** Windows virtual key codes of the named keys a test presses. */
 export const KEYS: Record<string, number> = {
   Backspace: 8, Tab: 9, Enter: 13, Escape: 27, ' ': 32, PageUp: 33, PageDown: 34, End: 35, Home: 36,
-  ArrowLeft: 37, ArrowUp: 38, ArrowRight: 39, ArrowDown: 40, Delete: 46, F1: 112, F2: 113, F3: 114, F6: 117, F11: 122,
+  ArrowLeft: 37, ArrowUp: 38, ArrowRight: 39, ArrowDown: 40, Delete: 46, F1: 112, F2: 113, F3: 114, F6: 117, F10: 121, F11: 122, ContextMenu: 93,
 }

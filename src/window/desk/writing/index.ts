@@ -14,11 +14,11 @@ export { caretBox, dropHold, followCaret, holdCaretStill, holdPassage, inSizeFie
 export { cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { applyMarks, remeasure } from './formats'
-export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, footLineOf, lineOf, placeDom, pointIn, type Position } from './places'
+export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, pointIn, type Position } from './places'
 export { redraw, shifted } from './redraw'
 export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'
-export { caretSpot, layerScale, type Spot } from './spot'
+export { caretSpot, layerScale, spotAt, type Spot } from './spot'
 export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
 export { placeOf, redoText, undoText } from './undoing'
 

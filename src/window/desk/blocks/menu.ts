@@ -1,0 +1,89 @@
+import { run, t } from '../../page'
+import { openFloating, type FloatingItem, type OnPick } from '../../page/floating'
+import { sheetOf } from '../sheets'
+import { desk } from '../state'
+import { onStack } from '../views'
+import { caretBox, domPlace, dropBlank, elementOf, layCaret, setRange } from '../writing'
+import { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
+import { imageItems, tookImage } from './picturemenu'
+import { ruleItems, tookRule } from './rulestyle'
+import { askSheetPaper, paperStep, textureOn } from './sheetpaper'
+
+// The menu over a chapter's sheets. A thing that stands on the paper brings rows of its own and stands alone with them;
+// everywhere else the menu is the sheet's.
+
+export interface SheetMenu { items: readonly FloatingItem[]; onPick: OnPick }
+
+/** Answers the menu of a kind of thing where one stands at this node of the drawn sheets. */
+export type ThingMenu = (node: Element) => SheetMenu | null
+
+/** Asked in this order. */
+export const THINGS: ThingMenu[] = [
+  node => paragraphMenu(node, 'p.rule', ruleItems, tookRule),
+  node => paragraphMenu(node, 'p.image', imageItems, tookImage),
+]
+
+function paragraphMenu(node: Element, kind: string, items: typeof ruleItems, took: typeof tookRule): SheetMenu | null {
+  const index = Number(node.closest<HTMLElement>(kind)?.dataset.block ?? NaN)
+  const block = desk.view.openDoc?.blocks[index]
+  return block ? { items: items(block, index), onPick: picked => took(index, picked) } : null
+}
+
+/** The rows of a sheet: blank ones beside it, and the paper it lies on. */
+export function sheetMenu(sheet: number): SheetMenu {
+  const lay = (below: boolean) => {
+    // The sheets may have been poured on while the menu stood.
+    const place = breakPlace(sheet, below)
+    if (place !== null) layBlankSheet(place)
+  }
+  const rows: readonly (FloatingItem & { act(): unknown })[] = [
+    { id: ':sheetAbove', icon: 'add_row_above', label: t('menu.sheetAbove'), act: () => lay(false) },
+    { id: ':sheetBelow', icon: 'add_row_below', label: t('menu.sheetBelow'), act: () => lay(true) },
+    ...blankSheet(sheet) ? [{
+      id: ':sheetGone', icon: 'remove', label: t('menu.removeSheet'), act() {
+        const blank = blankSheet(sheet)
+        if (blank) dropBlank(blank[0], 'blankSheet', blank[1])
+      },
+    }] : [],
+    { id: ':paper', icon: 'texture', label: t('menu.sheetPaper'), act: () => void run('Setting a sheet texture', askSheetPaper(sheet)) },
+    ...textureOn(sheet) ? [{ id: ':paperOff', icon: 'remove', label: t('menu.sheetPaperOff'), act: () => paperStep(sheet, null) }] : [],
+  ]
+  return { items: rows, onPick: picked => rows.find(({ id }) => id === picked)?.act() }
+}
+
+/** The menu of the thing at a node, or null where the sheet itself lies there. */
+export function thingMenu(node: Element): SheetMenu | null {
+  for (const menu of THINGS) {
+    const found = menu(node)
+    if (found) return found
+  }
+  return null
+}
+
+/** Opens a menu over the sheets. A field in it takes the browser's selection; when the menu closes the author has it back. */
+export function openOver(x: number, y: number, { items, onPick }: SheetMenu): void {
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection()!
+  const [anchor, focus] = [domPlace(anchorNode, anchorOffset), domPlace(focusNode, focusOffset)]
+  openFloating({
+    x, y, items, onPick,
+    onClose() {
+      if (!anchor || !focus || (getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset)) return
+      if (anchorNode!.isConnected && focusNode!.isConnected) getSelection()!.setBaseAndExtent(anchorNode!, anchorOffset, focusNode!, focusOffset)
+      else setRange(anchor, focus)
+      layCaret()
+    },
+  })
+}
+
+onStack('contextmenu', event => {
+  if (event.defaultPrevented || !desk.view.openDoc) return
+  // The menu key means where the caret stands.
+  const byKey = event.button !== 2
+  const { left, bottom } = caretBox()
+  const node = byKey ? elementOf(getSelection()!.focusNode) ?? desk.view.stack : event.target as Element
+  const sheet = sheetOf(node)
+  const menu = thingMenu(node) ?? (sheet === null ? null : sheetMenu(sheet))
+  if (!menu) return
+  event.preventDefault()
+  byKey ? openOver(left, bottom, menu) : openOver(event.clientX, event.clientY, menu)
+})

@@ -1,0 +1,88 @@
+import { blockText, clamp, splitBlock, type Doc, type Place } from '../../../common/editor'
+import { failed, type Failure } from '../../../common/records'
+import { api, showStrip, t } from '../../page'
+import { fillSlots, loadPictures } from '../../pour'
+import { state } from '../../working'
+import { atHome } from '../sheets'
+import { desk } from '../state'
+import { everyView, viewAnywhere } from '../views'
+import { applyEdit, domPlace, IMAGE_MARKS, keepSelection, oneStep, openBlank, remeasure } from '../writing'
+
+// Pictures on their way into a chapter. A file first enters the volume, under the name of its content, and only then does
+// the chapter name it. The file stays whatever becomes of the paragraph, so every undo finds it.
+
+/** Says why a picture stayed out of the volume. */
+export const tellImage = ({ error }: Failure): void => showStrip(error.code === 'noImage' ? 'strip.imageKind' : 'strip.imageBroke')
+
+/**
+ * For what must wait before it changes the chapter in force: answers what then does it there, wherever the author has gone
+ * since. Where the chapter has left the paper nothing is done, and the author is told.
+ */
+export function backHere(): (work: (doc: Doc) => void) => void {
+  const { shownDocId, dir } = desk.view
+  return work => {
+    const home = viewAnywhere(shownDocId)
+    const doc = home?.shownDocId === shownDocId && home?.dir === dir ? home.openDoc : null
+    if (home && doc) atHome(home, () => work(doc))
+    else showStrip('strip.imageLate')
+  }
+}
+
+/**
+ * Copies pictures into the volume and lays them under each other at a place of the chapter in force, all as one step or
+ * none. A source is a path; null is the picture on the system's clipboard.
+ */
+export async function layImages(place: Place, sources: readonly (string | null)[]): Promise<void> {
+  const dir = state.book?.dir
+  if (!dir || !desk.view.openDoc || !sources.length) return
+  const lay = backHere()
+  const names: string[] = []
+  for (const source of sources) {
+    const answer = source === null ? await api.books.clipImage(dir) : await api.books.image(dir, source)
+    if (failed(answer)) return tellImage(answer)
+    names.push(answer.name)
+  }
+  // A sheet is measured with its pictures on it.
+  await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })) } as unknown as Doc])
+  lay(doc => {
+    let at = clamp(doc, place)
+    oneStep('image', () => {
+      for (const name of names) at = applyEdit(at, at, here => imageAt(here, name))
+    }, at)
+  })
+}
+
+/**
+ * Makes a picture at a place, as a change of an edit: in a paragraph without text itself, else in one of its own between
+ * what stood before the place and behind it. Answers the head of the paragraph below. A table's cells stay whole.
+ */
+export function imageAt(at: Place, name: string): Place {
+  const doc = desk.view.openDoc!
+  if (doc.blocks[at[0]].form === 'table') at = openBlank(at[0], true)
+  if (blockText(doc.blocks[at[0]])) at = splitBlock(doc, at)
+  const block = doc.blocks[at[0]]
+  for (const mark of [...IMAGE_MARKS, 'form', 'depth', 'rule'] as const) delete block[mark]
+  block.image = name
+  return splitBlock(doc, [at[0], 0])
+}
+
+/** Asks the author for a picture and lays it at a place. */
+export async function askImage(place: Place): Promise<void> {
+  const path = await api.pickImage(t('insert.image.filter'))
+  if (path) await layImages(place, [path])
+}
+
+/** The place of the chapter in force under a point of the window. */
+export function pointPlace(x: number, y: number): Place | null {
+  const found = document.caretPositionFromPoint(x, y)
+  return found && domPlace(found.offsetNode, found.offset)
+}
+
+// A picture came whose size was unknown when its sheet was measured.
+fillSlots({
+  pictureCame(line) {
+    const home = everyView().find(({ stack }) => stack.contains(line))
+    const place: Place = [Number(line.dataset.block), 0]
+    if (home?.pages.length) atHome(home, () => keepSelection(() => remeasure(place, place)))
+  },
+})

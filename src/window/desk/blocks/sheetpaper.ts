@@ -1,0 +1,37 @@
+import { failed } from '../../../common/records'
+import { api, t } from '../../page'
+import { papersFrom } from '../../pour'
+import { state } from '../../working'
+import { markDirty } from '../chapters'
+import { desk } from '../state'
+import { cursorPlace, oneStep } from '../writing'
+import { backHere, tellImage } from './pictures'
+
+// The picture a single sheet lies on. It belongs to the sheet's number and not to the text, which moves past it.
+
+/** Whether a sheet of the chapter in force has a paper of its own. */
+export const textureOn = (sheet: number): boolean => desk.view.openDoc?.textures.some(({ page }) => page === sheet) === true
+
+/** Asks the author for a picture and lays it under a sheet. */
+export async function askSheetPaper(sheet: number): Promise<void> {
+  const { book } = state
+  if (!book || !desk.view.openDoc) return
+  const lay = backHere()
+  const path = await api.pickImage(t('set.texture.filter'))
+  if (!path) return
+  const answer = await api.books.image(book.dir, path)
+  if (failed(answer)) return tellImage(answer)
+  lay(() => paperStep(sheet, answer.name))
+}
+
+/** Gives a sheet its own paper, or the volume's back. No line moves. */
+export function paperStep(sheet: number, image: string | null): void {
+  const { openDoc: doc, stack } = desk.view
+  if (!doc) return
+  oneStep('paper', () => {
+    doc.textures = doc.textures.filter(({ page }) => page !== sheet)
+    if (image) doc.textures.push({ page: sheet, image })
+  }, cursorPlace())
+  papersFrom(doc.textures, stack)
+  markDirty()
+}

@@ -62,6 +62,10 @@ export interface DeskRooms {
   blocks: {
     /** Takes the mark off the picture that stands picked. */
     dropPicked(): void
+    /** Copies pictures into the volume and lays them at a place of the chapter in force, as one step; null is the one on the clipboard. */
+    layImages(place: Place, sources: readonly (string | null)[]): Promise<void>
+    /** Makes a picture of the volume at a place, as a change of an edit; answers the head of the paragraph below. */
+    imageAt(at: Place, name: string): Place
     /** A link to a chapter is one thing: the wider stretch an edit has to take, false where it may not be, null where there is none. */
     linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null
     /** After every keystroke: the list of what can be inserted opens, follows what is typed, or closes. */
@@ -166,7 +170,7 @@ export const rooms: DeskRooms = {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
-  blocks: { dropPicked: nothing, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
+  blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,

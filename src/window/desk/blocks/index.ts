@@ -2,6 +2,8 @@
 import { fill } from '../rooms'
 import './dropping'
 import { dropPicked } from './picking'
+import { imageAt, layImages } from './pictures'
+import './weblinks'
 
 export { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 export { hostUnder, standBeside } from './hosts'
@@ -13,4 +15,4 @@ export { ruleItems, tookRule } from './rulestyle'
 export { askSheetPaper, paperStep, textureOn } from './sheetpaper'
 export { openWeb } from './weblinks'
 
-fill('blocks', { dropPicked })
+fill('blocks', { dropPicked, layImages, imageAt })

@@ -1,9 +1,9 @@
-import { ALIGNS, alignOver, RATIO, setAlign, SOURCE_MOST, sourceOf, type Block, type Place } from '../../../common/editor'
+import { ALIGNS, alignOver, setAlign, SOURCE_MOST, sourceOf, type Block, type Place } from '../../../common/editor'
 import { keyHint, showStrip, t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { baseAlign } from '../sheets'
 import { desk } from '../state'
-import { applyMarks, dropBlank, setCursor } from '../writing'
+import { applyMarks, dropBlank } from '../writing'
 import { typedRatio } from './sizing'
 
 // A picture's own menu: what only a picture has first, then what every paragraph has. Every act is the picture's, wherever
@@ -55,26 +55,37 @@ function ratioItems({ ratio = '' }: Block): FloatingItem[] {
   ]
 }
 
+type Deed = (index: number, value: string, block: Block) => void
+
+const change = (index: number, change: (block: Block) => unknown) => applyMarks([index, 0], [index, 0], ({ blocks }) => change(blocks[index]))
+
+/** What each row does, at the picture and not at the caret, which a right click leaves alone. */
+const DEEDS: Readonly<Record<string, Deed>> = {
+  source(index, value, block) {
+    const source = sourceOf(value)
+    if (source && source !== block.source) change(index, block => { block.source = source })
+  },
+  noSource(index, _value, block) {
+    if (block.source) change(index, block => delete block.source)
+  },
+  align(index, value) {
+    const at: Place = [index, 0]
+    if (ALIGNS.some(one => one === value) && value !== imageAlign(index)) applyMarks(at, at, doc => setAlign(doc, at, at, value, baseAlign()))
+  },
+  ratio(index, value, block) {
+    const ratio = typedRatio(value)
+    if (ratio === null) showStrip('strip.imageRatio')
+    else if (ratio !== (block.ratio ?? '')) change(index, block => ratio ? block.ratio = ratio : delete block.ratio)
+  },
+  size(index, _value, { width, ratio }) {
+    if (width || ratio) change(index, block => delete block.width && delete block.ratio)
+  },
+  drop: index => dropBlank(index, 'image'),
+}
+
 /** Carries out a row. The chapter is asked and not the drawn picture, which is new after every pick. */
 export function tookImage(index: number, picked: string): void {
   const block = desk.view.openDoc?.blocks[index]
-  if (!block?.image) return
-  const at: Place = [index, 0]
-  const change = (change: (block: Block) => unknown) => applyMarks(at, at, ({ blocks }) => change(blocks[index]))
-  const [, row, value = ''] = /^(\w+):?(.*)$/s.exec(picked) ?? []
-  if (row === 'drop') dropBlank(index, 'image')
-  else if (row === 'align') {
-    if (ALIGNS.some(one => one === value) && value !== imageAlign(index)) applyMarks(at, at, doc => setAlign(doc, at, at, value, baseAlign()))
-  } else if (row === 'source') {
-    const source = sourceOf(value)
-    if (source && source !== block.source) change(block => { block.source = source })
-  } else if (row === 'noSource') {
-    if (block.source) change(block => delete block.source)
-  } else if (row === 'size') {
-    if (block.width || block.ratio) change(block => delete block.width && delete block.ratio)
-  } else if (row === 'ratio') {
-    const ratio = typedRatio(value)
-    if (ratio === null) showStrip('strip.imageRatio')
-    else if (ratio !== (block.ratio ?? '')) change(block => ratio ? block.ratio = ratio : delete block.ratio)
-  }
+  const [row, ...value] = picked.split(':')
+  if (block?.image && Object.hasOwn(DEEDS, row)) DEEDS[row](index, value.join(':'), block)
 }

@@ -1,7 +1,7 @@
 // Where a paragraph may part between two sheets, and the largest piece of it that still fits. Every answer is
 // measured on the drawn piece: a face, a size or a picture in the line simply makes fewer lines to the page.
-import { SOFT, colsOf, tableCells, type Block } from '../../common/editor'
-import { cutPiece, drawPiece } from './lines'
+import { ANCHOR, SOFT, colsOf, tableCells, type Block } from '../../common/editor'
+import { cutPiece, drawPiece, isText } from './lines'
 import { isPlain } from './runs'
 
 /** A piece of a paragraph as its line holds it at the moment. */
@@ -20,7 +20,7 @@ const WHITE_REST = new RegExp(`^[${WHITE}${SOFT}]*$`)
 // A line never breaks before these, so no page does: they keep "10 km" together.
 const GLUE = '\u00A0\u2007\u202F\uFEFF'
 /** No line of any paper holds as many characters. */
-export const LINE_MOST = 1000
+const LINE_MOST = 1000
 
 /** Whether what stands in a box is taller than the box. */
 export function overflows(box: Element): boolean {
@@ -50,31 +50,41 @@ export function rowEdges(text: string, cols: number): number[] {
   return tableCells(text).filter((_, index) => index > 0 && index % cols === 0).map(([from]) => from)
 }
 
-/** The places behind the piece's start at which it may part. */
-export function edgesOf({ block, text, start, end }: Piece): number[] {
-  const edges = block.form === 'table' ? rowEdges(text, colsOf(block)) : block.image || block.rule ? [] : wordBreaks(text, start, end)
-  return edges.filter(edge => edge > start && edge < text.length)
+/** The first place behind an offset at which a paragraph may part, or its end. */
+export function nextEdge({ block, text }: Pick<Piece, 'block' | 'text'>, from: number): number {
+  if (block.form === 'table') return rowEdges(text, colsOf(block)).find(edge => edge > from) ?? text.length
+  if (!isText(block)) return text.length
+  WHITE_RUN.lastIndex = from
+  for (let run = WHITE_RUN.exec(text); run; run = WHITE_RUN.exec(text)) {
+    if (run.index > from && !GLUE.includes(run[0][0])) return run.index
+  }
+  return text.length
 }
 
 /**
  * The largest word break up to which the piece fits the box, or its start where not a word does. The line holds more
- * than fits when this is called, and the answer's piece when it comes back.
+ * than fits when this is called, and the answer's piece when it comes back. `read` is called when the drawn lines have
+ * been read and the trials begin.
  */
-export function fits(piece: Piece, box: Element): number {
-  const breaks = edgesOf(piece)
+export function fits(piece: Piece, box: Element, read?: () => void): number {
+  const breaks = wordBreaks(piece.text, piece.start, piece.end)
+  if (breaks[0] === piece.start) breaks.shift()
   // In lines of one height the drawn ones tell the answer. Where they differ it is a guess to search from.
-  const even = piece.block.runs.every(run => isPlain(run) || !(run.s || run.f || run.t === '\uFFFC'))
+  const even = piece.block.runs.every(run => isPlain(run) || !(run.s || run.f || run.t === ANCHOR))
   const guess = standing(piece, box, breaks)
+  read?.()
   return largest(piece, box, breaks, guess, even ? guess : breaks.length)
 }
 
 /** The same for a table, which parts between two rows only. */
-export function tableCut(piece: Piece, box: Element): number {
+export function tableCut(piece: Piece, box: Element, read?: () => void): number {
+  const edges = rowEdges(piece.text, colsOf(piece.block)).filter(edge => edge > piece.start)
   const limit = innerBottom(box) + 0.4
   const rows = Array.from(piece.line.querySelectorAll('.fore')).slice(1)
   const over = rows.findIndex(cell => cell.getBoundingClientRect().top > limit)
   const standing = over < 0 ? rows.length : over
-  return largest(piece, box, edgesOf(piece), standing, standing)
+  read?.()
+  return largest(piece, box, edges, standing, standing)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */

@@ -2,7 +2,7 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
-import { LINE_MOST, edgesOf, fits, innerBottom, noLoneLine, overflows, rowEdges, show, tableCut, type Piece } from './breaks'
+import { fits, innerBottom, nextEdge, noLoneLine, overflows, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, drawPiece, isText, layMarks } from './lines'
 
@@ -12,6 +12,9 @@ const FOOT_ROUNDS = 8
 const AHEAD = 12
 /** What the short last line of a paragraph takes, in characters. */
 const SHORT_LINE = 40
+
+/** Pixels by which a piece is surely too tall, however the page rounds. */
+const SURE = 2
 
 /** The characters the last full sheet held. */
 let held = 1500
@@ -79,8 +82,12 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
   return filled.to
 }
 
-/** A piece and its paragraph's index. */
-interface Placed extends Piece { index: number }
+interface Placed extends Piece {
+  /** The paragraph's index. */
+  index: number
+  /** How many characters stand above it on the sheet. */
+  above: number
+}
 
 interface Filled {
   to: Place
@@ -96,12 +103,18 @@ export function fillSheetFrom(body: HTMLElement, doc: Doc, place: Place, loneLin
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
   body.replaceChildren()
   const { blocks } = doc
-  const piece = layUntilFull(body, blocks, from, at)
-  if (!piece) return { to: docEnd(doc), needs: 0 }
+  const pieces = layUntilFull(body, blocks, from, at)
+  if (!pieces) return { to: docEnd(doc), needs: 0 }
+  const [piece, ...below] = pieces
   const { block, index, start, text } = piece
+  const clear = () => { for (const { line } of below) line.remove() }
+  let cut = start
+  if (isText(block)) cut = fits(piece, body, clear)
+  else if (block.form === 'table') cut = tableCut(piece, body, clear)
+  else clear()
   const alone = body.childElementCount === 1
-  let cut = isText(block) ? fits(piece, body) : block.form === 'table' ? tableCut(piece, body) : start
   if (loneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
+  held = piece.above + cut - start
   if (cut > start) {
     show(piece, cut)
     return { to: [index, cut], needs: 0 }
@@ -110,26 +123,28 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
     piece.line.remove()
     return { to: start ? [index, start] : [headingsOff(body, index), 0], needs: 0 }
   }
-  const behind = smallest(piece)
+
+  // Not the smallest piece fits.
+  const edge = nextEdge(piece, start)
+  drawPiece(piece.line, block, start, edge)
   const needs = body.scrollHeight
   if (room && needs <= body.clientHeight + room) {
     body.replaceChildren()
     return { to: [index, start], needs }
   }
-  // It fits on no sheet at all, so it stands here cut off; what follows it loses nothing.
-  if (behind < text.length) return { to: [index, behind], needs: 0 }
-  return { to: index + 1 < blocks.length ? [index + 1, 0] : [index, text.length], needs: 0 }
+  // It would on no sheet, so it stands here cut off; what follows it loses nothing.
+  return { to: edge < text.length || index + 1 === blocks.length ? [index, edge] : [index + 1, 0], needs: 0 }
 }
 
 /**
- * Draws paragraphs from a place on until the body is full; answers the piece that crosses its foot, the last one drawn,
- * or null where the chapter ends before. Each measurement is a layout of the sheet, so about as much is drawn before
- * the first one as the last sheet held. That is no more than a start: what stands is always measured.
+ * Draws paragraphs from a place on until the body is full; answers the piece that crosses its foot with those drawn
+ * below it, or null where the chapter ends before. Each measurement is a layout of the sheet, so about as much is drawn
+ * before the first one as the last sheet held. That is no more than a start: what stands is always measured.
  */
-function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number): Placed | null {
+function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number): Placed[] | null {
   const pieces: Placed[] = []
   let standing = 0
-  let want = held
+  let want = held * 1.05 + SHORT_LINE
   for (;;) {
     for (let last = pieces.at(-1); want > 0; last = pieces.at(-1)) {
       if (last && last.end < last.text.length) {
@@ -140,54 +155,40 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       }
       const index = last ? last.index + 1 : from
       if (index === blocks.length) break
-      const piece = layPiece(blocks, index, last ? 0 : at, want)
+      const piece = layPiece(blocks, index, last ? 0 : at, want, last ? last.above + last.end - last.start + SHORT_LINE : 0)
       want -= piece.end - piece.start + SHORT_LINE
       body.append(piece.line)
       pieces.push(piece)
     }
     if (overflows(body)) {
       const limit = innerBottom(body)
-      const crossing = pieces.findIndex(({ line }, at) => at >= standing && line.getBoundingClientRect().bottom > limit + 0.1)
+      const bottoms = pieces.map(({ line }) => line.getBoundingClientRect().bottom)
+      const crossing = bottoms.findIndex((bottom, at) => at >= standing && bottom > limit + 0.1)
+      if (bottoms[crossing] > limit + SURE) return pieces.slice(crossing)
+      // So little that the page may not call it too much.
       for (const { line } of pieces.splice(crossing + 1 || pieces.length)) line.remove()
-      if (overflows(body)) {
-        held = pieces.reduce((sum, { start, end }) => sum + end - start + SHORT_LINE, 0)
-        return pieces.at(-1)!
-      }
+      if (overflows(body)) return pieces.slice(-1)
       standing = pieces.length
     } else if (want > 0) return null
-    want = Math.max(held / 4, LINE_MOST)
+    want = held / 8 + SHORT_LINE
   }
 }
 
 /** Draws a paragraph from an offset on: all of it, or a little more than `want` characters. */
-function layPiece(blocks: readonly Block[], index: number, start: number, want: number): Placed {
+function layPiece(blocks: readonly Block[], index: number, start: number, want: number, above: number): Placed {
   const block = blocks[index]
   const text = blockText(block)
   const end = reachOf({ block, text }, start, want)
-  return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end }
+  return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end, above }
 }
 
 /** Where a paragraph may part once about `want` characters of it are drawn. */
-function reachOf({ block, text }: Pick<Piece, 'block' | 'text'>, from: number, want: number): number {
-  const start = Math.ceil(from + want)
-  if (block.form === 'table') {
-    const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
-    return edges.find((edge, rows) => edge + rows * SHORT_LINE >= start) ?? text.length
-  }
-  if (start >= text.length) return text.length
-  for (let reach = LINE_MOST; ; reach *= 2) {
-    const edge = edgesOf({ line: null!, block, text, start, end: start + reach })[0]
-    if (edge || start + reach >= text.length) return edge ?? text.length
-  }
-}
-
-/** Leaves the smallest piece that can stand in the line, and answers where it ends. */
-function smallest(piece: Piece): number {
-  const { line, block, text, start } = piece
-  const end = edgesOf({ ...piece, end: text.length })[0] ?? text.length
-  drawPiece(line, block, start, end)
-  piece.end = end
-  return end
+function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: number): number {
+  const { block, text } = piece
+  if (block.form !== 'table') return from + want < text.length ? nextEdge(piece, Math.ceil(from + want)) : text.length
+  // However little stands in a row, it takes a line.
+  const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
+  return edges.find((edge, rows) => edge + rows * SHORT_LINE >= from + want) ?? text.length
 }
 
 /** A heading never stays behind at the foot of a sheet when its text goes over. Answers the first paragraph that goes. */

@@ -1,7 +1,7 @@
 // The notes at the foot of a sheet. Those anchored in its text stand there, after what the sheet before had no room
 // for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
-import { edgesOf, fits, overflows, show, type Piece } from './breaks'
+import { fits, nextEdge, overflows, type Piece } from './breaks'
 import { el } from '../page/elements'
 import { drawPiece } from './lines'
 import { registers } from './registers'
@@ -162,10 +162,9 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
       line.remove()
     } else {
       // Not a word has room on any sheet. The smallest piece stands cut off, so that the rest still comes.
-      piece.end = NaN
-      const edge = edgesOf({ ...piece, end: text.length })[0]
-      show(piece, edge ?? text.length)
-      if (edge) put(line, edge)
+      const edge = nextEdge(piece, start)
+      drawPiece(line, block, start, edge)
+      if (edge < text.length) put(line, edge)
     }
   }
   box.style.removeProperty('height')

@@ -89,7 +89,7 @@ export function layMarks(root: ParentNode, doc: Doc): void {
     const begins = line.dataset.at === '0'
     const sign = block && begins ? listSign(doc.blocks, index) : ''
     if (sign) line.dataset.mark = sign
-    else if (!block || !isHead(block)) delete line.dataset.mark
+    else if (line.hasAttribute('data-mark') && !(block && isHead(block))) delete line.dataset.mark
     layTick(line, begins && block?.form === 'todo', block?.done === true)
     if (block?.form === 'table') slots.tableGrips?.(line, block)
     if (block?.image) slots.imageGrips?.(line, block)

@@ -125,6 +125,6 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
   return faults
 }
 
-const tools = { pour, lay, pourWhole, faultsOn }
+const tools = { pour, lay, pourWhole, faultsOn, doc: null! as Doc, laid: null! as Awaited<ReturnType<typeof lay>> }
 declare global { interface Window { t: typeof tools } }
 window.t = tools

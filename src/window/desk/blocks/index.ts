@@ -1,6 +1,7 @@
 // What stands on the sheets and is not running text: pictures, scene rules, blank sheets and a sheet's own paper.
 import { fill } from '../rooms'
 import './dropping'
+import './moving'
 import { dropPicked } from './picking'
 import { imageAt, layImages } from './pictures'
 import './weblinks'

@@ -5,6 +5,7 @@ import { onStack } from '../views'
 import { applyEdit, cursorPlace, footLineOf, isClosed, lineOf, oneStep, PIECE, selectionRange, setCursor, setRange } from '../writing'
 import { imageGrips } from './grips'
 import { carriesLine, drawnBox, heightOfLine, holdsWhole, HOST, hostUnder, placeOfHost, rowBoxOf, standBeside } from './hosts'
+import './picking.css'
 
 // What the pointer does to elements: a click puts the caret beside one, a double click takes it whole. What a selection takes
 // along is drawn as taken. One picture at a time can be the picked one and wears its grips; the caret stands beside it.

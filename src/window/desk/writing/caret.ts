@@ -86,7 +86,8 @@ function layStrips(layer: HTMLElement, scale: number, boxes: readonly Box[]): vo
 function layEmptySel(scale: number): void {
   const selection = getSelection()
   const range = selection?.rangeCount && !selection.isCollapsed ? selection.getRangeAt(0) : null
-  const ours = range && desk.view.stack.contains(range.startContainer) && !footLineOf(range.startContainer)
+  // A scene rule taken alone shows it by its hair.
+  const ours = range && desk.view.stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
   const ends = ours ? [...range.getClientRects()].filter(({ width, height }) => height && !width) : []
   layStrips(desk.half.emptySel, scale, ends.map(({ left, top, height }) => ({ left, top, height, width: EMPTY_SEL * height })))
 }

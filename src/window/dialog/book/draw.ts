@@ -6,7 +6,7 @@ import type { Values } from './values'
 
 // A view is drawn anew after every change, and the dialog's own undo takes its steps there, so that no row needs to.
 
-/** How each view is drawn. While there is no wide one, nothing in the first leads to it. */
+/** How each view is drawn. The link to the wide one, "Advanced settings", stands in the first as soon as there is one. */
 export const views: { first(): void; wide: (() => void) | null } = { first: () => {}, wide: null }
 
 /**
@@ -51,13 +51,6 @@ export function draw(): void {
   const again = document.getElementById(held.id)
   again?.focus({ preventScroll: true })
   if (range && again instanceof HTMLInputElement) again.setSelectionRange(range[0], range[1])
-}
-
-/** Back to the view in which the title stands, where something is to be said about it. */
-export function showTitle(): void {
-  if (!view.advanced) return
-  view.advanced = false
-  draw()
 }
 
 let pressed = false

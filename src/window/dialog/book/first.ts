@@ -1,3 +1,4 @@
+import { BOOK_FACES } from '../../../common/faces'
 import { CHAPTER_HEADS, COUNT_STYLES, CUSTOM, PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS } from '../../../common/volume'
 import { el, faceOf, iconSpan, number, t } from '../../page'
 import { buttonRow, content, dialog, faultLine } from '../frame'
@@ -79,9 +80,12 @@ function setRows(setRow: SetRow, card: HTMLElement): void {
 const sampleText = () => t('dialog.book.sheetText', null, of)
 const sampleChapter = () => t('dialog.book.sheetChapter')
 
+/** The face of a volume that has none of its own. */
+export const programFace = (): string => faceOf(dialog.settings.bookFont) ?? BOOK_FACES.merriweather
+
 /** Waits for the face the sheet is about to stand in, so that the window never shows it in another. */
 export const sampleFace = (): Promise<unknown> =>
-  document.fonts.load(`8px ${faceOf(values.typeset.bookFont) ?? faceOf(dialog.settings.bookFont)}`, sampleText() + sampleChapter()).catch(() => {})
+  document.fonts.load(`8px ${faceOf(values.typeset.bookFont) ?? programFace()}`, sampleText() + sampleChapter()).catch(() => {})
 
 /** Draws the sheet from the values that hold, and once more when its typefaces have come: a trim cannot be undone. */
 function settle(again = false): void {

@@ -1,13 +1,12 @@
-import { BOOK_FACES } from '../../../common/faces'
-import { BOOK_WIDTH } from '../../../common/zoom'
-import { api, faceOf, loadUserFonts, t } from '../../page'
-import { content, dialog, focusLater, title as heading } from '../frame'
+import { api, loadUserFonts, t } from '../../page'
+import { dialog, focusLater } from '../frame'
 import { button, buttons } from '../form'
 import { draw, views, watchSteps } from './draw'
-import { drawFirst, layFirst, sampleFace } from './first'
-import { ask, editing, of, values } from './state'
+import { drawFirst, layFirst, programFace, sampleFace } from './first'
+import { ask, editing, values } from './state'
 import { titleField } from './titlefield'
 import type { Question } from './values'
+import { followWindow, widen } from './widen'
 import { writing } from './write'
 import './book.css'
 
@@ -18,15 +17,11 @@ export { infoSign } from './rows'
 
 /** Reads what a volume's page is drawn in, and then builds the dialog. */
 export async function renderBook(): Promise<void> {
-  await loadUserFonts().catch(() => {})
-  document.documentElement.style.setProperty('--face-book', faceOf(dialog.settings.bookFont) ?? BOOK_FACES.merriweather)
   ask(dialog.spec as unknown as Question)
-  const [grammar, checks] = await Promise.all([api.grammar.state(), api.checks.entries(), sampleFace()])
+  const [grammar, checks] = await Promise.all([api.grammar.state(), api.checks.entries(), loadUserFonts().catch(() => {}).then(sampleFace)])
   dialog.grammarHere = grammar.has
   dialog.checksHere = checks
-
-  heading.textContent = t(editing ? 'dialog.book.editTitle' : 'dialog.book.title', null, of)
-  layWidth()
+  document.documentElement.style.setProperty('--face-book', programFace())
 
   const go = button(t(editing ? 'dialog.book.apply' : 'dialog.book.create'), 'primary')
   let free = editing && Boolean(values.title.trim())
@@ -40,14 +35,8 @@ export async function renderBook(): Promise<void> {
   layFirst(title)
   views.first = drawFirst
   watchSteps()
+  followWindow()
+  widen()
   draw()
   focusLater(title.input)
-}
-
-/** The first view is measured at the width its window is about to get, and follows the window from then on. */
-function layWidth(): void {
-  const body = content.parentElement!
-  dialog.width = BOOK_WIDTH
-  body.style.width = `${BOOK_WIDTH}px`
-  window.addEventListener('resize', () => { body.style.width = '' }, { once: true })
 }

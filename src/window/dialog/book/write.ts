@@ -2,11 +2,11 @@ import { failed, type Or } from '../../../common/records'
 import { api } from '../../page'
 import { answer, faultLine, fitHeight } from '../frame'
 import { writeFailed, type Fault } from '../namefield'
-import { showTitle } from './draw'
 import { editing, of, question, values } from './state'
 import type { TitleField } from './titlefield'
 import { fieldsOf, tunedOf, type Values } from './values'
 import { scaffold } from './template'
+import { turn } from './widen'
 
 /** Where the volume lies; null until it is made. Once it is, another press writes into it and makes no second one. */
 let dir: string | null = null
@@ -32,7 +32,8 @@ export function writing(title: TitleField, go: HTMLButtonElement, onBusy: (busy:
     if (!fault) return
     busy = false
     if (fault === 'title' || (fault.code === 'exists' && !dir)) {
-      showTitle()
+      // The title stands in the first view.
+      turn(false)
       if (fault !== 'title') title.fail(fault)
       title.input.focus()
     } else writeFailed(fault, null, go)

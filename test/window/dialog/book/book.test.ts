@@ -22,7 +22,7 @@ const UHR = {
 }
 
 /** Opens the dialog in a fresh page, in English unless the settings say otherwise. */
-async function show(question: object, { settings = {}, ...world }: { settings?: object; taken?: string[]; refusals?: object } = {}): Promise<void> {
+async function show(question: object, { settings = {}, ...world }: { settings?: object; taken?: string[]; refusals?: object; wide?: boolean } = {}): Promise<void> {
   const spec = { kind: 'book', dir: '/p', booksDir: '/p/books', ...question }
   await page.run(dialog => { (globalThis as any).told = null; sessionStorage.dialog = JSON.stringify(dialog); location.reload() }, { spec, settings: { lang: 'en', ...settings }, ...world })
   await until('the dialog', () => page.run(() => told?.some(([kind]) => kind === 'ready')).catch(() => false))
@@ -270,6 +270,19 @@ test('a binder can be laid down as a paper, with its documents in the author’s
   deepEqual([kind, docs.length, docs[0], docs[2]], ['binder', 7, { title: 'Deckblatt', unnumbered: true }, { title: 'Einleitung', titled: true, arabic: true }])
   const { typeset, pageFormat } = await written()
   deepEqual([pageFormat, Object.keys(typeset as object).length, (typeset as any).citeStyle, 'lineHeight' in (typeset as object)], ['a4', 11, 'apa', false])
+})
+
+test('a fault in the title leads back from the wide view to where the title stands', async () => {
+  await show({ make: 'book' })
+  equal(await read('.advlink'), null)
+  await show({ make: 'book' }, { wide: true, taken: ['/p/books/Uhr'] })
+  await page.type('Uhr')
+  await click('.advlink')
+  deepEqual([await read('.bartitle'), await read('.advlink'), await read('#f-name')], ['New book · Advanced settings', 'Back', null])
+  await click(GO)
+  await until('the fault', async () => await read('.brow > .fault') === 'A folder of that name is already here.')
+  deepEqual([await focused(), await read('.bartitle'), await read('.advlink')], ['f-name', null, 'Advanced settings'])
+  deepEqual(await of('sizing'), [[false], [true], [false]])
 })
 
 test('the sheet stands in the measure of its paper, and ends with a sentence', async () => {

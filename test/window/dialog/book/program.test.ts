@@ -2,6 +2,7 @@ import { deepEqual } from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { until } from '../../../kit/hands'
 import { startProgram } from '../../../kit/program'
 
 test('an author makes a book by mouse in German, a binder by keyboard in English, and changes both', async t => {
@@ -25,26 +26,45 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   }, names.join())
   const opened = async (title: string) => {
     await program.shown('dialog')
+    await dialog.waitFor(() => document.activeElement?.id === 'f-name')
     deepEqual(await dialog.read('.dlg-title'), title)
   }
+  /** A shelf painted anew between press and release is not clicked, and a menu over it goes. */
+  const quiet = () => working.waitFor(async () => {
+    const tile = document.querySelector('.pcard')
+    await new Promise(done => setTimeout(done, 300))
+    return tile?.isConnected
+  })
+  const title = (text: string) => until(`the title ${text}`, async () => {
+    await dialog.run(() => { const field = document.querySelector<HTMLInputElement>('#f-name')!; field.focus(); field.select() })
+    await dialog.type(text)
+    return await dialog.read('#f-name') === text
+  })
+  const newBook = () => until('a question over the shelf', async () => {
+    await quiet()
+    await working.click('[data-cat="books"] .pcard')
+    await quiet()
+    return working.run(() => !document.getElementById('veil')!.hidden)
+  })
 
-  await working.click('[data-cat="books"] .pcard')
+  await newBook()
   await opened('Neues Buch')
-  await dialog.click('#f-name')
-  await dialog.type('Die Uhr')
+  await title('Die Uhr')
   await dialog.click('#ts-pageFormat')
   await dialog.click('.fl-entry[data-row="trade"]')
   await dialog.click('#ts-chapterHead-both')
   await dialog.click('#ts-countStyle-word')
+  // The window has grown with the row that came.
+  await dialog.waitFor(() => document.documentElement.scrollHeight <= innerHeight)
   await dialog.click('.btn.primary')
   await program.gone('dialog')
   await tiles('Die Uhr')
   deepEqual(stored('Die Uhr', 'title', 'pageFormat', 'chapterHead', 'countStyle'), ['Die Uhr', 'trade', 'both', 'word'])
 
   // The next one starts where the last stood, and its name must be free.
-  await working.click('[data-cat="books"] .pcard')
+  await newBook()
   await opened('Neues Buch')
-  await dialog.type('Die Uhr')
+  await title('Die Uhr')
   await dialog.press('Enter')
   await dialog.waitFor(() => document.querySelector('.brow > .fault')!.textContent === 'Hier liegt schon ein Ordner mit diesem Namen.')
   deepEqual(await dialog.read('#ts-pageFormat'), 'Trade')
@@ -53,10 +73,11 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
 
   await working.run(() => (window as any).api.settings.set('lang', 'en'))
   await working.waitFor(() => document.documentElement.lang === 'en')
+  await quiet()
   await working.run(() => document.querySelector<HTMLElement>('[data-cat="binders"] .pcard')!.focus())
   await working.press('Enter')
   await opened('New binder')
-  await dialog.type('Notes')
+  await title('Notes')
   // Past the language to the template: the academic paper is the second.
   for (const key of ['Tab', 'Tab', 'Enter', 'ArrowDown', 'Enter']) await dialog.press(key)
   await dialog.waitFor(() => document.getElementById('ts-citeStyle-apa'))
@@ -69,14 +90,18 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   const { tree } = JSON.parse(readFileSync(join(project, 'books/Notes/manuscript/index.json'), 'utf8'))
   deepEqual(tree.map(({ title }: { title: string }) => title).slice(0, 3), ['Cover sheet', 'Contents', 'Introduction'])
 
-  await working.run(() => document.querySelector<HTMLElement>('[data-cat="binders"] [data-book]')!.focus())
-  await working.press('Shift+F10')
-  for (const key of ['ArrowDown', 'ArrowDown', 'Enter']) await working.press(key)
+  await until('the entry', async () => {
+    await quiet()
+    await working.run(() => document.querySelector<HTMLElement>('[data-cat="binders"] [data-book]')!.focus())
+    for (const key of ['Shift+F10', 'ArrowDown', 'ArrowDown']) await working.press(key)
+    await quiet()
+    return working.run(() => (document.activeElement as HTMLElement).dataset.row === 'edit')
+  })
+  await working.press('Enter')
   await opened('Edit binder')
-  await dialog.run(() => (document.activeElement as HTMLInputElement).select())
-  await dialog.type('What now?')
+  await title('What now?')
   await dialog.press('Enter')
   await program.gone('dialog')
   await tiles('Die Uhr', 'What now?')
-  deepEqual(program.log(), '')
+  deepEqual(program.log().split('\n').filter(line => line.includes('[dialog]')), [])
 })

@@ -5,7 +5,7 @@ import type { Api } from '../../../../src/common/bridge'
 import { shippedFaces } from '../../../../src/common/faces'
 
 const { refusals = {} } = JSON.parse(sessionStorage.dialog ?? '{}') as { refusals?: Record<string, (object | null)[]> }
-const { api, told } = globalThis as unknown as { api: Record<string, unknown>; told: unknown[][] }
+const { api, told } = globalThis as unknown as { api: Record<string, object>; told: unknown[][] }
 
 /** Takes its time, like a disk, and refuses as often as it was told to. */
 const door = (name: string, answer: (...args: any[]) => unknown) => async (...args: unknown[]) => {
@@ -15,6 +15,7 @@ const door = (name: string, answer: (...args: any[]) => unknown) => async (...ar
   return error ? { error } : answer(...args)
 }
 
+Object.assign(api.dialog, { sizing: (wide: boolean) => { told.push(['sizing', wide]) } })
 Object.assign(api, {
   fonts: { list: async () => [], entries: async () => shippedFaces() },
   grammar: { state: async () => ({ has: true, busy: false, weight: 3.4 }) },

@@ -5,7 +5,7 @@ import { failed, type Palette, type ProjectSummary } from '../../common/records'
 import type { Settings } from '../../common/settings'
 import {
   acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode,
-  readPalettes, renameInPlace, renaming, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, veiled,
+  readPalettes, renameInPlace, renaming, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled,
 } from '../page'
 import type { FloatingItem } from '../page/floating'
 import { openMenu } from '../working/volumes/card'
@@ -27,6 +27,7 @@ const gear = find('[data-settings]')
 
 async function start(): Promise<void> {
   settings = await api.settings.all()
+  followChanges()
   setKeys(settings.keys)
   await loadTexts(settings.lang, api.texts)
   palettes = await readPalettes()
@@ -42,6 +43,8 @@ async function reload(): Promise<void> {
 }
 
 function paint(): void {
+  // A change heard while the window starts is painted with all the rest.
+  if (!textsReady) return
   const palette = themeOf(palettes, settings.theme)
   if (palette) applyTheme(palette, modeNow(settings.mode))
   applyTexts()
@@ -61,7 +64,7 @@ function paintLibrary(): void {
   const dir = at < 0 ? null : (tiles[at] as HTMLElement).dataset.dir
   grid.replaceChildren(...projects.map(projectTile))
   // Where the project has gone, the keyboard goes on from the one that took its place.
-  if (dir) (tileOf(dir) ?? [...grid.children].slice(0, at + 1).at(-1) as HTMLElement | undefined)?.focus()
+  if (dir) (tileOf(dir) ?? [...grid.children].slice(0, at + 1).at(-1) as HTMLElement | undefined)?.focus({ preventScroll: true })
 }
 
 const tileOf = (dir: string) => [...grid.querySelectorAll<HTMLElement>('.pcard')].find(one => one.dataset.dir === dir)
@@ -178,6 +181,14 @@ async function setZoom(how: 'in' | 'out' | 'reset'): Promise<void> {
   if (uiScale !== settings.uiScale) await api.settings.set('uiScale', uiScale)
 }
 
+/** What other windows and the system change shows here at once. */
+function followChanges(): void {
+  api.library.onChanged(() => void run('Reloading', reload()))
+  api.settings.onChanged(all => void run('Settings', applySettings(all)))
+  api.onPalettes(() => void run('Themes', readPalettes().then(read => { palettes = read; paint() })))
+  onSystemMode(() => { if (settings.mode === 'auto') paint() })
+}
+
 /** The two deeds that stand in the head, in the empty library and in the menu of the surface. */
 const DEEDS: Record<string, () => void> = {
   add: () => void run('Adding', addProject()),
@@ -207,10 +218,5 @@ window.addEventListener('mouseup', ({ button }) => {
   // The veil holds the keys of this window, not the thumb buttons.
   if ((button === 3 || button === 4) && !veiled()) api.library.back()
 })
-
-api.library.onChanged(() => void run('Reloading', reload()))
-api.settings.onChanged(all => void run('Settings', applySettings(all)))
-api.onPalettes(() => void run('Themes', readPalettes().then(read => { palettes = read; paint() })))
-onSystemMode(() => { if (settings.mode === 'auto') paint() })
 
 start().catch((fault: Error) => console.error('The library did not come up:', fault.stack ?? fault))

@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
-import { readdirSync } from 'node:fs'
+import { copyFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { Api } from '../../../src/common/bridge'
+import { HOME } from '../../../src/main/place'
 import { until, type Hands } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
 
@@ -56,6 +57,15 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   await working.drag([tile('Notes'), tile('Tin'), await side('Tin', 0.2)])
   await working.drag([tile('Maps'), tile('Notes'), await side('Notes', 0.2)])
   await stands(working, 'Salt Tin Iron | Maps Notes')
+
+  // Files from the disk: a picture is a cover, and what is no document makes no volume.
+  const [picture, old] = ['cover.png', 'old.draft'].map(name => join(program.data, name))
+  copyFileSync(join(HOME, 'assets/icon.png'), picture)
+  writeFileSync(old, 'x')
+  await working.drop(tile('Iron'), [picture])
+  await working.waitFor(where => document.querySelector<HTMLImageElement>(`${where} img`)?.naturalWidth, tile('Iron'))
+  await working.drop('[data-cat=binders] > .cathead', [old])
+  await until('what could come in', async () => (await working.read('#strip')).startsWith('Only .docx'))
 
   // A title is no folder's name, and a name that cannot be says why.
   await working.run(where => document.querySelector<HTMLElement>(where)!.focus(), tile('Tin'))

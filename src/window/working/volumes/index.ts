@@ -31,13 +31,16 @@ export function paintBooks(): void {
   cats.replaceChildren(...(state.project ? (Object.keys(KINDS) as Category[]).map(category) : []))
   if (!held || !cat) return
   const { book } = held.dataset
-  if (book && focusBook(book)) return
+  if (book && focusBook(book, STAY)) return
   // Where the volume has gone, the keyboard goes on from the one that took its place.
   const tiles = cats.querySelectorAll<HTMLElement>(`[data-cat="${cat}"] [data-book]`)
   const next = book ? tiles[Math.min(at - 1, tiles.length - 1)] : undefined
-  if (next) next.focus()
-  else headOf(cat)?.focus()
+  const goOn = next ?? headOf(cat)
+  goOn?.focus(STAY)
 }
+
+/** A paint gives the keyboard back to where it stood; the author may have scrolled on since. */
+const STAY = { preventScroll: true }
 
 const headOf = (cat: Category) => cats.querySelector<HTMLElement>(`[data-cat="${cat}"] > .cathead`)
 

@@ -29,12 +29,9 @@ async function saveOrder(): Promise<void> {
   if (failed(answer)) await notice('notice.books.order.title', 'notice.books.order.body', { message: answer.error.message ?? '' }, true)
 }
 
-export const tileOf = (dir: string): HTMLElement | undefined =>
-  [...document.querySelectorAll<HTMLElement>('.cats [data-book]')].find(tile => tile.dataset.book === dir)
-
-/** Puts the keyboard on a volume's tile; answers whether there is one. */
-export function focusBook(dir: string): boolean {
-  const tile = tileOf(dir)
-  tile?.focus()
+/** Puts the keyboard on a volume's tile, and answers whether there is one. */
+export function focusBook(dir: string, options?: FocusOptions): boolean {
+  const tile = [...document.querySelectorAll<HTMLElement>('.cats [data-book]')].find(({ dataset }) => dataset.book === dir)
+  tile?.focus(options)
   return Boolean(tile)
 }

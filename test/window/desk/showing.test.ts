@@ -1,9 +1,34 @@
+import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { startProgram } from '../../kit/program'
 import { chapter, openBook } from './volume'
 
-test('a volume opens on the desk', async t => {
-  const { program, page } = await openBook(t, [chapter('One morning.', 'It snowed. '.repeat(400)), chapter('Two.')])
-  console.log(await page.run(() => [document.querySelectorAll('.sheet').length, document.querySelector('.paper')!.getAttribute('style'), document.querySelector('.sheet')!.textContent!.slice(0, 80)]))
-  await program.picture('/tmp/desk1.png')
-  console.log(program.log())
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+const long = chapter(...Array.from({ length: 260 }, (_, at) => `${at} ${SENTENCE.repeat(6)}`))
+
+/** Where the author is: the page, and the letters before the caret. */
+function seen() {
+  const { focusNode, focusOffset } = getSelection()!
+  return { top: document.querySelector('.desk')!.scrollTop, sheets: document.querySelectorAll('.stack .sheet').length, before: focusNode?.textContent?.slice(0, focusOffset).slice(-6) }
+}
+
+test('an author finds every word, the page and the caret again after a restart', async t => {
+  const { program, page } = await openBook(t, [chapter('One morning.'), long])
+  await page.click('.tnode:nth-child(2)')
+  // The foot of the column counts the pages of both chapters.
+  await page.waitFor(() => /(\d+) pages/.exec(document.querySelector('.bookextent')?.textContent ?? '')?.[1] === String(document.querySelectorAll('.stack .sheet').length + 1))
+  await page.run(() => { document.querySelector('.desk')!.scrollTop = 30000 })
+  const line = await page.waitFor(() => [...document.querySelectorAll('.stack p[data-block]')].map(line => line.getBoundingClientRect())
+    .filter(({ top, bottom }) => top > 100 && bottom < innerHeight - 20).map(({ left, top }): [number, number] => [left + 60, top + 8])[0])
+  await page.click(line)
+  await page.type('Schnee')
+  const left = await page.run(seen)
+  assert.equal(left.before, 'Schnee')
+  await program.quit()
+
+  const again = await startProgram(t, { data: program.data })
+  await again.shown('working')
+  const back = again.page('working')
+  await back.waitFor(() => document.querySelector('.stack p[data-block]') && !document.querySelector<HTMLElement>('.caret')?.hidden)
+  assert.deepEqual(await back.run(seen), left)
 })

@@ -8,7 +8,6 @@ import { enterHalf, enterStack } from './entering'
 import { keepPlace, oweCaret, restoreCaret } from './place'
 import { saveChapter } from './saving'
 import { payPour, repaginate } from './showing'
-import { followOpen } from './paper'
 import { loadManuscript } from './volume'
 
 export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
@@ -39,10 +38,7 @@ function paint(): void {
     })
   })
   payPour()
-  rooms.tree.paintBookname()
-  rooms.tree.countOwed()
   rooms.tree.paintTree()
-  void followOpen()
   restoreCaret()
 }
 

@@ -1,12 +1,11 @@
-import type { Doc } from '../../../common/editor'
+import { compare, type Doc } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
-import { headLines } from '../../pour'
+import { docEnd, headLines } from '../../pour'
 import { state } from '../../working'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
 import { CHUNK_FROM } from './chunks'
-import { settled } from './pages'
 import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
 
 // Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
@@ -29,8 +28,9 @@ function keyOf(id: string | null, doc: Doc): string {
 
 /** Keeps the pages of a chapter that is about to leave the paper. */
 export function rememberPages({ shownDocId: id, openDoc: doc, pages, stack }: View): void {
+  if (!id || !doc || pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
-  if (!id || !doc || pages.length < CHUNK_FROM || !settled() || stack.querySelector('.footbox[data-carry]')) return
+  if (stack.querySelector('.footbox[data-carry]')) return
   const kept: Kept = [id, keyOf(id, doc), pages.flatMap(({ to }) => to)]
   localStorage.setItem(STORE, JSON.stringify([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST)))
 }

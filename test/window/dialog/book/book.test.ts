@@ -8,6 +8,8 @@ import { openSheet, type Sheet } from '../../../kit/sheet'
 import { inaccessible } from '../../page/checkaxe'
 
 declare const told: unknown[][]
+/** What the controls of the wide view have handed on. */
+declare const put: unknown[]
 
 let page: Sheet
 before(async () => {
@@ -259,7 +261,7 @@ test('a binder can be laid down as a paper, with its documents in the author’s
   await undo()
   await click('#ts-citeStyle-apa')
   equal(await page.run(() => document.querySelector<HTMLElement>('.citemark')!.dataset.cite), '(Sommer, 2019, S. 42)')
-  equal(await page.run(() => document.querySelector('.citemark')!.previousSibling!.textContent), 'Marta ist Uhr\u00adma\u00adche\u00adrin, Ende vier\u00adzig.')
+  equal(await page.run(() => document.querySelector('.citemark')!.previousSibling!.textContent), 'Marta ist Uhrmacherin, Ende vierzig.')
   await retype('#ts-lineHeight', '1,7')
   await press('Enter')
   await page.run(() => document.getElementById('f-name')!.focus())
@@ -283,6 +285,41 @@ test('a fault in the title leads back from the wide view to where the title stan
   await until('the fault', async () => await read('.brow > .fault') === 'A folder of that name is already here.')
   deepEqual([await focused(), await read('.bartitle'), await read('.advlink')], ['f-name', null, 'Advanced settings'])
   deepEqual(await of('sizing'), [[false], [true], [false]])
+})
+
+test('a number is read with either sign and held to its bounds; what is none changes nothing', async () => {
+  await show({ book: UHR }, { wide: true, settings: { lang: 'de' } })
+  await click('.advlink')
+  const cases: [typed: string, shows: string, hands: number[]][] = [
+    ['12,5', '12,5', [12.5]], ['20.237', '20,24', [20.24]], ['1.234,5', '20,24', []], ['zwölf', '20,24', []], ['', '20,24', []], ['-20', '1', [1]], ['60', '60', [60]],
+  ]
+  for (const [typed, shows, hands] of cases) {
+    await page.run(() => { put.length = 0 })
+    await retype('#ts-number', typed)
+    await press('Enter')
+    await page.run(() => document.getElementById('ts-switch')!.focus())
+    deepEqual([await read('#ts-number'), await page.run(() => put)], [shows, hands], typed)
+  }
+  await page.run(() => document.getElementById('ts-number')!.focus())
+  await press('ArrowUp')
+  await page.press('ArrowDown', undefined, 8)
+  await click('.numbersteps > :first-child')
+  await click('.switchbox > .swx')
+  deepEqual(await page.run(() => put), [60, 60, 59.5, 59.55, false])
+  deepEqual(await of('done'), [])
+})
+
+test('a check runs as the program has it until the volume says otherwise', async () => {
+  await show({ book: UHR }, { wide: true, settings: { grammar: false } })
+  await click('.advlink')
+  for (const [picked, said] of [['on', 'On'], ['off', 'Off'], ['up', 'As the program (off)'], ['off', 'Off']]) {
+    await click('#ts-check-grammar')
+    await click(`.fl-entry[data-row=${picked}]`)
+    equal(await read('#ts-check-grammar'), said)
+  }
+  await click(GO)
+  await answered()
+  deepEqual((await written()).checks, { grammar: false })
 })
 
 test('the sheet stands in the measure of its paper, and ends with a sentence', async () => {

@@ -52,6 +52,8 @@ export interface DeskRooms {
     keepSelection<T>(work: () => T): T
     /** Whether a character is being composed. Its sheet is left alone. */
     composing(): boolean
+    /** Whether the author struck a key a moment ago. What can wait does. */
+    typing(): boolean
     /** Nothing typed from here on joins the open text step. */
     closeStep(): void
     /** Forgets where the last edit left the caret. */
@@ -167,7 +169,7 @@ export const rooms: DeskRooms = {
   chapters: { enterStack: nothing, enterHalf: () => true },
   halves: { forgetHalves: nothing, closeSecond: nothing, loneRows: () => [], fetchSeconds: later, tellSeconds: later, showSeconds: later },
   writing: {
-    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false,
+    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false, typing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
   blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },

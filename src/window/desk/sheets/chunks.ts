@@ -15,13 +15,17 @@ export const LOAD_REACH = 2
 
 /** Sheets laid by a remembered register, whose text was never drawn. */
 const undrawn = new WeakSet<Element>()
-export const markUndrawn = (sheet: Element) => void undrawn.add(sheet)
+export function markUndrawn(sheet: Element): void {
+  undrawn.add(sheet)
+  sheet.classList.add('far')
+}
 
 /** Draws the text of a sheet that stands empty; answers whether it did. */
 export function drawSheet(index: number): boolean {
   const { openDoc: doc, pages } = desk.view
   const body = bodyOf(index)
   const page = pages[index]
+  body?.parentElement!.classList.remove('far')
   if (!body || !page || !doc || body.firstChild) return false
   if (undrawn.has(body.parentElement!)) {
     drawFirst(index, body)
@@ -55,6 +59,7 @@ function emptySheet(index: number): boolean {
   const body = bodyOf(index)
   if (!body?.firstChild) return false
   body.replaceChildren()
+  body.parentElement!.classList.add('far')
   return true
 }
 
@@ -75,7 +80,8 @@ export function drawSeen(): void {
   const { top, bottom } = desk.half.desk.getBoundingClientRect()
   drawSheets(desk.view.pages.flatMap((_, index) => {
     const body = bodyOf(index)
-    const box = body && !body.firstChild ? body.parentElement!.getBoundingClientRect() : null
+    const sheet = body?.parentElement
+    const box = sheet?.matches('.far') || (sheet && !body!.firstChild) ? sheet.getBoundingClientRect() : null
     return box && box.bottom > top && box.top < bottom ? index : []
   }))
 }

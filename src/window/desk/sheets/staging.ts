@@ -13,6 +13,8 @@ import { pourContext, pourOn, settled } from './pages'
 const SETTLE_LATEST = 100
 /** A slice of idle time with less left than this begins no further sheet. */
 const SLICE_LEAST = 2
+/** Whether a key or a press waits for the slice to end. */
+const awaited = (): boolean => (navigator as { scheduling?: { isInputPending(): boolean } }).scheduling?.isInputPending() === true
 
 /**
  * Does something that draws or measures in another chapter, in whichever half it stands, and puts the one in force back.
@@ -52,11 +54,13 @@ export function settle(): void {
 function catchUp(deadline: IdleDeadline): void {
   // Hidden, every height is 0, and all the rest would land on one sheet. The next paint of the desk books it again.
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
+  // What the author sees is measured with every key. The rest is for a pause.
+  if (rooms.writing.typing()) return settle()
   const { stack } = desk.view
   const before = stack.childElementCount
   rooms.writing.keepSelection(() => {
     do pourOn(1)
-    while (!settled() && deadline.timeRemaining() > SLICE_LEAST)
+    while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
   })
   const grown = stack.childElementCount !== before
   // The chapters below are placed by this one's height.
@@ -77,7 +81,12 @@ export function dropSettling(): void {
 export function watchSheets(): void {
   const { view } = desk
   view.loader?.disconnect()
-  view.loader = view.pages.length < CHUNK_FROM ? null : watchedBy(reports => atHome(view, () => {
+  if (view.pages.length < CHUNK_FROM) {
+    view.loader = null
+    // Those that were emptied while the chapter was longer.
+    return drawSheets()
+  }
+  view.loader = watchedBy(reports => atHome(view, () => {
     onReach(reports)
     settle()
   }))

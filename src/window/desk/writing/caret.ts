@@ -56,8 +56,15 @@ function beat(): void {
   if (!caret.classList.contains('steady')) for (const animation of caret.getAnimations()) animation.currentTime = 0
 }
 
+/** So soon after a keystroke the next one is likely, in milliseconds. */
+const TYPING_PAUSE = 300
+let struck = -Infinity
+/** Whether the author struck a key a moment ago. */
+export const typing = (): boolean => performance.now() - struck < TYPING_PAUSE
+
 let steadyTimer: ReturnType<typeof setTimeout> | undefined
 onStack('beforeinput', () => {
+  struck = performance.now()
   const { caret } = desk.half
   caret.classList.add('steady')
   clearTimeout(steadyTimer)

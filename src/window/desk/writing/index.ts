@@ -1,7 +1,7 @@
 // Writing in the chapters on the desk: the caret, the selection, every edit of the text and its way back.
 import { fill } from '../rooms'
 import { disarm } from './armed'
-import { holdCaretStill, layCaret } from './caret'
+import { holdCaretStill, layCaret, typing } from './caret'
 import { composing } from './composition'
 import { cursorPlace, keepSelection, setCursor, setRange } from './cursor'
 import { closeStep, forgetStepPlace, textStackOf } from './steps'
@@ -23,7 +23,7 @@ export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, si
 export { placeOf, redoText, undoText } from './undoing'
 
 fill('writing', {
-  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, keepSelection, composing, closeStep, textStackOf,
+  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, keepSelection, composing, typing, closeStep, textStackOf,
   forgetStepPlace() {
     forgetStepPlace()
     disarm()

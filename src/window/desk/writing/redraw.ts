@@ -60,6 +60,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   if (pour(at, from, order(end, behind)[1], whole ? 0 : POUR_NOW)) settle()
+  lately = bodyOf(sheetAt(end))
   // A point more or less moves the numbers below it, on sheets that were not poured too.
   if (grown) layMarks(stack, doc)
   if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()
@@ -80,6 +81,9 @@ function leadOf(sheet: number): number {
   return block
 }
 
+/** The sheet the last pour of a change ended on. It is measured, though those above it may not be yet. */
+let lately: HTMLElement | null = null
+
 /** What of a paragraph stands on one measured sheet, as it is before a change within it. */
 interface Piece { line: HTMLElement; index: number; start: number; end: number; goesOn: boolean; height: number; shape: string }
 
@@ -90,15 +94,16 @@ const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatM
 function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   const { openDoc, pages, known } = desk.view
   const [index] = a
+  const body = bodyOf(sheet)
   const block = openDoc!.blocks[index]
   const { from, to } = pages[sheet]
   const text = blockText(block)
   const start = from[0] === index ? from[1] : 0
   const end = to[0] === index ? to[1] : text.length
-  if (sheet >= known || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
+  if ((sheet >= known && body !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
   // What a sheet begins with may have room on the one before as soon as it is shorter.
   if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
-  const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
+  const line = body?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
   // Notes that share the sheet with the text by where their anchors stand.
   if (!line || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])')) return null
   const { height } = line.getBoundingClientRect()

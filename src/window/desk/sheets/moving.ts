@@ -5,7 +5,8 @@ import { change, settings, state } from '../../working'
 import { deskcol, firstDesk } from '../frame'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { eachPane, inPane } from '../views'
+import { inPane } from '../views'
+import './moving.css'
 
 // Where the paper lies across the desk: a share of the free room, from -1 at the left to 1 at the right, kept for books
 // and for binders. The author lays it by moving the pointer; no button is held, and the next press sets it down.
@@ -16,8 +17,7 @@ export const SHEET_SNAP = 20
 /** While the paper is being moved: the share it had, the one asked for, and the one shown, which the snap may hold back. */
 let mover: { was: number; want: number; shift: number } | null = null
 
-const middleline = el('div', 'middleline')
-deskcol.append(middleline)
+deskcol.append(el('div', 'middleline'))
 
 type Layout = typeof settings.layout
 const levelOf = (layout: Layout | undefined) => layout?.manuscript?.[kindOf(state.book)]
@@ -57,7 +57,7 @@ export function shiftFor(x: number): number {
   if (room <= 0) return 0
   const surface = desk.half.desk
   const [left, right] = paddings(surface)
-  const middle = surface.getBoundingClientRect().left + left + (surface.clientWidth - left - right) / 2
+  const middle = surface.getBoundingClientRect().left + surface.clientLeft + left + (surface.clientWidth - left - right) / 2
   return clamp((x - middle) / (room / 2), -1, 1)
 }
 
@@ -172,5 +172,3 @@ new ResizeObserver(() => {
   const half = desk.halves.find(one => one.desk === firstDesk)
   if (half) inPane(half, paintShift)
 }).observe(firstDesk)
-
-export const paintShifts = (): void => eachPane(paintShift)

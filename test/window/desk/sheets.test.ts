@@ -1,0 +1,162 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Sheet } from '../../kit/sheet'
+import { openWindow } from './page'
+
+let sheet: Sheet
+before(async () => {
+  sheet = await openWindow()
+  await sheet.run(() => {
+    const w = window as any
+    w.rest = (ms: number) => new Promise(done => setTimeout(done, ms))
+    /** Opens a volume of these chapters and waits until the first is poured. */
+    w.show = async (title: string, docs: unknown[]) => {
+      const ids = w.lay(title, docs)
+      await w.working.rooms.shelf.reloadBooks()
+      await w.open(title)
+      await w.chapters.showing
+      await w.settled()
+      return ids
+    }
+    w.settled = async () => { do await w.rest(30); while (!w.sheets.settled()) }
+    w.ends = () => w.desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')
+  })
+})
+after(() => sheet.close())
+
+test('whatever was typed where, a chapter breaks in the end as if it were poured anew', async () => {
+  const [edited, fresh] = await sheet.run(async () => {
+    const { show, longChapter, desk, sheets, rooms, settled, ends } = window as any
+    await show('A', [longChapter(26_000)])
+    const type = (block: number, text: string, inputType = 'insertText') => {
+      rooms.writing.setCursor([block, 0])
+      desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType, data: text, bubbles: true, cancelable: true }))
+    }
+    // A seam is left on a sheet in the middle, and another above it, before idle time comes to either.
+    const middle = desk.view.pages[30].from[0]
+    for (let line = 0; line < 3; line++) type(middle, '', 'insertParagraph')
+    type(0, '', 'insertParagraph')
+    type(middle + 20, 'word '.repeat(60))
+    await settled()
+    const edited = ends()
+    await sheets.paginate(desk.view.openDoc)
+    await settled()
+    return [edited, ends()]
+  })
+  assert.equal(edited, fresh)
+})
+
+test('sheets far from the desk are empty and come back whole, an empty last line too', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, longChapter, desk, rest } = window as any
+    const doc = longChapter(20_000)
+    doc.blocks.push({ runs: [{ t: '' }] })
+    await show('B', [doc])
+    const surface = desk.half.desk
+    const bodies = () => [...desk.view.stack.querySelectorAll('.sheet-body')] as HTMLElement[]
+    const height = surface.scrollHeight
+    surface.scrollTop = height
+    await rest(200)
+    surface.scrollTop = 0
+    await rest(200)
+    const emptied = !bodies().at(-1)!.firstChild
+    surface.scrollTop = height
+    await rest(200)
+    const last = bodies().at(-1)!.lastElementChild as HTMLElement
+    return { emptied, tenth: bodies()[10].childElementCount, last: Number(last.dataset.block) - doc.blocks.length, height: surface.scrollHeight - height }
+  })
+  assert.deepEqual(seen, { emptied: true, tenth: 0, last: -1, height: 0 })
+})
+
+test('page numbers run on through the volume and turn from roman to arabic where it says so', async () => {
+  const numbers = await sheet.run(async () => {
+    const { show, chapterOf, click, tree, desk, sheets, settled } = window as any
+    const ids = await show('C', [chapterOf('One.'), chapterOf('Two.'), chapterOf('Three.'), chapterOf('Four.')])
+    for (const node of tree.chapterTree) node.pages = 2
+    const seen: Record<string, string[]> = {}
+    for (const [name, mark] of [['plain', {}], ['unprinted', { 0: { unprinted: true } }], ['turned', { 2: { arabic: true } }]] as const) {
+      tree.chapterTree.forEach((node: any, at: number) => { delete node.unprinted; delete node.arabic; Object.assign(node, (mark as any)[at]) })
+      seen[name] = []
+      for (const id of ids) {
+        await click(id)
+        await settled()
+        tree.chapterTree.forEach((node: any) => { node.pages = 2 })
+        sheets.paintAllFolios()
+        seen[name].push(`${desk.view.stack.style.counterReset.split(' ')[1]}${desk.view.stack.querySelector('.roman') ? ' roman' : ''}`)
+      }
+    }
+    return seen
+  })
+  assert.deepEqual(numbers, { plain: ['0', '2', '4', '6'], unprinted: ['0', '0', '2', '4'], turned: ['0 roman', '2 roman', '0', '2'] })
+})
+
+test('several chapters stand one under the other in the order of the volume, and going back to one moves none of it', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, longChapter, chapters, desk, settled, rest, tree } = window as any
+    await show('D', [longChapter(1500), longChapter(1500), longChapter(1500)])
+    chapters.chooseOnly('D-2')
+    chapters.chooseAlso('D-0')
+    chapters.chooseAlso('D-1')
+    await chapters.followOpen()
+    await settled()
+    await rest(300)
+    const boxes = () => desk.half.paperViews.map((view: any) => view.stack.getBoundingClientRect())
+    const order = desk.half.paperViews.map((view: any) => view.shownId)
+    const gaps = boxes().slice(1).map((box: DOMRect, at: number) => Math.round(box.top - boxes()[at].bottom))
+    desk.half.desk.scrollTop += Math.round(boxes()[1].top) - 10
+    await rest(50)
+    const before = Math.round(boxes()[1].top)
+    chapters.paperToOne()
+    await chapters.followOpen()
+    return { order, gaps, open: tree.openId, left: desk.half.paperViews.length, moved: Math.round(boxes()[0].top) - before }
+  })
+  assert.deepEqual(seen, { order: ['D-0', 'D-1', 'D-2'], gaps: [56, 56], open: 'D-1', left: 1, moved: 0 })
+})
+
+test('a zoom keeps the line at the middle of the desk and breaks no sheet anew', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, longChapter, sheets, desk, ends, working } = window as any
+    await show('E', [longChapter(4000)])
+    const surface = desk.half.desk
+    surface.scrollTop = 3000
+    const box = surface.getBoundingClientRect()
+    const middle = () => {
+      const stack = desk.view.stack.getBoundingClientRect()
+      return (box.top + box.height / 2 - stack.top) / stack.height
+    }
+    const before = [middle(), ends()]
+    const drifts = [110, 73, 230, 100].map(scale => {
+      sheets.zoomSheet(scale)
+      return `${working.settings.sheetScale} ${Math.abs(middle() - (before[0] as number)) < 0.001 && ends() === before[1]}`
+    })
+    return drifts
+  })
+  assert.deepEqual(seen, ['110 true', '70 true', '200 true', '100 true'])
+})
+
+test('the paper is moved under the pointer, snaps to the middle and is set down by a press that does nothing else', async () => {
+  const move = (act: string) => sheet.run(async act => {
+    const { sheets, desk, told } = window as any
+    const middle = () => Math.round(desk.half.paper.getBoundingClientRect().left + desk.half.paper.offsetWidth / 2)
+    if (act === 'start') sheets.startMove()
+    return { middle: middle(), moving: desk.half.desk.matches('.moving'), laid: told.filter(([kind, key]: string[]) => kind === 'settings.set' && key === 'layout').map(([, , value]: unknown[]) => value) }
+  }, act)
+  const point = (x: number) => sheet.order('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y: 500 })
+  await sheet.run(() => { (window as any).told.length = 0 })
+  const { middle } = await move('start')
+  await point(middle + 60)
+  assert.equal((await move('')).middle, middle + 60)
+  await point(middle + 8)
+  assert.equal((await move('')).middle, middle)
+  await point(middle + 60)
+  await sheet.click(middle + 60, 500)
+  const set = await move('')
+  assert.equal(set.moving, false)
+  assert.equal(set.laid.length, 1)
+  assert.ok((set.laid[0] as any).manuscript.book.sheetShift > 0)
+
+  await move('start')
+  await sheet.press('Home')
+  await sheet.press('Escape')
+  assert.deepEqual(await move(''), { ...set, middle: middle + 60 })
+})

@@ -2,9 +2,10 @@ import type { Doc } from '../../../common/editor'
 import { failed, type ChapterWritten, type Failure } from '../../../common/records'
 import { api, notice, run, showStrip, t } from '../../page'
 import { state } from '../../working'
-import { inTurn, unwritten, write } from '../chapters'
+import { expectNoFile, inTurn, unwritten, write } from '../chapters'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
+import type { View } from '../state'
 import { everyView } from '../views'
 
 // The chapters' files follow the order. What leaves it goes to the system's recycle bin, and its text is held here first:
@@ -26,9 +27,11 @@ export function holdsText(id: string, doc: Doc): boolean {
   return true
 }
 
-/** The model of a chapter on a paper, also where the next one is on its way onto it; else the text no file has taken. */
-export const newestText = (dir: string, id: string): Doc | null =>
-  everyView().find(view => view.shownDocId === id && view.dir === dir)?.openDoc ?? unwritten(dir, id)
+/** The view that holds a chapter's model, also while the next chapter is on its way into it. */
+export const modelOf = (dir: string, id: string): View | null => everyView().find(view => view.shownDocId === id && view.dir === dir && view.openDoc) ?? null
+
+/** A chapter's text as it was last typed, where it is newer than its file. */
+export const newestText = (dir: string, id: string): Doc | null => modelOf(dir, id)?.openDoc ?? unwritten(dir, id)
 
 /** Holds a chapter's text as it is now; false where it cannot be read. */
 async function keep(dir: string, id: string): Promise<boolean> {
@@ -61,9 +64,14 @@ export async function sendOff(dir: string, id: string): Promise<Failure | null> 
 
 /** Writes a chapter again out of what is held of it. Within a turn; null where that did not reach a file, undefined where its own never went. */
 export async function bringBack(dir: string, id: string, title = titleOf(treeNode(id))): Promise<ChapterWritten | null | undefined> {
-  const doc = kept.get(id)
-  if (!doc || !away.delete(id)) return undefined
-  const answer = await write({ dir, id, doc: structuredClone(doc), mtime: 0, title })
+  const held = kept.get(id)
+  if (!held || !away.delete(id)) return undefined
+  // Sheets that still stand may have been written on, and go on with the file that is written now.
+  const view = modelOf(dir, id)
+  const doc = view?.openDoc ?? structuredClone(held)
+  if (view) view.dirty = false
+  expectNoFile(dir, id, doc)
+  const answer = await write({ dir, id, doc, mtime: 0, title })
   const seconds = keptSeconds.get(id)
   keptSeconds.delete(id)
   if (seconds && failed(await api.manuscript.putSeconds(dir, id, seconds))) keptSeconds.set(id, seconds)

@@ -18,7 +18,8 @@ import { saveTree, tookRead, treeWritten, writeTree } from './writes'
 
 export { chapterChecks } from './checks'
 export { allSections } from './menu'
-export { changeChapter, heldModel } from './joining'
+export { modelOf } from './files'
+export { changeChapter } from './joining'
 export { newEntry } from './making'
 export { placeMade }
 export { splitHere } from './splitting'

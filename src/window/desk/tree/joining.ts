@@ -6,9 +6,8 @@ import { state } from '../../working'
 import { inTurn, markDirty, repaginate, saveChapter, showing, unwritten } from '../chapters'
 import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import type { View } from '../state'
-import { inView, viewAnywhere } from '../views'
-import { bringBack, newestText, sendOff, tellStayed } from './files'
+import { inView } from '../views'
+import { bringBack, modelOf, newestText, sendOff, tellStayed } from './files'
 
 // The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
 // and redone they part at the same place.
@@ -16,18 +15,12 @@ import { bringBack, newestText, sendOff, tellStayed } from './files'
 /** A chapter cut in two. `at` is where the halves met when they were last joined. */
 export interface Split { id: string; other: string; merge: boolean; at: Place | null }
 
-/** The view that holds the model of a chapter, none while it is still being read. */
-export function heldModel(id: string): View | null {
-  const view = viewAnywhere(id)
-  return view?.openDoc && view.shownDocId === id && !view.readTurn ? view : null
-}
-
 /**
  * Changes a chapter's text wherever it lives: in the model on the paper, or in its file. Answers whether the new text
  * stands in the file. `pours` is false where the view is about to show another chapter.
  */
 export async function changeChapter(dir: string, id: string, change: (doc: Doc) => Doc, pours = true): Promise<boolean> {
-  const view = heldModel(id)
+  const view = modelOf(dir, id)
   if (!view) return changeFile(dir, id, change)
   dropSteps(id)
   inView(view, () => {
@@ -38,7 +31,7 @@ export async function changeChapter(dir: string, id: string, change: (doc: Doc) 
     Object.assign(model, changed)
     markDirty()
   })
-  if (pours) repaginate()
+  if (pours && !view.readTurn) repaginate()
   await saveChapter()
   return !unwritten(dir, id)
 }
@@ -76,15 +69,22 @@ export function splitAfter(split: Split, ahead: Split): Promise<boolean> {
   return treeNode(split.other) ? partAgain(dir, split) : joinAgain(dir, split, ahead)
 }
 
-async function partAgain(dir: string, { id, other, at }: Split): Promise<boolean> {
+async function partAgain(dir: string, split: Split): Promise<boolean> {
+  const { id, other } = split
   const back = inTurn(() => bringBack(dir, other))
-  if (at) await changeChapter(dir, id, doc => cutAt(doc, at).kept, false)
+  const cut = (doc: Doc) => split.at ? cutAt(doc, split.at).kept : doc
+  // While the halves are still being joined, where they meet is known only when that turn is through.
+  if (!split.at && modelOf(dir, id)) await back
+  await changeChapter(dir, id, cut, false)
   await back
   return true
 }
 
 /** The second half's file goes only when its text stands in the first one's. */
 async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split): Promise<boolean> {
+  const stack = modelOf(dir, other)?.stack
+  // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
+  if (stack) stack.contentEditable = 'false'
   const join = (doc: Doc, tail: Doc) => {
     const joined = joinDocs(doc, tail, merge)
     ahead.at = joined.at
@@ -95,28 +95,27 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split)
     if (failed(read)) throw new Error(`the second half does not read: ${read.error.code}`)
     return read.doc
   }
-  const stack = viewAnywhere(other)?.stack
-  // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
-  if (stack) stack.contentEditable = 'false'
   try {
     const newest = newestText(dir, other)
-    const tail = newest && structuredClone(newest)
-    // In one turn where it can be: the paper is about to read the first half.
-    const joined = heldModel(id)
-      ? await (async () => { const text = tail ?? await inTurn(reading); return changeChapter(dir, id, doc => join(doc, text)) })()
-      : await changeFile(dir, id, async doc => join(doc, tail ?? await reading()))
-    if (joined) {
-      const stayed = await inTurn(() => sendOff(dir, other))
+    const tail = newest ? structuredClone(newest) : modelOf(dir, id) ? await inTurn(reading) : null
+    // Asked for before anything else can be: the paper is about to read the first half, or the window to close.
+    const joined = tail && modelOf(dir, id)
+      ? changeChapter(dir, id, doc => join(doc, tail))
+      : changeFile(dir, id, async doc => join(doc, tail ?? await reading()))
+    const done = await inTurn(async () => {
+      if (!await joined) return false
+      const stayed = await sendOff(dir, other)
       if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
       return true
-    }
+    })
+    if (done) return true
   } catch (fault) {
     console.error('The halves stay apart:', fault)
   } finally {
     if (stack) void showing.then(() => { stack.contentEditable = 'true' })
   }
   const { at } = ahead
-  if (at && heldModel(id)) void changeChapter(dir, id, doc => cutAt(doc, at).kept)
+  if (at && modelOf(dir, id)) void changeChapter(dir, id, doc => cutAt(doc, at).kept)
   ahead.at = null
   return false
 }

@@ -7,7 +7,8 @@ import { lostWrite } from '../chapters'
 import { titleOf, tk, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { changeChapter, heldModel } from './joining'
+import { modelOf } from './files'
+import { changeChapter } from './joining'
 import { standNew, tellUnwritten } from './making'
 import { pushUndo } from './steps'
 
@@ -16,10 +17,9 @@ const caretPlace = () => getSelection()?.isCollapsed ? rooms.writing.cursorPlace
 
 /** Cuts the chapter in force in two: what stands behind the place becomes a chapter of its own below it. */
 export async function splitHere(place: Place | null = caretPlace()): Promise<void> {
-  const id = desk.view.shownId
+  const { shownId: id, shownDocId, openDoc: doc } = desk.view
   const dir = state.book?.dir
-  const doc = id ? heldModel(id)?.openDoc : null
-  if (!place || !id || !dir || !doc || !isChapter(treeNode(id))) return
+  if (!place || !id || id !== shownDocId || !dir || !doc || !isChapter(treeNode(id))) return
   rooms.writing.closeStep()
   const said = JSON.stringify(doc.blocks)
   const { kept, moved, merge } = cutAt(doc, place)
@@ -29,7 +29,7 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   // The file stays in its volume, which lists it when it is read again.
   if (state.book?.dir !== dir) return
   const at = treeLocate(id)
-  const view = heldModel(id)
+  const view = modelOf(dir, id)
   // The author has gone on writing, and the cut no longer fits: the chapter stays whole.
   if (!at || !view || JSON.stringify(view.openDoc!.blocks) !== said) return void run('Taking the split back', api.manuscript.trash(dir, made.id))
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }

@@ -1,5 +1,5 @@
 import { answers } from '../../page/standin'
-import { disk, volumes } from '../fixture'
+import { disk, journal, volumes } from '../fixture'
 import '../window'
 import type { Doc } from '../../../../src/common/editor'
 import type { Or, TreeEntry, TreeWritten } from '../../../../src/common/records'
@@ -29,6 +29,7 @@ answers['dialog.open'] = async (spec: (typeof asked)[0]) => {
 answers['manuscript.trash'] = async (dir: string, id: string) => {
   await rest()
   const { files } = volumes.get(dir)!
+  journal.push(`${id} to the bin`)
   if (disk.refuses(`${dir}/${id}/bin`)) return refused
   const file = files.get(id)
   if (file) bin.push({ id, doc: file.doc })

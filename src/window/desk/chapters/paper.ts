@@ -4,13 +4,13 @@ import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { fitAround, paperFor, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
+import { drawSeen, fitAround, paperFor, pourBeside, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
 import { desk, freshView, type View } from '../state'
 import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
 import { handOver, saveChapter, written } from './saving'
-import { beginPour, fetchChapter, seat, showChapter, type Arrived } from './showing'
+import { fetchChapter, seat, showChapter, type Arrived } from './showing'
 
 // Which chapters stand on the paper. It follows the open chapter and the choice in the column.
 
@@ -158,11 +158,12 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
     stackUp(order, target)
     for (const view of made) {
       view.stack.hidden = false
-      withView(view, () => beginPour(view.openDoc!))
+      withView(view, () => pourBeside(view.openDoc!))
     }
   })
   // Where another chapter comes in force, it opens where it was left.
   if (target !== before) rollTo(topOf(target) + Number(treeNode(target.shownId)?.place ?? 0))
+  for (const view of order) withView(view, drawSeen)
   if (made.includes(target)) restoreCaret()
   if (moved) void rooms.tree.saveTree()
   rooms.tree.markChosen()

@@ -1,4 +1,4 @@
-import { extent, type Doc } from '../../../common/editor'
+import { extent } from '../../../common/editor'
 import { failed, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
@@ -6,7 +6,7 @@ import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, bodyOf, dropSettling, fitAround, paginate, paperFor, pour, POUR_OPEN, rememberPages, settle, stopView, viewAtDeskMiddle, watchSheets, withView } from '../sheets'
+import { atHome, bodyOf, dropSettling, fitAround, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
@@ -146,14 +146,6 @@ async function repourOthers(home: View): Promise<void> {
   const body = everyView().map(view => inView(view, () => bodyOf(0))).find(Boolean)
   if (!others().length || !body) return
   await loadFaces(others().map(view => view.openDoc!), body)
-  for (const view of others()) withView(view, () => beginPour(view.openDoc!))
+  for (const view of others()) withView(view, () => pourBeside(view.openDoc!))
   eachPane(() => fitAround(viewAtDeskMiddle()))
-}
-
-/** Lays the first sheets of a chapter beside the one in force; the rest of it follows in idle time. */
-export function beginPour(doc: Doc): void {
-  paperFor(doc)
-  pour(0, [0, 0], null, POUR_OPEN)
-  watchSheets()
-  settle()
 }

@@ -48,14 +48,25 @@ export async function paginate(doc: Doc, place = 0, home: View = desk.view): Pro
 }
 
 function pourFrom(place: number): void {
-  const pages = recallPages()
-  if (pages) layKnown(pages)
-  else pour(0, [0, 0], null, POUR_OPEN)
+  pourFirst()
   fitPaper()
   rollTo(place)
   watchSheets()
   rooms.notes.paintNotes()
+}
+
+/** Lays a chapter beside the one in force, its faces loaded. What is not known of it or seen follows in idle time. */
+export function pourBeside(doc: Doc): void {
+  paperFor(doc)
+  pourFirst()
+  watchSheets()
   settle()
+}
+
+function pourFirst(): void {
+  const pages = recallPages()
+  if (pages) layKnown(pages)
+  else pour(0, [0, 0], null, POUR_OPEN)
 }
 
 /** Lays the sheets of a chapter whose pages are known. Each is drawn when it is first seen. */
@@ -76,6 +87,7 @@ export function rollTo(place: number): void {
   }
   surface.scrollTop = place
   drawSeen()
+  settle()
 }
 
 /**

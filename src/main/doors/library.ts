@@ -1,6 +1,6 @@
 import { failed } from '../../common/records'
 import {
-  addImage, addProject, clearCover, clipImage, createBook, createProject, folderTaken, hooks, knownBook, layDocs, listBooks, listProjects,
+  addImage, addProject, clearCover, clipImage, createBook, createProject, folderTaken, hooks, imageFile, knownBook, layDocs, listBooks, listProjects,
   orderBooks, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
 } from '../library'
 import type { Page } from '../shell/contract'
@@ -43,6 +43,10 @@ export const libraryDoors = {
     cover: changing(setCover),
     image: (_from, bookDir, source) => addImage(bookDir, source),
     clipImage: (_from, bookDir) => clipImage(bookDir),
+    async picture(from, bookDir, name) {
+      const file = imageFile(bookDir, name)
+      return file && from.lend(file)
+    },
     clearCover: changing(clearCover),
     set: changing(setBook),
     // Values belong to rows that add-ons lay into the volume dialog, and none is there yet.

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { closeSync, existsSync, openSync, readFileSync, readSync } from 'node:fs'
 import { join } from 'node:path'
-import { IMAGE_HOME } from '../../common/editor'
+import { IMAGE_HOME, IMAGE_NAME } from '../../common/editor'
 import type { Or } from '../../common/records'
 import { writeFile } from '../files'
 import { refuse } from './disk'
@@ -57,6 +57,12 @@ export function putImage(bookDir: unknown, bytes: unknown): Or<{ name: string }>
     return refuse('copy', error)
   }
   return { name }
+}
+
+/** The file of a picture of a volume, or null. */
+export function imageFile(bookDir: unknown, name: unknown): string | null {
+  const file = knownBook(bookDir) && typeof name === 'string' && IMAGE_NAME.test(name) ? join(bookDir, IMAGE_HOME, name) : null
+  return file && existsSync(file) ? file : null
 }
 
 /** Puts the picture on the system clipboard into a volume; its bytes never reach a window. */

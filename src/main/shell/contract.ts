@@ -89,6 +89,7 @@ export interface Page {
   giveKeys(): void
   hasKeys(): boolean
   holdKeys(combinations: string[]): void        // stopped before the page hears them, told as `key`
+  lend(file: string): Promise<string>           // an address at which it reads a file of the disk by itself, whatever its size
   world(name: string): Promise<World>           // the same name is the same world for the page's life
   tools(): Promise<boolean>                     // developer tools in a window of their own
   print(paper: Size): Promise<Uint8Array>       // inches; backgrounds, outline and tags; `paper` windows only

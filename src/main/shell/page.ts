@@ -136,6 +136,14 @@ export function openPage(parts: PageParts): HeldPage {
       held = combinations
       down(context, 'hold', held)
     },
+    // A file the size of a photograph would hold up every other message on the pipe. So Chromium is told its path alone,
+    // as if the author had chosen it in a file field.
+    async lend(file) {
+      const { result: { objectId } } = await send('Runtime.evaluate', { expression: "Object.assign(document.createElement('input'), { type: 'file' })", contextId: context })
+      await send('DOM.setFileInputFiles', { files: [file], objectId })
+      const { result } = await send('Runtime.callFunctionOn', { objectId, functionDeclaration: 'function(){return URL.createObjectURL(this.files[0])}', returnByValue: true })
+      return result.value as string
+    },
     async world(world) {
       if (!context) throw new Error('no page is loaded')
       const known = worlds.get(world)

@@ -9,28 +9,39 @@ import { slots } from './slots'
 
 /** The proportion, width to height, of every picture that has come, by its address. */
 const proportions = new Map<string, number>()
+/** Where this window reads the pictures it has asked for. */
+const sources = new Map<string, string>()
 
 // No quote or bracket may end the address in a style sheet either.
 const encodePart = (part: string) => encodeURIComponent(part).replace(/['()]/g, sign => `%${sign.charCodeAt(0).toString(16)}`)
 
 /** The address at which the pages find a picture of the volume, or null without a name or a volume. */
 export function imageUrl(name: string | null | undefined): string | null {
+  const address = addressOf(name)
+  return address && (sources.get(address) ?? address)
+}
+
+function addressOf(name: string | null | undefined): string | null {
   if (!name || !registers.imageHome) return null
   return `/~file/${`${registers.imageHome}/${name}`.replaceAll('\\', '/').split('/').map(encodePart).join('/')}`
 }
 
-/** Waits for every picture of the chapters whose proportion is not known yet. One that is missing holds nothing up. */
-export async function loadPictures(docs: readonly Doc[]): Promise<void> {
-  const addresses = new Set(docs.flatMap(doc => doc.blocks.map(block => ratioOf(block) ? null : imageUrl(block.image))))
-  await Promise.all([...addresses].map(address => address && !proportions.has(address) ? comes(address) : null))
+/** Waits for every picture of the chapters that has not come yet. One that is missing holds nothing up. */
+export async function loadPictures(docs: readonly Pick<Doc, 'blocks' | 'textures'>[]): Promise<void> {
+  const names = new Set(docs.flatMap(({ blocks, textures = [] }) => [...blocks, ...textures].map(({ image }) => image)))
+  await Promise.all([...names].map(name => name && !proportions.has(addressOf(name) ?? '') ? comes(name) : null))
 }
 
-function comes(address: string): Promise<void> {
-  return new Promise(done => {
+async function comes(name: string): Promise<void> {
+  const address = addressOf(name)
+  if (!address) return
+  const source = sources.get(address) ?? await slots.pictureSource?.(name).catch(() => null)
+  if (source) sources.set(address, source)
+  await new Promise<void>(done => {
     const image = new Image()
     image.onload = () => { keepProportion(address, image); done() }
     image.onerror = () => done()
-    image.src = address
+    image.src = source ?? address
   })
 }
 
@@ -41,7 +52,7 @@ function keepProportion(address: string, image: HTMLImageElement) {
 /** Draws a picture and its credit line. */
 export function drawImage(line: HTMLElement, block: Block): void {
   const image = el('img', 'pict')
-  const address = imageUrl(block.image)
+  const address = addressOf(block.image)
   const stated = ratioOf(block)
   if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
@@ -52,8 +63,12 @@ export function drawImage(line: HTMLElement, block: Block): void {
     line.style.setProperty('--proportion', String(proportions.get(address) ?? 1))
     slots.pictureCame?.(line)
   }
-  image.src = address ?? ''
+  const show = () => { image.src = imageUrl(block.image) ?? '' }
+  if (address && slots.pictureSource && !sources.has(address)) void comes(block.image!).then(show)
+  else show()
   image.alt = ''
+  // The page goes on while a photograph is made ready for the screen.
+  image.decoding = 'async'
   image.draggable = false
   elementHostMark(image, 'image')
   const share = widthOf(block)

@@ -20,6 +20,8 @@ export interface Slots {
   elementKindOf: (kind: string) => DrawnKind | null
   /** The words an element is called where it cannot be drawn. */
   elementPlain: (entry: ElementEntry | null) => string
+  /** The address at which this window reads a picture of the volume, for one of any size; null where it has only the common one. */
+  pictureSource: ((name: string) => Promise<string | null>) | null
   /** A picture whose size was not known when its sheet was measured has come: what stands below it may not fit any more. */
   pictureCame: ((line: HTMLElement) => void) | null
 }
@@ -30,6 +32,7 @@ export const slots: Slots = {
   imageGrips: null,
   elementKindOf: () => null,
   elementPlain: entry => entry?.alt ?? '',
+  pictureSource: null,
   pictureCame: null,
 }
 

@@ -43,7 +43,7 @@ export async function layImages(place: Place, sources: readonly (string | null)[
     names.push(answer.name)
   }
   // A sheet is measured with its pictures on it.
-  await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })) } as unknown as Doc])
+  await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })), textures: [] }])
   lay(doc => {
     let at = clamp(doc, place)
     oneStep('image', () => {
@@ -78,8 +78,8 @@ export function pointPlace(x: number, y: number): Place | null {
   return found && domPlace(found.offsetNode, found.offset)
 }
 
-// A picture came whose size was unknown when its sheet was measured.
 fillSlots({
+  pictureSource: async name => state.book && api.books.picture(state.book.dir, name),
   pictureCame(line) {
     const home = everyView().find(({ stack }) => stack.contains(line))
     const place: Place = [Number(line.dataset.block), 0]

@@ -1,6 +1,6 @@
 import { failed } from '../../../common/records'
 import { api, t } from '../../page'
-import { papersFrom } from '../../pour'
+import { loadPictures, papersFrom } from '../../pour'
 import { state } from '../../working'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
@@ -21,6 +21,7 @@ export async function askSheetPaper(sheet: number): Promise<void> {
   if (!path) return
   const answer = await api.books.image(book.dir, path)
   if (failed(answer)) return tellImage(answer)
+  await loadPictures([{ blocks: [], textures: [{ page: sheet, image: answer.name }] }])
   lay(() => paperStep(sheet, answer.name))
 }
 

@@ -39,6 +39,16 @@ export async function until<T>(what: string, ask: () => Promise<T> | T): Promise
   }
 }
 
+const drawings = new WeakMap<Driving, string>()
+
+/** Waits until the pointer meets the frames where they lie now: it knows them from the last picture that was drawn. */
+export async function drawn(road: Driving): Promise<void> {
+  const now = JSON.stringify((await road.pages()).filter(page => page.shown))
+  if (drawings.get(road) === now) return
+  await road.order(0, 'Page.captureScreenshot', { format: 'jpeg', quality: 1, optimizeForSpeed: true })
+  drawings.set(road, now)
+}
+
 /** The hands on the page `find` names; it may still be on its way up. */
 export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) => SeenPage | undefined): Hands {
   const seen = () => until(what, async () => find(await road.pages()))
@@ -69,8 +79,7 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const { left, top, width, height } = element.getBoundingClientRect()
       return width && height ? [left + width / 2, top + height / 2] : null
     }, where)
-    // Where frames lie is known to the pointer only once it has been drawn.
-    await stage('Runtime.evaluate', { expression: 'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))', awaitPromise: true })
+    await drawn(road)
     const { bounds, zoom } = await seen()
     return { x: bounds.x + x! * zoom, y: bounds.y + y! * zoom }
   }
@@ -121,6 +130,7 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
       const value = letter && !(modifiers & 8) ? key!.toLowerCase() : key!
       const text = key === 'Enter' ? '\r' : letter && !(modifiers & 7) ? value : undefined
       const stroke = { key: value, modifiers, code: letter && /[a-z]/i.test(key!) ? `Key${key!.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key!] ?? key!.toUpperCase().charCodeAt(0) }
+      await takeKeys()
       const { id } = await seen()
       // The key may close the page it is pressed in, and that before it is let go.
       const gone = async (fault: Error) => { if ((await road.pages()).some(page => page.id === id)) throw fault }

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { TestContext } from 'node:test'
+import { after, type TestContext } from 'node:test'
 import { openShell, type Answer, type Page, type Shell, type ShellOptions } from '../../src/main/shell'
 import { drivingOf } from '../../src/main/shell/driving'
 import { handsOn, type Hands } from './hands'
@@ -11,10 +11,14 @@ export interface Bench {
   shell: Shell
   hands(page: Page): Hands
 }
+type Pages = Record<string, string | Answer>
 
 export const PAGE = (body: string) => `<!doctype html><html lang="en"><meta charset="utf-8"><title>Test</title><body>${body}</body></html>`
 
-export async function openBench(t: TestContext, pages: Record<string, string | Answer>, more: Partial<ShellOptions> = {}): Promise<Bench> {
+let pages: Pages = {}
+let common: Promise<{ shell: Shell; close(): Promise<void> }> | null = null
+
+async function open(more: Partial<ShellOptions> = {}) {
   const data = mkdtempSync(join(tmpdir(), 'calvenor-shell-'))
   let left = () => {}
   const gone = new Promise<void>(done => { left = done })
@@ -26,10 +30,28 @@ export async function openBench(t: TestContext, pages: Record<string, string | A
     },
     ...more,
   }, left)
+  return {
+    shell,
+    async close() {
+      void drivingOf(shell).end()
+      await gone
+      rmSync(data, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+    },
+  }
+}
+
+/**
+ * Opens the layer for a test. The tests of one file share it and end their windows; one that names options of its
+ * own, or none with `{}`, has it alone.
+ */
+export async function openBench(t: TestContext, its: Pages, alone?: Partial<ShellOptions>): Promise<Bench> {
+  pages = its
+  const { shell, close } = await (alone ? open(alone) : common ??= open())
   t.after(async () => {
-    shell.quit()
-    await gone
-    rmSync(data, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+    for (const window of shell.windows()) window.end()
+    if (alone) await close()
   })
   return { shell, hands: page => handsOn(drivingOf(shell), `page ${page.id}`, seen => seen.find(one => one.id === page.id)) }
 }
+
+after(async () => (await common)?.close())

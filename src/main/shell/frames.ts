@@ -26,9 +26,12 @@ export interface Frames {
   front(): Window | null
   /** The page in the frame with this element id. */
   held(id: string): HeldPage | null
-  /** Every page with its place on the stage, the lowest first. */
-  standing(): { held: HeldPage; shown: boolean; bounds: Rect }[]
+  /** Every page, the lowest first. */
+  standing(): Standing[]
 }
+
+/** A page with its place on the stage. */
+export interface Standing { held: HeldPage; shown: boolean; covered: boolean; bounds: Rect }
 
 export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
 
@@ -317,7 +320,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     standing: () => [...pieces.values()].map(piece => {
       const bounds = boundsOf(piece)
       const from = isView(piece) ? boundsOf(piece.owner!) : { x: 0, y: 0 }
-      return { held: piece.held, shown: piece.look.shown, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
+      return { held: piece.held, shown: piece.look.shown, covered: piece.look.covered, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
     }),
   }
 }

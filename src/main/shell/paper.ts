@@ -2,14 +2,14 @@ import { followTargets, type Browser } from './browser'
 import { startChromium, type Chromium } from './chromium'
 import type { FrameEvents, Rect, Size, Window, WindowOptions } from './contract'
 import { listeners } from './events'
-import type { FramePage } from './frames'
+import type { FramePage, Standing } from './frames'
 import type { HeldPage } from './page'
 
 const IDLE_MS = 60_000
 
 export interface Papers {
   window(options: WindowOptions): Window
-  standing(): { frame: Window; held: HeldPage; shown: boolean; bounds: Rect }[]
+  standing(): (Standing & { frame: Window })[]
   end(): Promise<void>
 }
 
@@ -127,7 +127,7 @@ export function openPapers(profile: string, openPage: FramePage, announce: (fram
       announce(window)
       return window
     },
-    standing: () => [...papers].map(([frame, held]) => ({ frame, held, shown: false, bounds: frame.bounds() })),
+    standing: () => [...papers].map(([frame, held]) => ({ frame, held, shown: false, covered: false, bounds: frame.bounds() })),
     async end() {
       if (idle) clearTimeout(idle)
       for (const window of [...papers.keys()]) window.end()

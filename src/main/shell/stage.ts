@@ -72,23 +72,26 @@ body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system
 export async function openStage(browser: Browser, target: string, session: string): Promise<Stage> {
   const events = listeners<StageEvents & { ready: [] }>()
   const send = (method: string, params?: object) => browser.send(method, params, session)
-  let space: Space = { width: 0, height: 0, scale: 1, frame: { width: 0, height: 0 } }
+  let space: Space = { width: 0, height: 0, scale: 1 }
   let dark = false
   let state: State = 'normal'
   let normal: Size | null = null
+  let asked: Size | null = null         // a size that is on its way
   let waiting: Order[] = []
   const making: string[] = []
   let windowId = 0
+  let context = 0
   const ready = new Promise<void>(done => events.on('ready', done))
 
   browser.hear(session, (method, params) => {
     if (method === 'Runtime.bindingCalled' && params.name === 'signal') {
       const [name, ...rest] = JSON.parse(params.payload) as Sign
-      if (name === 'space') { space = rest[0] as Space; void readState(); events.emit('space') }
+      if (name === 'space') { space = rest[0] as Space; fit().catch(() => {}); readState().catch(() => {}); events.emit('space') }
       else if (name === 'dark') { dark = rest[0] as boolean; events.emit('dark') }
       else events.emit(name, ...rest as any)
     }
     if (method === 'Page.frameAttached') events.emit('frame', making.shift()!, params.frameId)
+    if (method === 'Runtime.executionContextCreated' && params.context.origin === new URL(STAGE).origin && params.context.auxData.frameId === target) context = params.context.id
     // Left unanswered, Chromium's own question would stay on the screen.
     if (method === 'Page.javascriptDialogOpening') {
       void send('Page.handleJavaScriptDialog', { accept: false }).then(useOnce).catch(() => {})
@@ -104,12 +107,23 @@ export async function openStage(browser: Browser, target: string, session: strin
     const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
     const now = STATES[bounds.windowState] ?? 'normal'
     // While maximised it reports the maximised size, so the one to go back to is kept here.
-    if (now === 'normal') normal = { width: bounds.width - space.frame.width, height: bounds.height - space.frame.height }
+    if (now === 'normal' && !asked) normal = { width: space.width, height: space.height }
     if (now === state) return
     state = now
     events.emit('state', now)
   }
   const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
+
+  // The window is asked to change by what the stage lacks, whatever the system's frame adds around it. While either is
+  // still on its way that may miss, so it is asked again as the stage changes.
+  let tries = 0
+  const fit = async () => {
+    if (!asked || ++tries > 5) return
+    const { width, height } = asked
+    if (width === space.width && height === space.height) { asked = null; return }
+    const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
+    await setBounds({ width: bounds.width + width - space.width, height: bounds.height + height - space.height })
+  }
 
   void send('Page.enable')
   void send('Runtime.enable')
@@ -134,7 +148,7 @@ export async function openStage(browser: Browser, target: string, session: strin
       queueMicrotask(() => {
         const orders = waiting
         waiting = []
-        void send('Runtime.evaluate', { expression: `carry(${JSON.stringify(orders)})` }).catch(() => {})
+        void send('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] }).catch(() => {})
       })
     },
     async setState(wanted) {
@@ -143,10 +157,14 @@ export async function openStage(browser: Browser, target: string, session: strin
       await setBounds({ windowState: WINDOW_STATES[wanted] })
       await readState()
     },
-    async resize(size) {
-      normal = size
+    resize({ width, height }) {
+      normal = { width, height }
       if (state !== 'normal') return
-      await setBounds({ width: size.width + space.frame.width, height: size.height + space.frame.height })
+      const wanted = asked = normal
+      tries = 0
+      fit().catch(() => {})
+      // A window manager may refuse; then the author's own size counts again.
+      setTimeout(() => { if (asked === wanted) asked = null }, 3000).unref()
     },
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })

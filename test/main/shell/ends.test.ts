@@ -54,7 +54,7 @@ test('what a page writes down and what fails in it reaches the main process', as
 })
 
 test('the close of the system window is asked of the program, and a kept window stays', async t => {
-  const { shell } = await openBench(t, { '/': PAGE('') })
+  const { shell } = await openBench(t, { '/': PAGE('') }, {})
   const main = shell.window({ ...WINDOW, name: 'working' })
   await main.page.load('/')
   main.show()

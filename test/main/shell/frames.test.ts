@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { isDeepStrictEqual } from 'node:util'
 import type { Frame, Shell, Window } from '../../../src/main/shell'
 import { drivingOf } from '../../../src/main/shell/driving'
-import { until } from '../../kit/hands'
+import { drawn, until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
 
 const WINDOW = { script: '', size: { width: 1000, height: 700 }, ground: '#ffffff' }
@@ -39,21 +40,22 @@ test('owned windows lie above their owner, move by their bar and edges, and go w
   dialog.on('placed', ({ x, y, width, height }) => { places.push([x, y, width, height]) })
   const drag = async (from: [number, number], to: [number, number]) => {
     const mouse = (type: string, [x, y]: [number, number]) => drivingOf(shell).order(0, 'Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+    await drawn(drivingOf(shell))
     await mouse('mousePressed', from)
     await mouse('mouseMoved', [(from[0] + to[0]) / 2, (from[1] + to[1]) / 2])
     await mouse('mouseMoved', to)
     await mouse('mouseReleased', to)
-    await new Promise(done => setTimeout(done, 500))
   }
+  const lies = (x: number, y: number, width: number, height: number) => until(`the place ${[x, y, width, height]}`, () => isDeepStrictEqual(dialog.bounds(), { x, y, width, height }))
   question.end()
   await drag([320, 220], [120, 130])
-  assert.deepEqual(dialog.bounds(), { x: 100, y: 110, width: 400, height: 300 })
+  await lies(100, 110, 400, 300)
   assert.equal(await hands(dialog.page).run(presses), 1, 'the page saw the press on its bar')
   // The lower right corner is pulled far inside: the window stops at its least size and stays where it was.
   await drag([501, 411], [150, 160])
-  assert.deepEqual(dialog.bounds(), { x: 100, y: 110, width: 300, height: 200 })
+  await lies(100, 110, 300, 200)
   await drag([99, 200], [49, 200])
-  assert.deepEqual(dialog.bounds(), { x: 50, y: 110, width: 350, height: 200 })
+  await lies(50, 110, 350, 200)
   assert.deepEqual(places.at(-1), [50, 110, 350, 200])
   await hands(dialog.page).click('#x')
   assert.equal(await hands(dialog.page).run(presses), 2)
@@ -136,7 +138,7 @@ test('views lie in their window at any zoom, and a cover keeps presses from ever
 })
 
 test('the keyboard goes where it is given and never to nobody', async t => {
-  const { shell, hands } = await openBench(t, { '/': PAGE('<input id="field" autofocus><script>keys = []; addEventListener("keydown", e => keys.push(e.key)); addEventListener("keyup", e => keys.push("-" + e.key))</script>') })
+  const { shell, hands } = await openBench(t, { '/': PAGE('<input id="field"><script>keys = []; addEventListener("keydown", e => keys.push(e.key)); addEventListener("keyup", e => keys.push("-" + e.key))</script>') })
   const main = await mainWindow(shell)
   const dialog = shell.window({ ...WINDOW, name: 'dialog', owner: main, size: { width: 400, height: 300 } })
   await Promise.all([main.page.load('/'), dialog.page.load('/')])

@@ -129,7 +129,7 @@ function element<T extends keyof HTMLElementTagNameMap>(tag: T, name: string): H
 }
 
 const dark = matchMedia('(prefers-color-scheme: dark)')
-const tellSpace = () => tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio, frame: { width: outerWidth - innerWidth, height: outerHeight - innerHeight } })
+const tellSpace = () => tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio })
 
 refuse()
 // Without this Chromium would be gone the moment its window is closed, and nobody would have been asked.

@@ -103,14 +103,19 @@ test('several chapters stand one under the other in the order of the volume, and
     const boxes = () => desk.half.paperViews.map((view: any) => view.stack.getBoundingClientRect())
     const order = desk.half.paperViews.map((view: any) => view.shownId)
     const gaps = boxes().slice(1).map((box: DOMRect, at: number) => Math.round(box.top - boxes()[at].bottom))
+    // A selection ends at the edge of the chapter it began in.
+    const [first, second] = desk.half.paperViews.map((view: any) => view.stack)
+    getSelection()!.setBaseAndExtent(first.querySelector('p').firstChild, 3, second.querySelector('p').firstChild, 3)
+    await rest(50)
+    const inside = first.contains(getSelection()!.focusNode)
     desk.half.desk.scrollTop += Math.round(boxes()[1].top) - 10
     await rest(50)
     const before = Math.round(boxes()[1].top)
     chapters.paperToOne()
     await chapters.followOpen()
-    return { order, gaps, open: tree.openId, left: desk.half.paperViews.length, moved: Math.round(boxes()[0].top) - before }
+    return { order, gaps, inside, open: tree.openId, left: desk.half.paperViews.length, moved: Math.round(boxes()[0].top) - before }
   })
-  assert.deepEqual(seen, { order: ['D-0', 'D-1', 'D-2'], gaps: [56, 56], open: 'D-1', left: 1, moved: 0 })
+  assert.deepEqual(seen, { order: ['D-0', 'D-1', 'D-2'], gaps: [56, 56], inside: true, open: 'D-1', left: 1, moved: 0 })
 })
 
 test('a zoom keeps the line at the middle of the desk and breaks no sheet anew', async () => {

@@ -14,9 +14,9 @@ export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChos
 export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'
 export { caretInto, keepPlace, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
-export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, unwritten, write, written, type WriteJob } from './saving'
+export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, secondView, unwritten, write, written } from './saving'
 export { repaginate, shut } from './showing'
-export { ensureChapter, fetchTreeMarks, loadManuscript, takeHalvesAsked } from './volume'
+export { ensureChapter, takeHalvesAsked } from './volume'
 
 /** Whether the desk was hidden since the paper was last fitted. */
 let hidden = true

@@ -16,10 +16,10 @@ import { onDesk } from '../views'
 const PLACE_QUIET = 500
 let placeTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Whether the desk shows the chapter's own sheets, all of them measured. An empty desk reports 0, and no such 0 is a place. */
+/** Whether the desk shows the chapter's own sheets. An empty desk reports 0, and no such 0 is a place. */
 function placeStands(): boolean {
-  const { shownId, readTurn, pages, known, stack } = desk.view
-  return Boolean(shownId) && state.view === 'manuscript' && !readTurn && pages.length > 0 && known === pages.length && sheetsOf(stack).length === pages.length
+  const { shownId, readTurn, pages, stack } = desk.view
+  return Boolean(shownId) && state.view === 'manuscript' && !readTurn && pages.length > 0 && sheetsOf(stack).length === pages.length
 }
 
 /** Takes the place into the chapter's entry and answers whether it moved. Writes no file. */

@@ -1,7 +1,7 @@
 import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
-import { api, run, showStrip, t } from '../../page'
+import { api, run, showStrip, t, type StripButton } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -116,7 +116,7 @@ export const expectNoFile = (dir: string, id: string, doc: Doc): void => void ow
 
 /** Writes one chapter, within a turn of the queue. Answers null where its text did not get to a file. */
 export async function write(job: WriteJob): Promise<ChapterWritten | null> {
-  const { dir, id, doc, title } = job
+  const { dir, id, doc } = job
   const key = keyOf(job)
   // Its file lies in the bin: what was still typed joins the text that is held of it.
   if (rooms.tree.holdsText(id, doc)) {
@@ -179,15 +179,18 @@ function lose(job: WriteJob): void {
   else latestTimer ??= setTimeout(saveChapter, SAVE_LATEST)
 }
 
+/** The strip's button that leads to a chapter's second versions, as long as its volume is open. */
+export const secondView = (dir: string, id: string): StripButton => ({
+  label: t('second.view'),
+  act: () => { if (state.book?.dir === dir) void run('Showing a second version', rooms.halves.showSeconds(id)) },
+})
+
 /** Somebody else changed the file since it was read. The author's text lies beside it, and goes on doing so. */
 function clashed({ dir, id, title }: WriteJob, read: number, name: string, clash: Clash): void {
   clashes.set(keyOf({ dir, id }), { read, clash })
   if (conflicted === name) return
   conflicted = name
-  showStrip('strip.conflict', { title }, {
-    label: t('second.view'),
-    act: () => { if (state.book?.dir === dir) void run('Showing a second version', rooms.halves.showSeconds(id)) },
-  }, { corner: true })
+  showStrip('strip.conflict', { title }, secondView(dir, id), { corner: true })
   if (state.book?.dir === dir) void run('Counting second versions', rooms.halves.fetchSeconds())
 }
 

@@ -5,7 +5,6 @@ import { forgetHalves, restoreHalves } from './halves'
 import { closeSecond } from './reading'
 import { fetchSeconds, loneRows, showSeconds, tellSeconds } from './seconds'
 
-export { secondView } from './seconds'
 export { closeHalf, HALF_COMMANDS, halvesNow, openHalf, swapHalves, switchHalf, type Side } from './halves'
 
 fill('halves', { forgetHalves, closeSecond, fetchSeconds, tellSeconds, showSeconds, loneRows })

@@ -1,7 +1,7 @@
 import { failed } from '../../../common/records'
-import { api, el, iconSpan, number, run, showStrip, t, type StripButton } from '../../page'
+import { api, el, iconSpan, number, run, showStrip, t } from '../../page'
 import { state } from '../../working'
-import { chooseOnly, followOpen, forgetClash, lostWrite, shut } from '../chapters'
+import { chooseOnly, followOpen, forgetClash, lostWrite, secondView, shut } from '../chapters'
 import { titleOf, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
@@ -45,9 +45,6 @@ export function loneRows(): HTMLElement[] {
 }
 
 const show = (id: string) => run('Showing a second version', showSeconds(id))
-
-/** The strip's button that leads to a chapter's second versions, as long as its volume is open. */
-export const secondView = (dir: string, id: string): StripButton => ({ label: t('second.view'), act: () => { if (open(dir)) void show(id) } })
 
 /** Says once that second versions lie beside a chapter that was just shown. */
 export async function tellSeconds(id: string): Promise<void> {

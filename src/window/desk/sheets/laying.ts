@@ -8,7 +8,7 @@ import { drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
 import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
-import { atHome, dropSettling, fillAll, settle, watchSheets } from './staging'
+import { atHome, dropSettling, settle, watchSheets } from './staging'
 import { paintHead, sheetsOf, typesetHere } from './typesetting'
 
 // A chapter laid onto fresh paper.
@@ -104,13 +104,4 @@ export function reach(place: Place): void {
   if (view.stack.childElementCount === before) return
   fitPaper()
   watchSheets()
-}
-
-/** Makes the chapter in force whole for a printer: every sheet poured, drawn, and none emptied again. */
-export function printReady(): void {
-  while (!settled()) pourOn(0)
-  fitPaper()
-  desk.view.loader?.disconnect()
-  desk.view.loader = null
-  fillAll()
 }

@@ -98,12 +98,6 @@ export function fillSheet(index: number): void {
   settle()
 }
 
-/** Draws every sheet of the chapter in force. What the selection touches is never emptied again. */
-export function fillAll(): void {
-  drawSheets()
-  settle()
-}
-
 /** Ends all that still runs for a chapter that leaves the paper. */
 export function stopView(view: View): void {
   if (view.idler !== null) cancelIdleCallback(view.idler)

@@ -2,7 +2,7 @@ import { IMAGE_HOME } from '../../../common/editor'
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
 import { TYPESET, typesetBreakKey, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
-import { kindDefault, kindOf, pageMm } from '../../../common/volume'
+import { kindDefault, kindOf, languageOf, pageMm } from '../../../common/volume'
 import { faceOf, t } from '../../page'
 import { foliosFrom, foliosOver, headInto, imagesFrom, papersFrom, runheadInto, textureInto } from '../../pour'
 import { settings, state } from '../../working'
@@ -24,6 +24,8 @@ export const baseLead = (): number => (typesetHeld?.lineHeight as number | undef
 /** Writes the volume's typesetting onto any stack and answers it as it got there. */
 export function typesetOn(stack: Styled): TypesetValues {
   const { book } = state
+  // Words are broken by the rules of the volume's language, not the interface's.
+  stack.setAttribute('lang', languageOf(book))
   return typesetInto(stack, book?.typeset, kindOf(book), pageMm(book)[0], {
     own: {
       paragraphs: book?.paragraphs ?? kindDefault(book, 'paragraphs'),

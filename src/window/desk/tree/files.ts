@@ -1,8 +1,8 @@
 import type { Doc } from '../../../common/editor'
 import { failed, type ChapterWritten, type Failure } from '../../../common/records'
-import { api, notice, run, showStrip, t } from '../../page'
+import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { expectNoFile, inTurn, unwritten, write } from '../chapters'
+import { expectNoFile, inTurn, secondView, unwritten, write } from '../chapters'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
@@ -102,10 +102,7 @@ function tellBack(dir: string, ids: readonly string[], answers: readonly (Chapte
   const lost = answers.indexOf(null)
   if (lost >= 0) return showStrip('strip.writeBroke', { title: titleOf(treeNode(ids[lost])) })
   const beside = ids[answers.findIndex(answer => answer && 'conflict' in answer)]
-  if (beside) showStrip('strip.secondBeside', { title: titleOf(treeNode(beside)) }, {
-    label: t('second.view'),
-    act: () => { if (state.book?.dir === dir) void run('Showing a second version', rooms.halves.showSeconds(beside)) },
-  }, { corner: true })
+  if (beside) showStrip('strip.secondBeside', { title: titleOf(treeNode(beside)) }, secondView(dir, beside), { corner: true })
 }
 
 export const tellStayed = ({ error }: Failure): Promise<unknown> =>

@@ -38,9 +38,12 @@ export function armAgain(place: Place, over: MarksOver): void {
 /** The marks over a range as an edit reads them before it takes the range out. */
 export const marksOf = (a: Place, b: Place): MarksOver => marksOver(desk.view.openDoc!, a, b)
 
-document.addEventListener('selectionchange', () => {
+function disarmWhereMoved(): void {
   if (!pen.armed) return
   // With the selection in a field of the toolbar, the caret still is where it was.
   const range = selectionRange()
   if (range && range.some(place => compare(place, pen.armedAt!) !== 0)) disarm()
-})
+}
+document.addEventListener('selectionchange', disarmWhereMoved)
+// The browser tells of a step of the caret later than of a key that follows it fast.
+addEventListener('keydown', disarmWhereMoved, true)

@@ -9,7 +9,7 @@ import { onEdge, tableEdge } from './cursor'
 import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isList, splitUnder, TABLE_MARKS, type Change } from './edits'
 import { footLineOf } from './places'
 import { autotyped, correctTyped, layRule, listTypedNow, typingOn } from './replacing'
-import { closeStep, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
+import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
 import { stretchOf } from './stretch'
 import { redoText, undoText } from './undoing'
 
@@ -75,7 +75,12 @@ function carryOut(event: InputEvent, a: Place, b: Place): void {
   const deletes = inputType.startsWith('delete')
   const { isCollapsed } = getSelection()!
   fromEdge = isCollapsed ? tableEdge() : null
+  // Taking the blank paragraph beside a table away leaves the caret beside it.
+  const beside = doc.blocks[(inputType.endsWith('Forward') ? a : b)[0]].form !== 'table'
+  if (deletes && isCollapsed && a[0] !== b[0] && beside) fromEdge = inputType.endsWith('Forward') ? 'head' : 'tail'
 
+  // The browser tells of a step of the caret later than of a key that follows it fast.
+  closeWhereMoved()
   const holding = inputType === 'deleteContentBackward' && repeats && deleteGoesOn()
   const passed = deletes ? text(doc, a, b) : event.data ?? ''
   if (holding) resumeDeleteStep()

@@ -30,7 +30,7 @@ export function caretSpot(scale: number): Spot | null {
 export function spotAt(node: Node, offset: number, scale: number): Spot | null {
   // Only behind a hold's character is there a box to measure.
   if (node instanceof Text && isHollow(node)) offset = node.length
-  const box = atLineBreak(node, offset) ?? boxOf(node, offset, offset)
+  const box = atLineBreak(node, offset) ?? measure(node, offset, offset).getBoundingClientRect()
   if (box.height) {
     // Of the text at the caret, not of its paragraph: a run set larger would teach a ratio that is not the typeface's.
     const size = sizeOf(elementOf(node)!)
@@ -41,35 +41,43 @@ export function spotAt(node: Node, offset: number, scale: number): Spot | null {
 }
 
 const measured = document.createRange()
-function boxOf(node: Node, from: number, to: number): DOMRect {
+function measure(node: Node, from: number, to: number): Range {
   measured.setStart(node, from)
   measured.setEnd(node, to)
-  return measured.getBoundingClientRect()
+  return measured
+}
+
+/** A position where a line ends: the letters before and behind it, and whether it parts a word with a hyphen of its own. */
+interface LineBreak { before: DOMRect; after: DOMRect; hyphened: boolean }
+
+export function lineBreakAt(node: Node, offset: number): LineBreak | null {
+  if (!(node instanceof Text) || !offset || offset === node.length) return null
+  const [before] = measure(node, offset - 1, offset).getClientRects()
+  // The hyphen counts as part of the letter behind it.
+  const letters = measure(node, offset, offset + 1).getClientRects()
+  const after = letters[letters.length - 1]
+  return before?.height && after?.height && after.top > before.top + before.height / 2 ? { before, after, hyphened: letters.length > 1 } : null
 }
 
 /**
- * One position may be the end of a line and the head of the next. The browser knows which of the two its caret is at and
- * tells nobody, so it is worked out from what moved it: `aim` is the height at which the caret was sent to a line.
+ * Such a position is both the end of a line and the head of the next. The browser knows at which of the two its caret is
+ * and tells nobody, so it is worked out from what moved it: `aim` is the height at which the caret was sent to a line.
  */
 let aim: number | null = null
 let chosen: { node: Node; offset: number; tail: boolean } | null = null
-
-/** The characters before and behind a position where a line ends between them. */
-export function lineBreakAt(node: Node, offset: number): [before: DOMRect, after: DOMRect] | null {
-  if (!(node instanceof Text) || !offset || offset === node.length) return null
-  const before = boxOf(node, offset - 1, offset)
-  const after = boxOf(node, offset, offset + 1)
-  return before.height && after.height && after.top > before.top + before.height / 2 ? [before, after] : null
-}
+const isChosen = (node: Node, offset: number) => chosen?.node === node && chosen.offset === offset
 
 function atLineBreak(node: Node, offset: number): { left: number; top: number; height: number } | null {
   const ends = lineBreakAt(node, offset)
   if (!ends) return null
-  const [before, after] = ends
+  const { before, after, hyphened } = ends
   if (aim !== null) chosen = { node, offset, tail: Math.abs(before.top + before.height / 2 - aim) < Math.abs(after.top + after.height / 2 - aim) }
-  const tail = chosen?.node === node && chosen.offset === offset && chosen.tail
+  const tail = isChosen(node, offset) ? chosen!.tail : hyphened
   return tail ? { left: before.right, top: before.top, height: before.height } : { left: after.left, top: after.top, height: after.height }
 }
+
+/** Whether the caret stands in front of the rest of a parted word. The browser has it at the end of the line above all the same. */
+export const beforeRest = (node: Node, offset: number): boolean => isChosen(node, offset) && !chosen!.tail && lineBreakAt(node, offset)?.hyphened === true
 
 const LINES_ON: Readonly<Record<string, number>> = { Home: 0, End: 0, ArrowUp: -1, ArrowDown: 1 }
 addEventListener('keydown', ({ key }) => {

@@ -4,8 +4,8 @@ import { rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
-import { domPlace, elementOf, footLineOf, PIECE } from './places'
-import { aimAt, layerScale, lineBreakAt, spotAt } from './spot'
+import { domPlace, elementOf, footLineOf, lineOf, PIECE } from './places'
+import { aimAt, beforeRest, layerScale, lineBreakAt, spotAt } from './spot'
 
 // Steps of the caret by key. The browser takes them, as in any text; where sheets, holds and pages make it stumble it gets
 // help, so that one press is one step.
@@ -37,6 +37,15 @@ function toLineEnd(): void {
   selection.modify('move', 'forward', 'lineboundary')
   const { focusNode: node, focusOffset: offset } = selection
   if (node && lineBreakAt(node, offset) && node.nodeValue![offset - 1] === ' ') selection.collapse(node, offset - 1)
+}
+
+/** Leaves the head of a line that begins within a word for the line above or below, or for its own end. */
+function fromRest(key: string): void {
+  const { left, top, height } = desk.half.caret.getBoundingClientRect()
+  const middle = top + height / 2
+  const line = parseFloat(getComputedStyle(lineOf(getSelection()!.focusNode)!).lineHeight) * layerScale() || height
+  const position = key === 'End' ? positionNear(Infinity, middle) : positionNear(left, middle + (key === 'ArrowUp' ? -line : line))
+  if (position) getSelection()!.collapse(...position)
 }
 
 /** Rolls the desk by a page and takes the caret along, so that it stays where the author is looking. */
@@ -80,7 +89,9 @@ onStack('keydown', event => {
   const selection = getSelection()
   if (event.defaultPrevented || event.altKey || event.metaKey || event.isComposing || floatingLeads()) return
   if (!selection?.rangeCount || !desk.view.stack.contains(selection.focusNode) || footLineOf(selection.focusNode)) return
-  if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
+  const rest = !shiftKey && !ctrlKey && selection.isCollapsed && beforeRest(selection.focusNode!, selection.focusOffset)
+  if (rest && (key === 'ArrowUp' || key === 'ArrowDown' || key === 'End')) fromRest(key)
+  else if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
   else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
   else if ((key === 'PageDown' || key === 'PageUp') && !ctrlKey) stepPage(key === 'PageDown', shiftKey)
   else return

@@ -264,11 +264,12 @@ function atWordEdge(): boolean {
   return before === undefined || WORD_EDGE.test(before)
 }
 
-// The author has put the caret somewhere else. What the program does leaves it exactly where it noted.
-document.addEventListener('selectionchange', () => {
+/** Closes the step where the author has put the caret somewhere else. What the program does leaves it exactly where it noted. */
+export function closeWhereMoved(): void {
   if (!growing || held) return
   const selection = getSelection()
   if (stepCaret && selection?.focusNode === stepCaret[0] && selection?.focusOffset === stepCaret[1]) return
   const place = cursorPlace()
   if (!place || !stepPlace || compare(place, stepPlace) !== 0) closeStep()
-})
+}
+document.addEventListener('selectionchange', closeWhereMoved)

@@ -13,7 +13,7 @@ export interface Desk extends Omit<Sheet, 'lines'> {
   lines(): Promise<string[]>
   caret(): Promise<Place | null>
   at(block: number, offset: number): Promise<void>
-  /** Keystrokes parted by spaces, like `Ctrl+Backspace Enter`; a number in front repeats one, as in `3*ArrowLeft`. */
+  /** Keystrokes parted by spaces, like `Ctrl+Backspace Enter`; `3*ArrowLeft` is one three times, `«…»` is typed. */
   keys(strokes: string): Promise<void>
 }
 
@@ -31,10 +31,10 @@ export async function openDesk(): Promise<Desk> {
     caret: () => sheet.run(() => (window as any).caret()),
     at: (block, offset) => sheet.run((block, offset) => { (window as any).writing.setCursor([block, offset]) }, block, offset),
     async keys(strokes) {
-      for (const stroke of strokes.split(' ')) {
-        const [, count = '1', words, key] = /^(?:(\d+)\*)?((?:Ctrl\+|Alt\+|Shift\+)*)(.+)$/.exec(stroke)!
-        const modifiers = words.split('+').reduce((sum, word) => sum + (MODIFIERS[word] ?? 0), 0)
-        for (let time = 0; time < Number(count); time++) await sheet.press(key, key === 'Enter' ? '\r' : undefined, modifiers)
+      for (const [, typed, times = '1', words, key] of strokes.matchAll(/«([^»]*)»|(?:(\d+)\*)?((?:(?:Ctrl|Alt|Shift)\+)*)(\S+)/g)) {
+        const modifiers = words?.split('+').reduce((sum, word) => sum + (MODIFIERS[word] ?? 0), 0)
+        if (typed !== undefined) await sheet.type(typed)
+        else for (let time = 0; time < Number(times); time++) await sheet.press(key, key === 'Enter' ? '\r' : undefined, modifiers)
       }
     },
   }

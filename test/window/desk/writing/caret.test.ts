@@ -1,0 +1,143 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Place } from '../../../../src/common/editor'
+import { openDesk, type Desk } from './page'
+
+let desk: Desk
+before(async () => { desk = await openDesk() })
+after(() => desk.close())
+
+interface Bar { left: number; top: number; height: number }
+/** The bar as it stands once the browser has told of the last step. */
+const bar = (): Promise<Bar | null> => desk.run(async () => {
+  await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+  return (window as any).bar()
+})
+const near = (one: number, other: number, by: number) => assert.ok(Math.abs(one - other) <= by, `${one} is not within ${by} of ${other}`)
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+
+test('every place of a chapter is where its drawn letter is, and the other way round', async () => {
+  const SOFT = '\u2028'
+  const CELL = '\u001F'
+  await desk.show(
+    '', `One${SOFT}  two   `, { runs: [{ t: 'plain' }, { t: 'bold', b: true }, { t: ' www.lake.example ' }] }, { form: 'todo', runs: [{ t: '' }] }, { form: 'todo', runs: [{ t: 'task' }] },
+    { form: 'table', runs: [{ t: `a${CELL}${CELL}bc` }] }, { rule: true }, { image: '0123456789abcdef.png', ratio: '4:3', source: 'A lake' }, SENTENCE.repeat(60),
+  )
+  const wrong = await desk.run(() => {
+    const { writing, desk } = window as any
+    return desk.view.openDoc.blocks.flatMap(({ runs }: any, block: number) => {
+      const length = runs.reduce((sum: number, run: any) => sum + run.t.length, 0)
+      return Array.from({ length: length + 1 }, (_, offset) => [block, offset]).filter(place => {
+        writing.setCursor(place)
+        return String(writing.cursorPlace()) !== String(place)
+      })
+    })
+  })
+  assert.deepEqual(wrong, [])
+})
+
+test('the bar stands in its line at every zoom, a whole number of pixels wide', async () => {
+  await desk.show('', SENTENCE.repeat(3), { form: 'todo', runs: [{ t: '' }] })
+  for (const scale of [100, 137]) {
+    await desk.run(scale => { (window as any).sheets.zoomSheet(scale) }, scale)
+    const heights: number[] = []
+    for (const place of [[0, 0], [1, 0], [1, 100], [2, 0]] as Place[]) {
+      await desk.at(...place)
+      const { left, top, height, width } = (await desk.run(() => {
+        const { left, top, height, width } = (window as any).desk.half.caret.getBoundingClientRect()
+        return { left, top, height, width }
+      }))
+      const line = await desk.run(block => {
+        const { left, right, top, bottom } = document.querySelector(`.stack p[data-block="${block}"]`)!.getBoundingClientRect()
+        return { left, right, top, bottom }
+      }, place[0])
+      assert.equal(width, 1)
+      assert.ok(left >= line.left - 1 && left <= line.right && top >= line.top - 2 && top + height <= line.bottom + 2, `at ${place}: ${JSON.stringify([left, top, height, line])}`)
+      heights.push(height)
+    }
+    assert.equal(new Set(heights).size, 1, `${heights}`)
+  }
+  await desk.run(() => { (window as any).sheets.zoomSheet(100) })
+})
+
+test('End stays at the end of its line, Home at its head, and a click where it went', async () => {
+  // Long words that part at their hyphens end lines without a space.
+  for (const text of [SENTENCE.repeat(6), 'Nord-Süd-Gefälle-Untersuchungs-Kommission-'.repeat(12)]) {
+    await desk.show(text)
+    const { left, right, top } = await desk.run(() => {
+      const { left, right, top } = document.querySelector('.stack p[data-block]')!.getBoundingClientRect()
+      return { left, right, top }
+    })
+    await desk.at(0, 100)
+    const start = (await bar())!
+    await desk.keys('End')
+    const end = (await bar())!
+    near(end.top, start.top, 1)
+    near(end.left, right, 40)
+    await desk.keys('Home')
+    const home = (await bar())!
+    near(home.top, start.top, 1)
+    near(home.left, left, 2)
+    await desk.keys('ArrowDown')
+    assert.ok((await bar())!.top > home.top + 10)
+    await desk.click(right + 30, top + 35)
+    const clicked = (await bar())!
+    near(clicked.top + clicked.height / 2, top + 35, 12)
+    near(clicked.left, right, 40)
+  }
+  // What is typed at the end of a line goes on behind its last word.
+  await desk.show(SENTENCE.repeat(6))
+  await desk.at(0, 10)
+  await desk.keys('End «x»')
+  const [text] = await desk.lines()
+  assert.match(text, /\S+x /)
+})
+
+test('a page at a time, the caret keeps to its height on the screen and comes back to where it was', async () => {
+  await desk.show(...Array.from({ length: 80 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))
+  await desk.at(6, 0)
+  await desk.run(() => { (window as any).desk.half.caret.scrollIntoView({ block: 'center' }) })
+  const start = (await bar())!
+  const places: (Place | null)[] = [await desk.caret()]
+  for (let page = 0; page < 4; page++) {
+    await desk.keys('PageDown')
+    near((await bar())!.top, start.top, 120)
+    places.push(await desk.caret())
+  }
+  for (let at = 1; at < places.length; at++) assert.ok(places[at]![0] > places[at - 1]![0], places.join(' / '))
+  await desk.keys('4*PageUp')
+  near((await desk.caret())![0], 6, 1)
+  await desk.keys('Shift+PageDown')
+  const [from, to] = await desk.run(() => (window as any).range())
+  assert.ok(to[0] > from[0])
+})
+
+test('one press is one place, over soft breaks, cells and pages', async () => {
+  await desk.show(`a\u2028b`, { form: 'table', runs: [{ t: 'c\u001F\u001Fd' }] }, SENTENCE.repeat(60))
+  await desk.at(0, 0)
+  const seen: string[] = []
+  for (let step = 0; step < 10; step++) {
+    seen.push(`${await desk.caret()}${await desk.run(() => (window as any).writing.tableEdge() ?? '')}`)
+    await desk.keys('ArrowRight')
+  }
+  assert.deepEqual(seen, ['0,0', '0,1', '0,2', '0,3', '1,0head', '1,0', '1,1', '1,2', '1,3', '1,4'])
+  const [block, offset] = await desk.run(() => (window as any).desk.view.pages[0].to as Place)
+  await desk.at(block, offset - 1)
+  await desk.keys('3*ArrowRight')
+  assert.deepEqual(await desk.caret(), [block, offset + 2])
+  await desk.keys('3*ArrowLeft')
+  assert.deepEqual(await desk.caret(), [block, offset - 1])
+})
+
+test('sheets poured again below a change leave the caret where it is in the text', async () => {
+  await desk.show(...Array.from({ length: 150 }, (_, at) => `${at} ${SENTENCE.repeat(4 + at % 3)}`))
+  await desk.run(() => {
+    const { writing, desk, insert } = window as any
+    writing.oneStep('clip', () => writing.applyEdit([1, 3], [1, 3], (at: Place) => insert(desk.view.openDoc, at, 'New lines. '.repeat(40))))
+    writing.setCursor([70, 5])
+  })
+  await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 10)) })
+  assert.deepEqual(await desk.caret(), [70, 5])
+  await desk.keys('«x»')
+  assert.match((await desk.lines())[70], /^70 Thx/)
+})

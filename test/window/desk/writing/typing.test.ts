@@ -1,0 +1,64 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Block, Place } from '../../../../src/common/editor'
+import { openDesk, type Desk } from './page'
+
+let desk: Desk
+before(async () => { desk = await openDesk() })
+after(() => desk.close())
+
+const point = (t: string, depth?: number): Partial<Block> => ({ form: 'ul', ...depth && { depth }, runs: [{ t }] })
+const table = (t: string): Partial<Block> => ({ form: 'table', runs: [{ t: t.replaceAll('|', '\u001F') }] })
+const heading = (t: string): Partial<Block> => ({ form: 'h2', runs: [{ t }] })
+const rule: Partial<Block> = { rule: true, ruleForm: 'stars' }
+const picture: Partial<Block> = { image: '0123456789abcdef.png', ratio: '4:3', width: 50 }
+
+type Case = [what: string, chapter: (string | Partial<Block>)[], at: Place, strokes: string, lines: string[], caret: Place | null]
+const CASES: Case[] = [
+  ['letters go where the caret is', ['One two'], [0, 3], '«ly»', ['Onely two'], [0, 5]],
+  ['typing over a selection replaces it', ['One two'], [0, 4], 'Shift+End «six»', ['One six'], [0, 7]],
+  ['a selection over paragraphs goes whole', ['One', 'Two', 'Three'], [0, 1], '2*Shift+ArrowDown Backspace', ['OThree'], [0, 1]],
+  ['Enter parts a paragraph, and Backspace joins it again', ['One two'], [0, 3], 'Enter', ['One', ' two'], [1, 0]],
+  ['a word goes back and forth', ['One two three'], [0, 7], 'Ctrl+Backspace Ctrl+Delete', ['One '], [0, 4]],
+  ['a sign of several characters goes in one', ['a👨‍👩‍👧b'], [0, 9], 'Backspace', ['ab'], [0, 1]],
+  ['a line ends inside a paragraph', ['One two'], [0, 3], 'Shift+Enter «x»', ['One/x two'], [0, 5]],
+  ['Home and End keep to the line', ['One\u2028two'], [0, 5], 'Home «a» End «b»', ['One/atwob'], [0, 9]],
+  ['the break of a line goes with one key', ['One\u2028two'], [0, 4], 'Backspace', ['Onetwo'], [0, 3]],
+  ['an empty heading goes on as text', [heading('One')], [0, 3], 'Enter', ['h2 One', ''], [1, 0]],
+  ['a point repeats itself', [point('One', 1)], [0, 3], 'Enter «Two»', ['ul1 One', 'ul1 Two'], [1, 3]],
+  ['an empty point steps out, a level at a time', [point('One', 2), point('', 1)], [1, 0], 'Enter', ['ul2 One', 'ul '], [1, 0]],
+  ['and then ends the list', [point('One'), point('')], [1, 0], 'Enter «x»', ['ul One', 'x'], [1, 1]],
+  ['a point selected whole and deleted is no point', [point('One')], [0, 0], 'Shift+End Delete', [''], [0, 0]],
+  ['letter by letter it stays one', [point('On')], [0, 2], '2*Backspace', ['ul '], [0, 0]],
+  ['a heading keeps its sort', [heading('One')], [0, 0], 'Shift+End Delete', ['h2 '], [0, 0]],
+  ['a scene rule in a selection goes with its style', ['One', rule, 'Two'], [0, 3], 'Ctrl+Shift+End Delete «x»', ['Onex'], null],
+  ['Enter in a cell is a line in it', [table('a|b')], [0, 1], 'Enter «c»', ['table a/c|b'], [0, 3]],
+  ['no key takes a cell', [table('a|b|c|d')], [0, 2], '3*Backspace', ['table |b|c|d'], null],
+  ['cells are deleted empty', ['x', table('a|b|c|d'), 'y'], [1, 0], '6*Shift+ArrowRight Delete', ['x', 'table |||d', 'y'], [1, 0]],
+  ['Delete above a table leads onto its edge', ['One', table('a|b'), 'Two'], [0, 3], 'Delete Backspace «x»', ['Onex', 'table a|b', 'Two'], [0, 4]],
+  ['and so does Backspace below it', ['One', table('a|b'), 'Two'], [2, 0], 'Backspace Delete «x»', ['One', 'table a|b', 'xTwo'], [2, 1]],
+  ['by words too', ['One', table('a|b'), 'Two'], [2, 0], 'Ctrl+Backspace', ['One', 'table a|b', 'Two'], [1, 3]],
+  ['an empty paragraph beside a table goes', ['', table('a|b'), '', 'Two'], [2, 0], 'Backspace', ['', 'table a|b', 'Two'], [1, 3]],
+  ['above it too, and the caret stays beside the table', ['', table('a|b')], [0, 0], 'Delete Enter', ['', 'table a|b'], [1, 0]],
+  ['a paragraph opens under a table from its edge', [table('a|b')], [0, 3], 'ArrowRight Enter «x»', ['table a|b', 'x'], [1, 1]],
+  ['what is typed at a picture stands beside it', [picture], [0, 0], '«x»', ['x', 'image '], [0, 1]],
+  ['and at a scene rule', ['One', rule], [1, 0], '«x»', ['One', 'x', '*** '], [1, 1]],
+  ['Enter at a picture moves it down', [picture], [0, 0], 'Enter', ['', 'image '], [1, 0]],
+  ['text does not run into a picture', [picture, 'One'], [1, 0], 'Backspace', ['image ', 'One'], [0, 0]],
+]
+
+test('what the keys do to a chapter', async t => {
+  for (const [what, chapter, at, strokes, lines, caret] of CASES) {
+    await t.test(what, async () => {
+      await desk.show(...chapter)
+      await desk.at(...at)
+      const before = await desk.lines()
+      await desk.keys(strokes)
+      assert.deepEqual(await desk.lines(), lines)
+      if (caret) assert.deepEqual(await desk.caret(), caret)
+      assert.equal(await desk.run(() => (window as any).disagreement()), '')
+      await desk.run(() => { for (let step = 0; step < 20; step++) (window as any).writing.undoText() })
+      assert.deepEqual(await desk.lines(), before, 'taken back')
+    })
+  }
+})

@@ -1,0 +1,114 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Place } from '../../../../src/common/editor'
+import { openDesk, type Desk } from './page'
+
+let desk: Desk
+before(async () => { desk = await openDesk() })
+after(() => desk.close())
+
+/** What is done, and what the chapter says then; the caret where it matters. */
+type Turn = [strokes: string, text: string, caret?: Place]
+const STORIES: [what: string, text: string, at: Place, turns: Turn[]][] = [
+  ['typing goes back word by word', '', [0, 0], [
+    ['«One two»', 'One two'], ['Ctrl+z', 'One '], ['Ctrl+z', ''], ['Ctrl+z', ''], ['Ctrl+y', 'One '], ['Ctrl+Shift+Z', 'One two', [0, 7]],
+  ]],
+  ['a new change forgets what could come again', 'One', [0, 3], [['« two»', 'One two'], ['Ctrl+z', 'One ', [0, 4]], ['«x»', 'One x'], ['Ctrl+y', 'One x']]],
+  ['Enter belongs to the word before it', '', [0, 0], [['«One» Enter «two»', 'One¶two'], ['Ctrl+z', 'One¶'], ['Ctrl+z', '']]],
+  ['a step of the caret ends a word', 'ab', [0, 1], [['«x» ArrowRight «y»', 'axby'], ['Ctrl+z', 'axb'], ['Ctrl+z', 'ab', [0, 1]]]],
+  ['deleting goes back word by word', 'One two six', [0, 11], [['5*Backspace', 'One tw'], ['Ctrl+z', 'One two'], ['Ctrl+z', 'One two six']]],
+  ['what was typed over comes back at once', 'One two', [0, 0], [['3*Shift+ArrowRight «x»', 'x two'], ['Ctrl+z', 'One two']]],
+  ['a mark is taken back to the one typed, then away', 'a ', [0, 2], [['«"»', 'a „', [0, 3]], ['Ctrl+z', 'a "', [0, 3]], ['«x»', 'a "x'], ['2*Ctrl+z', 'a ']]],
+  ['so is a dash', 'a', [0, 1], [['«--»', 'a—'], ['Ctrl+z', 'a--', [0, 3]]]],
+  ['a list begins at its sign', '', [0, 0], [['«- One»', 'ul One'], ['Ctrl+z', 'ul '], ['Ctrl+z', '- ', [0, 0]]]],
+  ['and a numbered one', '', [0, 0], [['«1. One»', 'ol One']]],
+  ['a line of dashes is a scene rule', 'One', [0, 3], [['Enter «---» «x»', 'One¶*** ¶x'], ['2*Ctrl+z', 'One¶—-']]],
+]
+
+test('what an author takes back, and what comes again', async t => {
+  const text = async () => (await desk.lines()).join('¶')
+  for (const [what, chapter, at, turns] of STORIES) {
+    await t.test(what, async () => {
+      await desk.show(chapter)
+      await desk.at(...at)
+      for (const [strokes, said, caret] of turns) {
+        await desk.keys(strokes)
+        assert.equal(await text(), said, strokes)
+        if (caret) assert.deepEqual(await desk.caret(), caret, strokes)
+      }
+    })
+  }
+})
+
+test('a Backspace that is held comes back whole, from the first press on', async () => {
+  await desk.show('One two. Six.')
+  await desk.at(0, 13)
+  const down = (autoRepeat: boolean) => desk.order('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Backspace', code: 'Backspace', windowsVirtualKeyCode: 8, autoRepeat })
+  await down(false)
+  for (let time = 0; time < 7; time++) await down(true)
+  await desk.order('Input.dispatchKeyEvent', { type: 'keyUp', key: 'Backspace', code: 'Backspace', windowsVirtualKeyCode: 8 })
+  assert.deepEqual(await desk.lines(), ['One t'])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['One two. Six.'])
+})
+
+test('a mistyped word is set right where the dictionary is sure, unless the author is elsewhere by then', async () => {
+  await desk.run(() => {
+    const page = window as any
+    const known = ['nicht', 'Also', 'the']
+    page.asked = Promise.resolve()
+    page.answers['spelling.wrong'] = async (_dir: string, _langs: string[], words: string[]) => {
+      await page.asked
+      return words.filter(word => !known.includes(word))
+    }
+  })
+  const settle = () => desk.run(() => new Promise(done => setTimeout(done, 50)))
+  await desk.show('')
+  await desk.keys('«nihct »')
+  await settle()
+  assert.deepEqual([await desk.lines(), await desk.caret()], [['nicht '], [0, 6]])
+  await desk.keys('«ALso teh USA »')
+  await settle()
+  assert.deepEqual(await desk.lines(), ['nicht Also the USA '])
+  // A letter in front of the word before the answer comes.
+  await desk.run(() => { const page = window as any; page.asked = new Promise(done => { page.answer = done }) })
+  await desk.keys('«nihct » 6*ArrowLeft «x»')
+  await desk.run(() => { (window as any).answer() })
+  await settle()
+  assert.deepEqual(await desk.lines(), ['nicht Also the USA xnihct '])
+})
+
+test('a size outlives the last word set in it, until the caret moves on', async () => {
+  const sizes = () => desk.run(() => (window as any).desk.view.openDoc.blocks.map(({ runs }: any) => runs.map((run: any) => run.s ?? 0)))
+  await desk.show({ runs: [{ t: 'ab', s: 20 }] }, 'c')
+  await desk.at(0, 2)
+  await desk.keys('2*Backspace «x»')
+  assert.deepEqual(await sizes(), [[20], [0]])
+  await desk.keys('Backspace ArrowDown')
+  await desk.run(() => new Promise(requestAnimationFrame))
+  await desk.keys('ArrowUp «x»')
+  assert.deepEqual(await sizes(), [[0], [0]])
+  // A quotation mark and a composed letter are written in what was armed.
+  await desk.run(() => { const { writing } = window as any; writing.setCursor([1, 1]); Object.assign(writing.pen, { armed: { i: true }, armedAt: [1, 1] }) })
+  await desk.keys('«"» «a»')
+  assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks[1].runs), [{ t: 'c' }, { t: '“a', i: true }])
+})
+
+test('the undo keys go by where the focus is', async () => {
+  await desk.show('One')
+  await desk.keys('«x»')
+  const place = (html: string) => desk.run(html => {
+    const box = document.createElement('div')
+    box.innerHTML = html
+    document.querySelector('.workspace')!.append(box)
+    const place = (window as any).writing.placeOf(box.querySelector('i, input'))
+    box.remove()
+    return place
+  }, html)
+  assert.deepEqual(await Promise.all([
+    '<i></i>', '<div class="side"><div class="tnode"><i></i></div></div>', '<div class="side"><i></i></div>', '<div class="toolbar"><i></i></div>', '<input>', '<input value="x">',
+  ].map(place)), ['sheet', 'tree', null, null, 'sheet', null])
+  await desk.run(() => (document.activeElement as HTMLElement).blur())
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['One'])
+})

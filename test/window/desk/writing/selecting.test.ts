@@ -1,0 +1,114 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Place } from '../../../../src/common/editor'
+import { openDesk, type Desk } from './page'
+
+let desk: Desk
+before(async () => { desk = await openDesk() })
+after(() => desk.close())
+
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+const range = (): Promise<[Place, Place] | null> => desk.run(() => (window as any).range())
+/** The middle of the drawn character behind a place. */
+const spot = (block: number, offset: number): Promise<[number, number]> => desk.run((block, offset) => {
+  const [node, at] = (window as any).writing.placeDom([block, offset])
+  const range = document.createRange()
+  range.setStart(node, at)
+  range.setEnd(node, at + 1)
+  const { left, top, width, height } = range.getBoundingClientRect()
+  return [left + width / 2, top + height / 2]
+}, block, offset)
+const press = async (at: [number, number], clicks: number) => desk.click(...at, clicks)
+const drag = async (from: [number, number], to: [number, number]) => {
+  const mouse = (type: string, [x, y]: [number, number]) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+  await mouse('mousePressed', from)
+  await mouse('mouseMoved', to)
+  await mouse('mouseReleased', to)
+}
+
+test('a drag, a double click and a triple click take what they show', async () => {
+  await desk.show('One two  three', { rule: true }, { form: 'table', runs: [{ t: 'ab\u001Fcd' }] }, 'End')
+  await drag(await spot(0, 1), await spot(0, 5))
+  assert.equal((await range())?.[0][0], 0)
+  await press(await spot(0, 5), 2)
+  assert.deepEqual(await range(), [[0, 4], [0, 7]])
+  // The rule under it stays when the paragraph is typed anew.
+  await press(await spot(0, 5), 3)
+  assert.deepEqual(await range(), [[0, 0], [0, 14]])
+  await desk.keys('«x»')
+  assert.deepEqual(await desk.lines(), ['x', '*** ', 'table ab|cd', 'End'])
+  await press(await spot(2, 0), 3)
+  assert.deepEqual(await range(), [[2, 0], [2, 2]])
+})
+
+test('Ctrl+A takes the sheet, then the chapter with every sheet that did not stand', async () => {
+  await desk.show(...Array.from({ length: 400 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))
+  await desk.keys('ArrowRight Ctrl+a')
+  const [from, to] = (await range())!
+  assert.deepEqual([from, to], [[0, 0], await desk.run(() => (window as any).desk.view.pages[0].to)].map((place, at) => at && place[1] === 0 ? to : place))
+  await desk.keys('Ctrl+a')
+  assert.deepEqual(await range(), [[0, 0], [399, 4 + SENTENCE.length * 5]])
+  assert.equal(await desk.run(() => [...document.querySelectorAll('.stack .sheet-body')].filter(body => !body.firstChild).length), 0)
+  await desk.keys('«x»')
+  assert.deepEqual(await desk.lines(), ['x'])
+  await desk.keys('Ctrl+z')
+  assert.equal((await desk.lines()).length, 400)
+  assert.equal(await desk.run(() => (window as any).disagreement()), '')
+})
+
+test('a press elsewhere puts a selection down, a tool and the bare desk beside a caret do not', async () => {
+  await desk.show('One two')
+  const beside = await desk.run(() => {
+    const { left, top } = (window as any).desk.half.paper.getBoundingClientRect()
+    const tool = document.createElement('div')
+    tool.className = 'toolbar'
+    tool.style.cssText = 'position:fixed;left:300px;top:200px;width:40px;height:40px;z-index:99'
+    tool.addEventListener('mousedown', event => event.preventDefault())
+    document.querySelector('.workspace')!.append(tool)
+    return [left - 60, top + 100] as [number, number]
+  })
+  const state = () => desk.run(() => [getSelection()!.toString(), document.activeElement === (window as any).desk.view.stack])
+  await desk.at(0, 0)
+  await desk.keys('3*Shift+ArrowRight')
+  await press([320, 220], 1)
+  assert.deepEqual(await state(), ['One', true])
+  await press(beside, 1)
+  assert.equal((await state())[0], '')
+  await desk.run(() => { (window as any).desk.view.stack.focus() })
+  await desk.at(0, 2)
+  await press(beside, 1)
+  assert.deepEqual([await state(), await desk.caret()], [['', true], [0, 2]])
+  await desk.keys('«x»')
+  assert.deepEqual(await desk.lines(), ['Onxe two'])
+})
+
+test('accents, input methods and their second thoughts', async () => {
+  const compose = async (steps: string[], commit: string | null) => {
+    for (const text of steps) await desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await (commit === null ? desk.order('Input.imeSetComposition', { text: '', selectionStart: 0, selectionEnd: 0 }) : desk.order('Input.insertText', { text: commit }))
+  }
+  const undone = () => desk.run(() => (window as any).writing.textUndone().length)
+  await desk.show('One two', { form: 'table', runs: [{ t: 'ab\u001F\u001Fcd' }] }, { rule: true }, SENTENCE.repeat(2), 'Three', 'Four')
+  const before = await desk.lines()
+  const CASES: [at: Place, to: Place | null, steps: string[], commit: string | null, block: number, said: string][] = [
+    [[0, 3], null, ['´', 'é'], 'é', 0, 'Oneé two'],
+    [[0, 0], null, ['"'], '"', 0, '„One two'],
+    [[0, 3], null, ['k', 'ka'], null, 0, 'One two'],
+    [[1, 1], null, ['é'], 'é', 1, 'table aéb||cd'],
+    [[1, 3], null, ['k', 'か'], 'か', 1, 'table ab|か|cd'],
+    [[1, 5], null, ['é'], 'é', 1, 'table ab||céd'],
+    [[2, 0], null, ['é'], 'é', 2, 'é'],
+    [[3, 9], [5, 1], ['´', 'é'], 'é', 3, 'The old méour'],
+  ]
+  for (const [at, to, steps, commit, block, said] of CASES) {
+    await desk.run((at, to) => { (window as any).writing.setRange(at, to ?? at) }, at, to)
+    await compose(steps, commit)
+    assert.equal((await desk.lines())[block], said)
+    assert.equal(await desk.run(() => (window as any).disagreement()), '', said)
+    assert.equal(await undone(), commit === null ? 0 : 1, said)
+    if (commit === null) continue
+    await desk.keys('Ctrl+z')
+    assert.deepEqual([await desk.lines(), await desk.caret()], [before, at], said)
+    await desk.run(() => { (window as any).writing.textStackOf((window as any).desk.view.shownDocId).steps.clear() })
+  }
+})

@@ -6,7 +6,7 @@ import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, bodyOf, dropSettling, fitAround, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
+import { atHome, bodyOf, dropSettling, fitAround, forgetPages, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
@@ -133,6 +133,7 @@ async function repour(): Promise<void> {
   // Before anything is poured: an empty desk rolls nowhere.
   const place = desk.half.desk.scrollTop
   const caret = rooms.writing.cursorPlace()
+  for (const view of everyView()) forgetPages(view.shownDocId)
   if (home.openDoc) await paginate(home.openDoc, place, home)
   await repourOthers(home)
   if (!caret || desk.view !== home) return

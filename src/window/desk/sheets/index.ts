@@ -5,7 +5,7 @@ export { paginate, paperFor, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, movable, paintShift, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillSheet, settle, stopView, watchSheets, withView } from './staging'
-export { rememberPages } from './remembered'
+export { forgetPages, rememberPages } from './remembered'
 export {
   baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, outOfCount, pagesFresh, paintAllFolios, paintFolios, paintHead,
   paintTypeset, sheetsOf, typesetHeld, typesetHere, typesetOn,

@@ -35,6 +35,11 @@ export function rememberPages({ shownDocId: id, openDoc: doc, pages, stack }: Vi
   localStorage.setItem(STORE, JSON.stringify([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST)))
 }
 
+/** Forgets the pages of a chapter: a face has changed that still goes by its name. */
+export function forgetPages(id: string | null): void {
+  localStorage.setItem(STORE, JSON.stringify(read().filter(([other]) => other !== id)))
+}
+
 /** The pages the chapter in force had when it was last left, where nothing has moved a break since. */
 export function recallPages(): Page[] | null {
   const { shownDocId, openDoc } = desk.view

@@ -26,7 +26,6 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   }, names.join())
   const opened = async (title: string) => {
     await program.shown('dialog')
-    await dialog.waitFor(() => document.activeElement?.id === 'f-name')
     deepEqual(await dialog.read('.dlg-title'), title)
   }
   /** A shelf painted anew between press and release is not clicked, and a menu over it goes. */

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { BUILD, HOME } from '../../src/main/place'
 import { findChromium } from '../../src/main/shell/chromium'
+import { layHyphens } from '../../src/main/shell/hyphens'
 import { pipeOf } from '../../src/main/shell/pipe'
 
 const TYPES: Record<string, string> = { '.html': 'text/html; charset=utf-8', '.js': 'text/javascript', '.css': 'text/css', '.woff2': 'font/woff2', '.png': 'image/png', '.jpg': 'image/jpeg', '.json': 'application/json', '.svg': 'image/svg+xml' }
@@ -39,9 +40,10 @@ export async function openSheet(script: string, size = { width: 1200, height: 90
   const program = findChromium()
   if (!program) throw new Error('no Chromium on this machine')
   const data = mkdtempSync(join(tmpdir(), 'calvenor-sheet-'))
+  layHyphens(data)
   const chromium = spawn(program, [
     '--headless=new', '--remote-debugging-pipe', `--user-data-dir=${data}`, '--no-first-run', '--disable-gpu', '--disable-extensions',
-    '--disable-background-networking', '--disable-component-update', '--disable-sync', '--host-resolver-rules=MAP * ~NOTFOUND',
+    '--disable-background-networking', '--disable-sync', '--host-resolver-rules=MAP * ~NOTFOUND',
     `--window-size=${size.width},${size.height}`, '--hide-scrollbars',
     ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []), 'about:blank',
   ], { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })

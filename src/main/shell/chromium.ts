@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { layHyphens } from './hyphens'
 import { pipeOf, type Pipe } from './pipe'
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
@@ -25,7 +26,7 @@ export interface Chromium {
 
 const FLAGS = [
   '--remote-debugging-pipe', '--no-first-run', '--no-default-browser-check', '--disable-extensions', '--disable-sync',
-  '--disable-background-networking', '--disable-component-update', '--hide-crash-restore-bubble', '--password-store=basic',
+  '--disable-background-networking', '--hide-crash-restore-bubble', '--password-store=basic',
   '--use-mock-keychain', '--disable-features=Translate', '--disable-background-timer-throttling', '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
   // What pages ask for is answered here. These two close the roads that pass by: sockets and peer connections.
@@ -41,6 +42,7 @@ export function startChromium(profile: string, headless: boolean, ...more: strin
     mkdirSync(join(profile, 'Default'), { recursive: true })
     writeFileSync(preferences, JSON.stringify({ browser: { enable_spellchecking: false } }))
   }
+  layHyphens(profile)
   // Its sockets and temporary files lie in the profile, so a Chromium that was ended leaves nothing elsewhere. A path
   // that is too long for a socket stays with the system's own folder.
   const temporary = join(profile, 'tmp')

@@ -1,9 +1,35 @@
 import { text, type Doc } from '../../common/editor'
+import { el } from '../page/elements'
 import { faceOf, loadAddedFaces } from '../page/userfaces'
 import { loadPictures } from './pictures'
 
 /** Every cut a face is loaded in before a sheet is measured: any may be needed by the very next command. */
 export const CUTS = ['400', '700', 'italic 400', 'italic 700'] as const
+
+/** Languages whose hyphenation was waited for. */
+const hyphenated = new Set<string>()
+/** A word every dictionary breaks, and how often and how long apart it is tried, in milliseconds. */
+const BROKEN = 'Information'
+const TRIES = 40
+const PAUSE = 25
+
+/**
+ * Waits until the page breaks the words of the body's language, where it is to. Chromium finds its dictionaries a moment
+ * after it has started, and a language that was asked for before stays without one: each try is a language of its own.
+ */
+async function hyphensCome(body: Element): Promise<void> {
+  const lang = body.closest<HTMLElement>('[lang]')?.lang
+  if (!lang || hyphenated.has(lang) || getComputedStyle(body).hyphens !== 'auto') return
+  const probe = el('div', 'hyphenprobe', BROKEN)
+  document.body.append(probe)
+  for (let tried = 0; tried < TRIES; tried++) {
+    probe.lang = `${lang}-x-${tried}`
+    if (probe.scrollHeight > parseFloat(getComputedStyle(probe).lineHeight) * 1.5) break
+    await new Promise(done => setTimeout(done, PAUSE))
+  }
+  probe.remove()
+  hyphenated.add(lang)
+}
 
 /**
  * Waits for everything the sheets of these chapters are measured in: their faces and pictures. `body` stands in the
@@ -17,7 +43,7 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   // Faces lie in subsets by character: each character once asks for all that the text will need.
   const sample = signsIn(docs.map(doc => text(doc)).join(''))
   const loads = [...families].flatMap(family => CUTS.map(cut => document.fonts.load(`${cut} ${fontSize} ${family}`, sample)))
-  await Promise.all([...loads, loadAddedFaces(), loadPictures(docs)])
+  await Promise.all([...loads, loadAddedFaces(), loadPictures(docs), hyphensCome(body)])
 }
 
 /** Every character of a text once. A set of characters would take a long chapter apart one by one. */

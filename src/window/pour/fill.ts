@@ -67,7 +67,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
     if (wanted <= room) break
     const share = settled || rounds >= FOOT_ROUNDS ? room : footShare(footBoxOf(sheet)!, body, room)
     if (share <= room) {
-      footBreakIn(footBoxOf(sheet)!, doc, room)
+      footBreakIn(footBoxOf(sheet)!, doc, room, footMost(body, room))
       break
     }
     room = share

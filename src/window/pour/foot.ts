@@ -133,9 +133,9 @@ function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
 
 /**
  * Cuts a foot box to the height it may take and writes on it what has to go on overleaf: the note that was cut, then
- * every note that did not even begin. Answers the height it takes.
+ * every note that did not even begin. `most` is the height that any sheet could give.
  */
-export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
+export function footBreakIn(box: HTMLElement, doc: Doc, limit: number, most: number): void {
   box.style.setProperty('--foot-most', `${limit}px`)
   box.classList.add('cut')
   // As tall as it may be while it is measured: at a tight leading the letters of a last line reach below the line.
@@ -157,7 +157,7 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
     const piece: Piece = { line, block, text, start, end: text.length }
     const cut = fits(piece, box)
     if (cut > start) put(line, cut)
-    else if (box.childElementCount > 1) {
+    else if (box.childElementCount > 1 || limit < most) {
       put(line)
       line.remove()
     } else {
@@ -169,5 +169,4 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number): number {
   }
   box.style.removeProperty('height')
   if (carry.length) box.dataset.carry = writeCarry(carry)
-  return Math.min(limit, box.offsetHeight)
 }

@@ -16,6 +16,7 @@ async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
   document.body.style.margin = '0'
   const stack = document.createElement('div')
   stack.className = 'stack'
+  stack.lang = 'de-DE'
   const [width, height] = pageMm(volume)
   stack.style.setProperty('--page-width', `${width}mm`)
   stack.style.setProperty('--page-height', `${height}mm`)
@@ -76,7 +77,7 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
     const box = sheet.querySelector<HTMLElement>(':scope > .footbox')
     const foot = body.getBoundingClientRect().bottom
     const tell = (fault: string) => faults.push(`sheet ${number + 1}: ${fault}`)
-    if (!body.firstChild && !box) tell('is empty')
+    if (!body.firstChild && !box?.firstChild) tell('is empty')
     for (const line of body.children as HTMLCollectionOf<HTMLElement>) {
       const index = Number(line.dataset.block)
       const at = Number(line.dataset.at)
@@ -101,7 +102,7 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
         read[index] += drawnText(line)
       }
     }
-    if (!box) return
+    if (!box?.firstChild) return
     const top = box.getBoundingClientRect()
     const lowest = Math.max(0, ...Array.from(body.children, line => line.getBoundingClientRect().bottom))
     if (lowest > top.top + 1 && !clipped.length) tell(`text runs into the notes by ${lowest - top.top}px`)

@@ -2,8 +2,8 @@ import type { Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk, type Half } from '../state'
 import { onDesk, onStack } from '../views'
-import { elementOf, footLineOf, lineOf, placeDom } from './places'
-import { caretSpot, layerScale } from './spot'
+import { elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
+import { caretSpot, layerScale, rectsOf } from './spot'
 import './caret.css'
 
 // The caret and the selection as the author sees them. The browser keeps its own for moving and composing; its caret is
@@ -89,13 +89,17 @@ function layStrips(layer: HTMLElement, scale: number, boxes: readonly Box[]): vo
   }))
 }
 
-/** The selected ends of empty lines, under which the browser paints nothing. */
+/** The selected ends of empty lines, under which the browser paints next to nothing. */
 function layEmptySel(scale: number): void {
   const selection = getSelection()
   const range = selection?.rangeCount && !selection.isCollapsed ? selection.getRangeAt(0) : null
   // A scene rule taken alone shows it by its hair.
-  const ours = range && desk.view.stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
-  const ends = ours ? [...range.getClientRects()].filter(({ width, height }) => height && !width) : []
+  const { stack } = desk.view
+  const ours = range && stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
+  // An empty paragraph answers with its whole box, so it is asked for its line.
+  const empty = ours ? [...stack.querySelectorAll(`${PIECE} > br:last-child`)].filter(end => range.intersectsNode(end)) : []
+  const boxes = [...ours ? range.getClientRects() : [], ...empty.flatMap(end => [...rectsOf(end.parentElement!)].slice(-1))]
+  const ends = boxes.filter(({ width, height }) => height && !width)
   layStrips(desk.half.emptySel, scale, ends.map(({ left, top, height }) => ({ left, top, height, width: EMPTY_SEL * height })))
 }
 

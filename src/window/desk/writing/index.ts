@@ -18,8 +18,9 @@ export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, fo
 export { redraw, shifted } from './redraw'
 export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'
-export { caretSpot, layerScale, spotAt, type Spot } from './spot'
+export { beforeRest, caretSpot, layerScale, spotAt, type Spot } from './spot'
 export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
+export { nextTo } from './stretch'
 export { placeOf, redoText, undoText } from './undoing'
 
 fill('writing', {

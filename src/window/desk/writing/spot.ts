@@ -128,7 +128,8 @@ function lineBelow(node: Node, offset: number): HTMLElement | null {
   return [...node.querySelectorAll('p')].at(-1) ?? null
 }
 
-function rectsOf(line: Element, from = 0): DOMRectList {
+/** The boxes of what a line holds, from a child on. */
+export function rectsOf(line: Element, from = 0): DOMRectList {
   const range = document.createRange()
   range.setStart(line, from)
   range.setEnd(line, line.childNodes.length)

@@ -67,7 +67,7 @@ const WORD_BACK = /(?:[\p{L}\p{M}\p{N}_'’‘]+|[^\p{L}\p{M}\p{N}_'’‘\s]+|^
 const WORD_ON = /^\s*(?:[\p{L}\p{M}\p{N}_'’‘]+|[^\p{L}\p{M}\p{N}_'’‘\s]+|$)/u
 
 /** The letter, word or break next to a place, for where the browser sees two lines and the chapter one, as at a page break. */
-function nextTo(at: Place, back: boolean, byWord: boolean): Stretch | null {
+export function nextTo(at: Place, back: boolean, byWord: boolean): Stretch | null {
   const [block, offset] = at
   const text = blockText(desk.view.openDoc!.blocks[block])
   if (offset === (back ? 0 : text.length)) return breakBeside(at, back)

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { openThings, type Things } from './page'
+
+let desk: Things
+before(async () => { desk = await openThings() })
+after(() => desk.close())
+
+const PICTURE = { image: '0123456789abcdef.png', ratio: '3:2', width: 50 }
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+/** On which side of the picture or rule the caret stands, and whether a picture wears its grips. */
+const stand = () => desk.run(async () => {
+  await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+  const { focusNode, focusOffset, isCollapsed } = getSelection()!
+  const line = (focusNode instanceof Element ? focusNode : focusNode!.parentElement!).closest<HTMLElement>('p[data-block]')!
+  const host = line.querySelector(':scope > .elementmark')
+  const behind = host && (focusNode === line ? focusOffset > [...line.childNodes].indexOf(host as ChildNode) : host.contains(focusNode))
+  return `${line.dataset.block}${host ? behind ? ' behind' : ' in front' : ''}${isCollapsed ? '' : ' selected'}${document.querySelectorAll('.grip').length ? ' grips' : ''}`
+})
+
+test('a click stands the caret beside a picture or rule, a double click takes it', async () => {
+  await desk.show(SENTENCE, PICTURE, SENTENCE, { rule: true }, SENTENCE)
+  const clicks: [selector: string, x: number, clicks: number, stand: string][] = [
+    ['.pict', 0.2, 1, '1 in front'],
+    ['.pict', 0.8, 1, '1 behind'],
+    // Beside a narrow picture the middle of the line counts.
+    ['p.image', 0.9, 1, '1 behind'],
+    ['.pict', 0.8, 2, '1 in front grips'],
+    ['.rule', 0.2, 1, '3 in front'],
+    ['.rule', 0.8, 1, '3 behind'],
+    ['.rule', 0.5, 2, '3 behind selected'],
+    ['p[data-block="2"]', 0.5, 1, '2'],
+  ]
+  for (const [selector, x, count, expected] of clicks) {
+    await desk.clickOn(selector, x, 0.5, count)
+    assert.equal(await stand(), expected, `${count} on ${selector} at ${x}`)
+  }
+  assert.deepEqual(desk.said, [])
+})
+
+test('a click at the end of a word lands behind the figures that hang on it', async () => {
+  const anchor = (id: string) => ({ t: '\uFFFC', o: id })
+  await desk.run(async (sentence, one, two) => {
+    await (window as any).show({ blocks: [{ runs: [{ t: 'word' }, one, two] }, { runs: [{ t: sentence }] }], footnotes: [{ id: 'a', runs: [{ t: 'One' }] }, { id: 'b', runs: [{ t: 'Two' }] }] })
+  }, SENTENCE, anchor('a'), anchor('b'))
+  await desk.clickOn('p[data-block="0"]', 0.9)
+  assert.deepEqual(await desk.caret(), [0, 6])
+  // The figure stands raised over the place of its anchor.
+  const [x, y] = await desk.run(() => { const { left, width, top } = document.querySelector('[data-element="a"]')!.getBoundingClientRect(); return [left + width / 2, top - 5] as [number, number] })
+  await desk.click(x, y, 2)
+  assert.deepEqual(await desk.run(() => (window as any).range()), [[0, 4], [0, 5]])
+})
+
+test('under a picture that ends the chapter a click opens a line to write on', async () => {
+  await desk.show(SENTENCE, PICTURE)
+  await desk.clickOn('.sheet-body', 0.5, 0.95)
+  assert.deepEqual([await desk.lines(), await desk.caret()], [[SENTENCE, 'image ', ''], [2, 0]])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), [SENTENCE, 'image '])
+})
+
+test('the picked picture is sized by its grips and by keys, each time as one step', async () => {
+  await desk.show(SENTENCE, PICTURE, SENTENCE)
+  await desk.clickOn('.pict', 0.5, 0.5, 2)
+  const block = await desk.run(() => document.querySelector('.sheet-body')!.getBoundingClientRect().width)
+  // Too short a way is no drag.
+  await desk.drag('.grip-e', 3, 0)
+  assert.deepEqual((await desk.blocks())[1], { ...PICTURE, runs: [{ t: '' }] })
+  await desk.drag('.grip-e', block * 0.1, 0, async () => assert.match(await desk.run(() => document.querySelector<HTMLElement>('.image')!.dataset.size!), /^60 % · .+ × .+ mm$/))
+  assert.deepEqual((await desk.blocks())[1], { ...PICTURE, width: 60, ratio: '9:5', runs: [{ t: '' }] })
+  await desk.drag('.grip-se', -block * 0.2, 0)
+  assert.equal((await desk.blocks())[1].width, 40)
+  await desk.keys('Ctrl+Shift+ArrowRight Ctrl+Shift+ArrowRight Ctrl+Shift+ArrowLeft')
+  assert.equal((await desk.blocks())[1].width, 45)
+  await desk.keys('5*Ctrl+z')
+  assert.deepEqual((await desk.blocks())[1], { ...PICTURE, runs: [{ t: '' }] })
+  assert.equal(await stand(), '1 in front grips')
+  await desk.keys('ArrowDown')
+  assert.equal(await stand(), '2')
+})
+
+test('a picture and a rule are moved between two paragraphs, by hand and by key', async () => {
+  await desk.show('One.', 'Two.', PICTURE, 'Three.', { rule: true }, 'Four.')
+  const [up, down] = await desk.run(() => {
+    const top = (block: number) => document.querySelector(`p[data-block="${block}"]`)!.getBoundingClientRect().top
+    const middle = (selector: string) => { const { top, height } = document.querySelector(selector)!.getBoundingClientRect(); return top + height / 2 }
+    return [top(1) + 2 - middle('.pict'), top(3) - middle('.rule')]
+  })
+  await desk.drag('.pict', 0, up)
+  assert.deepEqual(await desk.lines(), ['One.', 'image ', 'Two.', 'Three.', '*** ', 'Four.'])
+  await desk.keys('Alt+ArrowUp')
+  assert.deepEqual(await desk.lines(), ['image ', 'One.', 'Two.', 'Three.', '*** ', 'Four.'])
+  await desk.drag('.hair', 0, down)
+  assert.deepEqual(await desk.lines(), ['image ', 'One.', 'Two.', '*** ', 'Three.', 'Four.'])
+  await desk.keys('Alt+ArrowDown Alt+ArrowDown Alt+ArrowDown')
+  assert.deepEqual(await desk.lines(), ['image ', 'One.', 'Two.', 'Three.', 'Four.', '*** '])
+  await desk.keys('5*Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['One.', 'Two.', 'image ', 'Three.', '*** ', 'Four.'])
+  assert.deepEqual((await desk.blocks())[2], { ...PICTURE, runs: [{ t: '' }] })
+  assert.deepEqual(desk.said, [])
+})

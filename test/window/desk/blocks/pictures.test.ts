@@ -1,0 +1,77 @@
+import assert from 'node:assert/strict'
+import { appendFileSync, copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { Doc } from '../../../../src/common/editor'
+import { HOME } from '../../../../src/main/place'
+import { until } from '../../../kit/hands'
+import { startProgram } from '../../../kit/program'
+import { chapter, openBook } from '../volume'
+
+test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', { timeout: 110_000 }, async t => {
+  const data = mkdtempSync(join(tmpdir(), 'calvenor-pictures-'))
+  t.after(() => rmSync(data, { recursive: true, force: true }))
+  const { program, page, dir, ids: [id] } = await openBook(t, [chapter('One.', 'Two.', 'Three.')], { data })
+  const [lake, hill, text] = ['lake.png', 'hill.PNG', 'text.png'].map(name => join(data, name))
+  for (const file of [lake, hill]) copyFileSync(join(HOME, 'assets/icon.png'), file)
+  appendFileSync(hill, 'another picture')
+  writeFileSync(text, 'no picture at all')
+  const line = (block: number) => `.stack p[data-block="${block}"]`
+  const drawn = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.stack p[data-block]')].map(line => line.classList.contains('image') ? 'image' : line.textContent))
+  const become = (...lines: string[]) => until(`the lines ${lines}`, async () => String(await drawn()) === String(lines))
+  const saved = (): Promise<Doc> => page.run((dir, id) => (window as any).api.manuscript.chapter(dir, id).then(({ doc }: any) => doc), dir, id)
+
+  // One bad file among them, and none is laid.
+  await page.drop(line(1), [lake, text])
+  await page.waitFor(() => document.body.innerText.includes('JPG, PNG'))
+  assert.deepEqual(await drawn(), ['One.', 'Two.', 'Three.'])
+
+  await page.drop(line(1), [lake, hill, lake])
+  await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.')
+  await page.press('Ctrl+Z')
+  await become('One.', 'Two.', 'Three.')
+  await page.press('Ctrl+Y')
+  await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.')
+  assert.equal(readdirSync(join(dir, 'images')).length, 2)
+  // The page reads the file by itself.
+  assert.ok(await page.waitFor(() => { const picture = document.querySelector<HTMLImageElement>('.pict')!; return picture.src.startsWith('blob:') && picture.naturalWidth }))
+
+  const menu = async (row: string, typed = '') => {
+    await page.click(`${line(2)} .pict`, { button: 'right' })
+    await page.click(row)
+    if (!typed) return
+    await page.type(typed)
+    await page.press('Enter')
+  }
+  await menu('[data-row="source"] input', 'A lake')
+  await menu('[data-row="align"] [role=menuitemradio]:nth-of-type(2)')
+  await page.press('Escape')
+  await page.click(`${line(2)} .pict`, { button: 'right' })
+  await page.click('[data-row="ratio?"]')
+  await page.click('[data-row="ratio:4:3"]')
+  await page.click(`${line(3)} .pict`, { button: 'right' })
+  await page.click('[data-row="drop"]')
+  await become('One.', 'Two.', 'image', 'image', '', 'Three.')
+
+  await page.click(line(0), { button: 'right' })
+  await page.click('[data-row=":paper"]')
+  await program.pick(hill)
+  await page.waitFor(() => document.querySelector('.sheet.papered'))
+
+  const doc = await until('the chapter on disk', async () => { const doc = await saved(); return doc.textures.length ? doc : null })
+  const names = doc.blocks.map(({ image }) => image)
+  assert.deepEqual(doc.blocks[2], { align: 'center', image: names[2], ratio: '4:3', source: 'A lake', runs: [{ t: '' }] })
+  assert.deepEqual(doc.textures.map(({ page }) => page), [0])
+  assert.equal(names[3], names[2])
+  await program.quit()
+
+  const again = await startProgram(t, { data })
+  await again.shown('working')
+  const now = again.page('working')
+  await now.waitFor(() => {
+    const pictures = [...document.querySelectorAll<HTMLImageElement>('.stack .pict')]
+    return pictures.length === 2 && pictures.every(picture => picture.naturalWidth) && document.querySelector('.sheet.papered')
+  })
+  assert.equal(await now.read('.stack .source'), 'A lake')
+})

@@ -31,7 +31,7 @@ export interface Frames {
 }
 
 /** A page with its place on the stage. */
-export interface Standing { held: HeldPage; shown: boolean; covered: boolean; bounds: Rect }
+export interface Standing { held: HeldPage; painted: boolean; shown: boolean; covered: boolean; bounds: Rect }
 
 export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
 
@@ -320,7 +320,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     standing: () => [...pieces.values()].map(piece => {
       const bounds = boundsOf(piece)
       const from = isView(piece) ? boundsOf(piece.owner!) : { x: 0, y: 0 }
-      return { held: piece.held, shown: piece.look.shown, covered: piece.look.covered, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
+      return { held: piece.held, painted: piece.look.painted, shown: piece.look.shown, covered: piece.look.covered, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
     }),
   }
 }

@@ -131,7 +131,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   }
   const standing = () => [...papers.standing(), ...frames!.standing()]
   if (quiet) openDriving(shell, {
-    pages: async () => standing().map(({ held: { name, page }, ...seen }) => ({ id: page.id, name, zoom: page.zoom(), shown: seen.shown, covered: seen.covered, bounds: seen.bounds })),
+    pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, bounds }) => ({ id: page.id, name, painted, shown, covered, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {
       if (!id) return browser.send(method, params, session)
       const one = standing().find(({ held }) => held.page.id === id)

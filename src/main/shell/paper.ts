@@ -127,7 +127,7 @@ export function openPapers(profile: string, openPage: FramePage, announce: (fram
       announce(window)
       return window
     },
-    standing: () => [...papers].map(([frame, held]) => ({ frame, held, shown: false, covered: false, bounds: frame.bounds() })),
+    standing: () => [...papers].map(([frame, held]) => ({ frame, held, painted: true, shown: false, covered: false, bounds: frame.bounds() })),
     async end() {
       if (idle) clearTimeout(idle)
       for (const window of [...papers.keys()]) window.end()

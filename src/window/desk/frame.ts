@@ -27,6 +27,7 @@ const hiddenFromReaders = (className: string, ...inner: HTMLElement[]) => {
 export function newStack(): HTMLElement {
   const stack = el('div', 'stack')
   stack.contentEditable = 'true'
+  stack.tabIndex = 0
   stack.spellcheck = false
   stack.setAttribute('role', 'textbox')
   stack.setAttribute('aria-multiline', 'true')

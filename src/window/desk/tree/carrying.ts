@@ -62,7 +62,8 @@ side.addEventListener('pointerdown', event => {
   treePress = { id, x: event.clientX, y: event.clientY, pointerId: event.pointerId }
 })
 
-side.addEventListener('pointermove', event => {
+// A quick hand is out of the column before the first move is told.
+window.addEventListener('pointermove', event => {
   const at = { x: event.clientX, y: event.clientY }
   if (dragging) {
     dragging.at = at
@@ -157,8 +158,8 @@ function letGo(event: PointerEvent): void {
   treePress = null
   drop(event.type === 'pointerup')
 }
-side.addEventListener('pointerup', letGo)
-side.addEventListener('pointercancel', letGo)
+window.addEventListener('pointerup', letGo)
+window.addEventListener('pointercancel', letGo)
 
 function drop(moved: boolean): void {
   if (!dragging) return

@@ -21,7 +21,9 @@ export const bookEdit = button('bookedit')
 bookEdit.append(iconSpan('edit'))
 export const bookWords = el('span', 'bookwords')
 const bookName = el('div', 'bookname')
-bookName.append(bookButton, bookEdit, bookWords)
+const title = el('h1', 'booktitle')
+title.append(bookButton)
+bookName.append(title, bookEdit, bookWords)
 
 export const bookExtent = el('div', 'bookextent')
 bookExtent.hidden = true

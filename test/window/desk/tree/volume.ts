@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { TestContext } from 'node:test'
-import type { Hands } from '../../../kit/hands'
+import { until, type Hands } from '../../../kit/hands'
 import { startProgram, type Program, type ProgramOptions } from '../../../kit/program'
 
 /** A tree in few words: a chapter is its title, or its title and its text; a section its title and what stands in it. */
@@ -40,7 +40,11 @@ export async function openTree(t: TestContext | null, plan: readonly Plan[], { l
   await program.shown('working')
   const page = program.page('working')
   await page.waitFor(lang => document.documentElement.lang === lang && document.querySelector('[data-book]'), lang)
-  await page.click('[data-book]')
+  // A tile painted anew between press and release is not clicked.
+  await until('the desk', async () => {
+    await page.run(() => document.querySelector<HTMLElement>('[data-book]')?.click())
+    return page.run(() => document.querySelector('.view[data-view="manuscript"]:not([hidden])') !== null)
+  })
   await page.waitFor(() => document.querySelector('.tnode.open') && document.querySelector('.stack p[data-block]'))
   return { program, page, dir }
 }

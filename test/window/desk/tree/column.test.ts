@@ -1,0 +1,90 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { until } from '../../../kit/hands'
+import { inaccessible } from '../../page/checkaxe'
+import { openTree, outline, pickMenu, rowAt } from './volume'
+
+test('a binder is worked with by keyboard alone, in German, and the column keeps the width it is given', async t => {
+  const { program, page } = await openTree(t, [['Eins', 'ein Wort'], { Teil: ['Zwei'] }, 'Drei'], { lang: 'de', kind: 'binder' })
+  const focused = () => page.run(() => document.activeElement!.closest('.tnode')?.querySelector('.tlabel')?.textContent ?? document.activeElement!.className)
+  const name = async (name: string) => {
+    await page.waitFor(() => document.activeElement?.matches('.tname-input'))
+    await page.type(name)
+    await page.press('Enter')
+  }
+  const menu = async (...labels: string[]) => {
+    // A desk that still rolls to the chapter just chosen closes any menu.
+    await until('the menu', async () => {
+      await page.press('ContextMenu')
+      return page.run(() => new Promise(done => setTimeout(() => done(document.activeElement!.matches('.fl-entry')), 100)))
+    })
+    for (const label of labels) {
+      for (let tries = 0; tries < 20 && await page.run(() => document.activeElement!.querySelector('.fl-label')!.textContent) !== label; tries++) await page.press('ArrowDown')
+      await page.press('Enter')
+    }
+  }
+  // The first row is one Tab away from the volume's name.
+  await page.run(() => document.querySelector<HTMLElement>('.bookedit')!.focus())
+  await page.press('Tab')
+  assert.equal(await focused(), 'Eins')
+  for (const key of ['ArrowDown', 'ArrowLeft', 'ArrowDown']) await page.press(key)
+  assert.equal(await focused(), 'Drei')
+  await page.press('Shift+ArrowUp')
+  assert.equal(await page.read('#live'), '3 gewählt')
+  await page.press('Escape')
+  await menu('Neues Dokument')
+  await name('Vier')
+  await menu('Verschieben', 'Nach oben')
+  assert.equal(await outline(page), 'Eins Teil(Vier Zwei) Drei')
+  await menu('Titel anzeigen')
+  assert.equal(await page.read('#live'), '„Vier“ trägt jetzt einen Titel')
+  await page.waitFor(() => document.querySelector('.chead')?.textContent === 'Vier')
+  for (const said of ['Rückgängig: Titel gesetzt', 'Rückgängig: nach oben', 'Rückgängig: umbenannt', 'Rückgängig: angelegt']) {
+    await page.press('Ctrl+Z')
+    assert.equal(await page.read('#strip'), said)
+  }
+  assert.equal(await outline(page), 'Eins Teil() Drei')
+  assert.deepEqual(await inaccessible(page), [])
+
+  const width = () => page.run(() => Math.round(document.querySelector('.treecol')!.getBoundingClientRect().width))
+  const still = () => page.run(() => Promise.all(document.getAnimations().map(motion => motion.finished)).then(() => {}))
+  const [x, y] = await page.run(() => { const { left, top } = document.querySelector('.split')!.getBoundingClientRect(); return [left, top + 300] as [number, number] })
+  await page.drag([[x, y], [x + 40, y], [x + 30, y]])
+  assert.equal(await width(), 250)
+  await page.drag([[x + 30, y], [x - 130, y]])
+  await still()
+  assert.equal(await width(), 0)
+  await page.press('F9')
+  await still()
+  assert.equal(await width(), 250)
+  await page.run(() => document.querySelector<HTMLElement>('.split')!.focus())
+  await page.press('ArrowLeft')
+  await still()
+  assert.equal(await width(), 240)
+  assert.equal(await page.run(async () => (await (window as any).api.settings.all()).sidebarWidth), 240)
+  assert.equal(program.log(), '')
+})
+
+test('several chosen chapters stand on the paper together; a box chooses, a press elsewhere lets go', async t => {
+  const { page } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
+  const paper = () => page.run(() => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' '))
+  const stands = (texts: string) => page.waitFor(texts => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' ') === texts, texts).catch(async () => assert.equal(await paper(), texts))
+  const chosen = () => page.run(() => [...document.querySelectorAll('.tnode.chosen .tlabel')].map(label => label.textContent).join(''))
+  await page.click(await rowAt(page, 'A'))
+  await page.click(await rowAt(page, 'C'), { keys: 'Ctrl' })
+  await stands('Alpha Gamma')
+  await page.click(await rowAt(page, 'S'), { count: 2 })
+  await stands('Gamma Delta')
+  const [x, y] = await rowAt(page, 'D')
+  await page.drag([[x, y + 200], [x, y + 100], [x, y - 2]])
+  assert.equal(await chosen(), 'D')
+  await stands('Delta')
+  await page.drag([[x, y + 200], [x, y + 100], await rowAt(page, 'B')])
+  await stands('Beta Gamma Delta')
+  assert.equal(await chosen(), 'BSCD')
+  await page.click('.bookwords')
+  assert.equal(await chosen(), '')
+  await page.click(await rowAt(page, 'B', 0.9), { button: 'right' })
+  await pickMenu(page, 'Move', 'Move to', 'S')
+  assert.equal(await outline(page), 'A S(C D B)')
+})

@@ -1,7 +1,7 @@
 import { failed } from '../../common/records'
 import {
   addImage, addProject, clearCover, clipImage, createBook, createProject, folderTaken, hooks, imageFile, knownBook, layDocs, listBooks, listProjects,
-  orderBooks, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
+  orderBooks, pictureSize, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
 } from '../library'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
@@ -45,7 +45,9 @@ export const libraryDoors = {
     clipImage: (_from, bookDir) => clipImage(bookDir),
     async picture(from, bookDir, name) {
       const file = imageFile(bookDir, name)
-      return file && from.lend(file)
+      if (!file) return null
+      const size = pictureSize(file)
+      return { address: await from.lend(file), shape: size && size.width / size.height }
     },
     clearCover: changing(clearCover),
     set: changing(setBook),

@@ -7,6 +7,7 @@ export { addProject, createProject, folderTaken, listProjects, readProject, relo
 export { bookTitle, createBook, listBooks, orderBooks, setBook, touchBook, trashBook } from './volumes'
 export { bookCover, clearCover, setCover } from './covers'
 export { addImage, clipImage, imageFile, pictureType, putImage } from './pictures'
+export { pictureSize } from './picturesize'
 export { readTree, writeTree } from './tree'
 export { chapterFile } from './chapterfile'
 export { addChapters, createChapter, layDocs, preview, readChapter, trashChapter, writeChapter } from './chapters'

@@ -35,13 +35,17 @@ export async function loadPictures(docs: readonly Pick<Doc, 'blocks' | 'textures
 async function comes(name: string): Promise<void> {
   const address = addressOf(name)
   if (!address) return
-  const source = sources.get(address) ?? await slots.pictureSource?.(name).catch(() => null)
-  if (source) sources.set(address, source)
+  const found = await slots.pictureSource?.(name).catch(() => null)
+  if (found) sources.set(address, found.address)
+  if (found?.shape) {
+    proportions.set(address, found.shape)
+    return
+  }
   await new Promise<void>(done => {
     const image = new Image()
     image.onload = () => { keepProportion(address, image); done() }
     image.onerror = () => done()
-    image.src = source ?? address
+    image.src = found?.address ?? address
   })
 }
 
@@ -57,10 +61,11 @@ export function drawImage(line: HTMLElement, block: Block): void {
   if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
   if (proportion) line.style.setProperty('--proportion', String(proportion))
-  else image.onload = () => {
-    if (!address) return
+  if (!stated && address) image.onload = () => {
     keepProportion(address, image)
-    line.style.setProperty('--proportion', String(proportions.get(address) ?? 1))
+    const came = proportions.get(address) ?? 1
+    if (proportion && Math.abs(came / proportion - 1) < 0.01) return
+    line.style.setProperty('--proportion', String(came))
     slots.pictureCame?.(line)
   }
   const show = () => { image.src = imageUrl(block.image) ?? '' }

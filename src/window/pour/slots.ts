@@ -1,4 +1,5 @@
 import type { Block, ElementEntry, Json } from '../../common/editor'
+import { elementKindOf, elementPlain } from '../../common/elements'
 
 /** What the window's element register says of a kind, as far as the drawing asks. */
 export interface DrawnKind {
@@ -20,8 +21,8 @@ export interface Slots {
   elementKindOf: (kind: string) => DrawnKind | null
   /** The words an element is called where it cannot be drawn. */
   elementPlain: (entry: ElementEntry | null) => string
-  /** The address at which this window reads a picture of the volume, for one of any size; null where it has only the common one. */
-  pictureSource: ((name: string) => Promise<string | null>) | null
+  /** Where this window reads a picture of the volume, whatever its size, and its proportion where that is known ahead. */
+  pictureSource: ((name: string) => Promise<{ address: string; shape: number | null } | null>) | null
   /** A picture whose size was not known when its sheet was measured has come: what stands below it may not fit any more. */
   pictureCame: ((line: HTMLElement) => void) | null
 }
@@ -30,8 +31,8 @@ export const slots: Slots = {
   noteInk: null,
   tableGrips: null,
   imageGrips: null,
-  elementKindOf: () => null,
-  elementPlain: entry => entry?.alt ?? '',
+  elementKindOf,
+  elementPlain,
   pictureSource: null,
   pictureCame: null,
 }

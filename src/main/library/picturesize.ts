@@ -1,0 +1,82 @@
+import { closeSync, openSync, readSync } from 'node:fs'
+
+// How large a picture is shown, read from the head of its file. So a page knows how much room a photograph takes long
+// before its bytes have come.
+
+/** In pixels, turned as the picture asks to be shown. */
+export interface PictureSize { width: number; height: number }
+
+/** As much of a file as one look takes. */
+const LOOK = 64 * 1024
+/** More segments than this before the frame of a photograph, and it is none. */
+const SEGMENTS_MOST = 500
+
+/** The size of a picture, or null where its file does not say. */
+export function pictureSize(file: string): PictureSize | null {
+  const handle = openSync(file, 'r')
+  const look = (at: number) => {
+    const bytes = Buffer.alloc(LOOK)
+    return bytes.subarray(0, readSync(handle, bytes, 0, LOOK, at))
+  }
+  try {
+    const head = look(0)
+    const size = head.readUInt16BE(0) === 0xFFD8 ? jpegSize(look) : head.toString('latin1', 8, 12) === 'WEBP' ? webpSize(head) : pngSize(head)
+    return size && size.width > 0 && size.height > 0 ? size : null
+  } catch (fault) {
+    if (fault instanceof RangeError) return null
+    throw fault
+  } finally {
+    closeSync(handle)
+  }
+}
+
+const pngSize = (head: Buffer): PictureSize => ({ width: head.readUInt32BE(16), height: head.readUInt32BE(20) })
+
+function webpSize(head: Buffer): PictureSize | null {
+  switch (head.toString('latin1', 12, 16)) {
+    case 'VP8 ': return { width: head.readUInt16LE(26) & 0x3FFF, height: head.readUInt16LE(28) & 0x3FFF }
+    case 'VP8L': {
+      const bits = head.readUInt32LE(21)
+      return { width: (bits & 0x3FFF) + 1, height: (bits >>> 14 & 0x3FFF) + 1 }
+    }
+    case 'VP8X': return { width: head.readUIntLE(24, 3) + 1, height: head.readUIntLE(27, 3) + 1 }
+    default: return null
+  }
+}
+
+/** A photograph's size stands behind its previews and notes, each in a segment that says its length. */
+function jpegSize(look: (at: number) => Buffer): PictureSize | null {
+  let turned = false
+  let at = 2
+  for (let count = 0; count < SEGMENTS_MOST; count++) {
+    const segment = look(at)
+    if (segment.readUInt8(0) !== 0xFF) return null
+    const marker = segment.readUInt8(1)
+    // Any marker may be led by more of these.
+    if (marker === 0xFF) { at++; continue }
+    if (marker === 0xE1) turned ||= liesOnSide(segment)
+    const isFrame = marker >= 0xC0 && marker <= 0xCF && ![0xC4, 0xC8, 0xCC].includes(marker)
+    if (isFrame) {
+      const [height, width] = [segment.readUInt16BE(5), segment.readUInt16BE(7)]
+      return turned ? { width: height, height: width } : { width, height }
+    }
+    at += 2 + segment.readUInt16BE(2)
+  }
+  return null
+}
+
+const ORIENTATION = 0x0112
+
+/** Whether the camera's note asks for a quarter turn. */
+function liesOnSide(segment: Buffer): boolean {
+  if (segment.toString('latin1', 4, 10) !== 'Exif\0\0') return false
+  const note = segment.subarray(10)
+  const little = note.toString('latin1', 0, 2) === 'II'
+  const short = (at: number) => little ? note.readUInt16LE(at) : note.readUInt16BE(at)
+  const first = little ? note.readUInt32LE(4) : note.readUInt32BE(4)
+  for (let entry = 0; entry < short(first); entry++) {
+    const at = first + 2 + entry * 12
+    if (short(at) === ORIENTATION) return short(at + 8) >= 5
+  }
+  return false
+}

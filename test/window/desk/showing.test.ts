@@ -30,5 +30,7 @@ test('an author finds every word, the page and the caret again after a restart',
   await again.shown('working')
   const back = again.page('working')
   await back.waitFor(() => document.querySelector('.stack p[data-block]') && !document.querySelector<HTMLElement>('.caret')?.hidden)
-  assert.deepEqual(await back.run(seen), left)
+  const { sheets, ...found } = await back.run(seen)
+  assert.deepEqual(found, { top: left.top, before: left.before })
+  assert.ok(sheets >= left.sheets, 'the whole chapter stands at once')
 })

@@ -4,13 +4,19 @@ import { el } from '../page/elements'
 import { HOLLOW_CLASS } from './holds'
 import { registers } from './registers'
 
+/** The label that leads a picture's or table's caption, '' where the volume numbers none. */
+export function figureSign(block: Block, index: number): string {
+  const figure = registers.figures?.get(index)
+  return figure ? t(block.image ? 'export.figure' : 'export.table', { count: figure }) : ''
+}
+
 /** The credit line of a picture or the caption of a table, led by its figure number; null where there is neither. */
 export function captionNode(block: Block, index: number): HTMLElement | null {
   const words = sourceOf(block.source)
-  const figure = registers.figures?.get(index)
+  const figure = figureSign(block, index)
   if (!words && !figure) return null
   const caption = el('span', `source ${HOLLOW_CLASS}`)
-  if (figure) caption.dataset.mark = t(block.image ? 'export.figure' : 'export.table', { count: figure })
+  if (figure) caption.dataset.mark = figure
   if (words) caption.append(words)
   caption.contentEditable = 'false'
   return caption

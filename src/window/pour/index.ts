@@ -3,6 +3,7 @@ import './sheet.css'
 import './paragraphs.css'
 
 export { WEB, counted, hrefOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
+export { syncEditors, watchKinds, type KindHost } from './addonkinds'
 export { overflows, wordBreaks } from './breaks'
 export { captionNode } from './captions'
 export { drawElement, elementHostMark } from './elements'

@@ -3,6 +3,7 @@
 import { HEADS, LISTS, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
+import { figureSign } from './captions'
 import { drawImage } from './pictures'
 import { registers } from './registers'
 import { drawRule } from './rules'
@@ -79,20 +80,26 @@ function goesOn(line: HTMLElement, block: Block, end: number) {
 }
 
 /**
- * Hangs what takes no room onto every line below a node: list signs, tick boxes, the desk's handles. Called when a
- * sheet is filled, and again whenever signs may have changed on sheets that were not.
+ * Hangs what takes no room onto every line below a node: signs and numbers, tick boxes, the desk's handles. Called when
+ * a sheet is filled, and again whenever they may have changed on sheets that were not.
  */
 export function layMarks(root: ParentNode, doc: Doc): void {
   for (const line of root.querySelectorAll<HTMLElement>('p[data-block]')) {
     const index = Number(line.dataset.block)
     const block: Block | undefined = doc.blocks[index]
     const begins = line.dataset.at === '0'
-    const sign = block && begins ? listSign(doc.blocks, index) : ''
+    const sign = !block || !begins ? '' : isHead(block) ? headSign(doc.blocks, index, registers.lead) : listSign(doc.blocks, index)
     if (sign) line.dataset.mark = sign
-    else if (line.hasAttribute('data-mark') && !(block && isHead(block))) delete line.dataset.mark
+    else if (line.hasAttribute('data-mark')) delete line.dataset.mark
+    const caption = block && line.querySelector<HTMLElement>(':scope > .source[data-mark]')
+    if (caption) caption.dataset.mark = figureSign(block, index)
     layTick(line, begins && block?.form === 'todo', block?.done === true)
     if (block?.form === 'table') slots.tableGrips?.(line, block)
     if (block?.image) slots.imageGrips?.(line, block)
+  }
+  for (const mark of root.querySelectorAll<HTMLElement>('.footmark, .footline[data-num]')) {
+    const number = registers.feet?.get(mark.dataset.foot!)
+    if (number) mark.dataset.num = String(number)
   }
 }
 

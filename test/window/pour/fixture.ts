@@ -126,6 +126,13 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
   return faults
 }
 
-const tools = { pour, lay, pourWhole, faultsOn, doc: null! as Doc, laid: null! as Awaited<ReturnType<typeof lay>> }
+/** Where the lines of a drawn piece stand, from its top. */
+function lineTops(line: HTMLElement): number[] {
+  const range = document.createRange()
+  range.selectNodeContents(line)
+  return [...new Set(Array.from(range.getClientRects()).filter(box => box.width).map(box => Math.round(box.top)))]
+}
+
+const tools = { pour, lay, pourWhole, faultsOn, lineTops, doc: null! as Doc, laid: null! as Awaited<ReturnType<typeof lay>> }
 declare global { interface Window { t: typeof tools } }
 window.t = tools

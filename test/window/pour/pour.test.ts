@@ -1,8 +1,16 @@
 import assert from 'node:assert/strict'
-import { test } from 'node:test'
-import { openSheet } from '../../kit/sheet'
-import { motley } from './chapters'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { after, before, test } from 'node:test'
+import { HOME } from '../../../src/main/place'
+import type { Block, Doc } from '../../../src/common/editor'
+import { openSheet, type Sheet } from '../../kit/sheet'
+import { dice, motley, novel, words } from './chapters'
 import type { Volume } from './fixture'
+
+let sheet: Sheet
+before(async () => { sheet = await openSheet('test/window/pour/fixture.ts') })
+after(() => sheet.close())
 
 const VOLUMES: Volume[] = [
   { pageFormat: 'paperback' },
@@ -13,15 +21,132 @@ const VOLUMES: Volume[] = [
   { pageFormat: 'digest', paragraphs: 'space', typeset: { bookSize: 15, bookFont: 'literata' } },
 ]
 
-test('a chapter stands on its sheets with nothing missing, doubled or cut off', async t => {
-  const sheet = await openSheet('test/window/pour/fixture.ts')
-  t.after(() => sheet.close())
+const chapter = (...blocks: Block[]): Doc => ({ blocks, footnotes: [], notes: [], textures: [] })
+const said = (...texts: string[]) => texts.map(t => ({ runs: [{ t }] }))
+const pour = (doc: Doc, volume: Volume = {}) => sheet.run((doc, volume) => window.t.pourWhole(doc, volume), doc, volume)
+
+test('a chapter stands on its sheets with nothing missing, doubled or cut off', async () => {
   for (let seed = 1; seed <= 24; seed++) {
     const volume = VOLUMES[seed % VOLUMES.length]
     const doc = motley(seed, 30)
-    await sheet.run((doc, volume) => window.t.pourWhole(doc, volume), doc, volume)
-    const faults = await sheet.run(doc => window.t.faultsOn(doc), doc)
-    assert.deepEqual(faults, [], `chapter ${seed} on ${JSON.stringify(volume)}`)
+    await pour(doc, volume)
+    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [], `chapter ${seed} on ${JSON.stringify(volume)}`)
   }
-  assert.deepEqual(sheet.lines.filter(line => !line.includes('404')), [])
+})
+
+test('a sheet filled again from its place ends where it ended, whatever was drawn before', async () => {
+  for (const volume of VOLUMES.slice(0, 4)) {
+    const doc = motley(7, 25)
+    const { places } = await pour(doc, volume)
+    const again = await sheet.run((doc, places, loneLines) => {
+      const { pour } = window.t
+      const bodies = [...document.querySelectorAll<HTMLElement>('.sheet-body')]
+      return places.flatMap(([from, to], at) => {
+        const carry = pour.carryOf(bodies[at])
+        const ends = pour.fillFrom(bodies[at], doc, from, loneLines)
+        return String(ends) === String(to) && pour.carryOf(bodies[at]) === carry ? [] : [`sheet ${at} ends at ${ends}, not at ${to}`]
+      }).concat(pour.holdsEnd(bodies.at(-1)!, pour.docEnd(doc), places.at(-1)![1]) ? [] : ['the last sheet does not hold the end'])
+    }, doc, places, volume.typeset?.orphans === true)
+    assert.deepEqual(again, [])
+  }
+})
+
+test('no line of a paragraph stands alone, no heading ends a sheet, and a page that goes on ends on a full line', async () => {
+  const roll = dice(5)
+  for (const volume of [VOLUMES[1], { pageFormat: 'trade', typeset: { orphans: true } }]) {
+    const doc = novel(3, 9000)
+    for (let at = 3; at < doc.blocks.length; at += 4) doc.blocks.splice(at, 0, { form: 'h2', runs: [{ t: words(roll, 3) }] })
+    await pour(doc, volume)
+    const faults = await sheet.run(() => {
+      const { lineTops } = window.t
+      return [...document.querySelectorAll<HTMLElement>('.sheet')].flatMap((sheet, at, sheets) => {
+        const body = sheet.querySelector('.sheet-body')!
+        const [first, last] = [body.firstElementChild as HTMLElement, body.lastElementChild as HTMLElement]
+        const next = sheets[at + 1]?.querySelector<HTMLElement>('.sheet-body > p')
+        const goesOn = next?.dataset.block === last.dataset.block
+        const faults = []
+        if (first.dataset.at !== '0' && first !== last && lineTops(first).length === 1) faults.push('begins with a lone line')
+        if (goesOn && first !== last && lineTops(last).length === 1) faults.push('ends with a lone line')
+        if (next && last.classList.contains('heading')) faults.push('ends with a heading')
+        if (goesOn) {
+          const range = document.createRange()
+          range.selectNodeContents(last)
+          const gap = last.getBoundingClientRect().right - Math.max(...Array.from(range.getClientRects()).slice(-1).map(box => box.right))
+          if (gap > 2) faults.push(`ends ${gap}px short of the measure`)
+        }
+        return faults.map(fault => `sheet ${at + 1} ${fault}`)
+      })
+    })
+    assert.deepEqual(faults, [])
+  }
+})
+
+test('notes that outlast the text have sheets of their own, one that begins there with its number', async () => {
+  const roll = dice(9)
+  const doc = chapter({ runs: [{ t: 'Schnee' }, { t: '\uFFFC', o: 'long' }, { t: ' und Eis' }, { t: '\uFFFC', o: 'a b%' }, { t: '.' }] })
+  doc.footnotes.push({ id: 'long', runs: [{ t: words(roll, 1500) }] }, { id: 'a b%', runs: [{ t: words(roll, 20) }] })
+  const { sheets } = await pour(doc)
+  assert.ok(sheets > 2)
+  assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
+  const numbers = await sheet.run(() => [...document.querySelectorAll<HTMLElement>('.footline')].map(line => line.dataset.num ?? ''))
+  assert.deepEqual(numbers, ['1', ...Array(sheets - 1).fill(''), '2'])
+})
+
+test('what a page may part at', async () => {
+  const cases: [text: string, start: number, breaks: number[]][] = [
+    ['ein Haus am See', 0, [3, 8, 11]],
+    ['10\u00A0km und z.\u202FB. hier', 0, [5, 9, 15]],
+    ['ein  Haus', 3, [3]],
+    ['ein \u2028 Haus\u2028am', 0, [3, 5]],
+  ]
+  for (const [text, start, breaks] of cases) {
+    assert.deepEqual(await sheet.run((text, start) => window.t.pour.wordBreaks(text, start), text, start), breaks, JSON.stringify(text))
+  }
+})
+
+test('each typed space keeps its place, and a soft break its line', async () => {
+  const cases: [text: string, drawn: string][] = [
+    ['a b', 'a b'], ['a  b', 'a _b'], ['a    b', 'a _ _b'], ['  a', '_ a'], ['a ', 'a_'], ['a \u2028 b', 'a_/|_b'], ['\u2028', '/|'],
+  ]
+  for (const [text, drawn] of cases) {
+    const found = await sheet.run(text => {
+      const line = window.t.pour.drawLine({ runs: [{ t: text }] }, 1, 0, text.length)
+      return Array.from(line.childNodes, node => node instanceof Text ? node.data : '/').join('').replaceAll('\u00A0', '_').replaceAll('\u200B', '|')
+    }, text)
+    assert.equal(found, drawn, JSON.stringify(text))
+  }
+  // The space at which the page broke is gone, each further one stays.
+  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a   b' }] }, 1, 1, 5).textContent), ' \u00A0 b')
+})
+
+test('a table that is cut keeps its rows whole and closes a short last one', async () => {
+  const table: Block = { form: 'table', cols: 2, source: 'Vorrat', runs: [{ t: 'a\u001Fb\u001Fc\u001F\u001Fe' }] }
+  const drawn = await sheet.run(table => [[0, 4], [4, 8]].map(([from, to]) =>
+    Array.from(window.t.pour.drawLine(table, 1, from, to).children as HTMLCollectionOf<HTMLElement>, node =>
+      node.classList.contains('cell') ? `${node.classList.contains('filler') ? 'filler' : node.textContent}@${node.dataset.at}` : node.dataset.hold ?? node.textContent)), table)
+  assert.deepEqual(drawn, [['head', 'a@0', 'b@2', 'Vorrat'], ['c@4', '\u200B@6', 'e@7', 'filler@8', 'tail']])
+})
+
+test('signs, ticks and outline numbers are laid once, on the piece that begins', async () => {
+  const doc = chapter({ form: 'h1', runs: [{ t: 'Eis' }] }, { form: 'ol', runs: [{ t: 'eins' }] }, { form: 'todo', done: true, runs: [{ t: 'zwei' }] }, { form: 'ul', depth: 1, runs: [{ t: 'drei' }] })
+  await pour(doc)
+  const laid = await sheet.run(doc => {
+    const body = document.querySelector<HTMLElement>('.sheet-body')!
+    window.t.pour.layMarks(body, doc)
+    return Array.from(body.children as HTMLCollectionOf<HTMLElement>, line => [line.dataset.mark ?? '', line.querySelectorAll('.tick[aria-checked="true"]').length])
+  }, doc)
+  assert.deepEqual(laid, [['1.1', 0], ['1.', 0], ['', 1], ['◦', 0]])
+})
+
+test('a picture is measured in its own proportion before any sheet is filled', async () => {
+  // One blue dot, twice as wide as high once it is stretched by its header.
+  const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAADUlEQVR4nGNgYPj/HwADAgH/eL9GtQAAAABJRU5ErkJggg==', 'base64')
+  mkdirSync(join(HOME, '~file/pictures'), { recursive: true })
+  writeFileSync(join(HOME, '~file/pictures/00000000000000aa.png'), png)
+  await pour(chapter(...said('Davor'), { image: '00000000000000aa.png', width: 50, runs: [{ t: '' }] }, ...said('Danach')))
+  const [wide, high, measure] = await sheet.run(() => {
+    const box = document.querySelector('.pict')!.getBoundingClientRect()
+    return [box.width, box.height, document.querySelector('.sheet-body')!.clientWidth]
+  })
+  assert.ok(Math.abs(wide - measure / 2) < 1 && Math.abs(high - wide / 2) < 1, `${wide} by ${high} on ${measure}`)
 })

@@ -11,7 +11,7 @@ import './stepping'
 
 export { armedMarks, disarm, pen, type Armed, type Pen } from './armed'
 export { caretBox, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
-export { cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
+export { behindElement, cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { applyMarks, remeasure } from './formats'
 export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, pointIn, type Position } from './places'

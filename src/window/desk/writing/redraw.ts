@@ -29,6 +29,8 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const sheetsWere = view.pages.length
   const blocksWere = doc.blocks.length
   const tail = blockText(doc.blocks[b[0]]).slice(b[1])
+  const notesIn = (last: number) => doc.blocks.slice(a[0], last + 1).reduce((sum, { runs }) => sum + runs.filter(run => run.o).length, 0)
+  const notesWere = notesIn(b[0])
   const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
 
   const end = change()
@@ -61,8 +63,8 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   if (pour(at, from, order(end, behind)[1], whole ? 0 : POUR_NOW)) settle()
   lately = bodyOf(sheetAt(end))
-  // A point more or less moves the numbers below it, on sheets that were not poured too.
-  if (grown) layMarks(stack, doc)
+  // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
+  if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
   if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()
   else {
     fitPaper()

@@ -62,3 +62,19 @@ test('what the keys do to a chapter', async t => {
     })
   }
 })
+
+test('numbers follow on sheets that are not drawn again', async () => {
+  const note = (id: string): Partial<Block> => ({ runs: [{ t: 'Word' }, { t: '\uFFFC', o: id }, { t: ' and more.' }] })
+  const far = Array.from({ length: 40 }, () => 'The old man walked slowly over the bridge. '.repeat(5))
+  await desk.run(async blocks => {
+    const ids = ['a', 'b', 'c']
+    await (window as any).show({ blocks, footnotes: ids.map(id => ({ id, runs: [{ t: id }] })) })
+  }, [note('a'), { form: 'ol', runs: [{ t: 'one' }] }, { form: 'ol', runs: [{ t: 'two' }] }, ...far.map(t => ({ runs: [{ t }] })), note('b'), note('c')] as Block[])
+  const numbers = () => desk.run(() => [...document.querySelectorAll<HTMLElement>('.stack .footmark, .stack .footline, .stack .form-ol')].map(({ dataset }) => dataset.num ?? dataset.mark).join(' '))
+  assert.equal(await numbers(), '1 1 1. 2. 2 3 2 3')
+  await desk.at(0, 5)
+  await desk.keys('Backspace')
+  assert.equal(await numbers(), '1. 2. 1 2 1 2')
+  await desk.keys('Ctrl+z')
+  assert.equal(await numbers(), '1 1 1. 2. 2 3 2 3')
+})

@@ -5,6 +5,10 @@ import { allStacks, eachPane } from '../views'
 import { fitPaper, sheetFactor } from './fitting'
 import { watchSheets } from './staging'
 
+/** A turn of the wheel is many steps, and the news of an early one's write would take a later one back. In milliseconds. */
+const WRITE_QUIET = 250
+let writing: ReturnType<typeof setTimeout> | undefined
+
 /** Scales the paper; the line at the middle of each desk stays there. */
 export function zoomSheet(scale: number): void {
   const next = clampZoom(scale)
@@ -24,7 +28,8 @@ export function zoomSheet(scale: number): void {
     allStacks(watchSheets)
   })
   paintZoom()
-  void change('sheetScale', next)
+  clearTimeout(writing)
+  writing = setTimeout(() => void change('sheetScale', next), WRITE_QUIET)
 }
 
 /** The padding does not grow with the sheet. */

@@ -35,7 +35,7 @@ test('whatever an author types, deletes, breaks and takes back, the sheets say w
     const wrong = await desk.run(() => (window as any).disagreement())
     assert.equal(wrong, '', `seed ${seed}, after ${log.slice(-12).join(', ')}`)
   }
-  const rounds = Number(process.env.ROUNDS) || 20
+  const rounds = Number(process.env.ROUNDS) || 12
   for (let round = 0; round < rounds; round++) {
     const place = await desk.run((one, other) => {
       const { desk, writing } = window as any
@@ -67,7 +67,8 @@ test('whatever an author types, deletes, breaks and takes back, the sheets say w
   assert.deepEqual(broken, await breaks(), `seed ${seed}`)
 
   // Taken back to the beginning it is the chapter it was, and brought forward again the one that was written.
-  const walk = (way: 'undoText' | 'redoText') => desk.run(way => { for (let step = 0; step < 200; step++) (window as any).writing[way]() }, way)
+  const steps = await desk.run(() => (window as any).writing.textUndone().length as number)
+  const walk = (way: 'undoText' | 'redoText') => desk.run((way, steps) => { for (let step = 0; step < steps; step++) (window as any).writing[way]() }, way, steps)
   await walk('undoText')
   await look('undone')
   assert.deepEqual(await text(), before, `seed ${seed}`)

@@ -112,3 +112,36 @@ test('the undo keys go by where the focus is', async () => {
   await desk.keys('Ctrl+z')
   assert.deepEqual(await desk.lines(), ['One'])
 })
+
+test('each chapter keeps its own steps, side by side and one after the other', async () => {
+  const blocks = (t: string) => [{ runs: [{ t }] }]
+  await desk.run(async docs => { await (window as any).show(...docs) }, ['One', 'Two', 'Three'].map(t => ({ blocks: blocks(t) })))
+  const ids = await desk.run(() => (window as any).tree.chapterTree.map(({ id }: any) => id) as string[])
+  const texts = () => desk.run(() => (window as any).desk.halves.map((half: any) => [...half.paper.querySelectorAll('p[data-block]')].map(line => line.textContent).join('¶')))
+  await desk.keys('End «x»')
+  await desk.run(async id => { const page = window as any; page.halves.openHalf(id, 'right'); await page.chapters.showing }, ids[1])
+  const press = async (at: number) => {
+    const [x, y] = await desk.run(at => {
+      const { left, top, height } = (window as any).desk.halves[at].paper.querySelector('p[data-block]').getBoundingClientRect()
+      return [left + 100, top + height / 2]
+    }, at)
+    await desk.click(x, y)
+  }
+  await press(1)
+  await desk.keys('«y»')
+  assert.deepEqual(await texts(), ['Onex', 'Twoy'])
+  await press(0)
+  await desk.keys('«z» Ctrl+z Ctrl+z')
+  assert.deepEqual(await texts(), ['One', 'Twoy'])
+  assert.equal(await desk.run(() => document.querySelectorAll('.caret:not([hidden])').length), 1)
+  await press(1)
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await texts(), ['One', 'Two'])
+  // Another chapter in its place, and back.
+  await press(0)
+  await desk.keys('«x»')
+  for (const id of [ids[2], ids[0]]) await desk.run(id => (window as any).click(id), id)
+  await press(0)
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await texts(), ['One', 'Two'])
+})

@@ -141,6 +141,20 @@ export interface DeskRooms {
     footInput(line: HTMLElement, event: InputEvent): void
     /** Ends writing in the footnotes at a sheet's foot. */
     footDone(): void
+    /** Puts the caret at the end of a footnote's words at the sheet's foot. */
+    footJump(id: string): void
+    /** Lays a footnote at a place of the chapter in force, as one step, with the caret in it. */
+    layFootnote(place: Place): void
+    /** Offers the project's sources and cites the one taken at a place, or in the place of a citation's own. */
+    askSource(place: Place, cite?: string): void
+    /** Asks for the page a citation names. */
+    askSpot(cite: string): void
+    /** Switches a citation between quoting and giving the sense. */
+    paraphraseCite(cite: string): void
+    /** Takes a citation out of the text. */
+    citeOff(cite: string, at: Place): void
+    /** What the citation style in force writes in front of a citation by sense; '' for nothing. */
+    citeCf(): string
     /** The list of sources under the volume's last chapter: on the stack in force, or off it. */
     bibliographyOn(): void
     bibliographyOff(): void
@@ -181,6 +195,7 @@ export const rooms: DeskRooms = {
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {
     loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, footInput: nothing, footDone: nothing,
+    footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',
     bibliographyOn: nothing, bibliographyOff: nothing,
   },
   tools: { resetTools: nothing, readTools: nothing, pickerBack: () => null },

@@ -51,7 +51,7 @@ answers['books.list'] = () => [...volumes.values()].map(volume => copy(volume.re
 answers['grammar.state'] = () => ({ has: false })
 for (const kind of ['checks.entries', 'fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
 answers['addon.list'] = () => ({ addons: [], panels: [], rail: [] })
-answers['editor.running'] = () => []
+answers['editor.running'] = answers['editor.names'] = () => []
 answers['manuscript.secondsOf'] = () => []
 answers['manuscript.seconds'] = () => ({ counts: {}, lone: [] })
 answers['manuscript.read'] = async (dir: string) => {

@@ -15,7 +15,7 @@ import './grips.css'
 // movement would have the page breaks run about. Let go, the size is written as one step.
 
 /** The movement in pixels of the window from which a press is a drag. */
-const MARK_START = 4
+export const MARK_START = 4
 /** How much of the text block's width a press of the sizing keys gives or takes, in percent. */
 const KEY_STEP = 5
 

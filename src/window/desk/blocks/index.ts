@@ -1,19 +1,35 @@
-// What stands on the sheets and is not running text: pictures, scene rules, blank sheets and a sheet's own paper.
+// What stands on the sheets and is more than running text: pictures, scene rules, lists, tables, links to other chapters,
+// blank sheets and a sheet's own paper. And the list that offers them.
 import { fill } from '../rooms'
+import './addonkinds'
 import './dropping'
+import { insertsAsk } from './inserts'
+import './keys'
+import { citeMenu, linkMenu } from './links/menu'
+import { linkAtom } from './links/spans'
+import { retitleLinks } from './links/titles'
+import { THINGS } from './menu'
 import './moving'
 import { dropPicked } from './picking'
 import { imageAt, layImages } from './pictures'
+import { cellMenu } from './tables/menu'
+import './tables/grips'
 import './weblinks'
 
 export { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 export { hostUnder, standBeside } from './hosts'
+export { askChapterLink, goChapter } from './links/laying'
+export { linkSpans } from './links/spans'
 export { sheetMenu, THINGS, thingMenu, type SheetMenu, type ThingMenu } from './menu'
 export { pickElement } from './picking'
 export { imageItems, tookImage } from './picturemenu'
 export { askImage, imageAt, layImages, pointPlace } from './pictures'
 export { ruleItems, tookRule } from './rulestyle'
 export { askSheetPaper, paperStep, textureOn } from './sheetpaper'
+export { cellMenu } from './tables/menu'
+export { cellNow, tableStep, widthStep } from './tables/steps'
 export { openWeb } from './weblinks'
 
-fill('blocks', { dropPicked, layImages, imageAt })
+// In front of the table's cells, which may hold them.
+THINGS.push(linkMenu, citeMenu, cellMenu)
+fill('blocks', { dropPicked, layImages, imageAt, linkAtom, insertsAsk, retitleLinks })

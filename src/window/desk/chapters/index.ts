@@ -14,7 +14,7 @@ export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChos
 export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'
 export { caretInto, keepPlace, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
-export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, readChapter, saveChapter, secondView, unwritten, write, written } from './saving'
+export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, unwritten, write, written } from './saving'
 export { repaginate, shut } from './showing'
 export { ensureChapter, takeHalvesAsked } from './volume'
 

@@ -90,6 +90,9 @@ export function saveChapter(): Promise<unknown> {
   return writing
 }
 
+/** A chapter's text changes without a view of it: whoever is reading it now reads it again. */
+export const outdate = (dir: string, id: string): void => void handed.set(keyOf({ dir, id }), (handed.get(keyOf({ dir, id })) ?? 0) + 1)
+
 /** Hands the changed text of one view over; answers the chapter it belongs to. A chapter nobody wrote in is never written. */
 export function handOver(view: View): string | null {
   const { openDoc: doc, shownDocId: id, dir } = view
@@ -97,10 +100,9 @@ export function handOver(view: View): string | null {
   // What is typed while the write is out is a change of its own.
   view.dirty = false
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
-  const key = keyOf(job)
-  handed.set(key, (handed.get(key) ?? 0) + 1)
+  outdate(dir, id)
   void inTurn(() => write(job))
-  return key
+  return keyOf(job)
 }
 
 const tryAgain = (job: WriteJob) => void inTurn(async () => { if (lostJobs.get(keyOf(job)) === job) await write(job) })

@@ -1,0 +1,70 @@
+import { blockText, clamp, compare, inheritedAt, insert, marksOver, setMark, type Marks, type Place, type Range } from '../../../../common/editor'
+import type { TreeEntry } from '../../../../common/records'
+import { chaptersIn, isChapter } from '../../../../common/tree'
+import { showStrip, t } from '../../../page'
+import { trimFloating } from '../../../page/floating'
+import { chooseOnly } from '../../chapters'
+import { titleOf, tree, treeNode } from '../../order'
+import { rooms } from '../../rooms'
+import { desk } from '../../state'
+import { applyEdit, applyMarks, besideClosed, caretBox, oneStep, selectionRange } from '../../writing'
+import { openOver } from '../menu'
+import type { LinkHere } from './spans'
+
+/** The row in which a chapter is searched. No chapter's id has a colon, by which its answer is told from them. */
+const FIND = 'find'
+
+/** Shows the chapter a link leads to. */
+export function goChapter(id: string): void {
+  if (!isChapter(treeNode(id))) return showStrip('strip.linkGone')
+  if (id === desk.view.shownId) return
+  chooseOnly(id)
+  rooms.tree.markChosen()
+}
+
+/**
+ * Offers the chapters of the volume, and makes the one taken a link: over the passage that is selected, else as its title at
+ * the place. With a link that stands, that one is led elsewhere.
+ */
+export function askChapterLink(place: Place, again?: LinkHere): void {
+  if (!desk.view.openDoc) return
+  const chapters = chaptersIn(tree.chapterTree)
+  // Before the list opens: a field in it ends the selection on the sheet.
+  const range = again ? null : selectionRange()
+  const passage = range && compare(...range) !== 0 ? range : null
+  const others = (text: string) => chapters.filter(node => !titleOf(node).toLowerCase().includes(text.trim().toLowerCase()))
+  const { left, bottom } = caretBox()
+  openOver(Math.round(left), Math.round(bottom) + 4, {
+    items: [
+      { id: FIND, field: true, label: t('link.search'), placeholder: t('link.search'), onType: text => trimFloating(others(text).map(({ id }) => id)) },
+      { separator: true },
+      ...chapters.map(node => ({ id: node.id, icon: 'article', label: titleOf(node) })),
+    ],
+    onPick(picked) {
+      const typed = picked.startsWith(`${FIND}:`) ? picked.slice(FIND.length + 1) : null
+      const hidden = typed === null ? null : new Set(others(typed))
+      const node = treeNode(hidden ? chapters.find(one => !hidden.has(one))?.id : picked)
+      if (!node) return
+      if (again) leadTo(again, node)
+      else layChapterLink(place, node, passage)
+    },
+  })
+}
+
+export function layChapterLink(place: Place, node: TreeEntry, passage: Range | null = null): void {
+  const doc = desk.view.openDoc
+  if (!doc) return
+  if (passage) return applyMarks(...passage, () => setMark(doc, ...passage, 'j', node.id))
+  const at = clamp(doc, place)
+  oneStep('chapterlink', () => applyEdit(at, at, besideClosed(here => insert(doc, here, titleOf(node), { ...inheritedAt(doc, here), j: node.id }))))
+}
+
+/** Leads a link to another chapter. Words of the author's own stay. */
+function leadTo({ id, from, to }: LinkHere, node: TreeEntry): void {
+  const doc = desk.view.openDoc!
+  const words = blockText(doc.blocks[from[0]]).slice(from[1], to[1])
+  const common = Object.entries(marksOver(doc, from, to)).filter(([name, value]) => value !== null && name !== 'x')
+  const marks = { ...Object.fromEntries(common), j: node.id } as Marks
+  const now = words === titleOf(treeNode(id)) ? titleOf(node) : words
+  oneStep('chapterlink', () => applyEdit(from, to, at => insert(doc, at, now, marks)))
+}

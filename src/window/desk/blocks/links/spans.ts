@@ -1,0 +1,49 @@
+import type { Block, Place } from '../../../../common/editor'
+import { desk } from '../../state'
+
+// A link to another chapter: neighbouring runs that name the same one. Its words are the chapter's title, or the author's own.
+// It is one thing: the caret stands in front of it and behind it and never types inside.
+
+export interface LinkSpan {
+  /** The chapter it leads to. */
+  id: string
+  /** It stays out of every export. */
+  omit: boolean
+  /** From its first character to behind its last. */
+  at: number
+  past: number
+}
+/** A link in the chapter in force. */
+export interface LinkHere extends LinkSpan { from: Place; to: Place }
+
+/** The links of a paragraph, in order. */
+export function linkSpans(block: Block | null | undefined): LinkSpan[] {
+  const spans: LinkSpan[] = []
+  let past = 0
+  for (const { t, j: id, x } of block?.runs ?? []) {
+    const at = past
+    past += t.length
+    if (!id) continue
+    const last = spans.at(-1)
+    if (last?.id === id && last.past === at) last.past = past
+    else spans.push({ id, omit: x === true, at, past })
+  }
+  return spans
+}
+
+/** The link to this chapter that reaches a place. Where two meet, the place alone could not tell which. */
+export function linkSpan([index, offset]: Place, id: string): LinkHere | null {
+  const span = linkSpans(desk.view.openDoc?.blocks[index]).find(one => one.id === id && one.at <= offset && offset <= one.past)
+  return span ? { ...span, from: [index, span.at], to: [index, span.past] } : null
+}
+
+/** The link a place lies strictly inside of. */
+const around = ([index, offset]: Place) => linkSpans(desk.view.openDoc?.blocks[index]).find(({ at, past }) => at < offset && offset < past)
+
+/** What an edit between two places has to take: a wider stretch, nothing at all (false), or what it was about (null). */
+export function linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null {
+  const first = around(a)
+  if (a[0] === b[0] && a[1] === b[1]) return first ? false : null
+  const last = around(b)
+  return first || last ? [[a[0], first?.at ?? a[1]], [b[0], last?.past ?? b[1]]] : null
+}

@@ -89,6 +89,7 @@ export interface Page {
   giveKeys(): void
   hasKeys(): boolean
   holdKeys(combinations: string[]): void        // stopped before the page hears them, told as `key`
+  paste(): Promise<void>                        // as by the key: the page hears the event, with all that the clipboard holds
   lend(file: string): Promise<string>           // an address at which it reads a file of the disk by itself, whatever its size
   world(name: string): Promise<World>           // the same name is the same world for the page's life
   tools(): Promise<boolean>                     // developer tools in a window of their own

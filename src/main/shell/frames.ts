@@ -24,6 +24,8 @@ export interface Frames {
   windows(): Window[]
   /** The main window the author is looking at. */
   front(): Window | null
+  /** The language a window's page speaks. */
+  language(window: Window): Promise<string>
   /** The page in the frame with this element id. */
   held(id: string): HeldPage | null
   /** Every page, the lowest first. */
@@ -143,7 +145,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     if (isView(piece) || piece.state === state) return
     piece.state = state
     if (state === 'maximised') piece.wanted = true
-    if (state === 'minimised') void piece.held.title().then(title => { if (piece.state === 'minimised') change(piece, { tab: title }) })
+    if (state === 'minimised') void piece.held.read('document.title').then(title => { if (piece.state === 'minimised') change(piece, { tab: title || piece.held.name }) })
     else {
       change(piece, { tab: null })
       move(piece, state === 'maximised' ? { ...boundsOf(piece), x: 0, y: 0, width: stage.space().width, height: stage.space().height } : piece.normal)
@@ -316,6 +318,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     },
     windows: () => [...pieces.values()].filter(piece => !isView(piece)).map(piece => piece.frame as Window),
     front,
+    language: async window => await pieceOf(window)?.held.read('document.documentElement.lang') || 'en',
     held: id => pieces.get(id)?.held ?? null,
     standing: () => [...pieces.values()].map(piece => {
       const bounds = boundsOf(piece)

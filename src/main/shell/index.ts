@@ -71,7 +71,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   })
   frames = openFrames(stage, page, announce)
   const papers = openPapers(join(data, 'paper'), page, announce)
-  const picker = openPicker(frames, doors, () => system.languages()[0] ?? 'en', () => systemFolder('documents'))
+  const picker = openPicker(frames, doors, owner => frames!.language(owner), () => systemFolder('documents'))
   const system = openSystem({
     stage, picker, data, quiet,
     grantClipboard: () => browser.send('Browser.grantPermissions', { origin: new URL(STAGE).origin, permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),

@@ -41,7 +41,8 @@ export interface HeldPage {
   attach(browser: Browser, session: string, frameId: string): void
   request(browser: Browser, session: string, request: Request): Promise<void>
   send(method: string, params?: object): Promise<any>
-  title(): Promise<string>
+  /** The text an expression gives in the page, '' where there is none. */
+  read(expression: string): Promise<string>
   lose(reason: string): void
   end(): void
 }
@@ -136,6 +137,7 @@ export function openPage(parts: PageParts): HeldPage {
       held = combinations
       down(context, 'hold', held)
     },
+    async paste() { await send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] }) },
     // A file the size of a photograph would hold up every other message on the pipe. So Chromium is told its path alone,
     // as if the author had chosen it in a file field.
     async lend(file) {
@@ -203,6 +205,7 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys) }
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
+    else if (rest[0] === 'scheme') own.emit('scheme', rest[1])
     else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }
 
@@ -240,7 +243,7 @@ export function openPage(parts: PageParts): HeldPage {
   const attached = new Promise<void>(done => { isAttached = done })
   const self: HeldPage = {
     name, page, own, send, attached,
-    title: () => send('Runtime.evaluate', { expression: 'document.title' }).then(({ result }) => result.value || name, () => name),
+    read: expression => send('Runtime.evaluate', { expression }).then(({ result }) => String(result.value ?? ''), () => ''),
     attach(from, to, frame) {
       browser = from
       session = to

@@ -77,6 +77,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   let state: State = 'normal'
   let normal: Size | null = null
   let asked: Size | null = null         // a size that is on its way
+  let later: Size | null = null         // one that was given while the window was not restored
   let waiting: Order[] = []
   const making: string[] = []
   let windowId = 0
@@ -107,9 +108,10 @@ export async function openStage(browser: Browser, target: string, session: strin
     const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
     const now = STATES[bounds.windowState] ?? 'normal'
     // While maximised it reports the maximised size, so the one to go back to is kept here.
-    if (now === 'normal' && !asked) normal = { width: space.width, height: space.height }
+    if (now === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
     if (now === state) return
     state = now
+    if (now === 'normal' && later) resize(later)
     events.emit('state', now)
   }
   const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
@@ -123,6 +125,17 @@ export async function openStage(browser: Browser, target: string, session: strin
     if (width === space.width && height === space.height) { asked = null; return }
     const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
     await setBounds({ width: bounds.width + width - space.width, height: bounds.height + height - space.height })
+  }
+
+  const resize = ({ width, height }: Size) => {
+    normal = { width, height }
+    later = state === 'normal' ? null : normal
+    if (later) return
+    const wanted = asked = normal
+    tries = 0
+    fit().catch(() => {})
+    // A window manager may refuse; then the author's own size counts again.
+    setTimeout(() => { if (asked === wanted) asked = null }, 3000).unref()
   }
 
   void send('Page.enable')
@@ -157,15 +170,7 @@ export async function openStage(browser: Browser, target: string, session: strin
       await setBounds({ windowState: WINDOW_STATES[wanted] })
       await readState()
     },
-    resize({ width, height }) {
-      normal = { width, height }
-      if (state !== 'normal') return
-      const wanted = asked = normal
-      tries = 0
-      fit().catch(() => {})
-      // A window manager may refuse; then the author's own size counts again.
-      setTimeout(() => { if (asked === wanted) asked = null }, 3000).unref()
-    },
+    resize,
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)

@@ -7,6 +7,7 @@ import { followDrops } from './drops'
 import { followFocus } from './focus'
 import { holdKeys } from './keys'
 import { refuse } from './refusals'
+import { followScheme } from './scheme'
 import { joinWire, type Wire } from './wire'
 
 /** What the layer hands this script; the text around it declares it. */
@@ -103,6 +104,7 @@ function open(): void {
   window.addEventListener('load', () => sign('loaded'))
   // The second frame begins once the first has been drawn.
   requestAnimationFrame(() => requestAnimationFrame(() => sign('painted')))
+  followScheme(scheme => sign('scheme', scheme))
   if (setup.bar) followBar((...press) => sign('bar', ...press))
   document.addEventListener('readystatechange', () => document.documentElement?.setAttribute('spellcheck', 'false'), { once: true })
 

@@ -22,7 +22,7 @@ export interface Picker {
  * The layer's own dialog for files and folders: a window over the one that asks. It stands in where the desktop has
  * no dialog that can be started, and in every unattended run, where it is driven like any other page.
  */
-export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, language: () => string, start: () => string): Picker {
+export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, language: (owner: Window) => Promise<string>, start: () => string): Picker {
   const standing = new Map<Page, { wish: Wish; folder: string; settle(paths: string[]): void; warned: string }>()
 
   const listed = async (wish: Wish, folder: string): Promise<Listing> => {
@@ -75,8 +75,9 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
   }
 
   return {
-    ask: (owner, wish) => new Promise(done => {
-      const texts = JSON.parse(readFileSync(join(HOME, 'texts', `${language().startsWith('de') ? 'de' : 'en'}.json`), 'utf8'))
+    ask: async (owner, wish) => {
+      const texts = JSON.parse(readFileSync(join(HOME, 'texts', `${(await language(owner)).startsWith('de') ? 'de' : 'en'}.json`), 'utf8'))
+      if (!owner.live) return []
       const zoom = owner.page.zoom()
       const window = frames.window({
         name: NAME, owner, script: scriptText('picker'), ground: 'Canvas', abilities: { resize: true, minimise: false, maximise: false },
@@ -84,16 +85,19 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
         size: { width: Math.round(SIZE.width * zoom), height: Math.round(SIZE.height * zoom) },
       })
       const asked = wish.kind === 'folder' && wish.start ? resolve(wish.start) : ''
-      standing.set(window.page, {
-        wish, folder: asked && existsSync(asked) ? asked : [start(), homedir()].find(existsSync) ?? '/', warned: '',
-        settle(paths) { done(paths); window.end() },
+      const chosen = new Promise<string[]>(done => {
+        standing.set(window.page, {
+          wish, folder: asked && existsSync(asked) ? asked : [start(), homedir()].find(existsSync) ?? '/', warned: '',
+          settle(paths) { done(paths); window.end() },
+        })
+        // However it ends, the one who asked hears of it.
+        window.on('ended', () => { standing.delete(window.page); done([]) })
       })
-      // However it ends, the one who asked hears of it.
-      window.on('ended', () => { standing.delete(window.page); done([]) })
       window.page.on('gone', () => window.end())
       window.page.setZoom(zoom)
       window.page.load('/').then(() => { window.show(); window.forward() }, () => window.end())
-    }),
+      return chosen
+    },
     serve: (from, path) => !standing.has(from) || path !== '/' ? null : {
       type: 'text/html; charset=utf-8', policy: "default-src 'none'; style-src 'unsafe-inline'",
       body: `<!doctype html><html><meta charset="utf-8"><style>${STYLE}</style><body></body></html>`,

@@ -1,0 +1,106 @@
+import assert from 'node:assert/strict'
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { drivingOf } from '../../../src/main/shell/driving'
+import { holdFolder } from '../../../src/main/shell/instance'
+import { until } from '../../kit/hands'
+import { openBench, PAGE } from '../../kit/shell'
+
+const WINDOW = { script: '', size: { width: 1000, height: 700 }, least: { width: 600, height: 400 } }
+
+test('the main windows share the one place on the screen: its size, its state, its floor', async t => {
+  const { shell, hands } = await openBench(t, { '/': PAGE('') })
+  const main = shell.window({ ...WINDOW, name: 'working' })
+  const chooser = shell.window({ ...WINDOW, name: 'chooser' })
+  await Promise.all([main.page.load('/'), chooser.page.load('/')])
+  main.show()
+  const lies = (width: number, height: number) => until(`${width} × ${height}`, () => main.bounds().width === width && main.bounds().height === height)
+  await lies(1000, 700)
+  const states: string[] = []
+  for (const window of [main, chooser]) window.onState(state => { states.push(state) })
+  chooser.set('maximised')
+  await until('both maximised', () => states.length === 2)
+  assert.deepEqual([states, main.state(), chooser.visible()], [['maximised', 'maximised'], 'maximised', true])
+  await until('more room', () => shell.displays()[0]!.workArea.width > 1000)
+  assert.deepEqual(chooser.normalBounds(), { x: 0, y: 0, width: 1000, height: 700 })
+  // A size given now counts from the next time the window is restored.
+  main.place({ width: 900, height: 650 })
+  main.set('normal')
+  await until('both restored', () => states.length === 4)
+  await lies(900, 650)
+  chooser.hide()
+
+  // The system's window may shrink below what the page needs: the page keeps its size, and the window comes back.
+  main.allow({ resize: true, minimise: true, maximise: true }, { width: 800, height: 500 })
+  const road = drivingOf(shell)
+  const { targetInfos } = await road.order(0, 'Target.getTargets')
+  const { windowId } = await road.order(0, 'Browser.getWindowForTarget', { targetId: targetInfos.find((target: any) => target.type === 'page').targetId })
+  await road.order(0, 'Browser.setWindowBounds', { windowId, bounds: { width: 700, height: 450 } })
+  await until('the small stage', () => shell.displays()[0]!.bounds.width === 700)
+  assert.equal(await hands(main.page).run(() => innerWidth), 800)
+  await until('the floor', () => shell.displays()[0]!.bounds.width === 800 && shell.displays()[0]!.bounds.height === 500)
+})
+
+test('when the stage shrinks, what lies on it moves back inside', async t => {
+  const { shell } = await openBench(t, { '/': PAGE('') })
+  const main = shell.window({ ...WINDOW, name: 'working' })
+  await until('the stage', () => main.bounds().width === 1000)
+  const dialog = shell.window({ ...WINDOW, name: 'dialog', owner: main, size: { width: 400, height: 300 }, least: { width: 100, height: 100 } })
+  dialog.place({ x: 590, y: 390 })
+  main.place({ width: 800, height: 600 })
+  await until('the dialog inside', () => dialog.bounds().x === 400 && dialog.bounds().y === 300)
+})
+
+test('pages follow the system’s colours, and a page without a ground lets what lies below show through', async t => {
+  const { shell, hands } = await openBench(t, {
+    '/': PAGE('<style>body { background: #ff0000 }</style>'), '/clear': PAGE('<style>:root { color-scheme: dark }</style>'),
+  })
+  const main = shell.window({ ...WINDOW, name: 'working', ground: '#ffffff' })
+  const layer = shell.view(main, { name: 'strip', script: '' })
+  await Promise.all([main.page.load('/'), layer.page.load('/clear')])
+  layer.place({ x: 100, y: 100, width: 200, height: 200 })
+  main.show()
+  layer.show()
+  const preference = () => hands(main.page).run(() => matchMedia('(prefers-color-scheme: dark)').matches)
+  const system = (value: string) => drivingOf(shell).order(0, 'Emulation.setEmulatedMedia', { features: [{ name: 'prefers-color-scheme', value }] })
+  const told: boolean[] = []
+  shell.system.onDark(() => { told.push(shell.system.dark()) })
+  for (const value of ['dark', 'light']) {
+    await system(value)
+    await until(`${value} told`, () => shell.system.dark() === (value === 'dark'))
+    await until(`${value} in the page`, async () => await preference() === (value === 'dark'))
+  }
+  assert.deepEqual(told, [true, false])
+
+  const colourAt = async (x: number, y: number) => {
+    const { data } = await drivingOf(shell).order(0, 'Page.captureScreenshot', { format: 'png' })
+    return hands(main.page).run(async (png, x, y) => {
+      const picture = await createImageBitmap(new Blob([Uint8Array.from(atob(png), letter => letter.charCodeAt(0))]))
+      const canvas = new OffscreenCanvas(1, 1)
+      const paint = canvas.getContext('2d')!
+      paint.drawImage(picture, -x, -y)
+      return [...paint.getImageData(0, 0, 1, 1).data.slice(0, 3)]
+    }, data as string, x, y)
+  }
+  await until('red all over', async () => String(await colourAt(200, 200)) === '255,0,0')
+  assert.deepEqual(await colourAt(50, 50), [255, 0, 0])
+})
+
+test('a data folder is held by one instance, which comes forward when another is started', async t => {
+  for (const depth of [1, 12]) {
+    const root = mkdtempSync(join(tmpdir(), 'calvenor-instance-'))
+    t.after(() => rmSync(root, { recursive: true, force: true }))
+    const data = join(root, ...Array(depth).fill('long-folder'))
+    let forward = 0
+    const giveBack = await holdFolder(data, () => { forward++ })
+    await assert.rejects(holdFolder(data, () => {}), /running already/)
+    await until('the call forward', () => forward === 1)
+    ;(await holdFolder(join(root, 'other'), () => {}))()
+    giveBack()
+    // One that was killed leaves its socket behind.
+    if (depth === 1) { await until('the free folder', () => !existsSync(join(data, 'instance.sock'))); writeFileSync(join(data, 'instance.sock'), '') }
+    ;(await holdFolder(data, () => {}))()
+  }
+})

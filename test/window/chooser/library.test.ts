@@ -92,12 +92,15 @@ test('an author keeps a library in order and finds it again after a restart', as
 
   // One opens, and the other waits in the library.
   await chooser.click(tile(salt))
-  await program.shown('working')
+  const opened = (page: Hands) => until('the open project', async () => await page.read('[data-view=books] h1') === 'Salt: a novel')
+  await opened(program.page('working'))
   await program.quit()
   const again = await startProgram(t, { data: program.data })
   await again.shown('working')
-  assert.equal(await again.page('working').read('[data-view=books] h1'), 'Salt: a novel')
+  await opened(again.page('working'))
   await again.page('working').press('Ctrl+1')
   await again.shown('chooser')
-  assert.deepEqual((await names(again.page('chooser'))).sort(), ['Iron', 'Salt: a novel'])
+  await until('both projects', async () => String((await names(again.page('chooser'))).sort()) === 'Iron,Salt: a novel')
+  // The data folder goes with the first run, so nothing may still be using it.
+  await again.stop()
 })

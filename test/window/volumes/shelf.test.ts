@@ -90,9 +90,17 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   await working.click('[data-cat=binders] > .cathead')
   await working.waitFor(() => document.querySelector('[data-cat=binders][data-shut=true]'))
 
+  // Of two volumes opened at once the last one stands on the desk.
+  await working.run((one, other) => { for (const where of [one, other]) document.querySelector<HTMLElement>(where)!.click() }, tile('Iron'), tile('Salt'))
+  await until('the volume on the desk', () => working.run(() => document.title.startsWith('Salt · Salt') && !document.querySelector<HTMLElement>('[data-view=manuscript]')!.hidden))
+  await working.press('Ctrl+2')
+  await working.waitFor(() => !document.querySelector<HTMLElement>('[data-view=books]')!.hidden)
+
   await program.quit()
   const again = await startProgram(t, { data: program.data })
   await again.shown('working')
   await stands(again.page('working'), 'Salt Iron | Maps Notes')
   assert.equal(await again.page('working').run(() => document.querySelector<HTMLElement>('[data-cat=binders] > .grid')!.offsetHeight), 0)
+  // The data folder goes with the first run, so nothing may still be using it.
+  await again.stop()
 })

@@ -1,5 +1,5 @@
-import type { Plain } from '../../../common/port'
 import type { VolumeRecord } from '../../../common/records'
+import type { ImportPlan } from '../../desk/documents/importing'
 
 /** What the shelf asks of the desk when a volume is opened, filled or taken out. The desk fills it when it loads. */
 export interface Desk {
@@ -11,9 +11,9 @@ export interface Desk {
   /** Opens the second half again, where the volume had one. */
   restoreHalves(): Promise<unknown>
   /** Reads documents and asks how they are to come in; null where that was refused or dismissed. */
-  planImport(paths: string[], fresh: boolean): Promise<Plain>
+  planImport(paths: string[], fresh: boolean): Promise<ImportPlan | null>
   /** Carries a planned import out into the open volume. */
-  applyImport(paths: string[], plan: Plain): Promise<unknown>
+  applyImport(paths: string[], plan: ImportPlan): Promise<unknown>
   /** Both at once, for documents on their way into a volume that stands. */
   importFiles(paths: string[]): Promise<unknown>
   pickAndImport(): Promise<unknown>

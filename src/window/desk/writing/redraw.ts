@@ -1,9 +1,10 @@
-import { ANCHOR, blockText, compare, elementIdOf, HEADS, order, type Block, type Place } from '../../../common/editor'
-import { drawLine, layMarks, wordBreaks } from '../../pour'
+import { blockText, compare, HEADS, order, type Block, type Place } from '../../../common/editor'
+import { layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { bodyOf, dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
+import { dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { sheetAt } from './cursor'
+import { drawnInPlace, measuredLately, pieceAt } from './inplace'
 import { numberAt, PIECE } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
@@ -51,18 +52,13 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     const one = a[0] === b[0] && !grown
     moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
   }
-  if (piece && !grown) {
-    const to = piece.goesOn ? moved([a[0], piece.end])[1] : blockText(doc.blocks[a[0]]).length
-    if (drawnInPlace(piece, to)) {
-      // The chapter's end is the end of its last sheet.
-      if (view.pages[here].to[0] === a[0]) view.pages[here].to = [a[0], to]
-      return end
-    }
-  }
+  if (piece && !grown && drawnInPlace(piece, piece.rest ? moved([a[0], piece.end])[1] : Infinity)) return end
 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
-  if (pour(at, from, order(end, behind)[1], whole ? 0 : POUR_NOW)) settle()
-  lately = bodyOf(sheetAt(end))
+  // The sheet before, where it need not be asked, is one of those that are poured at once.
+  const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
+  if (pour(at, from, order(end, behind)[1], whole ? 0 : now)) settle()
+  measuredLately(sheetAt(end))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
   if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
   if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()
@@ -81,58 +77,6 @@ function leadOf(sheet: number): number {
   let [block] = pages[sheet].from
   while (isHead(openDoc!.blocks[block])) block++
   return block
-}
-
-/** The sheet the last pour of a change ended on. It is measured, though those above it may not be yet. */
-let lately: HTMLElement | null = null
-
-/** What of a paragraph stands on one measured sheet, as it is before a change within it. */
-interface Piece { line: HTMLElement; index: number; start: number; end: number; goesOn: boolean; height: number; shape: string }
-
-/** All but a paragraph's words that decides how it is drawn and what stands at the foot of its sheet. */
-const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
-
-/** The drawn piece that a change from `a` to `b` stands in, where it can move no line on another sheet as long as the piece stays as high. */
-function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
-  const { openDoc, pages, known } = desk.view
-  const [index] = a
-  const body = bodyOf(sheet)
-  const block = openDoc!.blocks[index]
-  const { from, to } = pages[sheet]
-  const text = blockText(block)
-  const start = from[0] === index ? from[1] : 0
-  const end = to[0] === index ? to[1] : text.length
-  if ((sheet >= known && body !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
-  // What a sheet begins with may have room on the one before as soon as it is shorter.
-  if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
-  const line = body?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
-  // Notes that share the sheet with the text by where their anchors stand.
-  if (!line || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])')) return null
-  const { height } = line.getBoundingClientRect()
-  return height ? { line, index, start, end, goesOn: end < text.length, height, shape: shapeOf(block) } : null
-}
-
-/**
- * Draws nothing but the piece that was changed; it ends at `end` now. Answers false where that moves more than its own
- * lines, and the sheet has to be poured.
- */
-function drawnInPlace({ line, index, start, goesOn, height, shape }: Piece, end: number): boolean {
-  const { blocks } = desk.view.openDoc!
-  const block = blocks[index]
-  if (shapeOf(block) !== shape) return false
-  const text = blockText(block)
-  const draw = (to: number) => {
-    const drawn = drawLine(block, index, start, to, blocks)
-    const tick = line.querySelector(':scope > .tick')
-    if (tick) drawn.prepend(tick)
-    if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
-    line.replaceWith(drawn)
-    line = drawn
-    return drawn.getBoundingClientRect().height - height
-  }
-  // The next word overleaf must still find no room here.
-  if (goesOn && draw(wordBreaks(text, end + 1)[0] ?? text.length) < 0.01) return false
-  return Math.abs(draw(end)) < 0.01
 }
 
 /** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */

@@ -42,13 +42,12 @@ function besideSolid(at: Place, back: boolean, stretch: Stretch | null): Stretch
   const { blocks } = desk.view.openDoc!
   if (!stretch || stretch[0][0] === stretch[1][0] || !blocks.slice(stretch[0][0], stretch[1][0] + 1).some(isSolid)) return stretch
   const over = back ? at[0] - 1 : at[0] + 1
-  const break_ = breakBeside(at, back)
-  // Further on than the next paragraph, the key goes as far as the one before.
-  if (!isSolid(blocks[at[0]]) && !isSolid(blocks[over])) return break_
-  if (isBlank(blocks[at[0]]) || isBlank(blocks[over])) return break_
-  const near = back ? 'tail' : 'head'
-  const far = back ? 'head' : 'tail'
-  if (blocks[at[0]].form === 'table' && !tableEdge() ? onEdge(at[0], far) : blocks[over].form === 'table' && onEdge(over, near)) layCaret()
+  const [here, next] = [blocks[at[0]], blocks[over]]
+  // Where it stands further on, a deletion by words goes as far as the next paragraph.
+  if (!(isSolid(here) || isSolid(next)) || isBlank(here) || isBlank(next)) return breakBeside(at, back)
+  // Out of a table over its own edge, into one onto the edge that is near.
+  const onTable = here.form === 'table' && !tableEdge() ? onEdge(at[0], back ? 'head' : 'tail') : next.form === 'table' && onEdge(over, back ? 'tail' : 'head')
+  if (onTable) layCaret()
   else setCursor([over, back ? Infinity : 0])
   return null
 }

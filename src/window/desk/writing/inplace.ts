@@ -1,0 +1,101 @@
+import { ANCHOR, blockText, elementIdOf, type Block, type Place } from '../../../common/editor'
+import { drawLine, wordBreaks } from '../../pour'
+import { bodyOf } from '../sheets'
+import { desk } from '../state'
+
+// Most keystrokes leave every line of the chapter where it is but a few of their own paragraph. Then only these are drawn
+// anew, and no sheet is measured: what stands as high as before moves nothing below it.
+
+/** A piece of the paragraph being changed as it is drawn before the change. */
+interface Drawn { line: HTMLElement; start: number; height: number }
+/** What of the paragraph stands on the sheet of the change, and overleaf where it goes on there. */
+export interface Piece extends Drawn { sheet: number; index: number; end: number; rest: Drawn | 'far' | null; shape: string }
+
+/** How many words a keystroke may send over a page break before the sheets are measured after all. */
+const WORDS_OVER = 3
+const SAME = 0.01
+
+/** The sheet the last pour of a change ended on. It is measured, though those above it may not be yet. */
+let lately: HTMLElement | null = null
+export const measuredLately = (sheet: number): void => { lately = bodyOf(sheet) }
+
+/** All but a paragraph's words that decides how it is drawn and what stands at the foot of its sheet. */
+const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatMap(run => run.t === ANCHOR ? [run.o ?? elementIdOf(run)] : [])])
+
+function drawnOn(sheet: number, index: number, start: number): Drawn | null {
+  const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
+  // Notes that share the sheet with the text by where their anchors stand.
+  if (!line || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])')) return null
+  const { height } = line.getBoundingClientRect()
+  return height ? { line, start, height } : null
+}
+
+/** The piece of a measured sheet that holds a change from `a` to `b`, or null where the change may move more than that. */
+export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
+  const { openDoc, pages, known } = desk.view
+  const [index] = a
+  const block = openDoc!.blocks[index]
+  const { from, to } = pages[sheet]
+  const text = blockText(block)
+  const start = from[0] === index ? from[1] : 0
+  const end = to[0] === index ? to[1] : text.length
+  if ((sheet >= known && bodyOf(sheet) !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
+  // What a sheet begins with may have room on the one before as soon as it is shorter.
+  if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
+  const drawn = drawnOn(sheet, index, start)
+  const goesOn = end < text.length
+  const rest = goesOn ? (pages[sheet + 1]?.to[0] !== index && drawnOn(sheet + 1, index, end)) || 'far' : null
+  return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block) }
+}
+
+/**
+ * Draws nothing but the piece that was changed, and what of its paragraph stands overleaf. It ended at `end` where the
+ * paragraph goes on. Answers false where more has moved, and the sheets have to be poured.
+ */
+export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end: number): boolean {
+  const { openDoc, pages } = desk.view
+  const block = openDoc!.blocks[index]
+  if (shapeOf(block) !== shape) return false
+  const text = blockText(block)
+  /** Draws a piece up to an offset and answers by how much it is higher now. */
+  const draw = (piece: Drawn, start: number, to: number) => {
+    const { line, height } = piece
+    const drawn = drawLine(block, index, start, to, openDoc!.blocks)
+    const tick = line.querySelector(':scope > .tick')
+    if (tick) drawn.prepend(tick)
+    if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
+    line.replaceWith(drawn)
+    piece.line = drawn
+    return drawn.getBoundingClientRect().height - height
+  }
+  const keeps = (to: number) => Math.abs(draw(piece, piece.start, to)) < SAME
+  let cut = text.length
+  if (rest) {
+    const found = breakNear(text, end, to => draw(piece, piece.start, to))
+    if (found === null || (found !== end && (rest === 'far' || Math.abs(draw(rest, found, text.length)) >= SAME))) return false
+    cut = found
+  }
+  if (!keeps(cut)) return false
+  if (pages[sheet].to[0] === index) pages[sheet].to = [index, cut]
+  if (rest) pages[sheet + 1].from = [index, cut]
+  return true
+}
+
+/** The last break up to which the piece is no higher than it was, looked for around the one it had. */
+function breakNear(text: string, end: number, higher: (to: number) => number): number | null {
+  let cut = end
+  if (higher(cut) > SAME) {
+    // The last words go over.
+    for (const back of wordBreaks(text, 0, end).slice(-WORDS_OVER).reverse()) {
+      cut = back
+      if (higher(cut) <= SAME) return cut
+    }
+    return null
+  }
+  // The first ones overleaf may have room now.
+  for (const next of [...wordBreaks(text, end + 1).slice(0, WORDS_OVER), text.length]) {
+    if (higher(next) > SAME) return cut
+    cut = next
+  }
+  return null
+}

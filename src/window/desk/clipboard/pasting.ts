@@ -1,0 +1,173 @@
+import {
+  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, insert, listOf, setForm, SOFT, splitBlock, text, typeset, type Block, type Json, type Place,
+} from '../../../common/editor'
+import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
+import { failed } from '../../../common/records'
+import { api, imagePaths, run } from '../../page'
+import { state } from '../../working'
+import { imageAt, layImages } from '../blocks'
+import { linkAtom } from '../blocks/links/spans'
+import { backHere, tellImage } from '../blocks/pictures'
+import { desk } from '../state'
+import { onStack } from '../views'
+import { applyEdit, besideClosed, cursorPlace, emptied, IMAGE_MARKS, oneStep, openBlank, ruleAt, selectionRange, typingOn, type Change } from '../writing'
+import { pastedBlocks, plainBlocks, type Pasted, type PastedRun } from './reading'
+import { clipHtml, clipText } from './writing'
+
+// Copying, cutting and pasting on the sheets. The browser never does it itself: what goes out is written from the chapter, and
+// what comes in is put into the chapter as one step.
+
+/** From so many paragraphs on, the sheets below are better poured than moved. */
+const MANY = 40
+
+/** The selection as an edit has to take it: a link to a chapter whole or not at all. Null where there is nothing to write to. */
+function writableRange(): [Place, Place] | null {
+  const range = selectionRange()
+  const atom = range && linkAtom(...range)
+  return atom === false ? null : atom ?? range
+}
+
+function copyRange(event: ClipboardEvent): [Place, Place] | null {
+  event.preventDefault()
+  const range = selectionRange()
+  if (!range || !event.clipboardData || getSelection()!.isCollapsed) return null
+  event.clipboardData.setData('text/plain', clipText(...range))
+  event.clipboardData.setData('text/html', clipHtml(...range))
+  return range
+}
+
+onStack('copy', event => void copyRange(event))
+onStack('cut', event => {
+  const range = copyRange(event) && writableRange()
+  if (range) oneStep('clip', () => applyEdit(...range, emptied), range[0])
+})
+
+onStack('paste', event => {
+  if (event.defaultPrevented) return
+  event.preventDefault()
+  const range = writableRange()
+  const held = event.clipboardData
+  if (!range || !held) return
+  // All of it is read now: once the event is over the clipboard is empty.
+  const files = [...held.files]
+  const html = held.getData('text/html')
+  const blocks = html ? pastedBlocks(html) : plainBlocks(held.getData('text/plain'))
+  if (blocks.some(block => block.file)) return void run('Pasting pictures', layPaste(range, blocks))
+  const paths = imagePaths(files)
+  if (paths.length) return void run('Pasting pictures', layImages(range[0], paths))
+  if (files.some(file => file.type.startsWith('image/'))) return void run('Pasting a picture', layImages(range[0], [null]))
+  if (blocks.length) put(range, blocks)
+})
+
+function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
+  const doc = desk.view.openDoc!
+  const { pickedAt } = desk.view
+  const paste: Change = at => putPaste(at, blocks)
+  // What is pasted takes the place of a picture that stands picked, and of no other that the caret is merely beside.
+  const change = pickedAt === a[0] && doc.blocks[a[0]].image ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
+  oneStep('clip', () => applyEdit(a, b, change, blocks.length > MANY), a)
+}
+
+/** Copies the pictures among the paragraphs into the open volume first, and pastes only when every one has come. */
+async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promise<void> {
+  const dir = state.book?.dir
+  if (!dir) return
+  const lay = backHere()
+  const selected = text(desk.view.openDoc!, ...range)
+  for (const block of blocks) {
+    if (!block.file) continue
+    const answer = await api.books.image(dir, block.file)
+    if (failed(answer)) return tellImage(answer)
+    block.image = answer.name
+  }
+  lay(doc => {
+    if (text(doc, ...range) === selected) return put(range, blocks)
+    // The author has written on over the passage: it stays, and the paste goes where the caret is now.
+    const at = cursorPlace() ?? range[0]
+    put([at, at], blocks)
+  })
+}
+
+/** Puts paragraphs in at a place, as a change of an edit, and answers the place behind them. */
+export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
+  const doc = desk.view.openDoc!
+  const aids = { quotes: typingOn('quotes') }
+  // Both are asked of where the author pastes, not of where the paste has come to stand.
+  const isCell = doc.blocks[at[0]].form === 'table'
+  const isBare = !blockText(doc.blocks[at[0]])
+  const level = doc.blocks[at[0]].depth
+  let isFresh = true
+
+  /** Whether the table just laid ends the chapter, and so got an empty paragraph under it. */
+  let isEnded = false
+  /** Goes on in a paragraph of its own; a table is never parted for it. */
+  const onward = (): Place => {
+    if (isCell) return insert(doc, at, SOFT)
+    if (doc.blocks[at[0]].form !== 'table') return splitBlock(doc, at)
+    return isEnded ? [at[0] + 1, 0] : openBlank(at[0], true)
+  }
+  const write = (run: PastedRun, cells: boolean) => {
+    if (run.element) return isCell ? at : layElement(at, run.element)
+    const bare = run.t.replaceAll(ANCHOR, '')
+    const ahead = blockText(doc.blocks[at[0]]).slice(0, at[1])
+    return insert(doc, at, typeset(cells ? bare : bare.replaceAll(CELL, ' '), ahead, aids), run.marks)
+  }
+
+  pasted.forEach((block, index) => {
+    const shapes = !isCell && (index > 0 || isBare)
+    if (!isFresh) at = onward()
+    isFresh = false
+    const isTable = shapes && block.form === 'table'
+    // Text that stands behind the place keeps its own paragraph; it would end up in the last cell.
+    if (isTable && at[1] < blockText(doc.blocks[at[0]]).length) splitBlock(doc, at)
+    for (const run of block.runs) at = write(run, isTable)
+    if (isCell) return
+    if (block.image) {
+      at = imageAt(at, block.image)
+      wear(doc.blocks[at[0] - 1], block)
+      isFresh = true
+    } else if (shapes && block.rule) {
+      at = ruleAt([at[0], 0])
+      isFresh = true
+    } else if (shapes && block.form !== undefined) {
+      const blocksWere = doc.blocks.length
+      shapeAs(at, { ...block, depth: block.depth ?? level }, index === 0)
+      isEnded = doc.blocks.length > blocksWere
+    }
+  })
+  return at
+}
+
+/** Gives a paragraph the sort that a pasted one says. */
+function shapeAs(at: Place, { form, cols, depth, done }: Pasted, isFirst: boolean): void {
+  const doc = desk.view.openDoc!
+  // An empty point the author made stays one when running text is pasted into it.
+  if (isFirst && !form && doc.blocks[at[0]].form) return
+  if (form === 'table') {
+    if (cols) doc.blocks[at[0]].cols = cols
+    else delete doc.blocks[at[0]].cols
+  }
+  setForm(doc, at, at, form)
+  const block = doc.blocks[at[0]]
+  // Said anew for each: the paragraph was parted from the pasted one before it.
+  delete block.depth
+  if (depth && listOf(block)) block.depth = Math.min(depth, DEPTH_MOST)
+  if (done) block.done = true
+}
+
+/** Gives a picture's paragraph what the copied one wore, and takes off what it did not. */
+function wear(block: Block, from: Pasted): void {
+  for (const mark of IMAGE_MARKS) {
+    if (mark === 'image') continue
+    delete block[mark]
+    if (from[mark] !== undefined) Object.assign(block, { [mark]: from[mark] })
+  }
+}
+
+/** Lays an element under an id of its own. One whose data weighs too much stays out: every undo step would carry it. */
+function layElement(at: Place, { kind, data, alt }: NonNullable<PastedRun['element']>): Place {
+  const form = elementKindOf(kind)?.form
+  const kept: Json | undefined = form ? elementRead(form, data) : data
+  if ((JSON.stringify(kept)?.length ?? 0) > ELEMENT_DATA_MOST) return at
+  return elementAdd(desk.view.openDoc!, at, kind, kept, elementPlain({ kind, data: kept, alt }))?.place ?? at
+}

@@ -1,0 +1,111 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import type { Block, Place } from '../../../../src/common/editor'
+import { openDesk, type Desk } from '../writing/page'
+
+let desk: Desk
+before(async () => { desk = await openDesk() })
+after(() => desk.close())
+
+const CELL = '\u001F'
+const SOFT = '\u2028'
+
+interface Held { 'text/plain'?: string; 'text/html'?: string }
+/** Sends the sheet a clipboard event as the browser would and answers what the clipboard holds then. */
+const clip = (type: 'copy' | 'cut' | 'paste', held: Held = {}): Promise<Required<Held>> => desk.run((type, held) => {
+  const clipboardData = new DataTransfer()
+  for (const [kind, text] of Object.entries(held)) clipboardData.setData(kind, text)
+  ;(window as any).desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true }))
+  return { 'text/plain': clipboardData.getData('text/plain'), 'text/html': clipboardData.getData('text/html') }
+}, type, held)
+const select = (from: Place, to: Place) => desk.run((from, to) => { (window as any).writing.setRange(from, to) }, from, to)
+const blocks = (): Promise<Block[]> => desk.run(() => (window as any).desk.view.openDoc.blocks)
+const html = (markup: string) => clip('paste', { 'text/html': markup })
+
+test('markup of any program comes in as what a chapter can hold', async () => {
+  const cases: [markup: string, lines: string[]][] = [
+    ['<h5>Head</h5>\n  <p>One  \n two</p><p>\u00A0</p><p></p><o:p>\u00A0</o:p>', ['h3 Head', 'One two']],
+    ['<ul><li>a</li><ul><li>b</li></ul></ul><li>c</li>', ['ul a', 'ul1 b', 'c']],
+    ['<ul><li><p>a</p><ul><li><p>b</p></li></ul></li></ul>', ['ul a', 'ul1 b']],
+    ['<ol><li>1</li></ol><ul><li class="task-list-item"><input type="checkbox" checked> done</li></ul>', ['ol 1', 'todo done']],
+    ['<blockquote><h2>H</h2><p>q</p><blockquote>r</blockquote></blockquote>', ['h2 H', 'quote q', 'quote r']],
+    ['a<br>b<script>x</script><img src="http://x/y.png"><hr>c', ['a/b', '*** ', 'c']],
+    ['<table><tr><th><p>a</p><p>b</p></th><td>c</td></tr><tr><td>d</td></tr></table>', ['table a/b|c|d|', '']],
+    ['<table><tr><td>a</td><td>b</td><td><table><tr><td>x</td><td>y</td></tr></table></td></tr></table><p>end</p>', ['table a|b|x/y|||', 'end']],
+    ['<span data-element="q">no kind</span><span data-element="add/on" data-data="{">bad</span>words', ['words']],
+    ['<img data-file="/elsewhere/images/0123456789abcdef.png">picture', ['picture']],
+  ]
+  for (const [markup, lines] of cases) {
+    await desk.show('')
+    await html(markup)
+    assert.deepEqual(await desk.lines(), lines, markup)
+    assert.equal(await desk.run(() => (window as any).disagreement()), '', markup)
+  }
+})
+
+test('a copied passage comes back with all its marks, and other programs read it', async () => {
+  const passage: Partial<Block>[] = [
+    { form: 'h2', runs: [{ t: 'Head & <tail>' }] },
+    { runs: [{ t: 'all', b: true, i: true, u: true, d: true }, { t: ` plain${SOFT}next ` }, { t: 'paint', c: '#AA0000', m: '#FFEE00', s: 14 }] },
+    { form: 'ul', depth: 1, runs: [{ t: 'deep' }] },
+    { form: 'todo', done: true, runs: [{ t: 'ticked' }] },
+    { form: 'quote', runs: [{ t: 'said' }] },
+    { form: 'table', cols: 3, runs: [{ t: `a${CELL}b${CELL}c${CELL}d${CELL}e${CELL}` }] },
+    { rule: true },
+    { runs: [{ t: 'end' }] },
+  ]
+  await desk.show(...passage)
+  const before = await blocks()
+  await select([0, 0], [7, 3])
+  const held = await clip('copy')
+  assert.match(held['text/html'], /<s><u><em><strong>all<\/strong><\/em><\/u><\/s>/)
+  assert.match(held['text/html'], /<tr><th>a<\/th><th>b<\/th><th>c<\/th><\/tr><tr><td>d<\/td><td>e<\/td><td><\/td><\/tr>/)
+  assert.equal(held['text/plain'], 'Head & <tail>\nall plain\nnext paint\ndeep\nticked\nsaid\na b c d e \n\nend')
+  await desk.show('')
+  await html(held['text/html'])
+  assert.deepEqual(await blocks(), before)
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), [''], 'one undo takes the whole paste back')
+})
+
+test('a paste takes the shape its place asks for', async () => {
+  const cases: [name: string, chapter: (string | Partial<Block>)[], at: Place, held: Held, lines: string[]][] = [
+    ['running text in an empty point', [{ form: 'ul' }], [0, 0], { 'text/html': '<p>x</p>' }, ['ul x']],
+    ['lines of plain text in a point', [{ form: 'ul', runs: [{ t: 'a' }] }], [0, 1], { 'text/plain': 'b\r\n\n  \nc' }, ['ul ab', 'ul c']],
+    ['a list in a sentence', ['ab'], [0, 1], { 'text/html': '<ul><li>1</li><li>2</li></ul>' }, ['a1', 'ul 2b']],
+    ['anything in a cell', [{ form: 'table', runs: [{ t: `a${CELL}b` }] }, ''], [0, 1], { 'text/html': '<h1>x</h1><hr><table><tr><td>1</td><td>2</td></tr></table>' }, ['table ax//1 2|b', '']],
+    ['a table in front of text', ['after'], [0, 0], { 'text/html': '<p>x</p><table><tr><td>1</td><td>2</td></tr></table>' }, ['x', 'table 1|2||', 'after']],
+    ['text beside a scene rule', ['a', { rule: true }, 'b'], [1, 0], { 'text/plain': 'x' }, ['a', 'x', '*** ', 'b']],
+    ['quotation marks', ['', 'a'], [0, 0], { 'text/plain': '"So", said he.' }, ['„So“, said he.', 'a']],
+    ['nothing', ['ab'], [0, 1], { 'text/html': '<p></p>' }, ['ab']],
+  ]
+  for (const [name, chapter, at, held, lines] of cases) {
+    await desk.show(...chapter)
+    await desk.at(...at)
+    await clip('paste', held)
+    assert.deepEqual(await desk.lines(), lines, name)
+    assert.equal(await desk.run(() => (window as any).disagreement()), '', name)
+  }
+})
+
+test('cutting takes out what it copied; a bare caret copies and cuts nothing', async () => {
+  await desk.show('one two', { form: 'ul', runs: [{ t: 'three' }] })
+  await select([0, 4], [1, 5])
+  assert.equal((await clip('cut'))['text/plain'], 'two\nthree')
+  assert.deepEqual(await desk.lines(), ['one '])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['one two', 'ul three'])
+  await desk.at(0, 2)
+  assert.equal((await clip('cut', { 'text/plain': 'kept' }))['text/plain'], 'kept')
+  assert.deepEqual(await desk.lines(), ['one two', 'ul three'])
+})
+
+test('a link to a chapter is pasted beside and cut whole, never parted', async () => {
+  await desk.show({ runs: [{ t: 'see ' }, { t: 'Winter', j: 'x' }, { t: ' now' }] })
+  await desk.at(0, 6)
+  await clip('paste', { 'text/plain': 'no' })
+  assert.deepEqual(await desk.lines(), ['see Winter now'])
+  await select([0, 6], [0, 12])
+  await clip('cut')
+  assert.deepEqual(await desk.lines(), ['see ow'])
+})

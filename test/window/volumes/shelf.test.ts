@@ -68,11 +68,12 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   await until('what could come in', async () => (await working.read('#strip')).startsWith('Only .docx'))
 
   // A title is no folder's name, and a name that cannot be says why.
-  await working.run(where => document.querySelector<HTMLElement>(where)!.focus(), tile('Tin'))
-  await working.press('F2')
+  await working.click(tile('Tin'), { button: 'right' })
+  await working.click('.floating [data-row=rename]')
   await working.type('Tin?')
-  await working.press('Enter')
+  await working.click(tile('Tin'))
   await stands(working, 'Salt Tin? Iron | Maps Notes')
+  assert.equal(await working.run(() => document.querySelector<HTMLElement>('[data-view=manuscript]')!.hidden), true)
   await working.press('F2')
   await working.type('x'.repeat(121))
   await working.press('Enter')

@@ -22,7 +22,10 @@ export function card(deeds: CardDeeds): HTMLElement {
   tile.setAttribute('role', 'button')
   tile.setAttribute('aria-haspopup', 'menu')
   tile.tabIndex = 0
-  tile.addEventListener('click', () => deeds.open?.())
+  // A press beside the name being typed ends the typing and opens nothing.
+  let typing = false
+  tile.addEventListener('pointerdown', () => { typing = tile.querySelector('input') !== null })
+  tile.addEventListener('click', () => { if (!typing) deeds.open?.() })
   tile.addEventListener('contextmenu', event => {
     event.preventDefault()
     event.stopPropagation()

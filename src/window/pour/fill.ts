@@ -12,7 +12,6 @@ const FOOT_ROUNDS = 8
 const AHEAD = 12
 /** What the short last line of a paragraph takes, in characters. */
 const SHORT_LINE = 40
-
 /** Pixels by which a piece is surely too tall, however the page rounds. */
 const SURE = 2
 
@@ -57,7 +56,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
     rounds++
     footSpaceInto(sheet, room)
     if (!onlyNotes) filled = fillBody(body, doc, place, loneLines, room)
-    if (filled.needs && !carried) {
+    if (filled.needs && !carried && rounds < FOOT_ROUNDS) {
       // The sheet's own notes left no room for the very piece they belong to.
       room += body.clientHeight - filled.needs
       settled = true
@@ -95,11 +94,7 @@ interface Filled {
   needs: number
 }
 
-/** Fills the body alone; its notes are not looked at. */
-export function fillSheetFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: boolean): Place {
-  return fillBody(body, doc, place, loneLines, 0).to
-}
-
+/** Fills the body alone, which has `room` less than without notes. */
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
   body.replaceChildren()
   const { blocks } = doc
@@ -145,6 +140,7 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
   const pieces: Placed[] = []
   let standing = 0
   let want = held * 1.05 + SHORT_LINE
+  let more = held / 8 + SHORT_LINE
   for (;;) {
     for (let last = pieces.at(-1); want > 0; last = pieces.at(-1)) {
       if (last && last.end < last.text.length) {
@@ -170,7 +166,8 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       if (overflows(body)) return pieces.slice(-1)
       standing = pieces.length
     } else if (want > 0) return null
-    want = held / 8 + SHORT_LINE
+    want = more
+    more *= 2
   }
 }
 

@@ -1,6 +1,6 @@
 import { sourceOf, type Block } from '../../common/editor'
-import { t } from '../page/texts'
 import { el } from '../page/elements'
+import { t } from '../page/texts'
 import { HOLLOW_CLASS } from './holds'
 import { registers } from './registers'
 

@@ -1,8 +1,8 @@
 // The notes at the foot of a sheet. Those anchored in its text stand there, after what the sheet before had no room
 // for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
-import { fits, nextEdge, overflows, type Piece } from './breaks'
 import { el } from '../page/elements'
+import { fits, nextEdge, overflows, type Piece } from './breaks'
 import { drawPiece } from './lines'
 import { registers } from './registers'
 

@@ -1,8 +1,8 @@
 // Drawn paragraphs. A line is one piece of one paragraph on one sheet: a `p` that says which paragraph
 // (`data-block`) and at which offset the piece begins (`data-at`). Everyone finds places on the paper by these two.
 import { HEADS, LISTS, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
-import { t } from '../page/texts'
 import { el } from '../page/elements'
+import { t } from '../page/texts'
 import { figureSign } from './captions'
 import { drawImage } from './pictures'
 import { registers } from './registers'

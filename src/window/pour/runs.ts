@@ -3,11 +3,11 @@
 // attributes, and the style sheet shows it.
 import { FOOT_KIND, SOFT, elementIdOf, elementKeyOf, type Run } from '../../common/editor'
 import { WEB, hrefOf } from '../../common/pour'
+import { el } from '../page/elements'
 import { t } from '../page/texts'
 import { inkShown, markShown } from '../page/theme'
 import { faceOf } from '../page/userfaces'
 import { drawElement, elementHostMark } from './elements'
-import { el } from '../page/elements'
 import { citeInline, registers } from './registers'
 import { slots } from './slots'
 

@@ -1,6 +1,6 @@
 import { blockText, cellAligns, cellAt, colWidths, colsOf, sliceRuns, tableCells, type Block } from '../../common/editor'
-import { captionNode } from './captions'
 import { el } from '../page/elements'
+import { captionNode } from './captions'
 import { edgeNode, hollowNode } from './holds'
 import { drawRuns } from './runs'
 

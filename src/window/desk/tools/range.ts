@@ -1,0 +1,27 @@
+import { marksOver, type MarksOver, type Range } from '../../../common/editor'
+import { desk, type View } from '../state'
+import { footLineOf, pen, selectionRange } from '../writing'
+
+// What a format command acts on: the selection in the sheet, or the last one there while the focus is elsewhere. A range is
+// true of its own chapter alone, so the chapter is held with it.
+
+let last: { view: View; range: Range } | null = null
+
+/** The passage or the bare caret a command acts on, or null. While a note is being written it is none: the note is not the chapter. */
+export function toolRange(): Range | null {
+  const { view } = desk
+  if (!view.openDoc || !view.pages.length) return null
+  if (footLineOf(document.activeElement) ?? footLineOf(getSelection()!.anchorNode)) return null
+  const range = selectionRange()
+  if (range) last = { view, range }
+  return last?.view === view ? last.range : null
+}
+
+export function forgetRange(): void {
+  last = null
+}
+
+export const isCaret = ([a, b]: Range): boolean => a[0] === b[0] && a[1] === b[1]
+
+/** The marks over a range as the next keystroke would carry them. Null is a mark the range disagrees about. */
+export const marksNow = ([a, b]: Range): MarksOver => ({ ...marksOver(desk.view.openDoc!, a, b), ...pen.armed })

@@ -257,6 +257,8 @@ export const BRIDGE = {
     hole: ask<[box: Box], void>(),
     press: ask<[id: string], void>(),
   },
+  /** Pastes where the caret stands, as its key does; a page may not do that by itself. */
+  paste: ask<[], void>(),
   writeClipboard: ask<[text: string, html: string, file?: string | null], { image: boolean }>(),
   pickFolder: ask<[startIn?: string | null], string | null>(),
   pickImage: ask<[label: string], string | null>(),

@@ -103,6 +103,7 @@ export const windowDoors: Handlers = {
     rescale(clamped)
     return clamped
   },
+  paste: from => from.paste(),
   writeClipboard: (_from, text, html, file) => desktop().system.write({ text: String(text ?? ''), html: String(html ?? ''), picture: volumePicture(file) }),
   async openWeb(_from, url) {
     if (!URL.canParse(url) || !['http:', 'https:', 'mailto:'].includes(new URL(url).protocol)) return false

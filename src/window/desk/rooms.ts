@@ -75,6 +75,11 @@ export interface DeskRooms {
     /** Links that carry a chapter's old title take its new one. */
     retitleLinks(pairs: readonly { id: string; from: string; to: string }[]): Promise<void>
   }
+  clipboard: {
+    /** A range of the chapter in force as the clipboard takes it: markup, and plain text. */
+    clipHtml(from: Place, to: Place): string
+    clipText(from: Place, to: Place): string
+  }
   tree: {
     /** Gives the column its width. */
     paintSide(): void
@@ -187,6 +192,7 @@ export const rooms: DeskRooms = {
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
   blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
+  clipboard: { clipHtml: () => '', clipText: () => '' },
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,

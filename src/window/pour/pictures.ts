@@ -17,23 +17,26 @@ const encodePart = (part: string) => encodeURIComponent(part).replace(/['()]/g, 
 
 /** The address at which the pages find a picture of the volume, or null without a name or a volume. */
 export function imageUrl(name: string | null | undefined): string | null {
-  const address = addressOf(name)
-  return address && (sources.get(address) ?? address)
-}
-
-function addressOf(name: string | null | undefined): string | null {
   if (!name || !registers.imageHome) return null
   return `/~file/${`${registers.imageHome}/${name}`.replaceAll('\\', '/').split('/').map(encodePart).join('/')}`
+}
+
+/** Hands over the address from which this window draws a picture: at once, or as soon as it is known. */
+export function findSource(name: string | null | undefined, draw: (source: string | null) => void): void {
+  const address = imageUrl(name)
+  const known = () => draw(address && (sources.get(address) ?? address))
+  if (address && slots.pictureSource && !sources.has(address)) void comes(name!).then(known)
+  else known()
 }
 
 /** Waits for every picture of the chapters that has not come yet. One that is missing holds nothing up. */
 export async function loadPictures(docs: readonly Pick<Doc, 'blocks' | 'textures'>[]): Promise<void> {
   const names = new Set(docs.flatMap(({ blocks, textures = [] }) => [...blocks, ...textures].map(({ image }) => image)))
-  await Promise.all([...names].map(name => name && !proportions.has(addressOf(name) ?? '') ? comes(name) : null))
+  await Promise.all([...names].map(name => name && !proportions.has(imageUrl(name) ?? '') ? comes(name) : null))
 }
 
 async function comes(name: string): Promise<void> {
-  const address = addressOf(name)
+  const address = imageUrl(name)
   if (!address) return
   const found = await slots.pictureSource?.(name).catch(() => null)
   if (found) sources.set(address, found.address)
@@ -56,7 +59,7 @@ function keepProportion(address: string, image: HTMLImageElement) {
 /** Draws a picture and its credit line. */
 export function drawImage(line: HTMLElement, block: Block): void {
   const image = el('img', 'pict')
-  const address = addressOf(block.image)
+  const address = imageUrl(block.image)
   const stated = ratioOf(block)
   if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
@@ -68,9 +71,7 @@ export function drawImage(line: HTMLElement, block: Block): void {
     line.style.setProperty('--proportion', String(came))
     slots.pictureCame?.(line)
   }
-  const show = () => { image.src = imageUrl(block.image) ?? '' }
-  if (address && slots.pictureSource && !sources.has(address)) void comes(block.image!).then(show)
-  else show()
+  findSource(block.image, source => { image.src = source ?? '' })
   image.alt = ''
   // The page goes on while a photograph is made ready for the screen.
   image.decoding = 'async'

@@ -4,10 +4,12 @@ import type { Texture } from '../../common/editor'
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
-import { imageUrl } from './pictures'
+import { findSource } from './pictures'
 
 /** The paper picture of single sheets by their number in the stack. */
-const paperOf = new Map<number, string | null>()
+const paperOf = new Map<number, string>()
+/** The paper a sheet was last given; it may still be on its way. */
+const papers = new WeakMap<HTMLElement, string | undefined>()
 /** How many leading sheets carry Roman figures; endless where the whole stack stands before the turn. */
 let romanTo = 0
 
@@ -40,7 +42,7 @@ export function papersFrom(textures: readonly Texture[] | null | undefined, stac
 
 /** Adds the papers of a chapter whose first written sheet is number `base` of the stack. */
 export function papersAdd(textures: readonly Texture[] | null | undefined, base: number): void {
-  for (const { page, image } of textures ?? []) paperOf.set(base + page, imageUrl(image))
+  for (const { page, image } of textures ?? []) paperOf.set(base + page, image)
 }
 
 /** Drops the papers from a sheet on: a chapter may have named sheets that it no longer fills. */
@@ -49,7 +51,9 @@ export function papersCut(count: number): void {
 }
 
 export function paperInto(sheet: HTMLElement): void {
-  textureInto(sheet, paperOf.get(Number(sheet.dataset.page)))
+  const name = paperOf.get(Number(sheet.dataset.page))
+  papers.set(sheet, name)
+  findSource(name, source => { if (papers.get(sheet) === name) textureInto(sheet, source) })
 }
 
 export function foliosFrom(count: number): void {

@@ -1,10 +1,11 @@
-import { blockText, compare, elementAt, splitBlock } from '../../../common/editor'
+import { blockLength, compare, elementOf, splitBlock, type Place } from '../../../common/editor'
+import { elementKindOf } from '../../../common/elements'
 import { floatingStands } from '../../page/floating'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, cursorPlace, footLineOf, isClosed, lineOf, oneStep, PIECE, selectionRange, setCursor, setRange } from '../writing'
-import { imageGrips } from './grips'
+import { applyEdit, cursorPlace, footLineOf, lineOf, oneStep, PIECE, selectionRange, setCursor, setRange } from '../writing'
 import { carriesLine, drawnBox, heightOfLine, holdsWhole, HOST, hostUnder, placeOfHost, rowBoxOf, standBeside } from './hosts'
+import { closedKind, elementHere, lengthOf } from './kinds'
 import './picking.css'
 
 // What the pointer does to elements: a click puts the caret beside one, a double click takes it whole. What a selection takes
@@ -18,7 +19,7 @@ const hostsIn = (root: ParentNode) => root.querySelectorAll<HTMLElement>(HOST)
 /** Makes the picture at a paragraph the picked one, with the caret in front of it. */
 export function pickElement(index: number): void {
   const { view } = desk
-  if (!view.openDoc?.blocks[index]?.image || view.pickedAt === index) return
+  if (!closedKind(index) || view.pickedAt === index) return
   view.pickedAt = index
   setCursor([index, 0])
   layPicked()
@@ -32,28 +33,28 @@ export function dropPicked(): void {
 
 function layPicked(): void {
   const { stack, openDoc } = desk.view
-  for (const picture of stack.querySelectorAll(`${PIECE} > .pict`)) {
-    const line = lineOf(picture)!
-    const block = openDoc?.blocks[Number(line.dataset.block)]
-    if (block) imageGrips(line, block)
+  for (const host of stack.querySelectorAll(`${PIECE} > ${HOST}:not([data-element])`)) {
+    const line = lineOf(host)!
+    const index = Number(line.dataset.block)
+    closedKind(index)?.spec.block!.pick?.(line, openDoc!.blocks[index])
   }
 }
 
-const standsApart = (host: HTMLElement | null) => Boolean(host) && (carriesLine(host!) || host!.dataset.stand === 'apart')
-const hostOf = (id: string) => desk.view.stack.querySelector<HTMLElement>(`${HOST}[data-element="${CSS.escape(id)}"]`)
-
-/** Puts the caret on the side of an element that was clicked; answers whether the click hit its drawing. */
-function clickBeside(host: HTMLElement, { clientX: x, clientY: y }: MouseEvent): boolean {
+/** Puts the caret on the side of an element that was clicked, and does what its kind does at a click on its drawing. */
+function clickElement(host: HTMLElement, { clientX: x, clientY: y }: MouseEvent): void {
   const box = drawnBox(host)
   const { top, bottom } = box.height ? box : heightOfLine(host, box)
   const hit = x >= box.left - NEAR && x <= box.right + NEAR && y >= top - NEAR && y <= bottom + NEAR
-  const apart = standsApart(host)
+  const apart = carriesLine(host) || host.dataset.stand === 'apart'
   const { left, right } = apart && !(hit && carriesLine(host)) ? rowBoxOf(host) : box
   const behind = x > (left + right) / 2
   const [block, offset] = placeOfHost(host)!
   if (apart) standBeside(host, behind)
   else setCursor([block, offset + Number(behind)])
-  return hit
+  const { element: id, kind = '' } = host.dataset
+  const spec = hit && id ? elementKindOf(kind) : null
+  const entry = spec?.pour ? { id: id!, kind } : elementOf(desk.view.openDoc, id ?? '')
+  if (entry) spec?.click?.(entry, host)
 }
 
 /** A figure hangs on the end of its word, and a click there means to write on behind it. */
@@ -62,11 +63,8 @@ function passFigures(): void {
   if (!place) return
   const [block, from] = place
   let offset = from
-  for (;;) {
-    const element = elementAt(desk.view.openDoc!, block, offset)
-    if (!element || standsApart(hostOf(element.id))) break
-    offset++
-  }
+  const isFigure = (found = elementHere(block, offset)) => found !== null && found.spec?.stand !== 'apart'
+  while (isFigure()) offset++
   if (offset !== from) setCursor([block, offset])
 }
 
@@ -79,26 +77,20 @@ function openUnder({ clientY }: MouseEvent): void {
 }
 
 /** Whether a paragraph ends in an element set apart. */
-function endsApart(index: number): boolean {
-  const doc = desk.view.openDoc!
-  const block = doc.blocks[index]
-  if (isClosed(block)) return true
-  const element = elementAt(doc, index, blockText(block).length - 1)
-  return Boolean(element && standsApart(hostOf(element.id)))
-}
+const endsApart = (index: number) => elementHere(index, lengthOf(index) - 1)?.spec?.stand === 'apart'
 
 /** Opens a blank paragraph under another one and puts the caret into it. */
 export function openBelow(index: number): void {
   const doc = desk.view.openDoc!
-  const end = [index, blockText(doc.blocks[index]).length] as const
-  oneStep('paragraph', () => applyEdit([...end], [...end], at => splitBlock(doc, at)))
+  const end: Place = [index, blockLength(doc.blocks[index])]
+  oneStep('paragraph', () => applyEdit(end, end, at => splitBlock(doc, at)))
 }
 
 onStack('click', event => {
   // The second press of a double click takes the element instead.
   if (!desk.view.openDoc || event.detail > 1 || event.button !== 0 || !getSelection()!.isCollapsed) return
   const host = hostUnder(event)
-  if (host && placeOfHost(host)) clickBeside(host, event)
+  if (host && placeOfHost(host)) clickElement(host, event)
   else if (!host && !footLineOf(event.target as Node)) {
     passFigures()
     if (!lineOf(event.target as Node)) openUnder(event)
@@ -111,7 +103,7 @@ onStack('dblclick', event => {
   if (!host || !place) return
   event.preventDefault()
   const [block, offset] = place
-  if (desk.view.openDoc!.blocks[block].image) pickElement(block)
+  if (closedKind(block)?.spec.block!.pick) pickElement(block)
   else if (carriesLine(host)) getSelection()!.selectAllChildren(lineOf(host)!)
   else setRange(place, [block, offset + 1])
 })
@@ -133,7 +125,7 @@ function markTaken(): void {
 
 document.addEventListener('selectionchange', () => {
   markTaken()
-  const { pickedAt, openDoc } = desk.view
+  const { pickedAt } = desk.view
   // A field in the picture's own menu has the selection until the menu closes.
-  if (pickedAt !== null && !floatingStands() && (cursorPlace()?.[0] !== pickedAt || !isClosed(openDoc?.blocks[pickedAt]))) dropPicked()
+  if (pickedAt !== null && !floatingStands() && (cursorPlace()?.[0] !== pickedAt || !closedKind(pickedAt))) dropPicked()
 })

@@ -1,9 +1,11 @@
 import { ALIGNS, alignOver, setAlign, SOURCE_MOST, sourceOf, type Block, type Place } from '../../../common/editor'
-import { keyHint, showStrip, t } from '../../page'
+import { api, keyHint, run, showStrip, t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { baseAlign } from '../sheets'
 import { desk } from '../state'
-import { applyMarks, dropBlank } from '../writing'
+import { applyMarks, dropBlank, setCursor } from '../writing'
+import { pickElement } from './picking'
+import { clipPicked } from './pictureclip'
 import { typedRatio } from './sizing'
 
 // A picture's own menu: what only a picture has first, then what every paragraph has. Every act is the picture's, wherever
@@ -79,6 +81,17 @@ const DEEDS: Readonly<Record<string, Deed>> = {
   },
   size(index, _value, { width, ratio }) {
     if (width || ratio) change(index, block => delete block.width && delete block.ratio)
+  },
+  copy(index) {
+    // So the author sees what was copied.
+    pickElement(index)
+    clipPicked(index, false)
+  },
+  cut: index => clipPicked(index, true),
+  paste(index) {
+    desk.view.stack.focus({ preventScroll: true })
+    setCursor([index, 0])
+    void run('Pasting', api.paste())
   },
   drop: index => dropBlank(index, 'image'),
 }

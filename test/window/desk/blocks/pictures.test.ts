@@ -6,13 +6,18 @@ import { test } from 'node:test'
 import type { Doc } from '../../../../src/common/editor'
 import { HOME } from '../../../../src/main/place'
 import { until } from '../../../kit/hands'
-import { startProgram } from '../../../kit/program'
+import { startProgram, type Program } from '../../../kit/program'
 import { chapter, openBook } from '../volume'
 
 test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', { timeout: 110_000 }, async t => {
   const data = mkdtempSync(join(tmpdir(), 'calvenor-pictures-'))
-  t.after(() => rmSync(data, { recursive: true, force: true }))
+  const running: Program[] = []
+  t.after(async () => {
+    for (const program of running) await program.stop()
+    rmSync(data, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+  })
   const { program, page, dir, ids: [id] } = await openBook(t, [chapter('One.', 'Two.', 'Three.')], { data })
+  running.push(program)
   const [lake, hill, text] = ['lake.png', 'hill.PNG', 'text.png'].map(name => join(data, name))
   for (const file of [lake, hill]) copyFileSync(join(HOME, 'assets/icon.png'), file)
   appendFileSync(hill, 'another picture')
@@ -36,6 +41,26 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   assert.equal(readdirSync(join(dir, 'images')).length, 2)
   // The page reads the file by itself.
   assert.ok(await page.waitFor(() => { const picture = document.querySelector<HTMLImageElement>('.pict')!; return picture.src.startsWith('blob:') && picture.naturalWidth }))
+
+  // The picked picture is copied with all it wears, cut, and laid again beside itself.
+  await page.click(`${line(2)} .pict`, { count: 2 })
+  await page.press('Ctrl+Shift+ArrowLeft')
+  await page.press('Ctrl+C')
+  await page.waitFor(async dir => 'name' in await (window as any).api.books.clipImage(dir), dir)
+  await page.click(line(6))
+  await page.press('Ctrl+V')
+  await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.', 'image', '')
+  await page.press('Ctrl+Z')
+  await page.click(`${line(4)} .pict`, { count: 2 })
+  await page.press('Ctrl+X')
+  await become('One.', 'Two.', 'image', 'image', '', '', 'Three.')
+  await page.press('Ctrl+Z')
+  await page.click(`${line(4)} .pict`, { count: 2 })
+  await page.press('Ctrl+D')
+  await become('One.', 'Two.', 'image', 'image', 'image', 'image', '', 'Three.')
+  await page.press('Ctrl+Z')
+  await page.press('Ctrl+Z')
+  await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.')
 
   const menu = async (row: string, typed = '') => {
     await page.click(`${line(2)} .pict`, { button: 'right' })
@@ -67,6 +92,7 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   await program.quit()
 
   const again = await startProgram(t, { data })
+  running.push(again)
   await again.shown('working')
   const now = again.page('working')
   await now.waitFor(() => {

@@ -1,5 +1,5 @@
 import { api, capped, el, iconSpan, run } from '../page'
-import { rooms } from './rooms'
+import { isHung, rooms } from './rooms'
 import { state, takePanels } from './state'
 import { goBack, goto } from './views'
 
@@ -81,8 +81,10 @@ export async function setRailFrom({ answer, glow, again = false, gone }: { answe
 
 /** Wires the program's own signs. The gear is the settings' own, since it leads to no place. */
 export function watchRail(): void {
-  const press = (view: string, enter: () => unknown) => document.querySelector(`.rail [data-goto="${view}"]`)!
-    .addEventListener('click', () => void run('Rail', state.view === view ? goBack() : enter()))
+  const sign = (view: string) => document.querySelector<HTMLElement>(`.rail [data-goto="${view}"]`)!
+  const press = (view: string, enter: () => unknown) =>
+    sign(view).addEventListener('click', () => void run('Rail', state.view === view ? goBack() : enter()))
   press('books', () => goto('books'))
   press('addons', () => rooms.addons.openAddons())
+  sign('addons').hidden = !isHung('addons')
 }

@@ -95,9 +95,14 @@ export const rooms: Rooms = {
   addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, sayThemeGone: nothing },
 }
 
+const hung = new Set<keyof Rooms>()
+/** Whether this build has the room at all: what would lead to one that is missing is not shown. */
+export const isHung = (room: keyof Rooms): boolean => hung.has(room)
+
 /** Fills a room's row. */
 export function hang<Room extends keyof Rooms>(room: Room, given: Partial<Rooms[Room]>): void {
   Object.assign(rooms[room], given)
+  hung.add(room)
 }
 
 /** The section of the page a view draws into. */

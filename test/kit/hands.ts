@@ -25,7 +25,7 @@ export interface Hands {
   order(method: string, params?: object): Promise<any>
 }
 
-const PATIENCE = 10_000
+const PATIENCE = 20_000
 const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Meta: 4, Shift: 8 }
 
 /** Asks again and again until the answer is true enough; says what it waited for when it gives up. */

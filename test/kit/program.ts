@@ -1,10 +1,10 @@
 import { fork } from 'node:child_process'
-import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { TestContext } from 'node:test'
 import { HOME } from '../../src/main/place'
 import type { Driving, Question, Reply, SeenPage } from '../../src/main/shell/driving'
+import { clearAway, newFolder } from './folders'
 import { handsOn, until, type Hands } from './hands'
 
 /** The real program in a process of its own, without a screen, as an author would find it on a machine of their own. */
@@ -44,7 +44,7 @@ export interface ProgramOptions {
  * without a grammar engine unless `env` says otherwise. Given a test, it stops with it.
  */
 export async function startProgram(t: TestContext | null, { data, env = {} }: ProgramOptions = {}): Promise<Program> {
-  const home = mkdtempSync(join(tmpdir(), 'calvenor-program-'))
+  const home = newFolder('program')
   const folder = data ?? join(home, 'data')
   for (const one of [folder, join(home, 'tmp')]) mkdirSync(one, { recursive: true })
   const child = fork(join(HOME, 'main.js'), [], {
@@ -96,7 +96,6 @@ export async function startProgram(t: TestContext | null, { data, env = {} }: Pr
     },
     async picture(file) {
       const { data: bytes } = await road.order(0, 'Page.captureScreenshot', { format: 'png' })
-      const { writeFileSync } = await import('node:fs')
       writeFileSync(file, Buffer.from(bytes, 'base64'))
     },
     asked: road.asked as Program['asked'],
@@ -109,10 +108,10 @@ export async function startProgram(t: TestContext | null, { data, env = {} }: Pr
     },
     async stop() {
       road.end().catch(() => {})
-      const late = setTimeout(() => child.kill('SIGKILL'), 5000)
+      const late = setTimeout(() => child.kill('SIGKILL'), 10_000)
       await ended
       clearTimeout(late)
-      if (existsSync(home)) rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+      await clearAway(home)
     },
   }
   t?.after(program.stop)

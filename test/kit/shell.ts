@@ -1,9 +1,7 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { after, type TestContext } from 'node:test'
 import { openShell, type Answer, type Page, type Shell, type ShellOptions } from '../../src/main/shell'
 import { drivingOf } from '../../src/main/shell/driving'
+import { clearAway, newFolder } from './folders'
 import { handsOn, type Hands } from './hands'
 
 /** The desktop layer alone, in the test's own process, with pages made of the texts a test gives. */
@@ -19,7 +17,7 @@ let pages: Pages = {}
 let common: Promise<{ shell: Shell; close(): Promise<void> }> | null = null
 
 async function open(more: Partial<ShellOptions> = {}) {
-  const data = mkdtempSync(join(tmpdir(), 'calvenor-shell-'))
+  const data = newFolder('shell')
   let left = () => {}
   const gone = new Promise<void>(done => { left = done })
   const shell = await openShell({
@@ -35,7 +33,7 @@ async function open(more: Partial<ShellOptions> = {}) {
     async close() {
       void drivingOf(shell).end()
       await gone
-      rmSync(data, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+      await clearAway(data)
     },
   }
 }

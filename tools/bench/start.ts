@@ -1,10 +1,8 @@
 // How long the program takes from its start to its first painted page, and how much longer that is than Chromium
 // alone takes to paint an empty one. Both take turns, so that whatever else the machine does meets both.
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { startChromium } from '../../src/main/shell/chromium'
 import { figure, median } from '../../test/kit/figure'
+import { clearAway, newFolder } from '../../test/kit/folders'
 import { until } from '../../test/kit/hands'
 import { startProgram } from '../../test/kit/program'
 
@@ -20,7 +18,7 @@ async function program(): Promise<number> {
 }
 
 async function chromium(): Promise<number> {
-  const profile = mkdtempSync(join(tmpdir(), 'calvenor-bench-'))
+  const profile = newFolder('bench')
   const start = performance.now()
   const { pipe, end } = startChromium(profile, true, '--app=data:text/html,<title>Empty</title>')
   const { targetInfos } = await pipe.send('Target.getTargets')
@@ -30,7 +28,7 @@ async function chromium(): Promise<number> {
   await until('the empty page', async () => (await pipe.send('Runtime.evaluate', { expression: painted, awaitPromise: true, returnByValue: true }, sessionId).catch(() => null))?.result.value === 'data:')
   const time = performance.now() - start
   await end()
-  rmSync(profile, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
+  await clearAway(profile)
   return time
 }
 

@@ -60,6 +60,14 @@ export function startChromium(profile: string, headless: boolean, ...more: strin
   })
   const pipe = pipeOf(child)
   const gone = new Promise<void>(done => { child.once('exit', () => done()); child.once('error', () => done()) })
+  // Its helpers outlive it for a moment and still write into the profile.
+  const helpers = async () => {
+    if (process.platform === 'win32' || !child.pid) return
+    for (let waited = 0; isRunning(-child.pid); waited += 10) {
+      if (waited >= 2000) { process.kill(-child.pid, 'SIGKILL'); return }
+      await new Promise(done => setTimeout(done, 10))
+    }
+  }
   return {
     pipe,
     async end() {
@@ -67,6 +75,11 @@ export function startChromium(profile: string, headless: boolean, ...more: strin
       const late = setTimeout(() => child.kill('SIGKILL'), 2000)
       await gone
       clearTimeout(late)
+      await helpers()
     },
   }
+}
+
+function isRunning(group: number): boolean {
+  try { return process.kill(group, 0) } catch { return false }
 }

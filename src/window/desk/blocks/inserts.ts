@@ -1,4 +1,4 @@
-import { blockText, clamp, formOver, LISTS, setForm, type Place } from '../../../common/editor'
+import { blockText, clamp, compare, formOver, LISTS, setForm, type Place } from '../../../common/editor'
 import type { Contribution } from '../../../common/records'
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { api, contextSaid, run, t } from '../../page'
@@ -77,6 +77,8 @@ function shut(): void {
 /** Asks the text whether the list stands, and with which rows. */
 export function insertsAsk(): void {
   const slash = slashHere()
+  // The browser tells of a keystroke's caret later, when the author may have gone on in the list.
+  if (slash && open && floatingLeads() && slash.query === open.query && compare(slash.at, open.at) === 0) return
   const no = refusedAt(slash?.at ?? [-1, -1])
   const items = slash && !no ? insertItems(slash.query) : []
   if (!items.length) return shut()

@@ -1,0 +1,68 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { openThings, type Things } from './page'
+
+let desk: Things
+before(async () => { desk = await openThings() })
+after(() => desk.close())
+
+/** The rows of the list as it stands; the marked one has a star, the sort in force a tick. */
+const rows = () => desk.run(async () => {
+  await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+  return [...document.querySelectorAll<HTMLElement>('.floating .fl-entry')].map(row => `${row.classList.contains('marked') ? '*' : ''}${row.querySelector<HTMLElement>('.icon')?.dataset.icon === 'check' ? '+' : ''}${row.dataset.row}`).join(' ')
+})
+const ALL = '*h1 h2 h3 ul ol todo table quote rule image chapterlink footnote source +text'
+
+test('a slash at the head of a word opens the list, and typing on narrows it', async () => {
+  await desk.show('one', { form: 'ul', runs: [{ t: 'two' }] }, { form: 'h2', runs: [{ t: 'three' }] })
+  const cases: [at: [number, number], keys: string, rows: string][] = [
+    [[0, 3], '« /»', ALL],
+    [[0, 5], '«tab»', '*table'],
+    [[0, 8], '3*Backspace', ALL],
+    [[0, 5], '«zz»', ''],
+    [[0, 7], '3*Backspace', ''],
+    [[0, 4], '«a/b»', ''],
+    [[1, 0], '«/»', ''],
+    [[2, 5], '« /»', ALL.replace('+', '').replace('h2', '+h2')],
+  ]
+  for (const [at, keys, expected] of cases) {
+    await desk.at(...at)
+    await desk.keys(keys)
+    assert.equal(await rows(), expected, `${at} ${keys}`)
+  }
+  await desk.keys('Escape')
+  assert.deepEqual(desk.said, [])
+})
+
+test('what is taken stands in the place of the slash, and one undo gives that back', async () => {
+  const cases: [typed: string, keys: string, lines: string[]][] = [
+    ['/h2', 'Enter', ['h2 ', 'end']],
+    ['/', 'ArrowDown ArrowDown Tab', ['h3 ', 'end']],
+    ['/task', 'Enter', ['todo ', 'end']],
+    ['/table', 'Enter', ['table |||', 'end']],
+    ['/divid', 'Enter', ['*** ', '', 'end']],
+  ]
+  for (const [typed, keys, lines] of cases) {
+    await desk.show('', 'end')
+    await desk.keys(`«${typed}»`)
+    await desk.keys(keys)
+    assert.deepEqual(await desk.lines(), lines, typed)
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.lines(), [typed, 'end'], typed)
+  }
+  assert.deepEqual(desk.said, [])
+})
+
+test('a slash refused stays one, in its chapter and for as long as it stands', async () => {
+  await desk.show('', 'end')
+  await desk.keys('«/» Escape «ta»')
+  assert.equal(await rows(), '')
+  assert.deepEqual(await desk.lines(), ['/ta', 'end'])
+  await desk.keys('3*Backspace «/»')
+  assert.equal(await rows(), ALL, 'a new one in its place')
+  await desk.keys('Escape')
+  await desk.show('', 'another chapter')
+  await desk.keys('«/»')
+  assert.equal(await rows(), ALL)
+  await desk.keys('Escape')
+})

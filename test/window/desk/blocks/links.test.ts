@@ -1,0 +1,79 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { openThings, type Things } from './page'
+
+let desk: Things
+before(async () => { desk = await openThings() })
+after(() => desk.close())
+
+const runs = async () => (await desk.blocks())[0].runs
+const ids = () => desk.run(() => (window as any).tree.chapterTree.map(({ id }: { id: string }) => id) as string[])
+/** A volume of chapters, each of the texts given; `>n<` in one is a link to the chapter n. */
+const volume = (...texts: string[]) => desk.run(async texts => {
+  const { show, volumes } = window as any
+  const title = `V${volumes.size}`
+  const runs = (text: string) => text.split(/(>\d[^<]*<)/).filter(Boolean).map(t => {
+    const link = /^>(\d)([^<]*)<$/.exec(t)
+    return link ? { t: link[2] || `${title} ${Number(link[1]) + 1}`, j: `${title}-${link[1]}` } : { t }
+  })
+  await show(...texts.map(text => ({ blocks: [{ runs: runs(text) }] })))
+  return title
+}, texts)
+const filed = (chapter: number) => desk.run(async chapter => {
+  const { volumes, desk } = window as any
+  await (window as any).chapters.saveChapter()
+  const volume = volumes.get(desk.view.dir)
+  const file = [...volume.files.values()][chapter]
+  return [file.doc.blocks[0].runs.map((run: { t: string }) => run.t).join(''), file.mtime] as [string, number]
+}, chapter)
+
+test('a chapter is chosen by its title and its link is one thing for the keys', async () => {
+  const title = await volume('see ', 'b', 'c')
+  const [, second] = await ids()
+  await desk.at(0, 4)
+  await desk.keys('«/link» Enter')
+  await desk.keys(`«${title} 2» Enter`)
+  assert.deepEqual(await runs(), [{ t: 'see ' }, { t: `${title} 2`, j: second }])
+  await desk.keys('«x»')
+  assert.deepEqual((await runs())[2], { t: 'x' })
+  const length = `see ${title} 2`.length
+  await desk.at(0, 6)
+  await desk.keys('«y» Enter')
+  assert.deepEqual(await desk.lines(), [`see ${title} 2x`], 'nothing is written into it')
+  await desk.at(0, length)
+  await desk.keys('Backspace')
+  assert.deepEqual(await desk.lines(), ['see x'])
+  await desk.keys('Ctrl+z')
+
+  assert.deepEqual(await desk.menu('.chapterlink'), ['link:out', 'link:again', 'link:off'])
+  await desk.pick('[data-row="link:out"]')
+  assert.deepEqual((await runs())[1], { t: `${title} 2`, j: second, x: true })
+  await desk.menu('.chapterlink')
+  await desk.pick('[data-row="link:again"]')
+  await desk.keys(`«${title} 3» Enter`)
+  assert.deepEqual((await runs())[1], { t: `${title} 3`, j: (await ids())[2] })
+  await desk.menu('.chapterlink')
+  await desk.pick('[data-row="link:off"]')
+  assert.deepEqual(await runs(), [{ t: `see ${title} 3x` }])
+  await desk.keys('3*Ctrl+z')
+  assert.deepEqual(await desk.lines(), [`see ${title} 2x`])
+  await desk.clickOn('.chapterlink')
+  await desk.run(() => (window as any).chapters.showing)
+  assert.equal(await desk.run(() => (window as any).desk.view.shownId), second)
+  assert.deepEqual(desk.said, [])
+})
+
+test('links that say a title say the new one, on the paper and in the files, and no other file is written', async () => {
+  const title = await volume('first >2<', 'second >2< and >2my own words<', 'third', 'fourth')
+  const [, , third] = await ids()
+  const times = await Promise.all([2, 3].map(async at => (await filed(at))[1]))
+  const rename = (from: string, to: string) => desk.run((id, from, to) => (window as any).rooms.blocks.retitleLinks([{ id, from, to }]), third, from, to)
+  await rename(`${title} 3`, 'The End')
+  assert.deepEqual(await desk.lines(), ['first The End'])
+  assert.equal((await filed(0))[0], 'first The End')
+  assert.equal((await filed(1))[0], 'second The End and my own words')
+  assert.deepEqual(await Promise.all([2, 3].map(async at => (await filed(at))[1])), times)
+  await rename('The End', `${title} 3`)
+  assert.equal((await filed(1))[0], `second ${title} 3 and my own words`)
+  assert.deepEqual(desk.said, [])
+})

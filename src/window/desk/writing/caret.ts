@@ -15,6 +15,8 @@ const CARET_GROW = 1.25
 const CARET_STEADY = 500
 /** A selected line end has no width; its strip is this share of the line's height wide. */
 const EMPTY_SEL = 0.3
+/** A caret that moves by key keeps so much of the desk below it in view, for the lines to come. */
+const ROOM_BELOW = 0.25
 /** The most frames that a hold on the desk waits for the selection to change. */
 const STILL_MOST = 60
 
@@ -177,7 +179,8 @@ let caretStill: { from: readonly unknown[]; told: boolean } | null = null
 export function followCaret(): void {
   const { desk: surface, caret } = desk.half
   if (caret.hidden) return
-  surface.classList.toggle('bykey', caretByKey)
+  // On the bar and not on the desk, whose every sheet would be styled anew.
+  caret.style.scrollMarginBottom = caretByKey ? `${surface.clientHeight * ROOM_BELOW}px` : ''
   if (!caretStill) caret.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
 }
 

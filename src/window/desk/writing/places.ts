@@ -101,8 +101,10 @@ export function pointIn(box: Element, want: number): Position {
     }
     const end = count + text.length
     const host = text.parentElement!.closest<HTMLElement>('.elementmark')
-    if (want === end && text.length && host && host.dataset.stand !== 'apart') held = [text, text.length]
-    else if (want <= end) return [text, want - count]
+    // No caret stands in what an add-on has drawn.
+    const at = host?.contentEditable === 'false' ? [...host.parentNode!.childNodes].indexOf(host) : -1
+    if (want === end && text.length && host) held = at < 0 ? [text, text.length] : [host.parentNode!, at + 1]
+    else if (want <= end) return at < 0 ? [text, want - count] : [host!.parentNode!, at]
     count = end
   }
   // In front of a tick box the browser would answer Enter with a line break.

@@ -1,6 +1,10 @@
 import { start } from './start'
 
+// The author's last sentences stand in a window until they are saved. A fault in this process must not take them along.
+process.on('uncaughtException', fault => console.error('Something failed unseen:', fault))
+process.on('unhandledRejection', fault => console.error('Something failed unseen:', fault))
+
 start().catch((reason: Error) => {
   console.error('The start stumbled:', reason.stack ?? reason)
-  process.exitCode = 1
+  process.exit(1)
 })

@@ -18,7 +18,12 @@ const served = (page: Page) => { for (const fn of watchers) fn(page) }
 export function openDoors(doors: Handlers): void {
   const shell = desktop()
   const open = (kind: string, shape: string, handler: Handler) => {
-    if (shape === 'tell') return shell.hear(kind, (from, ...args) => { served(from); void handler(from, ...args) })
+    if (shape === 'tell') {
+      return shell.hear(kind, async (from, ...args) => {
+        served(from)
+        try { await handler(from, ...args) } catch (fault) { console.error(`"${kind}" failed:`, fault) }
+      })
+    }
     shell.answer(kind, async (from, ...args) => {
       served(from)
       try { return await handler(from, ...args) } finally { served(from) }

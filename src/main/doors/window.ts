@@ -5,7 +5,7 @@ import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
 import { desktop, tellPage, windowOf } from '../windows/desktop'
-import { done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
+import { canChange, done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
 import { flushed } from '../windows/flush'
 import { groundColour } from '../windows/ground'
 import { reportPlace, scaleMainWindows, toLibrary, toWork, workingWindow } from '../windows/mainwindows'
@@ -62,7 +62,7 @@ export const windowDoors: Handlers = {
   window: {
     control(from, command) {
       const window = windowOf(from)
-      if (window) CONTROLS.get(command)?.(window)
+      if (window && (command === 'close' || canChange(window))) CONTROLS.get(command)?.(window)
     },
     ground(from, colour: unknown) {
       if (typeof colour === 'string' && /^#[0-9a-f]{6}$/i.test(colour)) windowOf(from)?.ground(colour)

@@ -36,6 +36,8 @@ interface Child {
   wide: boolean
   /** The size it had when the wide view was last entered. */
   plain: Size | null
+  /** The size its content asks for, in pixels; it gets as much of it as there is room. */
+  wanted: Size
   /** Whether it now counts among those that lay the parent's veil. */
   veils: boolean
   measured(): void
@@ -67,15 +69,30 @@ function fitting(size: Size): Size {
   return { width: Math.min(size.width, area.width), height: Math.min(size.height, area.height) }
 }
 
+/** Whether a window may be minimised and maximised: a main window, and the volume dialog in its wide view. */
+export function canChange(window: Window): boolean {
+  const child = children.get(window.page)
+  return !child || child.windowed && child.wide
+}
+
 /** Gives a child window a size and lays it over the middle of its parent, inside the work area. */
-export function sizeOverParent(window: Window, size: Size): void {
+export function sizeOverParent(window: Window, { width, height }: Size): void {
   const over = window.owner?.live ? window.owner.bounds() : workArea()
   const rect = {
-    x: Math.round(over.x + (over.width - size.width) / 2),
-    y: Math.round(over.y + (over.height - size.height) / 2),
-    ...size,
+    x: Math.round(over.x + (over.width - width) / 2),
+    y: Math.round(over.y + (over.height - height) / 2),
+    width, height,
   }
-  window.place({ ...within(rect, workArea()), ...fitting(size) })
+  const child = children.get(window.page)
+  if (child) child.wanted = { width, height }
+  window.place(within(rect, workArea()))
+}
+
+/** The room has changed: a child window that would reach out of it is cut down, and grows again with it. */
+function refit(child: Child): void {
+  const { window } = child
+  if (!child.placed || window.state() !== 'normal') return
+  window.place(within({ ...window.bounds(), ...(child.wide ? {} : child.wanted) }, workArea()))
 }
 
 export interface ChildOptions {
@@ -102,7 +119,7 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
   const { page } = window
   let settle!: (answer: Plain) => void
   const answer = new Promise<Plain>(done => { settle = done })
-  const child: Child = { spec, parent, window, settle, answered: false, windowed, placed: false, wide: false, plain: null, veils: false, measured: () => {} }
+  const child: Child = { spec, parent, window, settle, answered: false, windowed, placed: false, wide: false, plain: null, wanted: pixels(options.size, factor), veils: false, measured: () => {} }
   children.set(page, child)
 
   const giveUp = (reason: string) => {
@@ -119,7 +136,9 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
   void page.load(options.path).catch((reason: Error) => giveUp(reason.message))
 
   veil(child, true)
+  const off = parent.on('placed', () => refit(child))
   window.on('ended', () => {
+    off()
     children.delete(page)
     veil(child, false)
     if (!child.answered) settle(null)
@@ -159,10 +178,14 @@ export function ready(from: Page, height: unknown, width: unknown): void {
   const factor = from.zoom()
   const points = child.spec.kind === 'import' ? IMPORT_HEIGHT : Number(height) || HEIGHT_UNTIL_MEASURED
   // One pixel more than measured: a page may lay out a fraction of a pixel taller than it says.
-  const size = fitting({ width: Math.round((Number(width) || WIDTH) * factor), height: Math.ceil(points * factor) + 1 })
+  const size = { width: Math.round((Number(width) || WIDTH) * factor), height: Math.ceil(points * factor) + 1 }
 
-  // A window whose height follows its content never moves; only a new width brings it back over its parent.
-  if (child.placed && window.bounds().width === size.width) return window.place(size)
+  // A window whose height follows its content stays where it is, unless its foot would leave the room. Only a new width
+  // brings it back over its parent.
+  if (child.placed && child.wanted.width === size.width) {
+    child.wanted = size
+    return refit(child)
+  }
   sizeOverParent(window, size)
   if (child.placed) return
   child.placed = true

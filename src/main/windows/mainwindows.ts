@@ -7,6 +7,7 @@ import { stepAside } from './dialogs'
 import { closeWorking, closing } from './flush'
 import { groundColour } from './ground'
 import { behindChooser, openingInLibrary } from './place'
+import { restrip } from './striplayer'
 
 // The two main windows, of which exactly one stands on the screen: the working window and the chooser. Both are built
 // and loaded at the start, so that changing between them costs a frame.
@@ -85,7 +86,18 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
     })
   }
 
+  desktop().onQuit(holdQuit)
   setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()
+}
+
+/** A quit from outside, a logout for one, takes the road of a close: the working window is asked first, and where it can be seen. */
+function holdQuit(hold: () => void): void {
+  const chromiumIsGone = !desktop().windows().some(window => window.page.live)
+  if (!workingWindow() || closing() === 'through' || chromiumIsGone) return
+  hold()
+  if (closing() === 'asked') return
+  if (behindChooser()) toWork()
+  working?.close()
 }
 
 /** The working window's page says, once, whether its start has reached a project. */
@@ -114,37 +126,26 @@ function reveal(window: Window): void {
   window.show()
 }
 
-/** One main window takes the other's place. The coming one is shown before the going one hides. */
-function takeOver(coming: Window, going: Window | null): void {
-  if (!going?.live || !going.visible()) return reveal(coming)
-  // Both lie in one window of the system, which keeps its place and its state.
-  wantsMaximised.delete(coming)
-  coming.show()
+/**
+ * One main window takes the other's place, both within one frame. Both lie in one window of the system, which keeps its
+ * place and its state.
+ */
+function takeOver(coming: Window | null, going: Window | null): void {
+  // Where it stands already, a dialog over it keeps the keyboard.
+  if (!coming || coming.visible() && !going?.visible()) return
+  if (going?.visible()) wantsMaximised.delete(coming)
+  reveal(coming)
+  // Hidden before its dialogs close, or it would take the keyboard back from them.
+  if (going) {
+    going.hide()
+    stepAside(going)
+  }
+  coming.forward()
+  restrip(coming)
 }
 
-export function toLibrary(): void {
-  const coming = chooserWindow()
-  if (!coming) return
-  takeOver(coming, working)
-  coming.forward()
-  const going = workingWindow()
-  if (going) {
-    stepAside(going)
-    going.hide()
-  }
-}
-
-export function toWork(): void {
-  const coming = workingWindow()
-  if (!coming) return
-  takeOver(coming, chooser)
-  coming.forward()
-  const going = chooserWindow()
-  if (going) {
-    stepAside(going)
-    going.hide()
-  }
-}
+export const toLibrary = (): void => takeOver(chooserWindow(), workingWindow())
+export const toWork = (): void => takeOver(workingWindow(), chooserWindow())
 
 /** Remembers size and state of the window the author sees; a hidden one has nothing to say. */
 function keepSize(window: Window | null): void {

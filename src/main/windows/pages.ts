@@ -13,7 +13,7 @@ const TYPES: Record<string, string> = {
  * policy of the clipboard's reader.
  */
 const POLICY = [
-  "default-src 'none'", "script-src 'self'", "style-src 'self'", "font-src 'self'", "img-src 'self' blob:",
+  "default-src 'none'", "script-src 'self'", "style-src 'self'", "font-src 'self'", "img-src 'self' blob:", 'connect-src blob:',
   "base-uri 'none'", "form-action 'none'", "require-trusted-types-for 'script'", 'trusted-types clipdoc',
 ].join('; ')
 

@@ -25,6 +25,7 @@ export async function openSettings(parent: Window, spec: DialogSpec, scale: numb
   standing = window
   window.page.on('loaded', () => {
     sizeOverParent(window, size())
+    child.placed = true
     window.show()
     window.forward()
   })

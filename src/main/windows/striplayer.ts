@@ -10,6 +10,8 @@ interface Layered {
   picture: StripPicture | null
   layer: Frame | null
   ready: boolean
+  /** Whether the layer lies over the window. */
+  laid: boolean
   /** Whether the picture is meant to stand now, and whether the window was told that it does. */
   wanted: boolean
   lifted: boolean
@@ -74,14 +76,16 @@ export function restrip(window: Window): void {
     layer.place(measured.bounds)
     layer.raise()
     layer.show()
+    record.laid = true
     const { turn, root, mode, node } = picture
     tellPage(layer.page, 'strip.onPaint', { turn, root, mode, node, place: measured.place })
     return
   }
   if (record.lifted) tell(window, record, false)
-  if (record.layer?.visible()) {
-    record.layer.hide()
-    tellPage(record.layer.page, 'strip.onPaint', null)
+  if (record.laid) {
+    record.laid = false
+    record.layer?.hide()
+    tellPage(record.layer?.page, 'strip.onPaint', null)
   }
 }
 
@@ -98,7 +102,7 @@ function layerOf(window: Window, record: Layered): Frame {
   layer.page.on('gone', () => {
     if (record.layer !== layer) return
     record.layer = null
-    record.ready = false
+    record.ready = record.laid = false
     if (record.lifted) tell(window, record, false)
     layer.end()
     // Built again at most once a strip, so that a page that dies on its way up does not build layers without end.
@@ -133,7 +137,7 @@ export const stripDoors = {
     if (!window) return
     let record = layers.get(window)
     if (!record) {
-      layers.set(window, record = { picture: null, layer: null, ready: false, wanted: false, lifted: false, rebuilt: null })
+      layers.set(window, record = { picture: null, layer: null, ready: false, laid: false, wanted: false, lifted: false, rebuilt: null })
       window.on('ended', () => { layers.delete(window); views.delete(window) })
     }
     record.picture = readable(picture)

@@ -3,6 +3,7 @@ import { api, applyTexts, applyTheme, loadTexts, modeNow, readPalettes, startPag
 import { closeFloating } from '../page/floating'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
+import { renderFont } from './font'
 import { answer, dialog, dismiss, fitHeight, lay } from './frame'
 import { renderProject } from './project'
 import { renderRemove } from './remove'
@@ -22,6 +23,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   terms: async () => renderTerms(await api.terms()),
   confirm: renderConfirm,
   setup: renderSetup,
+  font: renderFont,
 }
 
 startPage()

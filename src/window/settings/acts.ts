@@ -1,0 +1,25 @@
+import { api, showStrip, t } from '../page'
+
+// What the buttons of rows do.
+
+/** Sets these settings back to their defaults after a question: one write, and one step to undo. */
+export async function resetAll(keys: string[]): Promise<void> {
+  const sure = await api.dialog.open({ kind: 'confirm', title: 'set.resetAll.title', body: 'set.resetAll.body', confirm: 'set.resetAll.confirm' })
+  if (sure) await api.settings.reset(keys)
+}
+
+export const showTerms = (): Promise<unknown> => api.dialog.open({ kind: 'terms' })
+
+/** Looks for a new version. Somebody asked, so every answer is said; nothing is downloaded before a question. */
+export async function lookForUpdate(button: HTMLButtonElement): Promise<void> {
+  const text = button.textContent
+  button.disabled = true
+  button.textContent = t('set.update.looking')
+  const answer = await api.update.check().finally(() => {
+    button.disabled = false
+    button.textContent = text
+  })
+  if ('failed' in answer) showStrip('set.update.broke', { why: answer.why || t('update.why.none') })
+  else if (!answer.has) showStrip('set.update.none')
+  else await api.update.go(false)
+}

@@ -1,0 +1,215 @@
+import { comboOf } from '../../common/keys'
+import type { Settings } from '../../common/settings'
+import {
+  api, applyTexts, carriesFile, fontPaths, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys, showStrip, startFrame,
+  startPage, veiled,
+} from '../page'
+import { closeFloating } from '../page/floating'
+import { catalog } from './catalogue'
+import { loading, type LoadStep } from './controls'
+import { dictionaryStands, readWords, stepDictionary } from './pages/dictionary'
+import { bringFonts } from './pages/fonts'
+import { loadEnded, readPacks } from './pages/languages'
+import { focusEntry } from './pages/listpage'
+import { readWaved, wavedMoved } from './pages/waved'
+import { chooseCat, chooseZone, flush, focusFind, layFind, paintAll, paintPane, standsOn } from './pane'
+import type { Zone } from './row'
+import { applyPalette, refresh, revalue, run, state } from './state'
+import { stepAway } from './undo'
+import './settings.css'
+
+// The settings window: its start, its keys, and how it follows what changes elsewhere. Every row has been written the
+// moment it changed, so closing only keeps the place.
+
+startPage()
+// A question over this window is answered there: its veil takes no click. Laid first, so that nobody hears one.
+window.addEventListener('click', event => { if (veiled()) event.stopImmediatePropagation() }, true)
+startFrame()
+
+async function start(): Promise<void> {
+  state.stored = await api.settings.all()
+  state.born = await api.settings.defaults()
+  setKeys(state.stored.keys)
+  setCommands(await api.keys.commands())
+  state.checks = await api.checks.entries()
+  await loadTexts(state.stored.lang, api.texts)
+  applyTexts()
+  state.palettes = await readPalettes()
+  state.languages = await api.textsList()
+  state.grammar = await api.grammar.state()
+  await readPacks()
+  state.ctx = await api.settings.context()
+  await revalue()
+  if (state.ctx.project) {
+    await readWords()
+    await readWaved()
+  }
+  await loadUserFonts()
+
+  const { zone, cat, scroll } = state.stored.settingsPlace
+  if (zone && cat) {
+    state.zone = zone as Zone
+    state.chosen[state.zone] = cat
+  }
+  const { ctx } = state
+  if (ctx.zone) state.zone = ctx.zone as Zone
+  const asked = catalog().find(({ id }) => id === ctx.cat)
+  if (asked) {
+    state.zone = asked.zone
+    state.chosen[asked.zone] = asked.id
+  }
+  applyPalette()
+  layFind()
+  paintAll()
+  if (standsOn(zone as Zone, cat)) document.querySelector('.scroller')!.scrollTop = scroll
+  focusEntry()
+}
+
+function shut(): void {
+  flush()
+  api.dialog.done(null)
+}
+
+// ---- What changes elsewhere ----
+
+/** Paints everything again and gives the keyboard back the row it was on. */
+function paintAgain(paint: () => void): void {
+  const row = document.activeElement?.closest<HTMLElement>('[data-row]')?.dataset.row
+  const onEntry = document.activeElement?.closest('.cats')
+  paint()
+  if (row) document.querySelector<HTMLElement>(`[data-row="${CSS.escape(row)}"] .control :is(button, input)`)?.focus()
+  else if (onEntry) focusEntry()
+}
+
+async function followSettings(all: Settings): Promise<void> {
+  state.stored = all
+  setKeys(all.keys)
+  applyPalette()
+  if (all.lang === lang) return refresh()
+  await loadTexts(all.lang, api.texts)
+  setCommands(await api.keys.commands())
+  state.checks = await api.checks.entries()
+  state.ctx = await api.settings.context()
+  await revalue()
+  applyTexts()
+  paintAgain(() => { layFind(); paintAll() })
+}
+
+async function followFonts(): Promise<void> {
+  await loadUserFonts()
+  if (standsOn('general', 'fonts')) paintAgain(paintPane)
+}
+
+async function followCommands(): Promise<void> {
+  setCommands(await api.keys.commands())
+  if (standsOn('general', 'keys')) paintAgain(paintPane)
+}
+
+async function followChecks(): Promise<void> {
+  const now = await api.checks.entries()
+  if (JSON.stringify(now) === JSON.stringify(state.checks)) return
+  state.checks = now
+  if (standsOn('general', 'writing')) paintAgain(paintPane)
+}
+
+async function followPalettes(): Promise<void> {
+  state.palettes = await readPalettes()
+  applyPalette()
+  refresh()
+}
+
+async function followLoaded(ok: boolean): Promise<void> {
+  if (!ok) showStrip('strip.grammarBroke')
+  state.grammar = await api.grammar.state()
+  await readPacks()
+  loadEnded()
+  if (standsOn('general', 'writing', 'langs')) paintAgain(paintPane)
+}
+
+async function followWaved(): Promise<void> {
+  if (await wavedMoved() && standsOn('project', 'waved')) paintAgain(paintPane)
+}
+
+function watchChanges(): void {
+  api.settings.onChanged(all => void run(followSettings(all)))
+  api.fonts.onChanged(() => void run(followFonts()))
+  api.keys.onChanged(() => void run(followCommands()))
+  api.checks.onChanged(() => void run(followChecks()))
+  api.onPalettes(() => void run(followPalettes()))
+  api.grammar.onLoading(step => loading(step as unknown as LoadStep))
+  api.grammar.onLoaded(ok => void run(followLoaded(ok)))
+  api.grammar.onChanged(() => void run(followWaved()))
+  onSystemMode(() => { if (state.stored.mode === 'auto') applyPalette() })
+}
+
+// ---- Keys, presses and drags ----
+
+const holdsText = (target: EventTarget | null) => target instanceof HTMLInputElement && target.value !== ''
+
+function undoKeys(event: KeyboardEvent): void {
+  const key = event.key.toLowerCase()
+  if (!event.ctrlKey || event.altKey || holdsText(event.target) || (key !== 'z' && key !== 'y')) return
+  event.preventDefault()
+  const back = key === 'z' && !event.shiftKey
+  const inPane = (event.target as Element).closest('.pane')
+  void run(dictionaryStands() && inPane ? stepDictionary(back) : stepAway(back))
+}
+
+/** Steps from the selected one of a row of tabs to its neighbour, around both ends. */
+function neighbour(list: Element, by: number): HTMLElement {
+  const tabs = [...list.querySelectorAll<HTMLElement>('[role=tab]')]
+  return tabs[(tabs.findIndex(({ tabIndex }) => tabIndex === 0) + by + tabs.length) % tabs.length]
+}
+
+function watchKeys(): void {
+  const cats = document.querySelector<HTMLElement>('.cats')!
+  cats.addEventListener('keydown', event => {
+    const by = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+    if (!by) return
+    event.preventDefault()
+    chooseCat(neighbour(cats, by).dataset.cat!)
+  })
+  const zones = document.querySelector<HTMLElement>('.zones > .seg')!
+  zones.addEventListener('keydown', event => {
+    const by = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
+    if (!by) return
+    event.preventDefault()
+    chooseZone(neighbour(zones, by).dataset.zone as Zone)
+    zones.querySelector<HTMLElement>('[tabindex="0"]')!.focus()
+  })
+  window.addEventListener('keydown', event => {
+    if (event.defaultPrevented || event.isComposing) return
+    if (event.key === 'Escape') return shut()
+    if (comboOf(event) === keyOf('findText')) {
+      event.preventDefault()
+      return focusFind()
+    }
+    undoKeys(event)
+  })
+}
+
+/** A drop must never replace the page. The fonts page takes typefaces, as its empty list says. */
+function watchDrags(): void {
+  const takes = (event: DragEvent) => !veiled() && carriesFile(event) && standsOn('general', 'fonts')
+  window.addEventListener('dragover', event => {
+    event.preventDefault()
+    event.dataTransfer!.dropEffect = takes(event) ? 'copy' : 'none'
+  })
+  window.addEventListener('drop', event => {
+    event.preventDefault()
+    const paths = takes(event) ? fontPaths(event.dataTransfer!.files) : []
+    if (paths.length) void run(bringFonts(paths))
+  })
+}
+
+document.querySelector('.wc-close')!.addEventListener('click', shut)
+// One click beside the window has one effect: it closes an open list, and only without one the window.
+api.window.onVeilClick(() => { if (!closeFloating()) shut() })
+window.addEventListener('pagehide', flush)
+watchKeys()
+watchDrags()
+
+start().then(watchChanges, fault => {
+  console.error('The settings window failed:', (fault as Error | null)?.stack ?? fault)
+  shut()
+})

@@ -95,8 +95,8 @@ function layStrips(layer: HTMLElement, scale: number, boxes: readonly Box[]): vo
 function layEmptySel(scale: number): void {
   const selection = getSelection()
   const range = selection?.rangeCount && !selection.isCollapsed ? selection.getRangeAt(0) : null
-  // A scene rule taken alone shows it by its hair.
   const { stack } = desk.view
+  // A scene rule taken alone shows it by its hair.
   const ours = range && stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
   // An empty paragraph answers with its whole box, so it is asked for its line.
   const empty = ours ? [...stack.querySelectorAll(`${PIECE} > br:last-child`)].filter(end => range.intersectsNode(end)) : []

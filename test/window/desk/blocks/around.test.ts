@@ -104,6 +104,8 @@ test('in and beside a table, keys delete letters and never cells, until all of t
   [['one', table('a|b||'), 'two'], [1, 5], 'Backspace', ['one', 'table a|b', 'two'], '1.3'],
   [['one', table('a|b||d'), 'two'], [1, 4], 'Backspace', ['one', 'table a|b||d', 'two'], '1.3'],
   [['one', table('|||'), 'two'], [1, 0], 'Backspace', ['one', 'two'], '0.3'],
+  [['one', '', table('a|b'), 'two'], [2, 0], 'Backspace', ['one', 'table a|b', 'two'], '1.0'],
+  [['one', table('a|b'), '', 'two'], [1, 3], 'Delete', ['one', 'table a|b', 'two'], '1.3'],
   [['one', table('a|b'), 'two'], [1, 0], 'Enter', ['one', 'table /a|b', 'two'], '1.1'],
   [['one', table('a|b', { source: 'Words' }), 'two'], [1, 0], 'ArrowLeft Shift+Enter', ['one', '', 'table a|b', 'two'], '2['],
   [['one', table('a|b', { source: 'Words' }), 'two'], [1, 0], 'Ctrl+Enter «x»', ['one', 'table a|b', 'x', 'two'], '2.1'],
@@ -111,3 +113,12 @@ test('in and beside a table, keys delete letters and never cells, until all of t
   [['one', table('a|b|c', { cols: 3 }), 'two'], [1, 4], 'Tab «x»', ['one', 'table a|b|c|x||', 'two'], '1.7'],
   [['one', table('a|b'), 'two'], [1, 0], 'Shift+Tab «x»', ['one', 'table xa|b', 'two'], '1.1'],
 ]))
+
+test('a rule taken by a double click goes by a key, and its line stays', async () => {
+  await desk.show('one', RULE, 'two')
+  await desk.clickOn('.rule', 0.5, 0.5, 2)
+  await desk.keys('Delete')
+  assert.deepEqual([await desk.lines(), await stand()], [['one', '', 'two'], '1.0'])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['one', '*** ', 'two'])
+})

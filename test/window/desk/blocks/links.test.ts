@@ -44,6 +44,10 @@ test('a chapter is chosen by its title and its link is one thing for the keys', 
   await desk.keys('Backspace')
   assert.deepEqual(await desk.lines(), ['see x'])
   await desk.keys('Ctrl+z')
+  await desk.at(0, 1)
+  await desk.keys('5*Shift+ArrowRight «y»')
+  assert.deepEqual(await desk.lines(), ['syx'], 'half of it taken is all of it')
+  await desk.keys('Ctrl+z')
 
   assert.deepEqual(await desk.menu('.chapterlink'), ['link:out', 'link:again', 'link:off'])
   await desk.pick('[data-row="link:out"]')

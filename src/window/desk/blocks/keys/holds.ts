@@ -1,6 +1,6 @@
 import { blockLength, blockText, type Place } from '../../../../common/editor'
 import { desk } from '../../state'
-import { applyEdit, cursorPlace, followCaret, layCaret, nextTo, oneStep, onEdge, openBlank, setCursor, setRange, tableEdge } from '../../writing'
+import { applyEdit, cursorPlace, elementOf, followCaret, layCaret, nextTo, oneStep, onEdge, openBlank, setCursor, setRange, tableEdge } from '../../writing'
 import { blockAt, openKind, type Kind } from '../kinds'
 import { goTo, nextPlace, type Way } from './sides'
 
@@ -90,8 +90,13 @@ export function breakInside({ index, edge }: Inside, soft: boolean): boolean {
 export function walkCells({ index, cells, cell, edge, spec }: Inside, way: Way): boolean {
   const from = edge === 'head' ? 0 : edge === 'tail' ? cells.length - 1 : cell
   const next = cells[from + way]
-  if (next) setRange([index, next[0]], [index, next[1]])
-  else if (way > 0) spec.block!.grow?.(index)
+  if (!next) {
+    if (way > 0) spec.block!.grow?.(index)
+    return true
+  }
+  setRange([index, next[0]], [index, next[1]])
+  // The desk follows a caret, and a selection has none.
+  elementOf(getSelection()!.focusNode)?.closest('.cell')?.scrollIntoView({ block: 'nearest' })
   return true
 }
 

@@ -24,7 +24,8 @@ function hangIn(line: HTMLElement, node: HTMLElement): void {
 function tableGrips(line: HTMLElement, block: Block): void {
   for (const way of ['col', 'row'] as const) {
     const grip = line.querySelector<HTMLElement>(`:scope > .tgrip-${way}`)
-    if (way === 'row' && line.dataset.at !== '0') grip?.remove()
+    // Where the table goes on overleaf, the next row would not come here.
+    if (way === 'row' && !line.querySelector(':scope > .tedge-tail')) grip?.remove()
     else if (!grip) hangIn(line, gripNode(way))
   }
   measure(line)
@@ -42,10 +43,12 @@ function gripNode(way: keyof typeof GRIPS): HTMLElement {
   return grip
 }
 
-/** Tells grips, boundaries and holds where the table lies on its sheet. */
+/** Tells grips, boundaries and holds where the cells lie on their sheet, without the caption above them. */
 function measure(line: HTMLElement): void {
   const { offsetLeft, offsetTop, offsetWidth, offsetHeight } = line
-  for (const [name, value] of [['--tx', offsetLeft], ['--ty', offsetTop], ['--tw', offsetWidth], ['--th', offsetHeight]] as const) line.style.setProperty(name, `${value}px`)
+  const top = line.querySelector<HTMLElement>(':scope > .cell')?.offsetTop ?? offsetTop
+  const height = offsetTop + offsetHeight - top
+  for (const [name, value] of [['--tx', offsetLeft], ['--ty', top], ['--tw', offsetWidth], ['--th', height]] as const) line.style.setProperty(name, `${value}px`)
 }
 
 /** The one that is being dragged stays the same node. */

@@ -140,8 +140,8 @@ export const BRIDGE = {
     cover: ask<[bookDir: string, source: string], Or<{ dir: string; cover: string }>>(),
     image: ask<[bookDir: string, source: string], Or<{ name: string }>>(),
     clipImage: ask<[bookDir: string], Or<{ name: string }>>(),
-    /** Where this page reads a picture of the volume, and its width over its height where its file says so. */
-    picture: ask<[bookDir: string, name: string], { address: string; shape: number | null } | null>(),
+    /** Where this page reads a picture of the volume, and its size in pixels where its file says so. */
+    picture: ask<[bookDir: string, name: string], { address: string; size: { width: number; height: number } | null } | null>(),
     clearCover: ask<[bookDir: string], Or<{ dir: string }>>(),
     set: ask<[bookDir: string, fields: Row], Or<{ written: Row; back: Row }>>(),
     tune: ask<[bookDir: string, values: Record<string, Row>], Or<{ ok: true }>>(),

@@ -45,9 +45,7 @@ export const libraryDoors = {
     clipImage: (_from, bookDir) => clipImage(bookDir),
     async picture(from, bookDir, name) {
       const file = imageFile(bookDir, name)
-      if (!file) return null
-      const size = pictureSize(file)
-      return { address: await from.lend(file), shape: size && size.width / size.height }
+      return file === null ? null : { address: await from.lend(file), size: pictureSize(file) }
     },
     clearCover: changing(clearCover),
     set: changing(setBook),

@@ -4,13 +4,14 @@ import { ratioOf, widthOf, type Block, type Doc } from '../../common/editor'
 import { captionNode } from './captions'
 import { elementHostMark } from './elements'
 import { el } from '../page/elements'
+import { isLarge, reduced } from './reduced'
 import { registers } from './registers'
 import { slots } from './slots'
 
 /** The proportion, width to height, of every picture that has come, by its address. */
 const proportions = new Map<string, number>()
-/** Where this window reads the pictures it has asked for. */
-const sources = new Map<string, string>()
+/** From where this window draws the pictures it has asked for. A large one is made small when it is first drawn. */
+const sources = new Map<string, string | (() => Promise<string>)>()
 
 // No quote or bracket may end the address in a style sheet either.
 const encodePart = (part: string) => encodeURIComponent(part).replace(/['()]/g, sign => `%${sign.charCodeAt(0).toString(16)}`)
@@ -24,7 +25,14 @@ export function imageUrl(name: string | null | undefined): string | null {
 /** Hands over the address from which this window draws a picture: at once, or as soon as it is known. */
 export function findSource(name: string | null | undefined, draw: (source: string | null) => void): void {
   const address = imageUrl(name)
-  const known = () => draw(address && (sources.get(address) ?? address))
+  const known = () => {
+    const source = address && (sources.get(address) ?? address)
+    if (typeof source !== 'function') return draw(source)
+    void source().then(small => {
+      sources.set(address!, small)
+      draw(small)
+    })
+  }
   if (address && slots.pictureSource && !sources.has(address)) void comes(name!).then(known)
   else known()
 }
@@ -39,9 +47,10 @@ async function comes(name: string): Promise<void> {
   const address = imageUrl(name)
   if (!address) return
   const found = await slots.pictureSource?.(name).catch(() => null)
-  if (found) sources.set(address, found.address)
-  if (found?.shape) {
-    proportions.set(address, found.shape)
+  const size = found?.size
+  if (found) sources.set(address, size && isLarge(size) ? once(() => reduced(found.address, size)) : found.address)
+  if (size) {
+    proportions.set(address, size.width / size.height)
     return
   }
   await new Promise<void>(done => {
@@ -50,6 +59,11 @@ async function comes(name: string): Promise<void> {
     image.onerror = () => done()
     image.src = found?.address ?? address
   })
+}
+
+function once<T>(make: () => T): () => T {
+  let made: T | undefined
+  return () => made ??= make()
 }
 
 function keepProportion(address: string, image: HTMLImageElement) {
@@ -65,9 +79,10 @@ export function drawImage(line: HTMLElement, block: Block): void {
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
   if (proportion) line.style.setProperty('--proportion', String(proportion))
   if (!stated && address) image.onload = () => {
-    keepProportion(address, image)
-    const came = proportions.get(address) ?? 1
+    const came = image.naturalWidth / image.naturalHeight || 1
+    // A small copy is a pixel off at most.
     if (proportion && Math.abs(came / proportion - 1) < 0.01) return
+    proportions.set(address, came)
     line.style.setProperty('--proportion', String(came))
     slots.pictureCame?.(line)
   }

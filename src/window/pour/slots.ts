@@ -21,8 +21,8 @@ export interface Slots {
   elementKindOf: (kind: string) => DrawnKind | null
   /** The words an element is called where it cannot be drawn. */
   elementPlain: (entry: ElementEntry | null) => string
-  /** Where this window reads a picture of the volume, whatever its size, and its proportion where that is known ahead. */
-  pictureSource: ((name: string) => Promise<{ address: string; shape: number | null } | null>) | null
+  /** Where this window reads a picture of the volume, whatever its weight, and its size in pixels where that is known ahead. */
+  pictureSource: ((name: string) => Promise<{ address: string; size: { width: number; height: number } | null } | null>) | null
   /** A picture whose size was not known when its sheet was measured has come: what stands below it may not fit any more. */
   pictureCame: ((line: HTMLElement) => void) | null
 }

@@ -54,11 +54,8 @@ function layGrips(line: HTMLElement): void {
   for (const [name, value] of [['--ix', offsetLeft], ['--iy', offsetTop], ['--iw', offsetWidth], ['--ih', offsetHeight]] as const) line.style.setProperty(name, `${value}px`)
 }
 
-/** A picture's width over its height. The sheet may have squeezed the drawn one. */
-function imageShape(block: Block, picture: HTMLImageElement): number {
-  const { naturalWidth, naturalHeight } = picture
-  return ratioOf(block) ?? (naturalWidth && naturalHeight ? naturalWidth / naturalHeight : 1)
-}
+/** A picture's width over its height, as its sheet was measured. The sheet may have squeezed the drawn one. */
+const imageShape = (block: Block, line: HTMLElement): number => ratioOf(block) ?? (Number(line.style.getPropertyValue('--proportion')) || 1)
 
 /** The text block's width on the printed page, in millimetres. */
 function measureMm(): number | null {
@@ -111,7 +108,7 @@ onStack('pointerdown', event => {
   gripping = {
     index, grip, stack: desk.view.stack, size: null,
     way: grip.dataset.grip as GripWay, x: event.clientX, y: event.clientY,
-    share, shape: imageShape(block, picture), block: wide / share, factor: (block.align ?? baseAlign()) === 'center' ? 2 : 1,
+    share, shape: imageShape(block, line), block: wide / share, factor: (block.align ?? baseAlign()) === 'center' ? 2 : 1,
   }
   grip.setPointerCapture(event.pointerId)
   grip.classList.add('gripping')
@@ -159,11 +156,11 @@ onStack('keydown', event => {
   if (!way || !event.ctrlKey || !event.shiftKey || event.altKey || !getSelection()!.isCollapsed) return
   const index = cursorPlace()?.[0]
   const block = index === undefined ? undefined : blockAt(index)
-  const picture = block?.image ? pictureIn(linesOf(index!)[0]) : null
-  if (!block || !picture) return
+  const line = block?.image && linesOf(index!)[0]
+  if (!line) return
   event.preventDefault()
   event.stopPropagation()
-  const size = { share: clamp((widthOf(block) ?? 1) + way * KEY_STEP / 100, IMAGE_LEAST / 100, 1), shape: imageShape(block, picture), ratio: null }
+  const size = { share: clamp((widthOf(block) ?? 1) + way * KEY_STEP / 100, IMAGE_LEAST / 100, 1), shape: imageShape(block, line), ratio: null }
   // The pour lays its grips, so that the author sees what is being sized.
   desk.view.pickedAt = index!
   imageStep(index!, size)

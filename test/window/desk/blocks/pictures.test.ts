@@ -1,13 +1,32 @@
 import assert from 'node:assert/strict'
-import { appendFileSync, copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import * as zlib from 'node:zlib'
 import type { Doc } from '../../../../src/common/editor'
 import { HOME } from '../../../../src/main/place'
 import { until } from '../../../kit/hands'
 import { startProgram, type Program } from '../../../kit/program'
 import { chapter, openBook } from '../volume'
+
+const { crc32, deflateSync } = zlib as typeof zlib & { crc32(data: Buffer): number }
+
+/** A PNG of one colour. */
+function plainPng(width: number, height: number): Buffer {
+  const size = Buffer.alloc(8)
+  size.writeUInt32BE(width)
+  size.writeUInt32BE(height, 4)
+  const chunk = (type: string, data: Buffer) => {
+    const body = Buffer.concat([Buffer.from(type), data])
+    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
+    length.writeUInt32BE(data.length)
+    sum.writeUInt32BE(crc32(body))
+    return Buffer.concat([length, body, sum])
+  }
+  const rows = deflateSync(Buffer.alloc((width + 1) * height))
+  return Buffer.concat([Buffer.from('\x89PNG\r\n\x1A\n', 'latin1'), chunk('IHDR', Buffer.concat([size, Buffer.from([8, 0, 0, 0, 0])])), chunk('IDAT', rows), chunk('IEND', Buffer.alloc(0))])
+}
 
 test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', { timeout: 110_000 }, async t => {
   const data = mkdtempSync(join(tmpdir(), 'calvenor-pictures-'))
@@ -19,8 +38,8 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   const { program, page, dir, ids: [id] } = await openBook(t, [chapter('One.', 'Two.', 'Three.')], { data })
   running.push(program)
   const [lake, hill, text] = ['lake.png', 'hill.PNG', 'text.png'].map(name => join(data, name))
-  for (const file of [lake, hill]) copyFileSync(join(HOME, 'assets/icon.png'), file)
-  appendFileSync(hill, 'another picture')
+  writeFileSync(lake, plainPng(4000, 2500))
+  copyFileSync(join(HOME, 'assets/icon.png'), hill)
   writeFileSync(text, 'no picture at all')
   const line = (block: number) => `.stack p[data-block="${block}"]`
   const drawn = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.stack p[data-block]')].map(line => line.classList.contains('image') ? 'image' : line.textContent))
@@ -39,8 +58,9 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   await page.press('Ctrl+Y')
   await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.')
   assert.equal(readdirSync(join(dir, 'images')).length, 2)
-  // The page reads the file by itself.
-  assert.ok(await page.waitFor(() => { const picture = document.querySelector<HTMLImageElement>('.pict')!; return picture.src.startsWith('blob:') && picture.naturalWidth }))
+  // A large one is drawn from a small copy, and its sheet is measured before that is made.
+  assert.equal(await page.run(() => document.querySelector<HTMLElement>('.image')!.style.getPropertyValue('--proportion')), '1.6')
+  assert.equal(await page.waitFor(() => document.querySelector<HTMLImageElement>('.pict')!.naturalWidth), 3000)
 
   // The picked picture is copied with all it wears, cut, and laid again beside itself.
   await page.click(`${line(2)} .pict`, { count: 2 })

@@ -58,7 +58,7 @@ export function fitHeight(): void {
   else api.dialog.ready(height, dialog.width)
 }
 
-/** The first focus, given once the page has been measured: it could roll the page. */
+/** The first focus, given once the page has been measured. The window has not its height yet, and must not open rolled down. */
 export function focusLater(element: HTMLElement): void {
-  setTimeout(() => element.focus())
+  setTimeout(() => element.focus({ preventScroll: true }))
 }

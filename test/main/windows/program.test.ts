@@ -12,7 +12,6 @@ test('a first start asks its question until it is answered', async t => {
   const { data } = first
   const record = () => existsSync(join(data, 'settings.json')) ? JSON.parse(readFileSync(join(data, 'settings.json'), 'utf8')) : {}
   await first.shown('dialog')
-  await first.picture('/tmp/w-first.png')
   const offered = await first.page('dialog').run(() => (window as any).api.dialog.spec())
   assert.deepEqual([offered.kind, offered.packs.map((pack: { tag: string }) => pack.tag)], ['setup', ['en-US', 'de-DE']])
   // Beside the dialog lies the chooser's veil.
@@ -24,6 +23,7 @@ test('a first start asks its question until it is answered', async t => {
   const second = await startProgram(t, { data, env })
   await second.shown('dialog')
   const dialog = second.page('dialog')
+  await dialog.waitFor(() => document.documentElement.scrollHeight <= innerHeight)
   await dialog.click('[role=switch]')
   await dialog.click('.btn.primary')
   await second.gone('dialog')

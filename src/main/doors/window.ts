@@ -4,11 +4,11 @@ import { dirname, join } from 'node:path'
 import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
-import { desktop, tellPage, windowOf } from '../windows/desktop'
+import { desktop, windowOf } from '../windows/desktop'
 import { canChange, done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
 import { flushed } from '../windows/flush'
 import { groundColour } from '../windows/ground'
-import { reportPlace, scaleMainWindows, toLibrary, toWork, workingWindow } from '../windows/mainwindows'
+import { leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
 import { pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
 import { behindChooser } from '../windows/place'
 import { saved } from '../windows/save'
@@ -87,14 +87,9 @@ export const windowDoors: Handlers = {
     press: () => { throw new Error('this window is no add-on dialog') },
   },
   library: {
-    switch: () => toLibrary(),
+    switch: leaveWork,
     back: () => { if (behindChooser()) toWork() },
-    pick(_from, dir) {
-      const window = workingWindow()
-      if (!window || !known(dir)) return
-      toWork()
-      tellPage(window.page, 'library.onOpen', dir)
-    },
+    pick: (_from, dir) => { if (known(dir)) openProject(dir) },
   },
   pickFolder, pickImage, pickWord, pickFont,
   zoom(_from, scale) {

@@ -104,8 +104,10 @@ function holdQuit(hold: () => void): void {
 export function reportPlace(from: Page, hasPlace: boolean): void {
   if (!workingWindow() || from !== working?.page) return
   placed = true
-  if (hasPlace) inPlace()
-  else comeUp(chooserWindow() ?? working)
+  if (hasPlace) {
+    inPlace()
+    if (picked !== null) openProject(picked)
+  } else comeUp(chooserWindow() ?? working)
 }
 
 function inPlace(): void {
@@ -146,6 +148,23 @@ function takeOver(coming: Window | null, going: Window | null): void {
 
 export const toLibrary = (): void => takeOver(chooserWindow(), workingWindow())
 export const toWork = (): void => takeOver(workingWindow(), chooserWindow())
+
+/** A project chosen before the working window's page had ended its start, and could hear of it. */
+let picked: string | null = null
+
+/** The working window comes forward with a project of the library. */
+export function openProject(dir: string): void {
+  picked = placed ? null : dir
+  if (!placed) return
+  toWork()
+  tellPage(working?.page, 'library.onOpen', dir)
+}
+
+/** The working window asks for the chooser; at the end of a start without a project too, when the author may have chosen one. */
+export function leaveWork(): void {
+  if (picked === null) toLibrary()
+  else openProject(picked)
+}
 
 /** Remembers size and state of the window the author sees; a hidden one has nothing to say. */
 function keepSize(window: Window | null): void {

@@ -6,7 +6,7 @@ import { openDoors } from '../../../src/main/doors/doors'
 import { createProject } from '../../../src/main/library'
 import { all, load, put } from '../../../src/main/settings'
 import { flushed } from '../../../src/main/windows/flush'
-import { buildMainWindows, reportPlace, toLibrary } from '../../../src/main/windows/mainwindows'
+import { buildMainWindows, leaveWork, openProject, reportPlace, toLibrary } from '../../../src/main/windows/mainwindows'
 import { behindChooser } from '../../../src/main/windows/place'
 import { fine, openRoom } from '../library/room'
 import { openDesktop } from './desktop'
@@ -46,8 +46,15 @@ test('one main window stands at a time, and none closes over unwritten text', as
   assert.deepEqual(seen(), [false, false, 0])
   mock.timers.tick(1)
   assert.deepEqual(seen(), [false, true, 1])
-  reportPlace(working.page, true)
-  assert.deepEqual(seen(), [false, true, 1])
+  // A project chosen before that page could hear of it waits for it.
+  const opened = () => working.heard.splice(0).filter(([kind]) => kind === 'library.onOpen').map(([, dir]) => dir)
+  openProject(project)
+  assert.deepEqual([opened(), ...seen()], [[], false, true, 1])
+  reportPlace(working.page, false)
+  leaveWork()
+  assert.deepEqual([opened(), ...seen()], [[project], true, false, 1])
+  leaveWork()
+  assert.deepEqual([opened(), ...seen()], [[], false, true, 1])
 
   // With a project behind it the chooser steps aside; its size is that of both.
   chooser.place({ width: 1200, height: 800 })

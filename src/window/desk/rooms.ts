@@ -208,7 +208,12 @@ export const rooms: DeskRooms = {
   finds: { refindChapter: nothing, paintFinds: nothing },
 }
 
+const filled = new Set<keyof DeskRooms>()
+/** Whether this build has the room: what only leads to one that is missing is not offered. */
+export const isFilled = (room: keyof DeskRooms): boolean => filled.has(room)
+
 /** Fills a room's row. */
 export function fill<Room extends keyof DeskRooms>(room: Room, given: Partial<DeskRooms[Room]>): void {
   Object.assign(rooms[room], given)
+  filled.add(room)
 }

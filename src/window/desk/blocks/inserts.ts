@@ -3,7 +3,7 @@ import type { Contribution } from '../../../common/records'
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { api, contextSaid, run, t } from '../../page'
 import { closeFloating, fillFloating, floatingLeads, markedFloating, openFloating, stepFloating, takeFloating, type FloatingItem } from '../../page/floating'
-import { rooms } from '../rooms'
+import { isFilled, rooms } from '../rooms'
 import { desk } from '../state'
 import { applyEdit, caretBox, cursorPlace, oneStep, ruleAt, selectionRange } from '../writing'
 import { askChapterLink } from './links/laying'
@@ -14,6 +14,9 @@ import { askImage } from './pictures'
 
 /** The program's entries, as the toolbar has them. */
 const INSERTS = (Object.keys(TOOLS) as ToolId[]).filter(id => TOOLS[id].group === 'form')
+
+/** The entries that lay something into the chapter's notes. */
+const NOTED: ReadonlySet<string> = new Set(['footnote', 'source'] satisfies ToolId[])
 
 /** What the add-ons and the program offer, the program's first. */
 let held: readonly Contribution[] = INSERTS.map(id => ({ id }))
@@ -41,7 +44,7 @@ function insertItems(query: string): FloatingItem[] {
   const range = selectionRange()
   const form = range && formOver(desk.view.openDoc!, ...range)
   const wanted = query.toLowerCase()
-  return held.flatMap(entry => {
+  return held.filter(({ id }) => isFilled('notes') || !NOTED.has(id)).flatMap(entry => {
     const offer = offerOf(entry, form === '' ? 'text' : form)
     return offer?.words.some(word => word.toLowerCase().includes(wanted)) ? offer.row : []
   })

@@ -11,7 +11,8 @@ const rows = () => desk.run(async () => {
   await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
   return [...document.querySelectorAll<HTMLElement>('.floating .fl-entry')].map(row => `${row.classList.contains('marked') ? '*' : ''}${row.querySelector<HTMLElement>('.icon')?.dataset.icon === 'check' ? '+' : ''}${row.dataset.row}`).join(' ')
 })
-const ALL = '*h1 h2 h3 ul ol todo table quote rule image chapterlink footnote source +text'
+// Nothing offers a note until the room of the notes is there.
+const ALL = '*h1 h2 h3 ul ol todo table quote rule image chapterlink +text'
 
 test('a slash at the head of a word opens the list, and typing on narrows it', async () => {
   await desk.show('one', { form: 'ul', runs: [{ t: 'two' }] }, { form: 'h2', runs: [{ t: 'three' }] })

@@ -79,6 +79,16 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   const isSeen = (piece: Piece): boolean =>
     piece.wanted && piece.state !== 'minimised' && (!piece.owner || isSeen(piece.owner))
 
+  /**
+   * Passed on during a press in another frame, the keyboard can stay there although the stage has let it go. Then it is
+   * passed on anew, unless the author has gone elsewhere meanwhile.
+   */
+  const insist = (piece: Piece, times = 5) => void setTimeout(() => {
+    if (!times || !isLive(piece) || !piece.look.shown || piece.held.page.hasKeys()) return
+    stage.run(`(frame => { if (document.activeElement === frame) { frame.blur(); frame.focus() } })(document.getElementById('${piece.id}'))`).catch(() => {})
+    insist(piece, times - 1)
+  }, 100).unref()
+
   /** A page that goes out of sight would leave the keyboard with nobody. */
   const passKeys = (owner: Piece | null) => {
     let to = owner
@@ -236,7 +246,11 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       ground: {
         go: address => stage.order('go', id, address),
         zoom: zoom => change(piece, { zoom }),
-        giveKeys: () => { if (look.shown) stage.order('focus', id) },
+        giveKeys: () => {
+          if (!look.shown) return
+          stage.order('focus', id)
+          insist(piece)
+        },
         print: () => Promise.reject(new Error('only a paper window can be printed')),
         tools: () => stage.tools(),
       },

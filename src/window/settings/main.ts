@@ -72,13 +72,20 @@ function shut(): void {
 
 // ---- What changes elsewhere ----
 
-/** Paints everything again and gives the keyboard back the row it was on. */
+const stops = () => [...document.querySelectorAll<HTMLElement>('.pane :is(button, input):enabled')].filter(stop => stop.offsetParent)
+
+/** Paints anew and gives the keyboard back what it was on, else what stands at that place now. */
 function paintAgain(paint: () => void): void {
-  const row = document.activeElement?.closest<HTMLElement>('[data-row]')?.dataset.row
-  const onEntry = document.activeElement?.closest('.cats')
+  const focused = document.activeElement as HTMLElement
+  const label = focused.ariaLabel
+  const place = stops().indexOf(focused)
+  const onEntry = focused.closest('.cats')
   paint()
-  if (row) document.querySelector<HTMLElement>(`[data-row="${CSS.escape(row)}"] .control :is(button, input)`)?.focus()
-  else if (onEntry) focusEntry()
+  if (onEntry) return focusEntry()
+  if (place < 0) return
+  const now = stops()
+  const same = label ? now.find(({ ariaLabel }) => ariaLabel === label) : undefined
+  ;(same ?? now[Math.min(place, now.length - 1)])?.focus()
 }
 
 async function followSettings(all: Settings): Promise<void> {

@@ -155,8 +155,10 @@ let quiet: ReturnType<typeof setTimeout> | undefined
 
 function remember(): void {
   const { zone, chosen } = state
-  const scroll = Math.round(find('.scroller')?.scrollTop ?? 0)
-  api.settings.set('settingsPlace', { zone, cat: chosen[zone], scroll })
+  const scroller = find('.scroller')
+  // A window that never came up keeps the place of the one before.
+  if (!scroller) return
+  api.settings.set('settingsPlace', { zone, cat: chosen[zone], scroll: Math.round(scroller.scrollTop) })
     .catch((fault: Error) => console.error('The place was not remembered:', fault?.stack ?? fault))
 }
 

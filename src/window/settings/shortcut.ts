@@ -24,16 +24,21 @@ const MODIFIERS = [['ctrlKey', 'key.ctrl'], ['altKey', 'key.alt'], ['shiftKey', 
 
 export function keysControl(row: Row): HTMLElement {
   if (row.taken) return lockedKey(row)
-  const field = el('button', 'keyfield')
+  const box = el('div', 'keyfield')
+  const shown = box.appendChild(el('span', 'caps'))
+  shown.id = `key-${row.id}`
+  // Over the caps and not around them, for its own name says what it does.
+  const field = box.appendChild(el('button'))
   field.type = 'button'
   field.setAttribute('aria-label', t('set.keys.record', { label: labelOf(row) }))
+  field.setAttribute('aria-describedby', shown.id)
   let recording = false
 
   const draw = () => {
-    field.classList.toggle('recording', recording)
+    box.classList.toggle('recording', recording)
     const caps = recording ? [] : keyCaps(String(effective(row)))
-    if (caps.length) capsInto(field, caps)
-    else field.replaceChildren(el('span', 'faint', t(recording ? 'set.keys.recording' : 'set.keys.none')))
+    if (caps.length) capsInto(shown, caps)
+    else shown.replaceChildren(el('span', 'faint', t(recording ? 'set.keys.recording' : 'set.keys.none')))
   }
   const record = (on: boolean) => {
     recording = on
@@ -54,14 +59,14 @@ export function keysControl(row: Row): HTMLElement {
     if (event.key === 'Escape') return record(false)
     if (event.key === 'Tab') {
       record(false)
-      const fields = [...field.closest('.pane')!.querySelectorAll<HTMLElement>('button.keyfield')]
+      const fields = [...field.closest('.pane')!.querySelectorAll<HTMLElement>('.keyfield > button')]
       return fields[fields.indexOf(field) + (event.shiftKey ? -1 : 1)]?.focus()
     }
     if (event.key === 'Delete' || event.key === 'Backspace') return settle('')
     const combination = comboOf(event)
     if (!combination) {
       const caps = MODIFIERS.filter(([held]) => event[held]).map(([, name]) => t(name))
-      if (caps.length) capsInto(field, caps, true)
+      if (caps.length) capsInto(shown, caps, true)
       return
     }
     const taken = takenBy(combination)
@@ -69,5 +74,5 @@ export function keysControl(row: Row): HTMLElement {
     settle(combination)
   })
   follow(() => { if (!recording) draw() })
-  return field
+  return box
 }

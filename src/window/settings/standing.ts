@@ -2,13 +2,13 @@
  * Rows, list pages and commands by their ids that the program has no work behind yet. None of them stands in the
  * window, for an author must not find a control that does nothing. Whoever builds one takes its name out here.
  */
-const NOT_YET: ReadonlySet<string> = new Set([
+export const NOT_YET = new Set([
   // Rows.
   'spelling', 'correct', 'grammar', 'update',
   // The list under the interface's language, and the project's list pages.
   'languages', 'dictionary', 'waved', 'sources',
   // Commands and the fixed keys of commands.
-  'toolbar', 'annex', 'focus', 'import', 'tongue', 'findText', 'finds',
+  'toolbar', 'annex', 'focus', 'import', 'tongue', 'menubar', 'findText', 'finds',
 ])
 
 /** Whether this build has what a row, a list page or a command stands for. */

@@ -3,11 +3,25 @@
 import { answers, hear } from '../page/standin'
 import { DEFAULTS } from '../../../src/common/settings'
 import { shippedFaces } from '../../../src/common/faces'
+import { COMMANDS } from '../../../src/common/keys'
+import { NOT_YET } from '../../../src/window/settings/standing'
 
 const world = JSON.parse(sessionStorage.world ?? '{}')
+// What the program will have one day stands here already.
+NOT_YET.clear()
 let settings = { ...DEFAULTS, mode: 'light', ...world.settings }
 const general = ['ui', 'writing', 'langs', 'fonts', 'keys', 'paths', 'backup'].map(id => ({ id, zone: 'general' }))
 const project = world.project ? ['project', 'dict', 'waved', 'sources'].map(id => ({ id, zone: 'project' })) : []
+
+let words: string[] = world.words ?? []
+let waved: { rule: string; text: string | null; message: string }[] = world.waved ?? []
+let packs = [{ tag: 'de-DE', there: true, weight: 3.4 }, { tag: 'en-US', there: false, weight: 10.3 }]
+/** A package has come or gone. */
+const have = (tag: string, there: boolean) => {
+  packs = packs.map(pack => pack.tag === tag ? { ...pack, there } : pack)
+  hear('grammar.onLoaded', true)
+}
+Object.assign(window, { have })
 
 Object.assign(answers, {
   'settings.all': () => settings,
@@ -19,17 +33,26 @@ Object.assign(answers, {
     return true
   },
   'settings.context': () => ({
-    version: '1.0.0', appDir: '/home/greta/.config/calvenor', project: world.project ?? null, books: [], bookDir: null, zone: null, cat: null,
+    version: '1.0.0', appDir: '/home/greta/.config/calvenor', project: world.project ?? null, books: world.books ?? [], bookDir: null, zone: null, cat: null,
     backup: { every: [5, 15, 30, 60, 'close'], keep: [10, 20, 50, 100], keepMin: 1, keepMax: 999, age: [7, 30, 90, 365] },
     categories: [...general, { id: 'about', zone: 'general', foot: true }, ...project, ...world.categories ?? []],
     ...world.context,
   }),
   'project.set': (_dir: string, fields: object) => ({ written: fields, back: {} }),
   'checks.entries': () => world.checks ?? [],
-  'grammar.state': () => ({ has: false, busy: false, weight: 13.7 }),
-  'grammar.packs': () => [],
-  'grammar.waved': () => [],
-  'spelling.words': () => [],
+  'keys.commands': () => [...COMMANDS, ...world.commands ?? []],
+  'grammar.state': () => ({ has: packs.every(({ there }) => there), busy: false, weight: 13.7 }),
+  'grammar.packs': () => packs,
+  'grammar.drop': (tag: string) => { have(tag, false); return { done: true } },
+  'grammar.waved': () => waved,
+  'grammar.unwave': (_dir: string, rule: string, text: string | null) => {
+    waved = waved.filter(one => one.rule !== rule || one.text !== text)
+    hear('grammar.onChanged')
+    return true
+  },
+  'spelling.words': () => words,
+  'spelling.learn': (_dir: string, word: string) => { words = [...words, word].sort(new Intl.Collator('de').compare); return true },
+  'spelling.forget': (_dir: string, word: string) => { words = words.filter(one => one !== word); return true },
   'fonts.list': () => world.fonts ?? [],
   'fonts.entries': () => [...shippedFaces(), ...world.faces ?? []],
   'addon.values': (name: string) => world.values?.[name] ?? null,
@@ -39,4 +62,5 @@ Object.assign(answers, {
   'steps.redo': () => false,
   pickFolder: () => '/home/greta/Texte',
 })
+document.title = 'Calvenor Writing'
 document.body.className = 'settings'

@@ -66,13 +66,17 @@ function groupOf(title: string, faces: readonly Face[], asks: boolean): HTMLElem
 function fontNode(face: Face): HTMLElement {
   const { family, label, cuts, own } = face
   const row = el('div', isGone(face) ? 'row font gone' : 'row font')
-  const pick = row.appendChild(button('pick'))
-  const tick = pick.appendChild(iconSpan(''))
-  const words = pick.appendChild(el('span', 'rowtext'))
+  const left = row.appendChild(el('div', 'fontleft'))
+  const tick = left.appendChild(iconSpan(''))
+  const words = left.appendChild(el('div', 'rowtext'))
   const name = words.appendChild(el('span', 'fontname', label))
   if (!isGone(face)) name.style.fontFamily = faceOf(family) ?? `${cssFamily(family)}, serif`
   const about = words.appendChild(el('span', 'hint'))
+  about.id = `facts-${family.replaceAll(' ', '-')}`
+  // Over the words and not around them, for its own name says what it does.
+  const pick = left.appendChild(button('pick'))
   pick.setAttribute('aria-label', t('set.fonts.pick', { name: label }))
+  pick.setAttribute('aria-describedby', about.id)
   pick.disabled = isGone(face)
   pick.addEventListener('click', () => void run(api.settings.set(BOOK_FONT, family)))
   follow(() => {

@@ -19,6 +19,13 @@ answers['settings.set'] = (key: string, value: unknown) => {
 }
 answers['library.list'] = () => library.projects
 answers['books.list'] = (dir: string) => dir === '/Winter' ? structuredClone(library.books) : []
+// A volume opens empty, and stays so.
+answers['manuscript.read'] = () => ({ tree: [], open: null, problems: [], mtime: 0 })
+answers['manuscript.create'] = () => ({ error: { code: 'write' } })
+answers['manuscript.seconds'] = () => ({ counts: {}, lone: [] })
+answers['treeMarks.entries'] = () => []
+answers['grammar.state'] = () => ({ has: false, busy: false, weight: 0 })
+answers['editor.names'] = () => ['acme.map']
 answers['fonts.list'] = () => []
 answers['fonts.entries'] = () => []
 answers['marks.entries'] = () => []

@@ -10,7 +10,7 @@ export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePat
 export { el, iconSpan } from './elements'
 export { say, startFrame, veiled } from './frame'
 export { commandsHeld, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'
-export { megabytes, notice, sayIfBroke, tellOwnWork } from './notices'
+export { backupBroke, megabytes, notice, sayIfBroke, tellOwnWork } from './notices'
 export { renameInPlace, renaming } from './rename'
 export { basename, run } from './run'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, unnotify, type Held, type Line, type Press, type StripButton } from './strip'

@@ -40,11 +40,15 @@ export function tellOwnWork(): void {
   ], { stay: true, corner: true }))
   api.update.onBroke(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') }))
   api.backup.onDone(() => { notify({ text: t('strip.backupDone') }) })
-  api.backup.onBroke(({ folder, code }) => showStrip(!folder ? 'strip.backupNoFolder' : code === 'inside' ? 'strip.backupInside' : 'strip.backupBroke', { folder: folder ?? '' }, [
+  api.backup.onBroke(about => showStrip(backupBroke(about), { folder: about.folder ?? '' }, [
     { label: t('strip.backupLater'), quiet: true, act() {} },
     { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
   ], { stay: true, corner: true, mark: 'priority_high' }))
 }
+
+/** The text that says why there is no backup. */
+export const backupBroke = ({ folder, code }: { folder: string | null; code?: string }): string =>
+  !folder ? 'strip.backupNoFolder' : code === 'inside' ? 'strip.backupInside' : 'strip.backupBroke'
 
 /** The answer to a failed backup is tried at once. */
 async function pickBackupFolder(): Promise<void> {

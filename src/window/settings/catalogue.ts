@@ -96,7 +96,8 @@ function ownCategories(): Record<string, Own> {
             app('backup', 'switch'),
             app('backupEvery', 'select', { options: rhythms }),
             app('backupDir', 'path', { plain: true, nullable: true }),
-            act('backupNow', () => api.backup.now()),
+            // It copies the open project; before any is opened there is none.
+            { ...act('backupNow', () => api.backup.now()), when: () => Boolean(state.stored.lastPlace.project) },
           ],
         },
         { id: 'backupFormats', rows: [app('backupMarkdown', 'switch'), app('backupText', 'switch'), app('backupSay', 'switch')] },

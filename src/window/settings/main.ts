@@ -1,8 +1,8 @@
 import { comboOf } from '../../common/keys'
 import type { Settings } from '../../common/settings'
 import {
-  api, applyTexts, carriesFile, fontPaths, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys, showStrip, startFrame,
-  startPage, veiled,
+  api, applyTexts, backupBroke, carriesFile, fontPaths, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys, showStrip,
+  startFrame, startPage, veiled,
 } from '../page'
 import { closeFloating } from '../page/floating'
 import { catalog } from './catalogue'
@@ -146,6 +146,9 @@ function watchChanges(): void {
   api.grammar.onLoading(step => loading(step as unknown as LoadStep))
   api.grammar.onLoaded(ok => void run(followLoaded(ok)))
   api.grammar.onChanged(() => void run(followWaved()))
+  // The main windows say it too, but under their veil.
+  api.backup.onDone(() => showStrip('strip.backupDone'))
+  api.backup.onBroke(about => showStrip(backupBroke(about), { folder: about.folder ?? '' }))
   onSystemMode(() => { if (state.stored.mode === 'auto') applyPalette() })
 }
 

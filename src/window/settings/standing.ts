@@ -4,7 +4,7 @@
  */
 export const NOT_YET = new Set([
   // Rows.
-  'spelling', 'correct', 'grammar', 'update',
+  'spelling', 'correct', 'grammar', 'update', 'backupMarkdown', 'backupText',
   // The list under the interface's language, and the project's list pages.
   'languages', 'dictionary', 'waved', 'sources',
   // Commands and the fixed keys of commands.

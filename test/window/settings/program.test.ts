@@ -97,8 +97,10 @@ test('by keyboard alone: a page is reached, a typing aid switched off, a shortcu
   await settings.press('Ctrl+f')
   await settings.type('f9')
   await settings.waitFor(() => document.querySelectorAll('[data-row]').length === 1)
-  await tabs(1)
-  while (await settings.run(() => !document.activeElement!.matches('.keyfield > button'))) await tabs(1)
+  // Over the zones, the page's entry and the mark of no row, to the one field in the answer.
+  const onField = () => settings.run(() => document.activeElement!.matches('.keyfield > button'))
+  for (let stop = 0; stop < 5 && !await onField(); stop++) await tabs(1)
+  assert.ok(await onField())
   await settings.press('Enter')
   await settings.press('Ctrl+s')
   await strip(program, '„Dokumente“ liegt jetzt auf Strg+S.')
@@ -121,6 +123,7 @@ test('backups lie where the author says, and a typeface comes in, is written in 
   await settings.waitFor(folder => document.querySelector<HTMLInputElement>('[data-row="backupDir"] input')!.value === folder, folder)
   await settings.click('[data-row="backup"] .swx')
   await settings.click('[data-row="backupNow"] .btn')
+  await strip(program, 'Backup created')
   await until('a copy', () => readdirSync(folder).length)
   assert.deepEqual([stored(program).backup, stored(program).backupDir], [true, folder])
 

@@ -15,6 +15,7 @@ interface Piece {
   state: State              // of an owned window; the main windows share the stage's
   normal: Rect              // where an owned window goes back to
   able: Abilities
+  floor: Size               // the least size it was given; a main window's counts as far as its screen has room
   events: Listeners<FrameEvents & { close: [keep: () => void]; state: [State]; pressed: [] }>
 }
 
@@ -211,7 +212,23 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   stage.on('restore', id => { const piece = pieces.get(id); if (piece) setState(piece, 'normal') })
   stage.on('state', state => { for (const piece of [...pieces.values()].filter(isMain)) piece.events.emit('state', state) })
 
-  let floor: NodeJS.Timeout | null = null
+  // Chromium lets its window shrink below the least size, so it is set back once the author's hand rests.
+  let resting: NodeJS.Timeout | null = null
+  const holdFloor = () => {
+    if (resting) clearTimeout(resting)
+    resting = setTimeout(async () => {
+      const [width, height] = await stage.run('[screen.availWidth + innerWidth - outerWidth, screen.availHeight + innerHeight - outerHeight]') as [number, number]
+      for (const piece of [...pieces.values()].filter(isMain)) {
+        const least = { width: Math.min(piece.floor.width, width), height: Math.min(piece.floor.height, height) }
+        if (least.width !== piece.look.least.width || least.height !== piece.look.least.height) change(piece, { least })
+      }
+      const least = [...pieces.values()].find(piece => isMain(piece) && piece.look.shown)?.look.least
+      const space = stage.space()
+      if (least && stage.state() === 'normal' && (space.width < least.width || space.height < least.height)) {
+        stage.resize({ width: Math.max(space.width, least.width), height: Math.max(space.height, least.height) })
+      }
+    }, 300).unref()
+  }
   let before: Size = stage.space()
   stage.on('space', () => {
     const { width, height } = stage.space()
@@ -223,14 +240,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       else if (piece.state === 'maximised') move(piece, { x: 0, y: 0, width, height })
       else if (smaller) place(piece, inside(piece.normal))
     }
-    // Chromium lets its window shrink below the least size, so it is set back once the author's hand rests.
-    if (floor) clearTimeout(floor)
-    floor = setTimeout(() => {
-      const least = [...pieces.values()].find(piece => isMain(piece) && piece.look.shown)?.look.least
-      if (least && stage.state() === 'normal' && (width < least.width || height < least.height)) {
-        stage.resize({ width: Math.max(width, least.width), height: Math.max(height, least.height) })
-      }
-    }, 300).unref()
+    holdFloor()
   })
 
   const add = (kind: Look['kind'], options: FrameOptions, owner: Piece | null, size: Size, least: Size, able: Abilities): Piece => {
@@ -255,7 +265,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
         tools: () => stage.tools(),
       },
     })
-    const piece: Piece = { id, held, look, owner, wanted: false, state: 'normal', normal: place, able, events: listeners(), frame: null! }
+    const piece: Piece = { id, held, look, owner, wanted: false, state: 'normal', normal: place, able, floor: least, events: listeners(), frame: null! }
     piece.frame = kind === 'view' ? frameOf(piece) : windowOf(piece)
     pieces.set(id, piece)
     stage.order('make', id, { ...look })
@@ -293,9 +303,11 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     state: () => isMain(piece) ? stage.state() : piece.state,
     set: (state: State) => setState(piece, state),
     normalBounds: (): Rect => isMain(piece) ? { x: 0, y: 0, ...stage.normal() } : piece.normal,
-    allow(able: Abilities, least: Size = piece.look.least) {
+    allow(able: Abilities, least: Size = piece.floor) {
       piece.able = able
+      piece.floor = least
       change(piece, { least, sizable: !isMain(piece) && able.resize && piece.state === 'normal' })
+      if (isMain(piece)) holdFloor()
     },
     forward() {
       if (!isLive(piece)) return
@@ -323,6 +335,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       const first = !owner && ![...pieces.values()].some(isMain)
       const piece = add(owner ? 'owned' : 'main', options, above ?? null, size, least, abilities)
       if (first) place(piece, size)
+      if (!owner) holdFloor()
       return piece.frame as Window
     },
     view(owner, options) {

@@ -88,11 +88,11 @@ export function sizeOverParent(window: Window, { width, height }: Size): void {
   window.place(within(rect, workArea()))
 }
 
-/** The room has changed: a child window that would reach out of it is cut down, and grows again with it. */
+/** The room has changed, or what a child window asks of it: one that would reach out is cut down, and grows again with the room. */
 function refit(child: Child): void {
-  const { window } = child
+  const { window, wanted } = child
   if (!child.placed || window.state() !== 'normal') return
-  window.place(within({ ...window.bounds(), ...(child.wide ? {} : child.wanted) }, workArea()))
+  window.place(within({ ...window.bounds(), ...(child.wide ? {} : wanted) }, workArea()))
 }
 
 export interface ChildOptions {
@@ -136,7 +136,12 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
   void page.load(options.path).catch((reason: Error) => giveUp(reason.message))
 
   veil(child, true)
-  const off = parent.on('placed', () => refit(child))
+  const off = parent.on('placed', () => {
+    const { width, height } = window.bounds()
+    const cut = !child.wide && (width < child.wanted.width || height < child.wanted.height)
+    if (cut && child.placed) sizeOverParent(window, child.wanted)
+    else refit(child)
+  })
   window.on('ended', () => {
     off()
     children.delete(page)

@@ -1,7 +1,7 @@
 import { minimumSize, zoomFactor } from '../../common/zoom'
 import type { Page, Window } from '../shell/contract'
 import * as settings from '../settings'
-import { aside, workArea } from './aside'
+import { aside } from './aside'
 import { desktop, sealed, tellPage } from './desktop'
 import { stepAside } from './dialogs'
 import { closeWorking, closing } from './flush'
@@ -39,7 +39,7 @@ function build(name: string, path: string, missing: string): Window {
   const window = desktop().window({
     ...sealed(name, groundColour()),
     size: { width, height },
-    least: leastSize(scale),
+    least: minimumSize(scale),
     abilities: { resize: true, minimise: true, maximise: true },
   })
   if (maximized && !aside()) wantsMaximised.add(window)
@@ -173,17 +173,10 @@ function keepSize(window: Window | null): void {
   settings.set('windowSize', { width, height, maximized: window.state() === 'maximised' })
 }
 
-/** The least size of a main window, never more than the screen has. */
-function leastSize(scale: number): { width: number; height: number } {
-  const floor = minimumSize(scale)
-  const area = workArea()
-  return { width: Math.min(floor.width, area.width), height: Math.min(floor.height, area.height) }
-}
-
-/** One interface scale for both. */
+/** One interface scale for both. Where their least size is more than the screen has, the screen counts. */
 export function scaleMainWindows(scale: number): void {
   for (const window of [workingWindow(), chooserWindow()]) {
     window?.page.setZoom(zoomFactor(scale))
-    window?.allow({ resize: true, minimise: true, maximise: true }, leastSize(scale))
+    window?.allow({ resize: true, minimise: true, maximise: true }, minimumSize(scale))
   }
 }

@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { until } from '../../kit/hands'
-import { startProgram } from '../../kit/program'
+import { startProgram, type Program } from '../../kit/program'
 import { chapter, openBook } from '../../window/desk/volume'
 
 test('a first start asks its question until it is answered', async t => {
@@ -54,4 +54,33 @@ test('the two main windows take turns, and a question goes with the one that ask
   process.kill(program.pid, 'SIGTERM')
   assert.equal(await program.ended, 0)
   assert.doesNotMatch(program.log(), /stumbled|failed/)
+})
+
+test('the window is never smaller than its scale needs nor larger than the screen, and comes back as it was left', async t => {
+  const first = await startProgram(t)
+  await first.shown('chooser')
+  const chooser = first.page('chooser')
+  const lies = (program: Program, width: number, height: number) => until(`${width} × ${height}`, async () =>
+    (await program.pages()).every(({ name, bounds }) => name === 'settings' || bounds.width === width && bounds.height === height))
+  // The first start fills the screen.
+  await lies(first, 1440, 900)
+  await chooser.run(() => (window as any).api.window.control('toggle'))
+  await lies(first, 1076, 624)
+  // The settings are larger than that, and stay whole.
+  void chooser.run(() => { void (window as any).api.settings.open(null, null, 'general', null) })
+  await first.shown('settings')
+  const settings = () => first.pages().then(pages => pages.find(({ name }) => name === 'settings')!.bounds)
+  assert.deepEqual(await settings(), { x: 0, y: 0, width: 1076, height: 624 })
+  await chooser.run(() => (window as any).api.zoom(200))
+  await lies(first, 1440, 900)
+  await chooser.run(() => (window as any).api.zoom(100))
+  await until('the settings in the middle', async () => JSON.stringify(await settings()) === JSON.stringify({ x: 161, y: 73, width: 1118, height: 754 }))
+  await first.page('settings').press('Escape')
+  await first.gone('settings')
+  await first.quit()
+
+  const second = await startProgram(t, { data: first.data })
+  await second.shown('chooser')
+  await lies(second, 1440, 900)
+  assert.equal(await second.page('chooser').run(async () => (await (window as any).api.settings.all()).windowSize.maximized), false)
 })

@@ -1,18 +1,21 @@
 import assert from 'node:assert/strict'
 import { join } from 'node:path'
-import { beforeEach, mock, test } from 'node:test'
+import { after, beforeEach, mock, test } from 'node:test'
 import { windowDoors } from '../../../src/main/doors/window'
 import { all, load } from '../../../src/main/settings'
 import { done, openDialog, ready, sizing, stepAside, veilClick } from '../../../src/main/windows/dialogs'
 import { openSettings, rescale } from '../../../src/main/windows/settingswindow'
-import { newFolder } from '../../kit/folders'
+import { clearAway, newFolder } from '../../kit/folders'
 import { openDesktop, type PlainWindow } from './desktop'
 
 const error = mock.method(console, 'error', () => {}).mock
+const home = newFolder('dialogs')
+after(() => clearAway(home))
+let count = 0
 let desktop: ReturnType<typeof openDesktop>
 let main: PlainWindow
 beforeEach(() => {
-  load(join(newFolder('dialogs'), 'data'))
+  load(join(home, String(++count)))
   desktop = openDesktop()
   main = desktop.shell.window({ name: 'working', script: '', size: desktop.room })
   main.show()

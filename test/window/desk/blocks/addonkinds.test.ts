@@ -77,6 +77,8 @@ test('a drawing that fails leaves the words, and no sheet breaks', async () => {
 })
 
 test('keys cross an element in the sentence in one press, and stop on the row of one set apart', async () => {
+  // The drawing that failed would fail once more as its add-on comes back.
+  await desk.show('one')
   await sync('one.maker')
   const text = async () => (await desk.lines()).join('/').replaceAll('\uFFFC', '#')
   const cases: [paragraphs: (string | Run)[][], at: [number, number], keys: string, text: string, caret: [number, number]][] = [

@@ -46,8 +46,13 @@ const HEARD = /\.on[A-Z]\w*$/
 const FILE = /\.(json|js|ts|mjs|cjs|css|html|md|txt|rtf|docx|odt|epub|pdf|png|jpe?g|webp|svg|woff2|ttf|otf|seal|key|log)$/
 const PLACES = /^(tree\.(chapter|section|surface)|(library|books)\.(tile|surface))$/
 
+const COMMENT = /^\s*(?:\/\/|\/?\*).*$/gm
+// A message between two processes is named like a text.
+const MESSAGE = /\b(?:ask|tell|hear|answer|send)\(\s*'[\w.]+'/g
+
 /** What a source file asks of the catalogue: whole keys, and patterns for keys that are put together from an id. */
-export function textsIn(source, groups) {
+export function textsIn(file, groups) {
+  const source = file.replace(COMMENT, '').replace(MESSAGE, '(')
   const group = key => groups.has(key.split('.')[0])
   const keys = new Set()
   const patterns = new Set()
@@ -72,12 +77,15 @@ export function missingTexts(root = ROOT) {
   const groups = new Set(all.map(key => key.split('.')[0]))
   const src = join(root, 'src')
   return readdirSync(src, { recursive: true, encoding: 'utf8' }).filter(path => /\.(ts|html)$/.test(path)).sort().flatMap(path => {
-    const { keys, patterns } = textsIn(readFileSync(join(src, path), 'utf8'), groups)
+    const source = readFileSync(join(src, path), 'utf8')
+    const { keys, patterns } = textsIn(source, groups)
+    // Half a key, which the code goes on with, unless it is looked up as it is.
+    const begins = key => all.some(one => one.startsWith(`${key}.`)) && !new RegExp(`\\btk?\\(\\s*['"\`]${key.replaceAll('.', '\\.')}['"\`]`).test(source)
     const held = pattern => {
       const shape = new RegExp(`^${pattern.replaceAll('.', '\\.').replaceAll('*', '.+')}$`)
       return all.some(key => shape.test(key))
     }
-    return [...[...keys].filter(key => !Object.hasOwn(rows, key)), ...[...patterns].filter(pattern => !held(pattern))]
+    return [...[...keys].filter(key => !Object.hasOwn(rows, key) && !begins(key)), ...[...patterns].filter(pattern => !held(pattern))]
       .map(key => `src/${path.replaceAll('\\', '/')}: no text for "${key}"`)
   })
 }

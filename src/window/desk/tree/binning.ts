@@ -5,7 +5,7 @@ import { state } from '../../working'
 import { ensureChapter, inTurn, lostWrite } from '../chapters'
 import { chosenNodes, titleOf, tree, treeNode, treeVisible } from '../order'
 import { rooms } from '../rooms'
-import { bringBack, sendOff, tellStayed } from './files'
+import { bringBack, sendOff, stands, tellStayed } from './files'
 import { treeWords } from './figures'
 import { handUp, saidOf, takeOut } from './making'
 import { leavePapers } from './papers'
@@ -81,9 +81,10 @@ export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], cha
   let failure: Failure | null = null
   for (const { id } of chapters) {
     if (state.book?.dir !== dir) break
-    failure = await inTurn(() => sendOff(dir, id))
+    const sent = await inTurn(async () => stands(dir, id, false) ? { failure: await sendOff(dir, id) } : null)
+    failure = sent?.failure ?? null
     if (failure) break
-    gone.add(id)
+    if (sent) gone.add(id)
   }
   if (state.book?.dir !== dir || tree.loading) {
     step.drop()
@@ -91,7 +92,7 @@ export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], cha
     for (const node of chapters) if (gone.has(node.id)) await inTurn(() => bringBack(dir, node.id, titleOf(node)))
     return []
   }
-  const leaving = nodes.filter(isSection).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
+  const leaving = nodes.filter(isSection).filter(({ id }) => treeNode(id)).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
   if (!gone.size && !leaving.length) step.drop()
   else {
     step.push()

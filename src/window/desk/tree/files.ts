@@ -3,7 +3,7 @@ import { failed, type ChapterWritten, type Failure } from '../../../common/recor
 import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { expectNoFile, inTurn, secondView, unwritten, write } from '../chapters'
-import { titleOf, treeNode } from '../order'
+import { titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
 import { everyView } from '../views'
@@ -18,7 +18,8 @@ const keptSeconds = new Map<string, Doc[]>()
 /** The chapters whose file lies in the bin. */
 const away = new Set<string>()
 
-export const heldText = (id: string): Doc | undefined => kept.get(id)
+/** The text of a chapter that lies in the bin. */
+export const heldText = (id: string): Doc | null => away.has(id) ? kept.get(id) ?? null : null
 
 /** Sheets may still stand, and writes be under way, when their chapter has gone: the newest text is the one that is held. */
 export function holdsText(id: string, doc: Doc): boolean {
@@ -78,14 +79,19 @@ export async function bringBack(dir: string, id: string, title = titleOf(treeNod
   return answer
 }
 
+/** Whether a chapter stands in the order now: work in the queue may have been overtaken. Of a volume that was left, what held `before` holds. */
+export const stands = (dir: string, id: string, before: boolean): boolean => state.book?.dir === dir && !tree.loading ? treeNode(id) !== null : before
+
 /** Makes the files follow from one set of chapters to another; null where both are the same. */
 export function matchFiles(before: readonly string[], after: readonly string[]): Promise<void> | null {
   const [had, has] = [new Set(before), new Set(after)]
-  const back = after.filter(id => !had.has(id))
-  const gone = before.filter(id => !has.has(id))
+  const returning = after.filter(id => !had.has(id))
+  const leaving = before.filter(id => !has.has(id))
   const dir = state.book?.dir
-  if (!dir || (!back.length && !gone.length)) return null
+  if (!dir || (!returning.length && !leaving.length)) return null
   return inTurn(async () => {
+    const back = returning.filter(id => stands(dir, id, true))
+    const gone = leaving.filter(id => !stands(dir, id, false))
     const [written, stayed] = await Promise.all([
       Promise.all(back.map(id => bringBack(dir, id))),
       Promise.all(gone.map(id => sendOff(dir, id))),

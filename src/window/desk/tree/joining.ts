@@ -1,63 +1,90 @@
 import { cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
-import { failed } from '../../../common/records'
+import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { inTurn, markDirty, repaginate, saveChapter, showing, unwritten } from '../chapters'
+import { inTurn, markDirty, outdate, repaginate, saveChapter, showing, unwritten, write } from '../chapters'
 import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
+import type { View } from '../state'
 import { inView } from '../views'
-import { bringBack, modelOf, newestText, sendOff, tellStayed } from './files'
+import { bringBack, heldText, holdsText, modelOf, newestText, sendOff, stands, tellStayed } from './files'
 
 // The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
-// and redone they part at the same place.
+// and redone they part at the same place. Each does all of its work in one turn of the queue by which chapters are written.
 
 /** A chapter cut in two. `at` is where the halves met when they were last joined. */
 export interface Split { id: string; other: string; merge: boolean; at: Place | null }
 
-/**
- * Changes a chapter's text wherever it lives: in the model on the paper, or in its file. Answers whether the new text
- * stands in the file. `pours` is false where the view is about to show another chapter.
- */
-export async function changeChapter(dir: string, id: string, change: (doc: Doc) => Doc, pours = true): Promise<boolean> {
+type Change = (doc: Doc) => Doc
+
+/** Changes a chapter's text wherever it lives: in the model on the paper, or in its file. `pours` is false where the paper is about to show another chapter. */
+export async function changeChapter(dir: string, id: string, change: Change, pours = true): Promise<void> {
   const view = modelOf(dir, id)
-  if (!view) return changeFile(dir, id, change)
-  dropSteps(id)
-  inView(view, () => {
-    rooms.writing.closeStep()
-    const model = view.openDoc! as unknown as Record<string, unknown>
-    const changed = structuredClone(change(view.openDoc!))
-    for (const key of Object.keys(model)) delete model[key]
-    Object.assign(model, changed)
-    markDirty()
-  })
-  if (pours && !view.readTurn) repaginate()
+  if (!view) return void await inTurn(() => changeFile(dir, id, change))
+  changeModel(view, change, pours)
+  inView(view, markDirty)
   await saveChapter()
-  return !unwritten(dir, id)
 }
 
-/** They fit the text they were taken from and no other. */
-const dropSteps = (id: string) => rooms.writing.textStackOf(id).steps.clear()
+/**
+ * The same within a turn of the queue. Answers whether the new text stands in the file. Where it does not, it is tried
+ * again like any other text, or where nothing `insists` on it, given up.
+ */
+async function changeNow(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
+  const view = modelOf(dir, id)
+  if (!view) return changeFile(dir, id, change, insists)
+  changeModel(view, change, true)
+  view.dirty = false
+  return reached(await write({ dir, id, doc: view.openDoc!, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }))
+}
 
-/** The same in the chapter's file, in one turn of the queue, so that no save overtakes it. */
-function changeFile(dir: string, id: string, change: (doc: Doc) => Doc | Promise<Doc>): Promise<boolean> {
-  dropSteps(id)
-  return inTurn(async () => {
-    const read = await api.manuscript.chapter(dir, id)
-    // What no file has taken yet is newer than the file.
-    if (failed(read) || unwritten(dir, id)) return false
-    const answer = await api.manuscript.writeChapter(dir, id, await change(read.doc), read.mtime)
-    const node = treeNode(id)
-    if (failed(answer)) {
-      showStrip('strip.writeBroke', { title: titleOf(node) })
-      return false
-    }
-    if (state.book?.dir === dir && isChapter(node)) {
-      extentInto(node, answer)
-      rooms.tree.paintTree()
-    }
-    return !('conflict' in answer)
+const reached = (written: ChapterWritten | null) => written !== null && !('conflict' in written)
+
+/** They fit the text they were taken from and no other. */
+const dropSteps = (id: string | null) => rooms.writing.textStackOf(id).steps.clear()
+
+function changeModel(view: View, change: Change, pours: boolean): void {
+  dropSteps(view.shownDocId)
+  inView(view, () => {
+    rooms.writing.closeStep()
+    changeHere(view.openDoc!, change)
   })
+  if (pours && !view.readTurn) repaginate()
+}
+
+/** The document stays the same record: the paper and the writes under way go on with it. */
+function changeHere(doc: Doc, change: Change): void {
+  const changed = structuredClone(change(doc))
+  for (const key of Object.keys(doc)) delete (doc as unknown as Record<string, unknown>)[key]
+  Object.assign(doc, changed)
+}
+
+async function changeFile(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
+  dropSteps(id)
+  const held = heldText(id)
+  if (held) return holdsText(id, change(held))
+  // Newer than the file, and tried again until it is written.
+  const lost = unwritten(dir, id)
+  if (lost && insists) changeHere(lost, change)
+  if (lost) return false
+  const read = await api.manuscript.chapter(dir, id)
+  if (failed(read)) return false
+  // A paper that has begun to read it reads it again.
+  outdate(dir, id)
+  const node = treeNode(id)
+  const doc = change(read.doc)
+  if (insists) return reached(await write({ dir, id, doc, mtime: read.mtime, title: titleOf(node) }))
+  const answer = await api.manuscript.writeChapter(dir, id, doc, read.mtime)
+  if (failed(answer)) {
+    showStrip('strip.writeBroke', { title: titleOf(node) })
+    return false
+  }
+  if (state.book?.dir === dir && isChapter(node)) {
+    extentInto(node, answer)
+    rooms.tree.paintTree()
+  }
+  return !('conflict' in answer)
 }
 
 /**
@@ -69,53 +96,67 @@ export function splitAfter(split: Split, ahead: Split): Promise<boolean> {
   return treeNode(split.other) ? partAgain(dir, split) : joinAgain(dir, split, ahead)
 }
 
-async function partAgain(dir: string, split: Split): Promise<boolean> {
-  const { id, other } = split
-  const back = inTurn(() => bringBack(dir, other))
-  const cut = (doc: Doc) => split.at ? cutAt(doc, split.at).kept : doc
-  // While the halves are still being joined, where they meet is known only when that turn is through.
-  if (!split.at && modelOf(dir, id)) await back
-  await changeChapter(dir, id, cut, false)
-  await back
+const partAgain = (dir: string, split: Split): Promise<boolean> => inTurn(async () => {
+  // Known only now, where the halves were still being joined when the step was put back.
+  const { id, other, at } = split
+  if (!stands(dir, other, true)) return true
+  const cut = (doc: Doc) => {
+    const { kept, moved } = cutAt(doc, at!)
+    // The text has been written on since they were joined: the second half is what stands there now.
+    holdsText(other, moved)
+    return kept
+  }
+  if (at) await changeNow(dir, id, cut)
+  await bringBack(dir, other)
   return true
-}
+})
 
 /** The second half's file goes only when its text stands in the first one's. */
 async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split): Promise<boolean> {
   const stack = modelOf(dir, other)?.stack
   // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
   if (stack) stack.contentEditable = 'false'
-  const join = (doc: Doc, tail: Doc) => {
-    const joined = joinDocs(doc, tail, merge)
-    ahead.at = joined.at
-    return joined.doc
-  }
-  const reading = async () => {
-    const read = await api.manuscript.chapter(dir, other)
-    if (failed(read)) throw new Error(`the second half does not read: ${read.error.code}`)
-    return read.doc
-  }
   try {
-    const newest = newestText(dir, other)
-    const tail = newest ? structuredClone(newest) : modelOf(dir, id) ? await inTurn(reading) : null
-    // Asked for before anything else can be: the paper is about to read the first half, or the window to close.
-    const joined = tail && modelOf(dir, id)
-      ? changeChapter(dir, id, doc => join(doc, tail))
-      : changeFile(dir, id, async doc => join(doc, tail ?? await reading()))
-    const done = await inTurn(async () => {
-      if (!await joined) return false
+    return await inTurn(async () => {
+      if (stands(dir, other, false)) return true
+      const tail = newestText(dir, other) ?? await textIn(dir, other)
+      const joined = tail !== null && await changeNow(dir, id, doc => {
+        const { doc: whole, at } = joinDocs(doc, tail, merge)
+        ahead.at = at
+        return whole
+      }, false)
+      if (!joined) {
+        await apart(dir, id, other, ahead.at)
+        ahead.at = null
+        // Where the next step has taken the first half away too, the second goes with it, text and all.
+        if (stands(dir, id, true)) return false
+      }
       const stayed = await sendOff(dir, other)
-      if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
+      if (!stayed) return true
+      // Its text stands twice now; a redo leaves both as they are.
+      ahead.at = null
+      void run('Telling of a file that stayed', tellStayed(stayed))
       return true
     })
-    if (done) return true
-  } catch (fault) {
-    console.error('The halves stay apart:', fault)
   } finally {
     if (stack) void showing.then(() => { stack.contentEditable = 'true' })
   }
-  const { at } = ahead
-  if (at && modelOf(dir, id)) void changeChapter(dir, id, doc => cutAt(doc, at).kept)
-  ahead.at = null
-  return false
+}
+
+/** On the paper the text was joined before the disk refused it. What was typed there since goes where it stands now. */
+async function apart(dir: string, id: string, other: string, at: Place | null): Promise<void> {
+  const view = modelOf(dir, id)
+  if (!view || !at) return
+  let tail: Doc | null = null
+  changeModel(view, doc => {
+    const { kept, moved } = cutAt(doc, at)
+    tail = moved
+    return kept
+  }, true)
+  await changeNow(dir, other, () => tail!)
+}
+
+async function textIn(dir: string, id: string): Promise<Doc | null> {
+  const read = await api.manuscript.chapter(dir, id)
+  return failed(read) ? null : read.doc
 }

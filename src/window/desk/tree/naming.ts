@@ -2,6 +2,7 @@ import type { TreeEntry } from '../../../common/records'
 import { isChapter, roleOf } from '../../../common/tree'
 import { el, run, say, t } from '../../page'
 import { state } from '../../working'
+import { treecol } from '../frame'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { hand } from './column'
@@ -16,7 +17,8 @@ export function startTreeRename(id: string | null, fresh = false): void {
   const node = treeNode(id)
   const row = rowOf(id)
   const label = row?.querySelector('.tlabel')
-  if (!node || !row || !label || hand.naming) return
+  // In a column that is shut nobody would see the field, nor ever leave it.
+  if (!node || !row || !label || hand.naming || treecol.inert) return
   const { title } = node
   const field = el('input', 'tname-input')
   field.value = title

@@ -81,18 +81,20 @@ function treeRow(node: TreeEntry, level: number, position: number, size: number)
     one.says = says
   }
   const chosen = tree.chosen.has(node.id)
-  row.className = 'tnode'
   const classes = { section, unprinted: node.unprinted, chosen, aside: inOtherHalf(node.id), onpaper: onPaperNow(node.id), open: node.id === tree.openId, lifted: hand.carried.has(node.id) }
-  for (const [name, on] of Object.entries(classes)) if (on) row.classList.add(name)
-  Object.assign(row.dataset, { id: node.id, level })
-  row.style.setProperty('--level', String(level))
-  row.tabIndex = node.id === tree.focusId ? 0 : -1
-  const about = {
-    role: 'treeitem', 'aria-level': level + 1, 'aria-posinset': position, 'aria-setsize': size, 'aria-selected': chosen,
+  put(row, {
+    class: ['tnode', ...Object.entries(classes).flatMap(([name, on]) => on ? name : [])].join(' '),
+    'data-id': node.id, 'data-level': level, role: 'treeitem', tabindex: node.id === tree.focusId ? 0 : -1,
+    'aria-level': level + 1, 'aria-posinset': position, 'aria-setsize': size, 'aria-selected': chosen,
     ...(section && { 'aria-expanded': !tree.folded.has(node.id) }),
-  }
-  for (const [name, value] of Object.entries(about)) row.setAttribute(name, String(value))
+  })
+  row.style.setProperty('--level', String(level))
   return one
+}
+
+/** Writes what differs alone: a long tree is painted whenever something was counted. */
+function put(row: HTMLElement, attributes: Readonly<Record<string, unknown>>): void {
+  for (const [name, value] of Object.entries(attributes)) if (row.getAttribute(name) !== String(value)) row.setAttribute(name, String(value))
 }
 
 /** The rows of a list of entries, each section in a box with what it holds. */

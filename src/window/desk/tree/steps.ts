@@ -115,11 +115,12 @@ function restore(step: TreeStep, inverse: TreeStep): void {
 /** Where the halves of a split could not be joined, the step is as good as not taken back, and can be tried again. */
 async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> {
   const stack = treeSteps
-  if (await text || stack !== treeSteps) return
+  if (await text || stack !== treeSteps || tree.loading) return
   if (stack.ahead.at(-1) === inverse) return void stack.redo()
   // The author has gone on. The second half comes back as if another device had laid it there.
   const now = structuredClone(tree.chapterTree)
   const { id, other } = inverse.split!
+  if (treeNode(other)) return
   const at = treeLocate(id)
   const entry = nodeOf(inverse.tree, other)
   if (!at || !entry) return

@@ -54,6 +54,10 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   await page.drag([[x + 30, y], [x - 130, y]])
   await still()
   assert.equal(await width(), 0)
+  // A chapter made while the column is shut waits for no name.
+  await page.press('Ctrl+N')
+  await page.waitFor(() => document.querySelectorAll('.tnode').length === 4)
+  assert.equal(await page.run(() => document.querySelector('.tname-input')), null)
   await page.press('F9')
   await still()
   assert.equal(await width(), 250)
@@ -65,8 +69,8 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   assert.equal(program.log(), '')
 })
 
-test('several chosen chapters stand on the paper together; a box chooses, a press elsewhere lets go', async t => {
-  const { page } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
+test('several chosen chapters stand on the paper together, a box chooses, and what another device changed comes in', async t => {
+  const { page, dir } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
   const paper = () => page.run(() => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' '))
   const stands = (texts: string) => page.waitFor(texts => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' ') === texts, texts).catch(async () => assert.equal(await paper(), texts))
   const chosen = () => page.run(() => [...document.querySelectorAll('.tnode.chosen .tlabel')].map(label => label.textContent).join(''))
@@ -87,4 +91,16 @@ test('several chosen chapters stand on the paper together; a box chooses, a pres
   await page.click(await rowAt(page, 'B', 0.9), { button: 'right' })
   await pickMenu(page, 'Move', 'Move to', 'S')
   assert.equal(await outline(page), 'A S(C D B)')
+
+  // Another device writes the order; the next change here takes it in, and an undo keeps it.
+  await page.run(async dir => {
+    const { api } = window as any
+    const { tree, open, mtime } = await api.manuscript.read(dir)
+    tree[0].title = 'Theirs'
+    await api.manuscript.write(dir, tree, open, [], { tree, mtime })
+  }, dir)
+  await page.press('Alt+ArrowUp')
+  await until('the other title', async () => await outline(page) === 'Theirs S(C B D)')
+  await page.press('Ctrl+Z')
+  assert.equal(await outline(page), 'Theirs S(C D B)')
 })

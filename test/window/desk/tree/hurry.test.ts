@@ -106,7 +106,7 @@ test('no order of deeds, undoes and refused writes loses a word, doubles it or l
   for (let seed = Number(process.env.FROM ?? 1); seed <= Number(process.env.SEEDS ?? 10); seed++) {
     const { done, journal, ...seen } = await sheet.run(wander, seed, 60)
     typed += seen.typed
-    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], twice: [], stray: [] }, `seed ${seed}: ${done.join(' ')}\n${journal.join('\n')}`)
+    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], twice: [], stray: [] }, `seed ${seed}: ${done.join(' ')}\n${journal.join('\n')}\n${sheet.lines.filter(line => !line.includes('unwritten')).slice(-5).join('\n')}`)
   }
   assert.ok(typed > 60, `only ${typed} words were typed`)
 })

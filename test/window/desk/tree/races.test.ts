@@ -171,6 +171,23 @@ test('the halves of a split are joined only where the joined text is written', a
   }, a), [['One ', 'two.'], [2, 'One ', 'two.'], 1, 'One two.', null, true])
 })
 
+test('what is typed into joined halves is in one of them when the split is redone', async () => {
+  const [a] = await volume('Again', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { rest, click, rooms, typed, textOf, tree, treeRoom } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await rest(100)
+    rooms.tree.doUndo()
+    await rest(200)
+    await typed('New ')
+    rooms.tree.doRedo()
+    await rest(200)
+    return tree.chapterTree.map(({ id }: any) => textOf(id))
+  }, a), ['New ', 'One two.'])
+})
+
 test('a chapter whose head grows is poured again', async () => {
   const [a] = await volume('Heads', 'It snowed. '.repeat(900))
   assert.ok(await sheet.run(async a => {

@@ -92,7 +92,8 @@ export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], cha
     for (const node of chapters) if (gone.has(node.id)) await inTurn(() => bringBack(dir, node.id, titleOf(node)))
     return []
   }
-  const leaving = nodes.filter(isSection).filter(({ id }) => treeNode(id)).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
+  // As they stand now: the author may have taken a step back meanwhile.
+  const leaving = nodes.map(({ id }) => treeNode(id)).filter(isSection).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
   if (!gone.size && !leaving.length) step.drop()
   else {
     step.push()

@@ -72,9 +72,10 @@ export function takeOut(nodes: readonly TreeEntry[]): TreeEntry[] {
 }
 
 /** Puts what stands in a section in its place. */
-export function handUp(section: TreeSection): void {
-  const at = treeLocate(section.id)
-  at?.list.splice(at.index, 1, ...section.items)
+export function handUp({ id }: TreeSection): void {
+  const at = treeLocate(id)
+  const section = at?.list[at.index]
+  if (at && isSection(section)) at.list.splice(at.index, 1, ...section.items)
 }
 
 /** Dissolves sections: what stands in them moves up into their places. */

@@ -7,6 +7,7 @@ import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { matchFiles } from './files'
 import { splitAfter, type Split } from './joining'
+import { leavePapers } from './papers'
 import { focusRow, paintTree } from './rows'
 
 // Taking back what was done to the order. A step holds a state of the whole tree and no command; putting it back answers
@@ -106,6 +107,7 @@ function restore(step: TreeStep, inverse: TreeStep): void {
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
   const files = step.split ? follow(splitAfter(step.split, inverse.split!), inverse) : matchFiles(before, chapterIds(tree.chapterTree))
   if (files) void run('Putting the chapter back', files)
+  leavePapers()
   paintTree()
   if (tree.focusId) focusRow(tree.focusId)
   if (openId === tree.openId && checks !== checksSaid(openId)) rooms.marks.checksSwitched()

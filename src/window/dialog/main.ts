@@ -1,5 +1,5 @@
 import { themeOf } from '../../common/colours'
-import { api, applyTexts, applyTheme, loadTexts, modeNow, readPalettes, startPage } from '../page'
+import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
@@ -39,6 +39,7 @@ window.addEventListener('keydown', event => {
   event.preventDefault()
   confirmButton.click()
 })
+keepTabInside()
 document.querySelector('.wc-close')!.addEventListener('click', dismiss)
 // One click beside the window has one effect: it closes an open list, and only without one the dialog.
 api.window.onVeilClick(() => { if (!closeFloating()) dismiss() })

@@ -14,6 +14,7 @@ export { backupBroke, megabytes, notice, sayIfBroke, tellOwnWork } from './notic
 export { renameInPlace, renaming } from './rename'
 export { basename, run } from './run'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
+export { keepTabInside } from './taborder'
 export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, type Values } from './texts'
 export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes } from './theme'
 export { acceptDrop, clearCover, coverActions, coverItems, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'

@@ -1,8 +1,8 @@
 import { comboOf } from '../../common/keys'
 import type { Settings } from '../../common/settings'
 import {
-  api, applyTexts, backupBroke, carriesFile, fontPaths, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys, showStrip,
-  startFrame, startPage, veiled,
+  api, applyTexts, backupBroke, carriesFile, fontPaths, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
+  showStrip, startFrame, startPage, veiled,
 } from '../page'
 import { closeFloating } from '../page/floating'
 import { catalog } from './catalogue'
@@ -217,6 +217,7 @@ document.querySelector('.wc-close')!.addEventListener('click', shut)
 api.window.onVeilClick(() => { if (!closeFloating()) shut() })
 window.addEventListener('pagehide', flush)
 watchKeys()
+keepTabInside()
 watchDrags()
 
 start().then(watchChanges, fault => {

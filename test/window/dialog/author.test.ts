@@ -24,6 +24,9 @@ test('in German, by keyboard alone', async t => {
   await program.shown('dialog')
   assert.equal(await dialog.read('h1'), 'Bevor es losgeht')
   const home = dirname(await dialog.read('input'))
+  // Past its last control a dialog begins again: Tab never reaches the window under it.
+  await pressTo(dialog, 'Tab', '.wc-close')
+  await pressTo(dialog, 'Shift+Tab', '.btn.primary')
   // From the one button back to the switch of the language packages, which would be fetched.
   await pressTo(dialog, 'Shift+Tab', '[role=switch]')
   await pressTo(dialog, ' ', '[aria-checked=false]')

@@ -12,6 +12,8 @@ test('a list flips at the far edges, stays off the near ones and never covers th
     [{ x: 300, y: 200, width: 200, height: 900, viewport }, 300, 42],
     // A submenu goes to the other side of its head, which spans 700 to 900.
     [{ x: 896, y: 200, width: 176, height: 100, viewport, flipX: 704 - 176 }, 528, 200],
+    // What hangs under the line from 576 to 600 stands above it where there is no room below.
+    [{ x: 300, y: 600, width: 200, height: 300, viewport, over: 576 }, 300, 276],
   ]
   for (const [at, left, top] of cases) assert.deepEqual(placeFloating(at), { left, top, maxHeight: 650 })
 })

@@ -5,7 +5,7 @@ import { api, contextSaid, run, t } from '../../page'
 import { closeFloating, fillFloating, floatingLeads, markedFloating, openFloating, stepFloating, takeFloating, type FloatingItem } from '../../page/floating'
 import { isFilled, rooms } from '../rooms'
 import { desk } from '../state'
-import { applyEdit, caretBox, cursorPlace, oneStep, ruleAt, selectionRange } from '../writing'
+import { applyEdit, byCaret, cursorPlace, oneStep, ruleAt, selectionRange } from '../writing'
 import { askChapterLink } from './links/laying'
 import { askImage } from './pictures'
 
@@ -87,8 +87,7 @@ export function insertsAsk(): void {
   if (!items.length) return shut()
   open = slash
   if (floatingLeads()) return void fillFloating(items)
-  const { left, bottom } = caretBox()
-  openFloating({ x: Math.round(left), y: Math.round(bottom) + 4, items, lead: desk.view.stack, onPick: takeInsert })
+  openFloating({ ...byCaret(), items, lead: desk.view.stack, onPick: takeInsert })
 }
 
 document.addEventListener('selectionchange', () => { if (floatingLeads()) insertsAsk() })

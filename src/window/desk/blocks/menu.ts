@@ -3,7 +3,7 @@ import { openFloating, type FloatingItem, type OnPick } from '../../page/floatin
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { caretBox, domPlace, dropBlank, elementOf, layCaret, setRange } from '../writing'
+import { byCaret, domPlace, dropBlank, elementOf, layCaret, setRange } from '../writing'
 import { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 import { imageItems, tookImage } from './picturemenu'
 import { ruleItems, tookRule } from './rulestyle'
@@ -61,11 +61,11 @@ export function thingMenu(node: Element): SheetMenu | null {
 }
 
 /** Opens a menu over the sheets. A field in it takes the browser's selection; when the menu closes the author has it back. */
-export function openOver(x: number, y: number, { items, onPick }: SheetMenu): void {
+export function openOver(at: { x: number; y: number; over?: number }, { items, onPick }: SheetMenu): void {
   const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection()!
   const [anchor, focus] = [domPlace(anchorNode, anchorOffset), domPlace(focusNode, focusOffset)]
   openFloating({
-    x, y, items, onPick,
+    ...at, items, onPick,
     onClose() {
       if (!anchor || !focus || (getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset)) return
       if (anchorNode!.isConnected && focusNode!.isConnected) getSelection()!.setBaseAndExtent(anchorNode!, anchorOffset, focusNode!, focusOffset)
@@ -79,11 +79,10 @@ onStack('contextmenu', event => {
   if (event.defaultPrevented || !desk.view.openDoc) return
   // The menu key means where the caret stands.
   const byKey = event.button !== 2
-  const { left, bottom } = caretBox()
   const node = byKey ? elementOf(getSelection()!.focusNode) ?? desk.view.stack : event.target as Element
   const sheet = sheetOf(node)
   const menu = thingMenu(node) ?? (sheet === null ? null : sheetMenu(sheet))
   if (!menu) return
   event.preventDefault()
-  byKey ? openOver(left, bottom, menu) : openOver(event.clientX, event.clientY, menu)
+  openOver(byKey ? byCaret() : { x: event.clientX, y: event.clientY }, menu)
 })

@@ -157,8 +157,13 @@ function leadingOf(range: Range, scale: number): Box[] {
   })
 }
 
-/** The box from which a list or field opened at the writing place hangs. */
-export function caretBox(): DOMRect {
+/** Where a list or field at the writing place opens: under the line, or above it at the window's foot. */
+export function byCaret(): { x: number; y: number; over: number } {
+  const { left, top, bottom } = caretBox()
+  return { x: Math.round(left), y: Math.round(bottom) + 4, over: Math.round(top) - 4 }
+}
+
+function caretBox(): DOMRect {
   const bar = desk.half.caret.getBoundingClientRect()
   if (bar.width) return bar
   const selection = getSelection()

@@ -10,7 +10,7 @@ import './selecting'
 import './stepping'
 
 export { armedMarks, disarm, pen, type Armed, type Pen } from './armed'
-export { caretBox, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
+export { byCaret, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
 export { behindElement, cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { applyMarks, remeasure } from './formats'

@@ -17,6 +17,8 @@ export interface FloatingOptions {
   /** The wished top left corner, in pixels of the page. */
   x: number
   y: number
+  /** Where the list ends when it has no room below and stands above the line it was opened at; else `y`. */
+  over?: number
   items: readonly FloatingItem[]
   onPick: OnPick
   /** Hears the end of the list whatever ended it, after the focus was given back. */
@@ -37,13 +39,13 @@ const viewport = () => ({ width: window.innerWidth, height: window.innerHeight }
 
 /** Opens a list and closes the one before it. Items that are separators alone open nothing. */
 export function openFloating(options: FloatingOptions): void {
-  const { x, y, items, onPick, onClose, width, anchor, lead, many = false, fixed } = options
+  const { x, y, over, items, onPick, onClose, width, anchor, lead, many = false, fixed } = options
   closeFloating()
   if (items.every(item => item.separator)) return onClose?.()
 
   const box = surface(lead ? 'listbox' : 'menu')
   if (width) box.style.minWidth = `${Math.round(width)}px`
-  const list: Standing = { box, branches: [], watch: new AbortController(), back: document.activeElement, x, y, onPick, onClose, lead, anchor, many, at: 0 }
+  const list: Standing = { box, branches: [], watch: new AbortController(), back: document.activeElement, x, y, over, onPick, onClose, lead, anchor, many, at: 0 }
   if (!lead && !anchor && !width && !fixed) box.append(gripOf(list))
   stand(list)
   // A multiple choice may open without a tick and still has to show the first.
@@ -79,14 +81,14 @@ function place(box: HTMLElement, { left, top }: { left: number; top: number }): 
   box.style.top = `${Math.round(top)}px`
 }
 
-function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number }): void {
+function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number; over?: number }): void {
   const { width, height } = box.getBoundingClientRect()
   const spot = placeFloating({ ...at, width, height, viewport: viewport() })
   box.style.maxHeight = `${spot.maxHeight}px`
   place(box, spot)
 }
 
-const placeAgain = ({ box, x, y }: Standing) => placeAt(box, { x, y })
+const placeAgain = ({ box, x, y, over }: Standing) => placeAt(box, { x, y, over })
 
 function watchOutside({ watch, lead }: Standing): void {
   const heard = { capture: true, signal: watch.signal }

@@ -16,6 +16,7 @@ export interface Standing {
   back: Element | null
   x: number
   y: number
+  over?: number
   onPick: OnPick
   onClose?: () => void
   lead?: HTMLElement | null

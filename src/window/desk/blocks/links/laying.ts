@@ -7,7 +7,7 @@ import { chooseOnly } from '../../chapters'
 import { titleOf, tree, treeNode } from '../../order'
 import { rooms } from '../../rooms'
 import { desk } from '../../state'
-import { applyEdit, applyMarks, besideClosed, caretBox, oneStep, selectionRange } from '../../writing'
+import { applyEdit, applyMarks, besideClosed, byCaret, oneStep, selectionRange } from '../../writing'
 import { openOver } from '../menu'
 import type { LinkHere } from './spans'
 
@@ -33,8 +33,7 @@ export function askChapterLink(place: Place, again?: LinkHere): void {
   const range = again ? null : selectionRange()
   const passage = range && compare(...range) !== 0 ? range : null
   const others = (text: string) => chapters.filter(node => !titleOf(node).toLowerCase().includes(text.trim().toLowerCase()))
-  const { left, bottom } = caretBox()
-  openOver(Math.round(left), Math.round(bottom) + 4, {
+  openOver(byCaret(), {
     items: [
       { id: FIND, field: true, label: t('link.search'), placeholder: t('link.search'), onType: text => trimFloating(others(text).map(({ id }) => id)) },
       { separator: true },

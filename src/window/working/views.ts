@@ -23,16 +23,23 @@ export function goto(view: ViewName | 'library'): void {
   void run('Keeping the place', rooms.desk.keepPlace())
   if (view === 'library') return api.library.switch()
   if (view !== state.view) cameFrom = { view: state.view, addon: state.addon }
-  void run('Saving', rooms.desk.saveChapter())
+  const saved = run('Saving', rooms.desk.saveChapter())
   if (view === 'books' && state.book) {
     lastOpen.manuscript = state.book.dir
     state.book = null
+    void run('Reading the shelf again', saved.then(tellWritten))
   }
   state.view = view
   // Two keys: the settings refuse a place with anything else in it.
   void change('lastPlace', { project: state.project?.dir ?? null, book: state.book?.dir ?? null })
   void change('lastView', { view, addon: view === 'addon' ? state.addon : null })
   paint()
+}
+
+/** Lets the shelf's tiles tell of what was just written: their times, and the first page of a binder. */
+async function tellWritten(): Promise<void> {
+  await rooms.shelf.reloadBooks()
+  rooms.shelf.paint()
 }
 
 /** Back to the place left last. It in turn leads back here, so two presses go to and fro. */

@@ -105,3 +105,21 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   // The data folder goes with the first run, so nothing may still be using it.
   await again.stop()
 })
+
+test('a binder shows on the shelf what was just written in it', async t => {
+  const program = await startProgram(t)
+  const working = program.page('working')
+  await program.shown('chooser')
+  await program.page('chooser').run(async parent => {
+    const made = await api.library.create({ name: 'Salt', author: '', parent }) as { dir: string }
+    await api.books.create(made.dir, 'Notes', 'binder')
+    api.library.pick(made.dir)
+  }, program.data)
+  await program.shown('working')
+  await stands(working, ' | Notes')
+  await working.click('[data-book]')
+  await working.waitFor(() => document.querySelector('.stack') === document.activeElement)
+  await working.type('Snow fell.')
+  await working.click('[data-goto="books"]')
+  await until('the page on the tile', async () => (await working.read('[data-book]')).includes('Snow fell.'))
+})

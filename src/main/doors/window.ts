@@ -4,11 +4,11 @@ import { dirname, join } from 'node:path'
 import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
-import { desktop, windowOf } from '../windows/desktop'
+import { desktop, tellPage, windowOf } from '../windows/desktop'
 import { canChange, done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
 import { flushed } from '../windows/flush'
 import { groundColour } from '../windows/ground'
-import { leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
+import { chooserWindow, leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
 import { pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
 import { behindChooser } from '../windows/place'
 import { saved } from '../windows/save'
@@ -87,7 +87,11 @@ export const windowDoors: Handlers = {
     press: () => { throw new Error('this window is no add-on dialog') },
   },
   library: {
-    switch: leaveWork,
+    switch() {
+      leaveWork()
+      // While it was hidden the author wrote on, and folders may have come and gone.
+      tellPage(chooserWindow()?.page, 'library.onChanged')
+    },
     back: () => { if (behindChooser()) toWork() },
     pick: (_from, dir) => { if (known(dir)) openProject(dir) },
   },

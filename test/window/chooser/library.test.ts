@@ -98,9 +98,13 @@ test('an author keeps a library in order and finds it again after a restart', as
   const again = await startProgram(t, { data: program.data })
   await again.shown('working')
   await opened(again.page('working'))
+  const shelf = again.page('chooser')
+  await until('both projects', async () => String((await names(shelf)).sort()) === 'Iron,Salt: a novel')
+  // What became of a folder while the author wrote shows as soon as the library comes forward.
+  renameSync(moved, iron)
   await again.page('working').press('Ctrl+1')
   await again.shown('chooser')
-  await until('both projects', async () => String((await names(again.page('chooser'))).sort()) === 'Iron,Salt: a novel')
+  await shelf.waitFor(where => document.querySelector(`${where}.broken`), tile(moved))
   // The data folder goes with the first run, so nothing may still be using it.
   await again.stop()
 })

@@ -1,5 +1,5 @@
 import type { VolumeKind, VolumeRecord } from '../../../common/records'
-import { acceptDrop, coverActions, coverItems, el, hotkey, keyHint, run, t, tileFoot } from '../../page'
+import { acceptDrop, api, coverActions, coverItems, el, hotkey, importTable, keyHint, run, t, tileFoot } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { state } from '..'
 import { card, face, openMenu, signFace } from './card'
@@ -25,7 +25,7 @@ export function bookTile(book: VolumeRecord): HTMLElement {
     open: () => void run('Opening the book', openBook(book)),
     rename: () => startBookRename(tile, book),
     remove: () => void run('Deleting the book', deleteBook(book)),
-    menu: (x, y) => bookMenu(tile, book, name, x, y),
+    menu: (x, y) => void run('The menu', bookMenu(tile, book, name, x, y)),
     key(event) {
       const step = MOVES[hotkey(event) ?? '']
       if (step) void moveBook(book, step)
@@ -60,10 +60,14 @@ function leafFace({ dir, cover }: VolumeRecord, name: string): HTMLElement {
   return stack
 }
 
-function bookMenu(tile: HTMLElement, book: VolumeRecord, name: string, x: number, y: number): void {
+async function bookMenu(tile: HTMLElement, book: VolumeRecord, name: string, x: number, y: number): Promise<void> {
+  const [reads, writes] = await Promise.all([importTable(), api.export.formats()])
   const moves: FloatingItem[] = []
   if (neighbour(book, -1)) moves.push({ id: 'front', icon: 'arrow_back', label: t('menu.moveFront'), shortcut: keyHint('moveOut') })
   if (neighbour(book, 1)) moves.push({ id: 'back', icon: 'arrow_forward', label: t('menu.moveBack'), shortcut: keyHint('moveIn') })
+  const documents: FloatingItem[] = []
+  if (reads.length) documents.push({ id: 'import', icon: 'download', label: t('import.menu') })
+  if (writes.length) documents.push({ id: 'export', icon: 'upload', label: t('export.menu') })
   const line: FloatingItem = { separator: true }
   openMenu(x, y, [
     { id: 'open', icon: 'menu_book', label: t('menu.open') },
@@ -71,9 +75,7 @@ function bookMenu(tile: HTMLElement, book: VolumeRecord, name: string, x: number
     { id: 'edit', icon: 'tune', label: t('menu.editBook') },
     ...coverItems(Boolean(book.cover)),
     ...(moves.length ? [line, ...moves] : []),
-    line,
-    { id: 'import', icon: 'download', label: t('import.menu') },
-    { id: 'export', icon: 'upload', label: t('export.menu') },
+    ...(documents.length ? [line, ...documents] : []),
     line,
     { id: 'delete', icon: 'delete', label: t('menu.deleteBook'), shortcut: keyHint('remove'), danger: true },
   ], {

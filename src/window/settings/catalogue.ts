@@ -100,7 +100,12 @@ function ownCategories(): Record<string, Own> {
             { ...act('backupNow', () => api.backup.now()), when: () => Boolean(state.stored.lastPlace.project) },
           ],
         },
-        { id: 'backupFormats', rows: [app('backupMarkdown', 'switch'), app('backupText', 'switch'), app('backupSay', 'switch')] },
+        {
+          id: 'backupFormats',
+          // The heading speaks of the formats.
+          ...(!stands('backupMarkdown') && { title: '' }),
+          rows: [app('backupMarkdown', 'switch'), app('backupText', 'switch'), app('backupSay', 'switch')],
+        },
         {
           id: 'backupTidying',
           rows: [

@@ -2,7 +2,7 @@ import type { Plain } from '../../common/port'
 import type { VolumeKind } from '../../common/records'
 import { api } from './api'
 import { run } from './run'
-import { hideStripAfter, notify, showStrip } from './strip'
+import { hideStripAfter, notify, showStrip, thisStripAway } from './strip'
 import { number, t, type Values } from './texts'
 
 /**
@@ -39,11 +39,18 @@ export function tellOwnWork(): void {
     { label: t(manual ? 'dialog.update.page' : 'dialog.update.go'), act: () => void run('Update', api.update.go()) },
   ], { stay: true, corner: true }))
   api.update.onBroke(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') }))
-  api.backup.onDone(() => { notify({ text: t('strip.backupDone') }) })
-  api.backup.onBroke(about => showStrip(backupBroke(about), { folder: about.folder ?? '' }, [
-    { label: t('strip.backupLater'), quiet: true, act() {} },
-    { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
-  ], { stay: true, corner: true, mark: 'priority_high' }))
+  let complaintAway = () => {}
+  api.backup.onDone(() => {
+    complaintAway()
+    notify({ text: t('strip.backupDone') })
+  })
+  api.backup.onBroke(about => {
+    showStrip(backupBroke(about), { folder: about.folder ?? '' }, [
+      { label: t('strip.backupLater'), quiet: true, act() {} },
+      { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
+    ], { stay: true, corner: true, mark: 'priority_high' })
+    complaintAway = thisStripAway()
+  })
 }
 
 /** The text that says why there is no backup. */

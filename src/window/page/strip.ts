@@ -136,11 +136,14 @@ export function hideStrip(): void {
   payOwed()
 }
 
-/** Takes the strip away after a time, unless another was drawn by then. */
-export function hideStripAfter(wait: number): void {
+/** What takes the strip away that stands now, unless another was drawn by then. */
+export function thisStripAway(): () => void {
   const turn = stripTurn
-  setTimeout(() => { if (turn === stripTurn && !strip.hidden) hideStrip() }, wait)
+  return () => { if (turn === stripTurn && !strip.hidden) hideStrip() }
 }
+
+/** Takes the strip away after a time, unless another was drawn by then. */
+export const hideStripAfter = (wait: number): void => void setTimeout(thisStripAway(), wait)
 
 /** A click anywhere in the window, or in a surface that lies over it. */
 function clickAway(): void {

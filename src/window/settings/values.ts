@@ -57,7 +57,10 @@ function refuse({ code, char = '', message = '' }: { code: string; char?: string
 
 /** Writes a settings key. The record takes the value before the change is heard of, so the next keystroke works on it. */
 async function put(key: string, value: Plain): Promise<boolean> {
-  if (!await api.settings.set(key, value)) return refuse({ code: 'field' })
+  if (!await api.settings.set(key, value)) {
+    // Why a folder cannot hold the backups has been said by then, like every failed backup.
+    return key === 'backupDir' ? false : refuse({ code: 'field' })
+  }
   take(key, value)
   return true
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { test, type TestContext } from 'node:test'
 import type { Settings } from '../../../src/common/settings'
 import { until } from '../../kit/hands'
@@ -118,6 +118,13 @@ test('backups lie where the author says, and a typeface comes in, is written in 
   const folder = join(program.data, 'copies')
   mkdirSync(folder)
   await settings.click('[data-cat="backup"]')
+  // The folder the project lies in would have the copies land in the project.
+  const { project } = stored(program).lastPlace
+  await settings.click('[data-row="backupDir"] .iconbtn')
+  await program.pick(dirname(project!))
+  await strip(program, `In ${dirname(project!)} the backups would lie in the project itself. Choose another folder outside the project.`)
+  const complaint = () => program.page('working').run(() => !document.getElementById('strip')!.hidden && document.querySelector('#strip .stripbtn') !== null)
+  assert.ok(await complaint())
   await settings.click('[data-row="backupDir"] .iconbtn')
   await program.pick(folder)
   await settings.waitFor(folder => document.querySelector<HTMLInputElement>('[data-row="backupDir"] input')!.value === folder, folder)
@@ -125,6 +132,7 @@ test('backups lie where the author says, and a typeface comes in, is written in 
   await settings.click('[data-row="backupNow"] .btn')
   await strip(program, 'Backup created')
   await until('a copy', () => readdirSync(folder).length)
+  await until('the end of the complaint', async () => !await complaint())
   assert.deepEqual([stored(program).backup, stored(program).backupDir], [true, folder])
 
   const file = join(program.data, 'hand.ttf')

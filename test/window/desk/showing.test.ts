@@ -33,4 +33,5 @@ test('an author finds every word, the page and the caret again after a restart',
   const { sheets, ...found } = await back.run(seen)
   assert.deepEqual(found, { top: left.top, before: left.before })
   assert.ok(sheets >= left.sheets, 'the whole chapter stands at once')
+  assert.match(await back.read('.bookextent'), /pages/)
 })

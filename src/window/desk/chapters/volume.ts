@@ -4,6 +4,7 @@ import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { tk, tree, treeNode, treeVisible } from '../order'
 import { rooms } from '../rooms'
+import { typesetHere } from '../sheets'
 import { desk } from '../state'
 import { chooseOnly } from './choosing'
 import { dropShowing, dropViewsBut } from './paper'
@@ -50,6 +51,8 @@ export async function loadManuscript(bare = false): Promise<boolean> {
     await notice(`notice.tree.${problem}.title`, `notice.tree.${problem}.body`, {}, false, state.book!.kind)
     if (!current()) return false
   }
+  // Before a row is painted: a chapter's count of sheets holds under this volume's typesetting alone.
+  typesetHere()
   tree.loading = false
   if (!bare) await ensureChapter(current)
   if (!current()) return false

@@ -351,6 +351,22 @@ test('the sheet stands in the measure of its paper, and ends with a sentence', a
   }
 })
 
+test('a small screen at a large scale hides no field and cuts no word', async () => {
+  await show({ make: 'book' }, { settings: { lang: 'de' } })
+  for (const width of [738, 651, 554]) {
+    await page.order('Emulation.setDeviceMetricsOverride', { width, height: 400, deviceScaleFactor: 1, mobile: false })
+    await settled()
+    const faults = await page.run(() => [...document.querySelectorAll<HTMLElement>('.dlg-content :is(input, button:not(.unset))')].filter(control => {
+      control.scrollIntoView({ block: 'center' })
+      const { left, top, width, height } = control.getBoundingClientRect()
+      const seen = document.elementFromPoint(left + width / 2, top + height / 2)
+      return !control.contains(seen) || control.scrollWidth > control.clientWidth + 1
+    }).map(control => control.id))
+    deepEqual(faults, [], `${width} wide`)
+  }
+  await page.order('Emulation.setDeviceMetricsOverride', { width: 820, height: 700, deviceScaleFactor: 1, mobile: false })
+})
+
 test('everything can be read and reached, in both modes', async () => {
   const custom = { last: { pageFormat: 'custom', pageSize: [150, 220], chapterHead: 'both' } }
   for (const question of [{ make: 'book', ...custom }, { make: 'binder' }, { book: UHR }]) for (const mode of ['light', 'dark']) {

@@ -20,12 +20,12 @@ async function program(): Promise<number> {
 async function chromium(): Promise<number> {
   const profile = newFolder('bench')
   const start = performance.now()
-  const { pipe, end } = startChromium(profile, true, '--app=data:text/html,<title>Empty</title>')
+  const { pipe, end } = startChromium(profile, true, '<title>Empty</title>')
   const { targetInfos } = await pipe.send('Target.getTargets')
   const { targetId } = targetInfos.find((target: { type: string }) => target.type === 'page')
   const { sessionId } = await pipe.send('Target.attachToTarget', { targetId, flatten: true })
   const painted = 'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => done(location.protocol))))'
-  await until('the empty page', async () => (await pipe.send('Runtime.evaluate', { expression: painted, awaitPromise: true, returnByValue: true }, sessionId).catch(() => null))?.result.value === 'data:')
+  await until('the empty page', async () => (await pipe.send('Runtime.evaluate', { expression: painted, awaitPromise: true, returnByValue: true }, sessionId).catch(() => null))?.result.value === 'file:')
   const time = performance.now() - start
   await end()
   await clearAway(profile)
@@ -37,6 +37,6 @@ for (let round = 0; round < ROUNDS; round++) {
   times.chromium.push(await chromium())
   times.program.push(await program())
 }
-figure('start', median(times.program) / median(times.chromium), 'times Chromium alone')
+figure('start', median(times.program.map((time, round) => time / times.chromium[round]!)), 'times Chromium alone')
 figure('start-program', median(times.program), 'ms')
 figure('start-chromium', median(times.chromium), 'ms')

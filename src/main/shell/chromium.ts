@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { layHyphens } from './hyphens'
 import { pipeOf, type Pipe } from './pipe'
 
@@ -33,8 +34,8 @@ const FLAGS = [
   '--host-resolver-rules=MAP * ~NOTFOUND', '--webrtc-ip-handling-policy=disable_non_proxied_udp',
 ]
 
-/** Starts Chromium on a profile of its own, headless or with one app window. */
-export function startChromium(profile: string, headless: boolean, ...more: string[]): Chromium {
+/** Starts Chromium on a profile of its own, headless or not, with one app window that shows the given document. */
+export function startChromium(profile: string, headless: boolean, document: string, ...more: string[]): Chromium {
   const program = findChromium()
   if (!program) throw new Error('Calvenor Writing needs Chromium: install it, or name it in CALVENOR_CHROMIUM.')
   const preferences = join(profile, 'Default/Preferences')
@@ -48,10 +49,12 @@ export function startChromium(profile: string, headless: boolean, ...more: strin
   const temporary = join(profile, 'tmp')
   rmSync(temporary, { recursive: true, force: true })
   mkdirSync(temporary)
+  const first = join(temporary, 'first.html')
+  writeFileSync(first, document)
   const child = spawn(program, [
     ...FLAGS, `--user-data-dir=${profile}`, ...(headless ? ['--headless=new', '--screen-info={1440x900}'] : []),
     // The second keeps a warning bar off the window.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []), ...more,
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []), ...more, `--app=${pathToFileURL(first)}`,
   ], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...(temporary.length < 60 ? { TMPDIR: temporary } : {}) },

@@ -216,8 +216,8 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   let resting: NodeJS.Timeout | null = null
   const holdFloor = () => {
     if (resting) clearTimeout(resting)
-    resting = setTimeout(async () => {
-      const [width, height] = await stage.run('[screen.availWidth + innerWidth - outerWidth, screen.availHeight + innerHeight - outerHeight]') as [number, number]
+    resting = setTimeout(() => {
+      const { width, height } = stage.space().room
       for (const piece of [...pieces.values()].filter(isMain)) {
         const least = { width: Math.min(piece.floor.width, width), height: Math.min(piece.floor.height, height) }
         if (least.width !== piece.look.least.width || least.height !== piece.look.least.height) change(piece, { least })

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { followTargets } from './browser'
-import { fulfil, localFiles } from './bytes'
+import { localFiles } from './bytes'
 import { startChromium } from './chromium'
 import type { Frame, Shell, ShellOptions } from './contract'
 import { openDoors } from './doors'
@@ -10,7 +10,7 @@ import { openFrames, type FramePage, type Frames } from './frames'
 import { holdFolder } from './instance'
 import { openPage, type HeldPage } from './page'
 import { openPapers } from './paper'
-import { openStage, STAGE, stagePage, type Stage } from './stage'
+import { openStage, stagePage, type Stage } from './stage'
 import { openSystem } from './system'
 import { systemFolder } from './system/machine'
 import { openPicker } from './system/picker'
@@ -28,8 +28,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const doors = openDoors()
   const files = localFiles()
   const quits = listeners<{ quit: [hold: () => void] }>()
-  const chromium = startChromium(join(data, 'browser'), quiet,
-    `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`, '--class=calvenor-writing')
+  const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing')
 
   // Who asks for a byte is known by the session the request came over. A frame's very first request comes over the
   // stage's, since the frame has no process of its own yet; it then goes by the frame's id.
@@ -53,16 +52,15 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     },
     request(session, request) {
       const held = sessions.get(session) ?? frameIds.get(request.frameId)
-      if (held) void held.request(browser, session, request)
-      else if (session === first?.session && request.frameId === first.target) {
-        void fulfil((method, params) => browser.send(method, params, session), request.requestId, stagePage(title, icon, ground))
-      } else return false
-      return true
+      void held?.request(browser, session, request)
+      return held !== undefined
     },
   })
 
-  const { target, session } = await window
-  const stage: Stage = await openStage(browser, target, session)
+  const lost = new Promise<never>((_, failed) => chromium.pipe.onEnd(() => failed(new Error('Chromium ended before it had come up.'))))
+  lost.catch(() => {})
+  const { target, session } = await Promise.race([window, lost])
+  const stage: Stage = await Promise.race([openStage(browser, target, session), lost])
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
   const news = listeners<{ frame: [Frame] }>()
   const announce = (frame: Frame) => news.emit('frame', frame)
@@ -74,7 +72,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const picker = openPicker(frames, doors, owner => frames!.language(owner), () => systemFolder('documents'))
   const system = openSystem({
     stage, picker, data, quiet,
-    grantClipboard: () => browser.send('Browser.grantPermissions', { origin: new URL(STAGE).origin, permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),
+    grantClipboard: () => browser.send('Browser.grantPermissions', { origin: 'file:///', permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),
   })
 
   let leaving = false
@@ -89,8 +87,8 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     let held = false
     if (!leaving) quits.emit('quit', () => { held = true })
     if (held || leaving) return
-    // Each window may keep itself, and the program with it.
-    for (const window of shell.windows()) {
+    // The oldest is asked first. Each window may keep itself, and the program with it.
+    for (const window of shell.windows().sort((a, b) => a.page.id - b.page.id)) {
       if (window.live) window.close()
       if (window.live) return
     }
@@ -101,13 +99,16 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     if (front) front.close()
     else quit()
   })
-  chromium.pipe.onEnd(() => {
+  // Without the stage no page is left, whether the whole of Chromium went or only that.
+  const fall = () => {
     if (leaving) return
     console.error('Chromium is gone, and the program ends with it.')
     for (const { held } of frames!.standing()) held.lose('Chromium is gone')
     quits.emit('quit', () => {})
     void end(1)
-  })
+  }
+  chromium.pipe.onEnd(fall)
+  stage.on('gone', fall)
   // A logout, a key in the terminal: asked like any quit.
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit)
 

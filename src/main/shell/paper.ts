@@ -25,8 +25,7 @@ export function openPapers(profile: string, openPage: FramePage, announce: (fram
   const start = () => {
     if (idle) clearTimeout(idle)
     if (running) return running
-    // An app window spares the pages of Chromium's own address bar.
-    const chromium = startChromium(profile, true, '--app=about:blank')
+    const chromium = startChromium(profile, true, '')
     const targets = new Map<string, HeldPage>()
     const sessions = new Map<string, HeldPage>()
     const browser = followTargets(chromium.pipe, {

@@ -27,8 +27,8 @@ export type Order =
   | ['grab', id: string, x: number, y: number]   // follow the pointer from here until its button comes up
   | ['loose', id: string]
 
-/** The stage's inner area, and how many points of the screen one of its pixels takes. */
-export interface Space extends Size { scale: number }
+/** The stage's inner area, how many points of the screen one of its pixels takes, and the most its screen has room for. */
+export interface Space extends Size { scale: number; room: Size }
 
 /** Where a window is pulled: at its bar, or at the edges named by their first letters. */
 export type Side = 'bar' | 'n' | 's' | 'w' | 'e' | 'nw' | 'ne' | 'sw' | 'se'

@@ -7,7 +7,7 @@ import type { Order, Side, Sign, Space } from './signs'
 export type State = 'normal' | 'minimised' | 'maximised'
 interface StageEvents {
   frame: [id: string, frameId: string]    // the frame of an order to make one, as Chromium names it
-  space: []; dark: []; state: [State]; close: []
+  space: []; dark: []; state: [State]; close: []; gone: []
   pressed: [id: string]; restore: [id: string]; grip: [id: string]
   pull: [id: string, side: Side, x: number, y: number]
 }
@@ -31,21 +31,24 @@ export interface Stage extends Pick<Listeners<StageEvents>, 'on'> {
   tools(): Promise<boolean>
 }
 
-export const STAGE = 'http://stage.localhost/'
+const BEGIN = `function() {
+  if (document.readyState === 'loading') addEventListener('DOMContentLoaded', () => begin())
+  else if ('begin' in window) begin()
+}`
 
 const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised', maximized: 'maximised', fullscreen: 'maximised' }
 const WINDOW_STATES: Record<State, string> = { normal: 'normal', minimised: 'minimized', maximised: 'maximized' }
 
-/** The stage's document. Its frames may come from this program's own hosts and from nowhere else. */
-export function stagePage(title: string, icon: Uint8Array, ground: string): { type: string; body: string; policy: string } {
+/**
+ * The stage's document. Its frames may come from this program's own hosts and from nowhere else. It is read from the
+ * disk by a Chromium that starts with it: any other address would cost a second page and a second process first.
+ */
+export function stagePage(title: string, icon: Uint8Array, ground: string): string {
   const escaped = title.replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`)
-  return {
-    type: 'text/html; charset=utf-8',
-    policy: "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; frame-src http://*.localhost",
-    body: `<!doctype html><html style="background:${ground}"><meta charset="utf-8"><title>${escaped}</title>
-<link rel="icon" href="data:image/png;base64,${Buffer.from(icon).toString('base64')}"><style>${STYLE}</style>
-<body><div id="tabs"></div><div id="grip"></div><script>${scriptText('stage')}</script></body></html>`,
-  }
+  const policy = "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; frame-src http://*.localhost"
+  return `<!doctype html><html style="background:${ground}"><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}">
+<title>${escaped}</title><link rel="icon" href="data:image/png;base64,${Buffer.from(icon).toString('base64')}"><style>${STYLE}</style>
+<body><div id="tabs"></div><div id="grip"></div><script>${scriptText('stage')}</script></body></html>`
 }
 
 const STYLE = `
@@ -72,7 +75,8 @@ body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system
 export async function openStage(browser: Browser, target: string, session: string): Promise<Stage> {
   const events = listeners<StageEvents & { ready: [] }>()
   const send = (method: string, params?: object) => browser.send(method, params, session)
-  let space: Space = { width: 0, height: 0, scale: 1 }
+  const tell = (method: string, params?: object) => { send(method, params).catch(() => {}) }   // where nobody waits
+  let space: Space = { width: 0, height: 0, scale: 1, room: { width: 0, height: 0 } }
   let dark = false
   let state: State = 'normal'
   let normal: Size | null = null
@@ -80,6 +84,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   let later: Size | null = null         // one that was given while the window was not restored
   let waiting: Order[] = []
   const making: string[] = []
+  const framed = new Set<string>()
   let windowId = 0
   let context = 0
   const ready = new Promise<void>(done => events.on('ready', done))
@@ -92,20 +97,28 @@ export async function openStage(browser: Browser, target: string, session: strin
       else events.emit(name, ...rest as any)
     }
     if (method === 'Page.frameAttached') events.emit('frame', making.shift()!, params.frameId)
-    if (method === 'Runtime.executionContextCreated' && params.context.origin === new URL(STAGE).origin && params.context.auxData.frameId === target) context = params.context.id
+    // The page started without this process, so whatever of it stands is taken up, and its first signs are asked for.
+    if (method === 'Runtime.executionContextCreated' && params.context.auxData.isDefault && params.context.auxData.frameId === target) {
+      context = params.context.id
+      tell('Runtime.addBinding', { name: 'signal' })
+      tell('Runtime.callFunctionOn', { functionDeclaration: BEGIN, executionContextId: context })
+    }
+    if (method === 'Inspector.targetCrashed') events.emit('gone')
     // Left unanswered, Chromium's own question would stay on the screen.
     if (method === 'Page.javascriptDialogOpening') {
-      void send('Page.handleJavaScriptDialog', { accept: false }).then(useOnce).catch(() => {})
+      tell('Page.handleJavaScriptDialog', { accept: false })
+      useOnce()
       if (params.type === 'beforeunload') events.emit('close')
     }
   })
 
   // The question before a close is asked only on a page that was used since it was loaded or asked.
-  const useOnce = () => send('Runtime.evaluate', { expression: '1', userGesture: true })
+  const useOnce = () => tell('Runtime.evaluate', { expression: '1', userGesture: true })
 
   // Chromium tells no change of its window's state, so it is asked whenever the stage sees a change of its own.
   const readState = async () => {
-    const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
+    const { windowId: id, bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
+    windowId = id
     const now = STATES[bounds.windowState] ?? 'normal'
     // While maximised it reports the maximised size, so the one to go back to is kept here.
     if (now === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
@@ -138,15 +151,9 @@ export async function openStage(browser: Browser, target: string, session: strin
     setTimeout(() => { if (asked === wanted) asked = null }, 3000).unref()
   }
 
-  void send('Page.enable')
-  void send('Runtime.enable')
-  // The page moves into another process, and takes along only what the first one has confirmed.
-  await send('Runtime.addBinding', { name: 'signal' })
-  void send('Page.navigate', { url: STAGE })
-  await ready
-  await useOnce()
-  windowId = (await browser.send('Browser.getWindowForTarget', { targetId: target })).windowId
-  await readState()
+  for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)
+  await Promise.all([ready, readState()])
+  useOnce()
 
   return {
     session,
@@ -154,14 +161,16 @@ export async function openStage(browser: Browser, target: string, session: strin
     space: () => space,
     dark: () => dark,
     state: () => state,
-    normal: () => normal ?? space,
+    normal: () => normal?.width ? normal : space,
     order(...order) {
-      if (order[0] === 'make') making.push(order[1])
+      // A frame joins the page with its first address; an empty one would load nothing first and take longer.
+      if (order[0] === 'go' && !framed.has(order[1])) making.push(order[1])
+      if (order[0] === 'go') framed.add(order[1])
       if (waiting.push(order) > 1) return
       queueMicrotask(() => {
         const orders = waiting
         waiting = []
-        void send('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] }).catch(() => {})
+        tell('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] })
       })
     },
     async setState(wanted) {
@@ -176,7 +185,7 @@ export async function openStage(browser: Browser, target: string, session: strin
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
       return result.value
     },
-    forward: () => { void send('Page.bringToFront').catch(() => {}) },
+    forward: () => tell('Page.bringToFront'),
     tools: () => browser.send('Target.openDevTools', { targetId: target }).then(() => true, () => false),
   }
 }

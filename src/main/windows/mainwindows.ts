@@ -33,7 +33,7 @@ let standing = false
 let loaded = false
 let placed = false
 
-function build(name: string, path: string, missing: string): Window {
+function build(name: string): Window {
   const scale = settings.all().uiScale
   const { width, height, maximized } = settings.all().windowSize
   const window = desktop().window({
@@ -49,9 +49,11 @@ function build(name: string, path: string, missing: string): Window {
   })
   window.page.on('loaded', () => tellState(window))
   window.onState(() => tellState(window))
-  void window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
   return window
 }
+
+const load = (window: Window, path: string, missing: string) =>
+  void window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
 
 const tellState = (window: Window) => tellPage(window.page, 'window.onState', window.state() === 'maximised')
 
@@ -59,7 +61,7 @@ const tellState = (window: Window) => tellPage(window.page, 'window.onState', wi
 export function buildMainWindows(withChooser: boolean, afterwards: () => void): void {
   stood = afterwards
 
-  working = build('working', '/working.html', 'The manuscript page did not come:')
+  working = build('working')
   working.page.on('loaded', () => {
     loaded = true
     if (!openingInLibrary()) inPlace()
@@ -70,7 +72,7 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
   })
 
   if (withChooser) {
-    chooser = build('chooser', '/chooser.html', 'The shelf page did not come:')
+    chooser = build('chooser')
     // It paints its shelf from a list it is handed, so its first frame is whole.
     const off = chooser.page.on('painted', () => {
       off()
@@ -85,6 +87,11 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
       else workingWindow() ? working?.close() : desktop().quit()
     })
   }
+
+  // The one that is meant to come up gets the renderer that stands ready; the other waits for its own.
+  const loads = [() => load(working!, '/working.html', 'The manuscript page did not come:')]
+  if (chooser) loads.push(() => load(chooser!, '/chooser.html', 'The shelf page did not come:'))
+  for (const start of openingInLibrary() ? loads.reverse() : loads) start()
 
   desktop().onQuit(holdQuit)
   setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()

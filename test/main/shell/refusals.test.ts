@@ -87,7 +87,7 @@ test('a page neither leaves nor opens a window, whatever it or the author presse
   })
   const { page } = shell.window(OPTIONS)
   await page.load('/')
-  page.frame.show()
+  page.frame.show(); page.giveKeys()
   const there = hands(page)
   await there.run(() => { (globalThis as any).still = true })
   const ways: [string, () => unknown][] = [
@@ -107,7 +107,7 @@ test('a page neither leaves nor opens a window, whatever it or the author presse
 
   assert.deepEqual(await there.run(() => [(globalThis as any).still, location.pathname]), [true, '/'])
   const { targetInfos } = await drivingOf(shell).order(0, 'Target.getTargets')
-  assert.deepEqual(targetInfos.filter((target: any) => target.type === 'page').map((target: any) => target.url), ['http://stage.localhost/'])
+  assert.deepEqual(targetInfos.filter((target: any) => target.type === 'page').map((target: any) => target.title), ['Calvenor Writing'])
   // What a page may do: go to a place within itself. And the program loads it anew whenever it wants.
   await there.click('#h')
   assert.equal(await there.run(() => location.hash), '#part')
@@ -122,13 +122,16 @@ test('a page is granted nothing', async t => {
   const { page } = shell.window(OPTIONS)
   await page.load('/')
   page.frame.show()
+  page.giveKeys()
+  // The program reads the clipboard itself; what it was granted for that reaches no page.
+  await shell.system.picture()
   const answers = await hands(page).run(async () => {
-    const names = ['geolocation', 'notifications', 'camera', 'microphone', 'clipboard-read', 'local-fonts', 'window-management']
+    const names = ['geolocation', 'notifications', 'camera', 'microphone', 'local-fonts', 'window-management']
     const states = await Promise.all(names.map(name => navigator.permissions.query({ name: name as PermissionName }).then(({ state }) => state)))
     const refused = await Promise.all([
       new Promise(done => navigator.geolocation.getCurrentPosition(() => done('given'), () => done('refused'))),
       navigator.mediaDevices.getUserMedia({ audio: true }).then(() => 'given', () => 'refused'),
-      navigator.clipboard.readText().then(() => 'given', () => 'refused'),
+      navigator.clipboard.readText().then(() => 'given', fault => /permissions policy/.test(fault.message) ? 'refused' : fault.message),
     ])
     return [new Set(states).has('granted'), ...refused, confirm('?')]
   })

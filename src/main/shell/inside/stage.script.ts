@@ -18,7 +18,10 @@ function carry(orders: Order[]): void {
       const piece = pieces.get(order[1])
       if (!piece) continue
       if (order[0] === 'look') { Object.assign(piece.look, order[2]); lay(order[1], piece) }
-      else if (order[0] === 'go') piece.frame.src = order[2]
+      else if (order[0] === 'go') {
+        piece.frame.src = order[2]
+        if (!piece.frame.isConnected) piece.cover.before(piece.frame)
+      }
       else if (order[0] === 'focus') piece.frame.focus()
       else if (order[0] === 'drop') drop(order[1], piece)
       else if (order[0] === 'grab') grab(order[1], 'bar', order[2], order[3])
@@ -40,7 +43,7 @@ function make(id: string, look: Look): void {
   const piece: Piece = { look, box, frame, cover, tab: null }
   pieces.set(id, piece)
   lay(id, piece)
-  box.append(frame, cover)
+  box.append(cover)
 }
 
 function drop(id: string, piece: Piece): void {
@@ -129,7 +132,10 @@ function element<T extends keyof HTMLElementTagNameMap>(tag: T, name: string): H
 }
 
 const dark = matchMedia('(prefers-color-scheme: dark)')
-const tellSpace = () => tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio })
+const tellSpace = () => tell('space', {
+  width: innerWidth, height: innerHeight, scale: devicePixelRatio,
+  room: { width: screen.availWidth - outerWidth + innerWidth, height: screen.availHeight - outerHeight + innerHeight },
+})
 
 refuse()
 // Without this Chromium would be gone the moment its window is closed, and nobody would have been asked.
@@ -140,7 +146,12 @@ addEventListener('resize', () => {
 })
 document.addEventListener('visibilitychange', tellSpace)
 dark.addEventListener('change', () => tell('dark', dark.matches))
-Object.assign(window, { carry })
-tell('dark', dark.matches)
-tellSpace()
-tell('ready')
+Object.assign(window, {
+  carry,
+  /** Called once the binding stands, which is not before the page does. */
+  begin() {
+    tell('dark', dark.matches)
+    tellSpace()
+    tell('ready')
+  },
+})

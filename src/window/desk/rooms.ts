@@ -118,6 +118,8 @@ export interface DeskRooms {
     placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string): Promise<void>
     /** Opens the field for a new title in a row. */
     startRename(node: TreeEntry): void
+    /** Carries out what an author does with the tree from anywhere in the workspace. */
+    command(id: 'tree' | 'newChapter' | 'newSection'): unknown
   }
   marks: {
     /** Takes the marks of spelling, grammar and checks off the half in force. */
@@ -165,6 +167,8 @@ export interface DeskRooms {
     bibliographyOff(): void
   }
   tools: {
+    /** Brings the toolbar in step with the volume and the settings. */
+    paintToolbar(): void
     /** Nothing armed, every field at its default. */
     resetTools(): void
     /** Shows the formats of the selection, or what is armed for the next keystroke. */
@@ -196,7 +200,7 @@ export const rooms: DeskRooms = {
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
     writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
-    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, holdsText: () => false,
+    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, holdsText: () => false, command: nothing,
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {
@@ -204,7 +208,7 @@ export const rooms: DeskRooms = {
     footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',
     bibliographyOn: nothing, bibliographyOff: nothing,
   },
-  tools: { resetTools: nothing, readTools: nothing, pickerBack: () => null },
+  tools: { paintToolbar: nothing, resetTools: nothing, readTools: nothing, pickerBack: () => null },
   finds: { refindChapter: nothing, paintFinds: nothing },
 }
 

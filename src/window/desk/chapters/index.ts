@@ -27,6 +27,7 @@ function paint(): void {
     return oweCaret()
   }
   rooms.tree.paintSide()
+  rooms.tools.paintToolbar()
   const refit = hidden || columnsMoved()
   hidden = false
   eachPane(() => {

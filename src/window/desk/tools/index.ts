@@ -1,15 +1,29 @@
-// Formatting on the desk: the commands that change what text looks like, and the keys that never change.
+// Formatting on the desk: the commands that change what text looks like, the keys that never change, and the toolbar.
 import { fill } from '../rooms'
 import { disarm } from '../writing'
+import { wireTools } from './hands'
 import './keys'
 import { forgetRange } from './range'
+import { readHere, readVolume } from './reading'
+import { paintTools, paintToolbar, repaintTools, toolrow } from './row'
 
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
 export { toolRange } from './range'
 
+wireTools(toolrow)
+
+function readTools(): void {
+  readHere()
+  repaintTools()
+}
+document.addEventListener('selectionchange', readTools)
+
 fill('tools', {
+  paintToolbar, readTools,
   resetTools() {
     disarm()
     forgetRange()
+    readVolume()
+    paintTools()
   },
 })

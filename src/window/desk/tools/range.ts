@@ -24,4 +24,7 @@ export function forgetRange(): void {
 export const isCaret = ([a, b]: Range): boolean => a[0] === b[0] && a[1] === b[1]
 
 /** The marks over a range as the next keystroke would carry them. Null is a mark the range disagrees about. */
-export const marksNow = ([a, b]: Range): MarksOver => ({ ...marksOver(desk.view.openDoc!, a, b), ...pen.armed })
+export function marksNow([a, b]: Range): MarksOver {
+  const armed = Object.entries(pen.armed ?? {}).map(([name, value]) => [name, value ?? undefined])
+  return { ...marksOver(desk.view.openDoc!, a, b), ...Object.fromEntries(armed) }
+}

@@ -29,6 +29,7 @@ fill('tree', {
   paintTree, markChosen, focusRow, paintTreeMarks, paintBookname, paintExtent, countOwed, paintSide,
   writeTree, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, holdsText, placeMade,
   startRename: node => startTreeRename(node.id),
+  command: id => TREE_COMMANDS[id](),
 })
 
 /** What an author does with the tree from anywhere in the workspace, by the command that a key or a menu names. */

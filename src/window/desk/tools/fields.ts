@@ -1,0 +1,93 @@
+import { leadOf, leadOver, LEADS, setLead } from '../../../common/editor'
+import { readNumber, readSize, SIZES } from '../../../common/sizes'
+import { faceOf, fontIds, fontLabel, number, run, t } from '../../page'
+import { closeFloating, floatingOn, openFloating, type FloatingItem, type OnPick } from '../../page/floating'
+import { change, pickFonts, settings } from '../../working'
+import { baseLead } from '../sheets'
+import { desk } from '../state'
+import { applyMarks } from '../writing'
+import { fontTo, sizeTo } from './commands'
+import { toolRange } from './range'
+import { faceRead, reading } from './reading'
+
+// The tools that are more than a button: the two number fields, and every list a tool opens.
+
+const leadText = (lead: number) => number(lead, { minimumFractionDigits: 1, maximumFractionDigits: 2 })
+
+/** Gives the paragraphs a leading; '' is the volume's, and so is the volume's own number. */
+export function leadTo(value: number | ''): void {
+  const range = toolRange()
+  if (!range) return
+  const lead = value === baseLead() ? '' : value
+  if (leadOver(desk.view.openDoc!, ...range) !== lead) applyMarks(...range, doc => setLead(doc, ...range, lead))
+}
+
+interface Field {
+  /** What the field says; nothing where the selection disagrees. */
+  shown(): string
+  /** The value of a typed text, or null for none. */
+  read(text: string): number | null
+  set(value: number): void
+  items(): FloatingItem[]
+  pick(picked: string): void
+}
+
+const ticked = (on: boolean) => on ? 'check' : undefined
+/** The row back to the volume's leading. */
+const LEAD_CLEAR = '<volume>'
+
+export const FIELDS: Readonly<Record<'size' | 'leading', Field>> = {
+  size: {
+    shown: () => reading.size === null ? '' : number(reading.size),
+    read: readSize,
+    set: sizeTo,
+    items: () => SIZES.map(size => ({ id: String(size), label: number(size), icon: ticked(size === reading.size) })),
+    pick: picked => sizeTo(Number(picked)),
+  },
+  leading: {
+    shown: () => reading.lead === null ? '' : leadText(reading.lead === '' ? baseLead() : reading.lead),
+    read: text => leadOf(readNumber(text)),
+    set: leadTo,
+    items: () => [
+      { id: LEAD_CLEAR, label: t('lead.volume', { value: leadText(baseLead()) }), icon: ticked(reading.lead === '') },
+      { separator: true },
+      ...LEADS.map(lead => ({ id: String(lead), label: leadText(lead), icon: ticked(lead === reading.lead) })),
+    ],
+    pick: picked => leadTo(picked === LEAD_CLEAR ? '' : Number(picked)),
+  },
+}
+export const isField = (id: string): id is keyof typeof FIELDS => Object.hasOwn(FIELDS, id)
+
+/** Opens a list under a tool; a second press on the control that opened it closes it. */
+function openUnder(anchor: HTMLElement, items: readonly FloatingItem[], onPick: OnPick, opener = anchor): void {
+  if (floatingOn(opener)) return void closeFloating()
+  const { left, bottom, width } = anchor.getBoundingClientRect()
+  openFloating({ x: left, y: bottom + 4, width, items, onPick, anchor: opener, onClose: () => opener.setAttribute('aria-expanded', 'false') })
+  opener.setAttribute('aria-expanded', 'true')
+}
+
+/** The list of a number field hangs under the whole field, and its arrow opens it. */
+export const openFieldList = (field: HTMLElement, id: keyof typeof FIELDS): void =>
+  openUnder(field, FIELDS[id].items(), FIELDS[id].pick, field.querySelector<HTMLElement>('.sizedrop')!)
+
+/** The row that brings a face in. No face has such a name. */
+const FONT_IMPORT = '<import>'
+
+function openFaces(anchor: HTMLElement): void {
+  const now = faceRead()
+  openUnder(anchor, [
+    ...fontIds().map(id => ({ id, label: fontLabel(id), face: faceOf(id) ?? undefined, icon: ticked(id === now) })),
+    { separator: true },
+    { id: FONT_IMPORT, label: t('font.menu'), icon: 'font_download' },
+  ], picked => picked === FONT_IMPORT ? run('Importing a font', pickFonts()) : run('Setting the face', fontTo(picked)))
+}
+
+const COLUMNS = [1, 2, 3, 4, 5]
+
+function openColumns(anchor: HTMLElement): void {
+  openUnder(anchor, COLUMNS.map(count => ({
+    id: String(count), label: t(count === 1 ? 'tool.columns.one' : 'tool.columns.many', { count: number(count) }), icon: ticked(count === settings.sheetColumns),
+  })), picked => run('The columns', change('sheetColumns', Number(picked))))
+}
+
+export const LISTS: Readonly<Record<string, (anchor: HTMLElement) => void>> = { font: openFaces, sheetColumns: openColumns }

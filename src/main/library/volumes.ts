@@ -171,7 +171,8 @@ export function createBook(dir: unknown, name: unknown, kind?: unknown): Or<{ di
   const order = 1 + Math.max(0, ...volumesIn(dir).map(({ record }) => typeof record?.order === 'number' ? record.order : 0))
   const made = join(books, folder)
   try {
-    mkdirSync(books, { recursive: true })
+    // Only `books` itself: where the project's own folder is away, nothing may stand in for it.
+    if (!existsSync(books)) mkdirSync(books)
     mkdirSync(made)
   } catch (error) {
     return existsSync(made) ? refuse('exists') : refuse('write', error)

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { existsSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { createBook, listBooks, orderBooks, setBook, trashBook } from '../../../src/main/library'
@@ -28,6 +29,12 @@ test('a fresh volume holds its kind and no defaults', () => {
     listBooks(project).map(({ kind, title, pageFormat, paragraphs, pageNumbers, languages }) => [kind, title, pageFormat, paragraphs, pageNumbers, languages]),
     [['book', 'Band eins', 'large', 'indent', 'center', ['de-DE']], ['binder', 'Mappe', 'a4', 'space', 'none', ['de-DE']]],
   )
+})
+
+test('a project folder that is away gets no stand-in by a new volume', () => {
+  renameSync(project, `${project} away`)
+  assert.equal(codeOf(createBook(project, 'Band zwei')), 'write')
+  assert.equal(existsSync(project), false)
 })
 
 test('fields are stored in the one form a reader knows, or refused', () => {

@@ -98,6 +98,8 @@ export async function reloadAll(): Promise<void> {
   await rooms.shelf.reloadBooks()
   const { book } = state
   if (book) state.book = rooms.shelf.books().find(({ dir }) => dir === book.dir) ?? book
+  // An empty shelf would look as if the work were gone. The library says what became of its folder, and finds it again.
+  if (state.view === 'books' && state.project?.broken) return goto('library')
   paint()
   const now = rooms.desk.paintTypeset()
   const paperNow = state.book && String(pageMm(state.book))

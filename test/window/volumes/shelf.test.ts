@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { copyFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { copyFileSync, readdirSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { Api } from '../../../src/common/bridge'
@@ -102,6 +102,14 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   await again.shown('working')
   await stands(again.page('working'), 'Salt Iron | Maps Notes')
   assert.equal(await again.page('working').run(() => document.querySelector<HTMLElement>('[data-cat=binders] > .grid')!.offsetHeight), 0)
+
+  // With its folder away the project is no empty shelf: the library says what is wrong.
+  renameSync(dir, `${dir} away`)
+  await again.page('working').press('Ctrl+,')
+  await again.shown('settings')
+  await again.page('settings').press('Escape')
+  await again.shown('chooser')
+  assert.match(await again.page('chooser').read('.grid .broken'), /Folder not found/)
   // The data folder goes with the first run, so nothing may still be using it.
   await again.stop()
 })

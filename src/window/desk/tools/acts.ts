@@ -30,7 +30,7 @@ export function actOf(id: ToolId): (() => unknown) | undefined {
 }
 
 const NOTED: ReadonlySet<ToolId> = new Set<ToolId>(['footnote', 'source'])
-const OPENS: ReadonlySet<ToolId> = new Set<ToolId>(['font', 'size', 'leading', 'sheetColumns', 'sep'])
+const OPENS: ReadonlySet<ToolId> = new Set<ToolId>(['font', 'size', 'leading', 'ink', 'marker', 'sheetColumns', 'sep'])
 
 /** Whether this build can do what the tool says: what leads nowhere is not shown. */
 export const isOffered = (id: ToolId): boolean => OPENS.has(id) || (Boolean(actOf(id)) && (!NOTED.has(id) || isFilled('notes')))

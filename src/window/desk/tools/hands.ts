@@ -1,8 +1,9 @@
-import { TOOLS, type ToolId } from '../../../common/toolbar'
+import type { ToolId } from '../../../common/toolbar'
 import { run } from '../../page'
 import { desk } from '../state'
 import { dropHold, holdPassage, setRange } from '../writing'
 import { actOf } from './acts'
+import { openColours } from './colours'
 import { FIELDS, isField, LISTS, openFieldList } from './fields'
 import { toolRange } from './range'
 import { paintTools } from './row'
@@ -35,6 +36,7 @@ function click({ target }: MouseEvent): void {
     return
   }
   if (Object.hasOwn(LISTS, id)) return LISTS[id](node)
+  if (id === 'ink' || id === 'marker') return openColours(node, id === 'ink' ? 'c' : 'm')
   void run('Toolbar action', actOf(id)?.())
 }
 

@@ -3,11 +3,13 @@ import { fill } from '../rooms'
 import { disarm } from '../writing'
 import { wireTools } from './hands'
 import './keys'
+import { pickerBack } from './picker'
 import { forgetRange } from './range'
 import { readHere, readVolume } from './reading'
 import { paintTools, paintToolbar, repaintTools, toolrow } from './row'
 
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
+export { closePicker, openPicker, pickerOn, pickerStands, type PickerOptions } from './picker'
 export { toolRange } from './range'
 
 wireTools(toolrow)
@@ -19,7 +21,7 @@ function readTools(): void {
 document.addEventListener('selectionchange', readTools)
 
 fill('tools', {
-  paintToolbar, readTools,
+  paintToolbar, readTools, pickerBack,
   resetTools() {
     disarm()
     forgetRange()

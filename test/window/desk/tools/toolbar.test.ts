@@ -1,34 +1,14 @@
 import assert from 'node:assert/strict'
 import { after, afterEach, before, test } from 'node:test'
-import type { Block, Place, Run } from '../../../../src/common/editor'
+import type { Place } from '../../../../src/common/editor'
 import { inaccessible } from '../../page/checkaxe'
-import { openDesk, type Desk } from '../writing/page'
+import { openTools, type Tools } from './hands'
 
-let desk: Desk
-before(async () => { desk = await openDesk() })
+let desk: Tools
+before(async () => { desk = await openTools() })
 afterEach(() => assert.deepEqual(desk.said.splice(0), [], 'the page complained'))
 after(() => desk.close())
 
-const blocks = (): Promise<Block[]> => desk.run(() => (window as any).desk.view.openDoc.blocks)
-const runs = async (): Promise<Run[]> => (await blocks())[0].runs
-const select = (from: Place, to: Place) => desk.run((from, to) => { (window as any).writing.setRange(from, to) }, from, to)
-const range = () => desk.run(() => (window as any).range())
-/** The selection's change reaches the page a task later. */
-const settled = () => desk.run(() => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done))))
-const click = async (selector: string) => {
-  const [x, y] = await desk.run(selector => {
-    const { left, top, width, height } = document.querySelector(selector)!.getBoundingClientRect()
-    return [left + width / 2, top + height / 2]
-  }, selector)
-  await desk.click(x, y)
-  await settled()
-}
-const tool = (...ids: string[]) => ids.reduce((before, id) => before.then(() => click(`.toolrow [data-tool=${id}]`)), Promise.resolve())
-/** The pressed tools. */
-const lit = async () => {
-  await settled()
-  return desk.run(() => [...document.querySelectorAll<HTMLElement>('.toolrow [aria-pressed=true]')].map(node => node.dataset.tool).join(' '))
-}
 const size = () => desk.run(() => document.querySelector<HTMLInputElement>('.toolrow .sizeinput')!.value)
 
 test('the tools show what holds at the caret, and nothing where the selection disagrees', async () => {
@@ -41,80 +21,80 @@ test('the tools show what holds at the caret, and nothing where the selection di
     [[0, 5], [1, 3], '', ''],
   ]
   for (const [from, to, pressed, points] of cases) {
-    await select(from, to)
-    assert.equal(await lit(), pressed, `${from} to ${to}`)
+    await desk.select(from, to)
+    assert.equal(await desk.lit(), pressed, `${from} to ${to}`)
     assert.equal(await size(), points, `${from} to ${to}`)
   }
 })
 
 test('a tool acts on the passage, keeps it selected, and undo and redo are tools too', async () => {
   await desk.show('one two')
-  await select([0, 4], [0, 7])
-  await tool('bold', 'alignRight', 'alignRight')
-  assert.deepEqual(await blocks(), [{ runs: [{ t: 'one ' }, { t: 'two', b: true }], align: 'right' }])
-  assert.deepEqual(await range(), [[0, 4], [0, 7]])
-  assert.equal(await lit(), 'bold alignRight')
-  await tool('undo', 'undo')
-  assert.deepEqual(await blocks(), [{ runs: [{ t: 'one two' }] }])
-  await tool('redo')
-  assert.deepEqual(await runs(), [{ t: 'one ' }, { t: 'two', b: true }])
+  await desk.select([0, 4], [0, 7])
+  await desk.tool('bold', 'alignRight', 'alignRight')
+  assert.deepEqual(await desk.blocks(), [{ runs: [{ t: 'one ' }, { t: 'two', b: true }], align: 'right' }])
+  assert.deepEqual(await desk.range(), [[0, 4], [0, 7]])
+  assert.equal(await desk.lit(), 'bold alignRight')
+  await desk.tool('undo', 'undo')
+  assert.deepEqual(await desk.blocks(), [{ runs: [{ t: 'one two' }] }])
+  await desk.tool('redo')
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', b: true }])
 })
 
 test('at a bare caret a tool lights for the next letter, and a step of the caret puts it out', async () => {
   await desk.show('a')
   await desk.at(0, 1)
-  await tool('bold')
-  assert.equal(await lit(), 'bold alignJustify')
+  await desk.tool('bold')
+  assert.equal(await desk.lit(), 'bold alignJustify')
   await desk.keys('ArrowLeft')
-  assert.equal(await lit(), 'alignJustify')
+  assert.equal(await desk.lit(), 'alignJustify')
   await desk.at(0, 1)
-  await tool('italic')
+  await desk.tool('italic')
   await desk.keys('«b»')
-  assert.deepEqual(await runs(), [{ t: 'a' }, { t: 'b', i: true }])
+  assert.deepEqual(await desk.runs(), [{ t: 'a' }, { t: 'b', i: true }])
 })
 
 test('a size typed into its field sets at once, never reaches the text, and gives the passage back', async () => {
   await desk.show('one two')
-  await select([0, 4], [0, 7])
-  await click('.toolrow .sizeinput')
+  await desk.select([0, 4], [0, 7])
+  await desk.clickOn('.toolrow .sizeinput')
   await desk.keys('«12,»')
-  assert.deepEqual(await runs(), [{ t: 'one ' }, { t: 'two', s: 12 }])
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', s: 12 }])
   assert.equal(await size(), '12,', 'what is being typed stands')
   await desk.keys('«5» Enter')
-  assert.deepEqual(await runs(), [{ t: 'one ' }, { t: 'two', s: 12.5 }])
-  assert.deepEqual([await size(), await range()], ['12.5', [[0, 4], [0, 7]]])
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', s: 12.5 }])
+  assert.deepEqual([await size(), await desk.range()], ['12.5', [[0, 4], [0, 7]]])
   for (const refused of ['4', '-', 'x', '']) {
-    await click('.toolrow .sizeinput')
+    await desk.clickOn('.toolrow .sizeinput')
     await desk.keys(`Backspace ${refused && `«${refused}» `}Escape`)
     assert.equal(await size(), '12.5', `"${refused}" is no size`)
   }
   await desk.at(0, 2)
-  await settled()
-  await click('.toolrow .sizeinput')
+  await desk.settled()
+  await desk.clickOn('.toolrow .sizeinput')
   await desk.keys('«11,5» Enter «x»')
-  assert.deepEqual(await runs(), [{ t: 'on' }, { t: 'x', s: 11.5 }, { t: 'e ' }, { t: 'two', s: 12.5 }])
-  await click('.toolrow .sizeinput')
+  assert.deepEqual(await desk.runs(), [{ t: 'on' }, { t: 'x', s: 11.5 }, { t: 'e ' }, { t: 'two', s: 12.5 }])
+  await desk.clickOn('.toolrow .sizeinput')
   await desk.keys('«10» Enter')
   assert.equal(await size(), '10')
 })
 
 test('a list under a tool is led by keyboard, sets what is picked, and closes at a second press', async () => {
   await desk.show('one two')
-  await select([0, 4], [0, 7])
-  await settled()
+  await desk.select([0, 4], [0, 7])
+  await desk.settled()
   await desk.run(() => document.querySelector<HTMLElement>('.toolrow .sizedrop')!.focus())
   await desk.keys('Enter End Enter')
-  assert.deepEqual(await runs(), [{ t: 'one ' }, { t: 'two', s: 24 }])
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', s: 24 }])
   const open = () => desk.run(() => document.querySelectorAll('.floating').length)
-  await click('.toolrow .sizedrop')
+  await desk.clickOn('.toolrow .sizedrop')
   assert.equal(await desk.run(() => document.querySelector('.floating .icon[data-icon=check] + span')!.textContent), '24')
   assert.equal(await open(), 1)
-  await click('.toolrow .sizedrop')
+  await desk.clickOn('.toolrow .sizedrop')
   assert.equal(await open(), 0)
-  await click('.toolrow .sizedrop')
+  await desk.clickOn('.toolrow .sizedrop')
   await desk.keys('Home 4*ArrowDown Enter')
-  assert.deepEqual(await runs(), [{ t: 'one two' }], 'the volume’s size is no mark')
-  assert.deepEqual(await range(), [[0, 4], [0, 7]])
+  assert.deepEqual(await desk.runs(), [{ t: 'one two' }], 'the volume’s size is no mark')
+  assert.deepEqual(await desk.range(), [[0, 4], [0, 7]])
 })
 
 test('the toolbar folds away and comes back, by its tab and by its key', async () => {
@@ -123,7 +103,7 @@ test('the toolbar folds away and comes back, by its tab and by its key', async (
     return desk.run(() => document.querySelector<HTMLElement>('.toolbar')!.offsetHeight)
   }
   assert.ok(await height() > 30)
-  await click('.headtab')
+  await desk.clickOn('.headtab')
   assert.equal(await height(), 0)
   await desk.keys('F8')
   assert.ok(await height() > 30)
@@ -131,10 +111,10 @@ test('the toolbar folds away and comes back, by its tab and by its key', async (
 
 test('nothing of the toolbar is out of reach, in light and dark', async () => {
   await desk.show('one two')
-  await select([0, 4], [0, 7])
-  await tool('bold')
-  for (const mode of ['light', 'dark']) {
-    await desk.run(mode => { Object.assign((window as any).working.settings, { mode }); (window as any).working.paint() }, mode)
+  await desk.select([0, 4], [0, 7])
+  await desk.tool('bold')
+  for (const mode of ['light', 'dark'] as const) {
+    await desk.paint(mode)
     assert.deepEqual(await inaccessible(desk), [], mode)
   }
 })

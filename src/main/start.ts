@@ -51,6 +51,7 @@ export async function start(): Promise<void> {
   const shell = await openShell({
     data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
     ground: groundColour(() => false), serve: servePage,
+    place: { ...settings.all().windowSize, maximised: settings.all().windowSize.maximized },
   })
   useDesktop(shell)
   watchViews()

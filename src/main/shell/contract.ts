@@ -15,6 +15,7 @@ export interface ShellOptions {
   data: string                                  // the user-data folder
   quiet: boolean                                // unattended: no screen, no focus, no system dialog
   title: string; icon: Uint8Array; ground: string
+  place?: Size & { maximised: boolean }         // how the main windows stand from the first moment
   serve(from: Page, path: string): Promise<Answer | null>   // every byte a page asks for; null is "not found"
 }
 export interface Answer { type: string; body: Uint8Array | string; policy?: string }  // policy: content policy of a page

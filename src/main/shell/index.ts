@@ -23,12 +23,13 @@ export type * from './contract'
  * once everything is closed.
  */
 export async function openShell(options: ShellOptions, leave: (code: number) => void = process.exit): Promise<Shell> {
-  const { data, quiet, title, icon, ground, serve } = options
+  const { data, quiet, title, icon, ground, place, serve } = options
   const giveBack = await holdFolder(data, () => frames?.front()?.forward())
   const doors = openDoors()
   const files = localFiles()
   const quits = listeners<{ quit: [hold: () => void] }>()
-  const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing')
+  const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing',
+    ...(place ? [`--window-size=${place.width},${place.height}`] : []))
 
   // Who asks for a byte is known by the session the request came over. A frame's very first request comes over the
   // stage's, since the frame has no process of its own yet; it then goes by the frame's id.
@@ -60,7 +61,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const lost = new Promise<never>((_, failed) => chromium.pipe.onEnd(() => failed(new Error('Chromium ended before it had come up.'))))
   lost.catch(() => {})
   const { target, session } = await Promise.race([window, lost])
-  const stage: Stage = await Promise.race([openStage(browser, target, session), lost])
+  const stage: Stage = await Promise.race([openStage(browser, target, session, place?.maximised === true && !quiet), lost])
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
   const news = listeners<{ frame: [Frame] }>()
   const announce = (frame: Frame) => news.emit('frame', frame)

@@ -72,13 +72,14 @@ body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system
 `
 
 /** Brings the stage up on the app window's session and answers once it can take orders. */
-export async function openStage(browser: Browser, target: string, session: string): Promise<Stage> {
+export async function openStage(browser: Browser, target: string, session: string, maximised: boolean): Promise<Stage> {
   const events = listeners<StageEvents & { ready: [] }>()
   const send = (method: string, params?: object) => browser.send(method, params, session)
   const tell = (method: string, params?: object) => { send(method, params).catch(() => {}) }   // where nobody waits
   let space: Space = { width: 0, height: 0, scale: 1, room: { width: 0, height: 0 } }
   let dark = false
   let state: State = 'normal'
+  let aim: State | null = null          // a state that is on its way; a window manager takes its time
   let normal: Size | null = null
   let asked: Size | null = null         // a size that is on its way
   let later: Size | null = null         // one that was given while the window was not restored
@@ -122,6 +123,7 @@ export async function openStage(browser: Browser, target: string, session: strin
     const now = STATES[bounds.windowState] ?? 'normal'
     // While maximised it reports the maximised size, so the one to go back to is kept here.
     if (now === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
+    if (now === aim) aim = null
     if (now === state) return
     state = now
     if (now === 'normal' && later) resize(later)
@@ -137,12 +139,22 @@ export async function openStage(browser: Browser, target: string, session: strin
     const { width, height } = asked
     if (width === space.width && height === space.height) { asked = null; return }
     const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
-    await setBounds({ width: bounds.width + width - space.width, height: bounds.height + height - space.height })
+    if (bounds.windowState !== 'normal') return
+    await setBounds({ width: Math.max(width, bounds.width + width - space.width), height: Math.max(height, bounds.height + height - space.height) })
+  }
+
+  const setState = async (wanted: State) => {
+    aim = wanted === state ? null : wanted
+    setTimeout(() => { if (aim === wanted) aim = null }, 5000).unref()
+    // What was minimised while maximised comes back maximised at the first call.
+    if (wanted === 'normal' && state !== 'normal') await setBounds({ windowState: 'normal' })
+    await setBounds({ windowState: WINDOW_STATES[wanted] })
+    await readState()
   }
 
   const resize = ({ width, height }: Size) => {
     normal = { width, height }
-    later = state === 'normal' ? null : normal
+    later = (aim ?? state) === 'normal' ? null : normal
     if (later) return
     const wanted = asked = normal
     tries = 0
@@ -152,7 +164,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   }
 
   for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)
-  await Promise.all([ready, readState()])
+  await Promise.all([ready, maximised ? readState().then(() => setState('maximised')) : readState()])
   useOnce()
 
   return {
@@ -160,7 +172,7 @@ export async function openStage(browser: Browser, target: string, session: strin
     on: events.on,
     space: () => space,
     dark: () => dark,
-    state: () => state,
+    state: () => aim ?? state,
     normal: () => normal?.width ? normal : space,
     order(...order) {
       // A frame joins the page with its first address; an empty one would load nothing first and take longer.
@@ -173,12 +185,7 @@ export async function openStage(browser: Browser, target: string, session: strin
         tell('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] })
       })
     },
-    async setState(wanted) {
-      // What was minimised while maximised comes back maximised at the first call.
-      if (wanted === 'normal' && state !== 'normal') await setBounds({ windowState: 'normal' })
-      await setBounds({ windowState: WINDOW_STATES[wanted] })
-      await readState()
-    },
+    setState,
     resize,
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })

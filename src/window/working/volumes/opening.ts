@@ -2,6 +2,7 @@ import { failed, type VolumeKind, type VolumeRecord } from '../../../common/reco
 import { api, notice, pickWords, renameInPlace, showStrip } from '../../page'
 import { goto, reload, rooms, state } from '..'
 import { desk } from './desk'
+import { focusBook } from './moving'
 import { freeBookName } from './names'
 import { books, kindsOf, reloadBooks } from './shelf'
 
@@ -48,7 +49,10 @@ export async function editBook(book: VolumeRecord, pages = 0): Promise<void> {
 
 async function bookDialog(spec: Record<string, unknown>): Promise<void> {
   const answer = await api.dialog.open({ kind: 'book', ...spec } as Parameters<typeof api.dialog.open>[0]) as { dir?: string } | null
-  if (answer?.dir) await readAgain()
+  if (!answer?.dir) return
+  await readAgain()
+  // What an author does next is open it; the tile may also stand below the window's edge.
+  focusBook(answer.dir)
 }
 
 /** Brings documents into a volume; without paths the author picks them. */

@@ -85,6 +85,8 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   await dialog.press('Enter')
   await program.gone('dialog')
   await tiles('Die Uhr', 'Notes')
+  // The keyboard stands on what was made, ready to open it.
+  await working.waitFor(() => document.activeElement!.querySelector('.pname')?.textContent === 'Notes')
   deepEqual(stored('Notes', 'kind', 'pageNumbers'), ['binder', 'right'])
   const { tree } = JSON.parse(readFileSync(join(project, 'books/Notes/manuscript/index.json'), 'utf8'))
   deepEqual(tree.map(({ title }: { title: string }) => title).slice(0, 3), ['Cover sheet', 'Contents', 'Introduction'])

@@ -167,7 +167,7 @@ export interface DeskRooms {
     bibliographyOff(): void
   }
   tools: {
-    /** Brings the toolbar in step with the volume and the settings. */
+    /** Brings the toolbar and the focus mode in step with the volume and the settings, whichever view stands. */
     paintToolbar(): void
     /** Nothing armed, every field at its default. */
     resetTools(): void

@@ -8,7 +8,7 @@ export const NOT_YET = new Set([
   // The list under the interface's language, and the project's list pages.
   'languages', 'dictionary', 'waved', 'sources',
   // Commands and the fixed keys of commands.
-  'toolbar', 'annex', 'focus', 'import', 'tongue', 'menubar', 'findText', 'finds',
+  'annex', 'import', 'menubar', 'findText', 'finds',
 ])
 
 /** Whether this build has what a row, a list page or a command stands for. */

@@ -22,12 +22,12 @@ export { ensureChapter, takeHalvesAsked } from './volume'
 let hidden = true
 
 function paint(): void {
+  rooms.tools.paintToolbar()
   if (state.view !== 'manuscript') {
     hidden = true
     return oweCaret()
   }
   rooms.tree.paintSide()
-  rooms.tools.paintToolbar()
   const refit = hidden || columnsMoved()
   hidden = false
   eachPane(() => {

@@ -10,6 +10,11 @@ afterEach(() => assert.deepEqual(desk.said.splice(0), [], 'the page complained')
 after(() => desk.close())
 
 const size = () => desk.run(() => document.querySelector<HTMLInputElement>('.toolrow .sizeinput')!.value)
+/** Until nothing that was set moving moves any more. */
+const moved = () => desk.run(async () => {
+  const ending = document.getAnimations().filter(({ effect }) => effect!.getComputedTiming().endTime !== Infinity)
+  await Promise.all(ending.map(motion => motion.finished))
+})
 
 test('the tools show what holds at the caret, and nothing where the selection disagrees', async () => {
   await desk.show({ runs: [{ t: 'one ' }, { t: 'two', b: true, i: true, s: 14 }] }, { runs: [{ t: 'three', u: true }], align: 'center' })
@@ -99,7 +104,7 @@ test('a list under a tool is led by keyboard, sets what is picked, and closes at
 
 test('the toolbar folds away and comes back, by its tab and by its key', async () => {
   const height = async () => {
-    await desk.run(() => Promise.all(document.getAnimations().filter(({ effect }) => effect!.getComputedTiming().endTime !== Infinity).map(motion => motion.finished)))
+    await moved()
     return desk.run(() => document.querySelector<HTMLElement>('.toolbar')!.offsetHeight)
   }
   assert.ok(await height() > 30)
@@ -107,6 +112,27 @@ test('the toolbar folds away and comes back, by its tab and by its key', async (
   assert.equal(await height(), 0)
   await desk.keys('F8')
   assert.ok(await height() > 30)
+})
+
+test('the focus mode leaves the paper and the toolbar; one Escape closes a list, the next leads out', async () => {
+  await desk.show('one two')
+  await desk.at(0, 3)
+  const seen = async () => {
+    await moved()
+    return desk.run(() => ['.rail', '.treecol', '.toolrow', '.sheet', '.leavefocus'].filter(part => document.querySelector<HTMLElement>(part)!.offsetWidth > 0).join(' '))
+  }
+  assert.equal(await seen(), '.rail .treecol .toolrow .sheet')
+  await desk.keys('F11')
+  assert.equal(await seen(), '.toolrow .sheet .leavefocus')
+  assert.deepEqual(await inaccessible(desk), [])
+  await desk.clickOn('.toolrow .sizedrop')
+  await desk.keys('Escape')
+  assert.equal(await seen(), '.toolrow .sheet .leavefocus')
+  await desk.keys('Escape')
+  assert.equal(await seen(), '.rail .treecol .toolrow .sheet')
+  await desk.keys('F11')
+  await desk.clickOn('.leavefocus')
+  assert.equal(await seen(), '.rail .treecol .toolrow .sheet')
 })
 
 test('nothing of the toolbar is out of reach, in light and dark', async () => {
@@ -117,4 +143,14 @@ test('nothing of the toolbar is out of reach, in light and dark', async () => {
     await desk.paint(mode)
     assert.deepEqual(await inaccessible(desk), [], mode)
   }
+})
+
+test('the language of a passage is chosen at the caret', async () => {
+  await desk.show('one two')
+  await desk.select([0, 4], [0, 7])
+  await desk.run(() => { (window as any).hear('settings.onChanged', { ...(window as any).working.settings, keys: { tongue: 'Ctrl+Shift+L' } }) })
+  await desk.keys('Ctrl+Shift+L ArrowDown Enter')
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', l: 'de-DE' }])
+  await desk.keys('Ctrl+Shift+L Enter')
+  assert.deepEqual(await desk.runs(), [{ t: 'one two' }])
 })

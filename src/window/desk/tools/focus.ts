@@ -1,0 +1,34 @@
+import { el, hotkey, iconSpan } from '../../page'
+import { change, settings, state } from '../../working'
+
+// The focus mode leaves the author the paper and the toolbar. It is a setting: whoever switches it writes the setting, and the
+// window draws what that says, over the manuscript alone.
+
+const leave = el('button', 'iconbtn leavefocus')
+leave.type = 'button'
+leave.dataset.tLabel = leave.dataset.tTitle = 'focus.leave'
+leave.append(iconSpan('close_fullscreen'))
+/** The volume's title goes with its column; a screen reader still finds the page by it. */
+const title = el('h1', 'unseen')
+title.hidden = leave.hidden = true
+document.querySelector('.brand')!.after(title, leave)
+
+const shown = () => !leave.hidden
+
+export function paintFocus(): void {
+  title.hidden = leave.hidden = settings.focusMode !== true || state.view !== 'manuscript'
+  title.textContent = state.book?.title ?? ''
+  document.body.classList.toggle('focusmode', shown())
+}
+
+const switchTo = (on: boolean) => { if (on !== (settings.focusMode === true)) void change('focusMode', on) }
+leave.addEventListener('click', () => switchTo(false))
+
+window.addEventListener('keydown', event => {
+  if (event.defaultPrevented || state.view !== 'manuscript') return
+  // Escape only ever leads out, and every surface that answers it keeps it to itself.
+  const on = hotkey(event) === 'focus' ? !shown() : event.key === 'Escape' && shown() ? false : null
+  if (on === null) return
+  event.preventDefault()
+  switchTo(on)
+})

@@ -32,8 +32,9 @@ export function openDriving(shell: Shell, road: Driving): void {
     const reply: Reply = { driven: question.drive }
     try { reply.value = await (road[question.call] as Function)(...question.args) }
     catch (fault) { reply.fault = fault instanceof Error ? fault.message : String(fault) }
-    process.send!(reply)
+    if (process.connected) process.send!(reply, () => {})
   })
-  // The channel alone must not keep the program running.
+  // The channel alone must not keep the program running, and the program does not outlive the one who drives it.
   process.channel?.unref()
+  process.on('disconnect', () => void road.end())
 }

@@ -1,16 +1,17 @@
 import { join } from 'node:path'
-import { followTargets } from './browser'
+import { followTargets, type Browser } from './browser'
 import { localFiles } from './bytes'
 import { startChromium } from './chromium'
 import type { Frame, Shell, ShellOptions } from './contract'
 import { openDoors } from './doors'
 import { openDriving } from './driving'
+import { watchEnding } from './ending'
 import { listeners } from './events'
 import { openFrames, type FramePage, type Frames } from './frames'
 import { holdFolder } from './instance'
 import { openPage, type HeldPage } from './page'
 import { openPapers } from './paper'
-import { openStage, stagePage, type Stage } from './stage'
+import { openStage, stagePage } from './stage'
 import { openSystem } from './system'
 import { systemFolder } from './system/machine'
 import { openPicker } from './system/picker'
@@ -27,7 +28,6 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const giveBack = await holdFolder(data, () => frames?.front()?.forward())
   const doors = openDoors()
   const files = localFiles()
-  const quits = listeners<{ quit: [hold: () => void] }>()
   const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing',
     ...(place ? [`--window-size=${place.width},${place.height}`] : []))
 
@@ -61,10 +61,17 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const lost = new Promise<never>((_, failed) => chromium.pipe.onEnd(() => failed(new Error('Chromium ended before it had come up.'))))
   lost.catch(() => {})
   const { target, session } = await Promise.race([window, lost])
-  const stage: Stage = await Promise.race([openStage(browser, target, session, place?.maximised === true && !quiet), lost])
+  const stage = await Promise.race([openStage(browser, target, session, place?.maximised === true && !quiet), lost])
+  void warnOfAge(browser)
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
+
   const news = listeners<{ frame: [Frame] }>()
-  const announce = (frame: Frame) => news.emit('frame', frame)
+  const announce = (frame: Frame) => {
+    frame.on('ended', () => {
+      for (const known of [sessions, frameIds]) for (const [id, held] of known) if (held.page === frame.page) known.delete(id)
+    })
+    news.emit('frame', frame)
+  }
   const page: FramePage = parts => openPage({
     ...parts, doors, localFile: files.answer, serve: async (from, path) => picker.serve(from, path) ?? serve(from, path),
   })
@@ -76,42 +83,12 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     grantClipboard: () => browser.send('Browser.grantPermissions', { origin: 'file:///', permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),
   })
 
-  let leaving = false
-  const end = async (code: number) => {
-    if (leaving) return
-    leaving = true
-    await Promise.all([chromium.end(), papers.end()])
-    giveBack()
-    leave(code)
-  }
-  const quit = () => {
-    let held = false
-    if (!leaving) quits.emit('quit', () => { held = true })
-    if (held || leaving) return
-    // The oldest is asked first. Each window may keep itself, and the program with it.
-    for (const window of shell.windows().sort((a, b) => a.page.id - b.page.id)) {
-      if (window.live) window.close()
-      if (window.live) return
-    }
-    void end(0)
-  }
-  stage.on('close', () => {
-    const front = frames!.front()
-    if (front) front.close()
-    else quit()
+  const standing = () => [...papers.standing(), ...frames!.standing()]
+  const ending = watchEnding({
+    chromium, stage, leave, front: frames.front, windows: () => shell.windows(),
+    losePages: reason => { for (const { held } of standing()) held.lose(reason) },
+    putAway: () => papers.end().then(giveBack),
   })
-  // Without the stage no page is left, whether the whole of Chromium went or only that.
-  const fall = () => {
-    if (leaving) return
-    console.error('Chromium is gone, and the program ends with it.')
-    for (const { held } of frames!.standing()) held.lose('Chromium is gone')
-    quits.emit('quit', () => {})
-    void end(1)
-  }
-  chromium.pipe.onEnd(fall)
-  stage.on('gone', fall)
-  // A logout, a key in the terminal: asked like any quit.
-  for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit)
 
   const shell: Shell = {
     window: options => options.paper ? papers.window(options) : frames!.window(options),
@@ -128,10 +105,9 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     fileAddress: files.address,
     worker: startWorker,
     system,
-    onQuit: fn => quits.on('quit', fn),
-    quit,
+    onQuit: ending.onQuit,
+    quit: ending.quit,
   }
-  const standing = () => [...papers.standing(), ...frames!.standing()]
   if (quiet) openDriving(shell, {
     pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, bounds }) => ({ id: page.id, name, painted, shown, covered, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {
@@ -140,7 +116,16 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
       return one ? one.held.send(method, params) : Promise.reject(new Error(`no page ${id}`))
     },
     asked: async () => shell.system.asked,
-    end: () => end(0),
+    end: () => ending.end(0),
   })
   return shell
+}
+
+const TRIED = 156
+
+/** Chromium is the author's own. One that is older than any this program was tried with may lack what it needs. */
+async function warnOfAge(browser: Browser): Promise<void> {
+  const { product } = await browser.send('Browser.getVersion').catch(() => ({ product: '' }))
+  const version = Number(/\/(\d+)/.exec(product)?.[1] ?? TRIED)
+  if (version < TRIED) console.warn(`Chromium ${version} is older than ${TRIED}, the oldest this program was tried with.`)
 }

@@ -55,6 +55,7 @@ export function pipeOf(chromium: ChildProcess): Pipe {
   up.on('error', end)
   down.on('error', end)
   chromium.on('exit', end)
+  chromium.on('error', end)
 
   return {
     send: (method, params = {}, session) => new Promise((done, failed) => {

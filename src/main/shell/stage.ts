@@ -185,7 +185,7 @@ export async function openStage(browser: Browser, target: string, session: strin
         tell('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] })
       })
     },
-    setState,
+    setState: wanted => { setState(wanted).catch(() => {}) },
     resize,
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })

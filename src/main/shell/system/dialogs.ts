@@ -11,8 +11,8 @@ export function desktopDialog(): DesktopDialog | null {
   if (process.platform === 'darwin') return wish => answer('osascript', ['-e', APPLE, ...appleArguments(wish)])
   if (process.platform === 'win32') return wish => answer('powershell', ['-NoProfile', '-STA', '-Command', WINDOWS], { ...process.env, WISH: JSON.stringify(wish) })
   const found = (program: string) => (process.env.PATH ?? '').split(delimiter).some(folder => existsSync(join(folder, program)))
-  if (found('zenity')) return wish => answer('zenity', zenityArguments(wish))
-  if (found('kdialog')) return wish => answer('kdialog', kdialogArguments(wish))
+  if (found('zenity')) return wish => answer('zenity', ['--title=Calvenor Writing', ...zenityArguments(wish)])
+  if (found('kdialog')) return wish => answer('kdialog', ['--title', 'Calvenor Writing', ...kdialogArguments(wish)])
   return null
 }
 

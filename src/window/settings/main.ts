@@ -61,6 +61,7 @@ async function start(): Promise<void> {
   applyPalette()
   layFind()
   paintAll()
+  document.body.classList.remove('starting')
   if (standsOn(zone as Zone, cat)) document.querySelector('.scroller')!.scrollTop = scroll
   focusEntry()
 }

@@ -5,7 +5,7 @@ import { failed, type Palette, type ProjectSummary } from '../../common/records'
 import type { Settings } from '../../common/settings'
 import {
   acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode,
-  readPalettes, renameInPlace, renaming, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled,
+  paintAfterPress, readPalettes, renameInPlace, renaming, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses,
 } from '../page'
 import type { FloatingItem } from '../page/floating'
 import { openMenu } from '../working/volumes/card'
@@ -52,7 +52,9 @@ function paint(): void {
   gear.setAttribute('aria-expanded', String(settingsOpen))
 }
 
-function paintLibrary(): void {
+const paintLibrary = (): void => paintAfterPress(drawLibrary)
+
+function drawLibrary(): void {
   if (renaming) return
   const bare = !projects.length
   find('.empty').hidden = !bare
@@ -197,6 +199,7 @@ const DEEDS: Record<string, () => void> = {
 
 startPage()
 startFrame()
+watchPresses()
 tellOwnWork()
 
 document.addEventListener('click', event => {

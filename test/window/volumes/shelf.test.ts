@@ -80,6 +80,19 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   assert.equal(await working.read('#strip'), 'The name is too long.')
   assert.deepEqual(readdirSync(join(dir, 'books')).sort(), ['Iron', 'Maps', 'Notes', 'Salt', 'Tin'])
 
+  // A change heard while a tile is pressed does not take the tile away under the pointer.
+  await working.run(where => { (window as any).pressed = document.querySelector(where) }, tile('Tin'))
+  await working.drag([tile('Tin')], async () => {
+    await working.run(project => api.project.set(project, { author: 'G. Sommer' }), dir)
+    await working.run(() => new Promise(done => setTimeout(done, 300)))
+    assert.ok(await working.run(() => (window as any).pressed.isConnected))
+  })
+  await until('the volume pressed', () => working.run(() => !document.querySelector<HTMLElement>('[data-view=manuscript]')!.hidden))
+  await working.press('Ctrl+2')
+  await working.waitFor(() => !document.querySelector<HTMLElement>('[data-view=books]')!.hidden)
+  await stands(working, 'Salt Tin? Iron | Maps Notes')
+  await working.run(where => document.querySelector<HTMLElement>(where)!.focus(), tile('Tin'))
+
   // Into the bin, and the keyboard goes on from the neighbour.
   await working.press('Delete')
   await program.shown('dialog')

@@ -1,5 +1,5 @@
 import type { VolumeKind } from '../../../common/records'
-import { el, iconSpan, number, renaming, run, t } from '../../page'
+import { el, iconSpan, number, paintAfterPress, renaming, run, t, watchPresses } from '../../page'
 import { change, hang, settings, state, viewBox } from '..'
 import { openMenu } from './card'
 import { acceptDocuments, kindAt } from './ghost'
@@ -22,7 +22,9 @@ const cats = el('div', 'view-body cats')
 type Category = keyof typeof settings.shelfShut
 const KINDS: Record<Category, VolumeKind> = { books: 'book', binders: 'binder' }
 
-export function paintBooks(): void {
+export const paintBooks = (): void => paintAfterPress(drawBooks)
+
+function drawBooks(): void {
   if (renaming) return
   title.textContent = state.project?.name ?? ''
   const held = cats.contains(document.activeElement) ? document.activeElement!.closest<HTMLElement>('.cathead, .pcard') : null
@@ -80,5 +82,6 @@ head.append(title, el('div', 'view-actions'))
 view.append(head, cats)
 view.addEventListener('contextmenu', surfaceMenu)
 acceptDocuments(view)
+watchPresses()
 
 hang('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook })

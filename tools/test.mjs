@@ -18,7 +18,7 @@ const typesFine = words.length ? true : await checkTypes()
 await layProgram(out, words)
 const files = filesBelow(join(out, 'test'), path => path.endsWith('.test.js'))
 if (!files.length) { console.error('no test file matches'); process.exit(1) }
-const run = spawn(process.execPath, ['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 6}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 300000}`, ...files], { stdio: 'inherit', cwd: ROOT })
+const run = spawn(process.execPath, ['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 4}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 300000}`, ...files], { stdio: 'inherit', cwd: ROOT })
 const code = await new Promise(done => run.on('exit', done))
 if (!typesFine) console.error('the type check found faults, see above')
 process.exitCode = code === 0 && typesFine ? 0 : 1

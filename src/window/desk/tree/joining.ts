@@ -44,8 +44,17 @@ const reached = (written: ChapterWritten | null) => written !== null && !('confl
 /** They fit the text they were taken from and no other. */
 const dropSteps = (id: string | null) => rooms.writing.textStackOf(id).steps.clear()
 
+/** Its sheets were counted with another text. */
+function dropCount(id: string | null): void {
+  const node = treeNode(id)
+  if (!isChapter(node)) return
+  delete node.pages
+  delete node.pagesKey
+}
+
 function changeModel(view: View, change: Change, pours: boolean): void {
   dropSteps(view.shownDocId)
+  dropCount(view.shownDocId)
   inView(view, () => {
     rooms.writing.closeStep()
     changeHere(view.openDoc!, change)
@@ -62,6 +71,7 @@ function changeHere(doc: Doc, change: Change): void {
 
 async function changeFile(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
   dropSteps(id)
+  dropCount(id)
   const held = heldText(id)
   if (held) return holdsText(id, change(held))
   // Newer than the file, and tried again until it is written.
@@ -108,6 +118,7 @@ const partAgain = (dir: string, split: Split): Promise<boolean> => inTurn(async 
   }
   if (at) await changeNow(dir, id, cut)
   await bringBack(dir, other)
+  rooms.tree.countOwed()
   return true
 })
 

@@ -45,7 +45,10 @@ function buttonNode(id: ToolId, { kind, icon, label, cap, align, form }: Tool): 
     letter.dataset.t = cap
     made.append(letter)
   } else made.append(iconSpan(icon!))
-  if (kind === 'colour') made.append(el('span', 'band'))
+  if (kind === 'colour') {
+    made.classList.add('colourbtn')
+    made.append(el('span', 'band'))
+  }
   if (kind === 'mark' || align || form) made.setAttribute('aria-pressed', 'false')
   return made
 }

@@ -37,18 +37,20 @@ export interface Program {
 export interface ProgramOptions {
   data?: string
   env?: Record<string, string>
+  /** Node's own flags; by default stack traces name the source's lines, which costs the start a little. */
+  flags?: string[]
 }
 
 /**
  * Starts the program built beside the tests. It begins with an empty user-data folder, past its first start and
  * without a grammar engine unless `env` says otherwise. Given a test, it stops with it.
  */
-export async function startProgram(t: TestContext | null, { data, env = {} }: ProgramOptions = {}): Promise<Program> {
+export async function startProgram(t: TestContext | null, { data, env = {}, flags = ['--enable-source-maps'] }: ProgramOptions = {}): Promise<Program> {
   const home = newFolder('program')
   const folder = data ?? join(home, 'data')
   for (const one of [folder, join(home, 'tmp')]) mkdirSync(one, { recursive: true })
   const child = fork(join(HOME, 'main.js'), [], {
-    execArgv: ['--enable-source-maps'], stdio: ['ignore', 'pipe', 'pipe', 'ipc'], serialization: 'advanced',
+    execArgv: flags, stdio: ['ignore', 'pipe', 'pipe', 'ipc'], serialization: 'advanced',
     env: {
       ...process.env, CALVENOR_CHECK: 'on', CALVENOR_SETUP: 'off', CALVENOR_GRAMMAR: 'off', CALVENOR_CHOOSER: 'on', CALVENOR_DATA: folder,
       // Everything the system keeps for a user lies in a folder that goes with this run, the recycle bin too.

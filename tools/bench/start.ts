@@ -10,7 +10,7 @@ const ROUNDS = 9
 
 async function program(): Promise<number> {
   const start = performance.now()
-  const running = await startProgram(null)
+  const running = await startProgram(null, { flags: [] })
   await until('the first painted page', async () => (await running.pages()).some(page => page.shown && page.painted))
   const time = performance.now() - start
   await running.stop()

@@ -61,7 +61,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
   const lost = new Promise<never>((_, failed) => chromium.pipe.onEnd(() => failed(new Error('Chromium ended before it had come up.'))))
   lost.catch(() => {})
   const { target, session } = await Promise.race([window, lost])
-  const stage = await Promise.race([openStage(browser, target, session, place?.maximised === true && !quiet), lost])
+  const stage = await Promise.race([openStage(browser, target, session, quiet ? undefined : place), lost])
   void warnOfAge(browser)
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
 

@@ -1,5 +1,5 @@
 import type { Browser } from './browser'
-import type { Size } from './contract'
+import type { ShellOptions, Size } from './contract'
 import { listeners, type Listeners } from './events'
 import { scriptText } from './scripts'
 import type { Order, Side, Sign, Space } from './signs'
@@ -72,7 +72,7 @@ body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system
 `
 
 /** Brings the stage up on the app window's session and answers once it can take orders. */
-export async function openStage(browser: Browser, target: string, session: string, maximised: boolean): Promise<Stage> {
+export async function openStage(browser: Browser, target: string, session: string, place?: ShellOptions['place']): Promise<Stage> {
   const events = listeners<StageEvents & { ready: [] }>()
   const send = (method: string, params?: object) => browser.send(method, params, session)
   const tell = (method: string, params?: object) => { send(method, params).catch(() => {}) }   // where nobody waits
@@ -80,7 +80,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   let dark = false
   let state: State = 'normal'
   let aim: State | null = null          // a state that is on its way; a window manager takes its time
-  let normal: Size | null = null
+  let normal: Size | null = place ?? null
   let asked: Size | null = null         // a size that is on its way
   let later: Size | null = null         // one that was given while the window was not restored
   let waiting: Order[] = []
@@ -93,7 +93,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   browser.hear(session, (method, params) => {
     if (method === 'Runtime.bindingCalled' && params.name === 'signal') {
       const [name, ...rest] = JSON.parse(params.payload) as Sign
-      if (name === 'space') { space = rest[0] as Space; fit().catch(() => {}); readState().catch(() => {}); events.emit('space') }
+      if (name === 'space') { space = rest[0] as Space; fit().catch(() => {}); readState().catch(() => {}); settle(); events.emit('space') }
       else if (name === 'dark') { dark = rest[0] as boolean; events.emit('dark') }
       else events.emit(name, ...rest as any)
     }
@@ -121,13 +121,21 @@ export async function openStage(browser: Browser, target: string, session: strin
     const { windowId: id, bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
     windowId = id
     const now = STATES[bounds.windowState] ?? 'normal'
-    // While maximised it reports the maximised size, so the one to go back to is kept here.
-    if (now === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
     if (now === aim) aim = null
     if (now === state) return
     state = now
     if (now === 'normal' && later) resize(later)
     events.emit('state', now)
+  }
+  // While maximised the window has the maximised size, so the one to go back to is kept here. The state follows the
+  // size with some delay, and only a size that has stood for a while is surely none of that kind.
+  let settling: NodeJS.Timeout | undefined
+  const settle = () => {
+    clearTimeout(settling)
+    settling = setTimeout(async () => {
+      await readState().catch(() => {})
+      if ((aim ?? state) === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
+    }, 300).unref()
   }
   const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
 
@@ -164,8 +172,9 @@ export async function openStage(browser: Browser, target: string, session: strin
   }
 
   for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)
-  await Promise.all([ready, maximised ? readState().then(() => setState('maximised')) : readState()])
+  await Promise.all([ready, place?.maximised ? readState().then(() => setState('maximised')) : readState()])
   useOnce()
+  if ((aim ?? state) === 'normal') normal = { width: space.width, height: space.height }
 
   return {
     session,

@@ -88,10 +88,16 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
     })
   }
 
-  // The one that is meant to come up gets the renderer that stands ready; the other waits for its own.
-  const loads = [() => load(working!, '/working.html', 'The manuscript page did not come:')]
-  if (chooser) loads.push(() => load(chooser!, '/chooser.html', 'The shelf page did not come:'))
-  for (const start of openingInLibrary() ? loads.reverse() : loads) start()
+  // The one that is meant to come up loads alone until it has painted, so that nothing holds up the author's first sight.
+  const pages: [Window, () => void][] = [[working, () => load(working!, '/working.html', 'The manuscript page did not come:')]]
+  if (chooser) pages.push([chooser, () => load(chooser!, '/chooser.html', 'The shelf page did not come:')])
+  const [[first, loadFirst], second] = openingInLibrary() ? pages.reverse() : pages
+  loadFirst()
+  if (second) {
+    const late = setTimeout(() => begin(), 1000)
+    const off = first.page.on('painted', () => begin())
+    const begin = () => { clearTimeout(late); off(); second[1]() }
+  }
 
   desktop().onQuit(holdQuit)
   setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()

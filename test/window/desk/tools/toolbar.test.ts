@@ -13,7 +13,7 @@ const size = () => desk.run(() => document.querySelector<HTMLInputElement>('.too
 /** Until nothing that was set moving moves any more. */
 const moved = () => desk.run(async () => {
   const ending = document.getAnimations().filter(({ effect }) => effect!.getComputedTiming().endTime !== Infinity)
-  await Promise.all(ending.map(motion => motion.finished))
+  await Promise.all(ending.map(motion => motion.finished.catch(() => {})))
 })
 
 test('the tools show what holds at the caret, and nothing where the selection disagrees', async () => {

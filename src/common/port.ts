@@ -1,7 +1,10 @@
 /** Plain data: all that may cross between two processes. What crosses is a copy. */
 export type Plain = null | undefined | boolean | number | string | Uint8Array | Plain[] | { [key: string]: Plain }
 
-/** What `script` is handed inside the page; the page's own scripts never see it. */
+/**
+ * What a frame's `script` is handed inside the page; the page's own scripts never see it. The script's text runs as the
+ * body of a function whose one parameter is `port`, so it says `declare const port: Port` and uses that.
+ */
 export interface Port {
   readonly given: Plain
   ask(kind: string, ...args: Plain[]): Promise<Plain>
@@ -11,4 +14,9 @@ export interface Port {
   offer(name: string, members: object): void    // a global of the page; functions may pass both ways
   join(world: string, name: string, members: object): Hooks   // the same for an add-on's world
 }
+
+/**
+ * The functions that a world lays by the `register(hook, fn)` it finds beside the members it was offered. A hook that
+ * is missing or throws is not `ok`; then `value` is the error, or nothing where there was no hook.
+ */
 export interface Hooks { call(hook: string, args: Plain[], box?: object): { ok: boolean; value: unknown } }   // at once

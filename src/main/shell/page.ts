@@ -179,10 +179,7 @@ export function openPage(parts: PageParts): HeldPage {
     if (!context || silent) return
     const late = setTimeout(() => {
       // Where this process itself was held up, the answer may still lie unread.
-      setTimeout(() => {
-        if (!silent || !live) return
-        events.emit('stuck')
-      }, 100)
+      setTimeout(() => { if (silent && live) events.emit('stuck') }, 100)
     }, PING_MS)
     silent = true
     await send('Runtime.evaluate', { expression: '1' }).catch(() => {})

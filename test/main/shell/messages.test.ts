@@ -44,6 +44,15 @@ test('messages of every shape cross whole, both ways', async t => {
   assert.throws(() => shell.answer('echo', () => null), /answered already/)
 })
 
+test('what is sent while a page loads reaches the script that hears it', async t => {
+  const { shell, hands } = await openBench(t, { '/': PAGE('<script src="/slow.js"></script>'), '/slow.js': 'heard = []; api.hear("veil", on => heard.push(on))' })
+  const { page } = shell.window({ name: 'working', script: SCRIPT + '; port.tell("started")', size: { width: 800, height: 600 } })
+  shell.hear('started', () => { page.send('veil', true); page.send('veil', false); page.send('nobody', 1) })
+  await page.load('/')
+  page.send('veil', true)
+  assert.deepEqual(await hands(page).run(() => (window as any).heard), [true, false, true])
+})
+
 test('a page of an add-on sees nothing of the port and cannot speak as another page', async t => {
   const { shell, hands } = await openBench(t, { '/': PAGE('') })
   const from: string[] = []

@@ -39,7 +39,7 @@ test('the main windows share the one place on the screen: its size, its state, i
   const { windowId } = await road.order(0, 'Browser.getWindowForTarget', { targetId: targetInfos.find((target: any) => target.type === 'page').targetId })
   await road.order(0, 'Browser.setWindowBounds', { windowId, bounds: { width: 700, height: 450 } })
   await until('the small stage', () => shell.displays()[0]!.bounds.width === 700)
-  assert.equal(await hands(main.page).run(() => innerWidth), 800)
+  await hands(main.page).waitFor(() => innerWidth === 800)
   await until('the floor', () => shell.displays()[0]!.bounds.width === 800 && shell.displays()[0]!.bounds.height === 500)
 })
 

@@ -11,8 +11,10 @@ export function followDrops(pathsOf: (files: File[]) => Promise<string[]>): (fil
     event.preventDefault()
     event.stopImmediatePropagation()
     const { target, clientX, clientY, screenX, screenY, ctrlKey, shiftKey, altKey, metaKey } = event
-    const found = await pathsOf(files)
+    // What else the drop carries can only be read in this turn.
     const dataTransfer = new DataTransfer()
+    for (const type of event.dataTransfer!.types) if (type !== 'Files') dataTransfer.setData(type, event.dataTransfer!.getData(type))
+    const found = await pathsOf(files)
     files.forEach((file, at) => {
       dataTransfer.items.add(file)
       if (found[at]) paths.set(file, found[at])

@@ -56,7 +56,7 @@ function open(): void {
   Object.assign(window, {
     take(text: string) {
       const [act, ...rest] = unpack(text) as [string, ...any[]]
-      if (act === 'send') { for (const fn of hearing.get(rest[0]) ?? []) fn(...rest.slice(1)) }
+      if (act === 'send') hand(rest[0], rest.slice(1))
       else if (act === 'hold') held(rest[0])
       else if (act === 'world') meet(rest[0], rest[1])
       else if (act === 'answer') {
@@ -74,7 +74,10 @@ function open(): void {
     given: unpack(setup.given),
     ask: (kind, ...args) => ask('door', kind, ...args),
     tell: (kind, ...args) => say('tell', kind, ...args),
-    hear(kind, fn) { hearing.set(kind, [...hearing.get(kind) ?? [], fn]) },
+    hear(kind, fn) {
+      hearing.set(kind, [...hearing.get(kind) ?? [], fn])
+      for (const args of early.get(kind)?.splice(0) ?? []) fn(...args)
+    },
     filePath,
     offer: (name, members) => page.offer(name, members),
     join(world, name, members) {
@@ -83,6 +86,15 @@ function open(): void {
       else joined.offers.push([name, members])
       return { call: (hook, args, box) => joined.run(hook, args, box) }
     },
+  }
+
+  // What arrives while the page is still loading waits for the script that is going to hear it.
+  const early = new Map<string, Plain[][]>()
+  let loading = true
+  function hand(kind: string, args: Plain[]): void {
+    const fns = hearing.get(kind)
+    if (fns) for (const fn of fns) fn(...args)
+    else if (loading) early.set(kind, [...early.get(kind) ?? [], args])
   }
 
   // A world is joined by name, whether it stands already or comes later.
@@ -101,7 +113,11 @@ function open(): void {
 
   followFocus(taken => sign('keys', taken))
   window.addEventListener('mouseup', event => { if (event.isTrusted) sign('released', event.button) }, true)
-  window.addEventListener('load', () => sign('loaded'))
+  window.addEventListener('load', () => {
+    loading = false
+    early.clear()
+    sign('loaded')
+  })
   // The second frame begins once the first has been drawn.
   requestAnimationFrame(() => requestAnimationFrame(() => sign('painted')))
   followScheme(scheme => sign('scheme', scheme))

@@ -132,10 +132,12 @@ function element<T extends keyof HTMLElementTagNameMap>(tag: T, name: string): H
 }
 
 const dark = matchMedia('(prefers-color-scheme: dark)')
-const tellSpace = () => tell('space', {
-  width: innerWidth, height: innerHeight, scale: devicePixelRatio,
-  room: { width: screen.availWidth - outerWidth + innerWidth, height: screen.availHeight - outerHeight + innerHeight },
-})
+const tellSpace = () => {
+  // While the window is on its way up it has an inside and no outside yet.
+  const frame = { width: Math.max(0, outerWidth - innerWidth), height: Math.max(0, outerHeight - innerHeight) }
+  const room = { width: screen.availWidth - frame.width, height: screen.availHeight - frame.height }
+  tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio, room })
+}
 
 refuse()
 // Without this Chromium would be gone the moment its window is closed, and nobody would have been asked.

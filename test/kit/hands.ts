@@ -72,12 +72,15 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
 
   // The pointer goes over the stage, so a press meets whatever lies on top there, as the author's does.
   const placeOf = async (where: string | [number, number]) => {
-    const [x, y] = typeof where !== 'string' ? where : await waitFor(selector => {
+    const [x, y] = typeof where !== 'string' ? where : await waitFor(async selector => {
       const element = document.querySelector(selector)
       if (!element) return null
       element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+      const before = element.getBoundingClientRect()
+      // Whatever hears of the scrolling has heard of it a frame later, and what moves is not pressed yet.
+      await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
       const { left, top, width, height } = element.getBoundingClientRect()
-      return width && height ? [left + width / 2, top + height / 2] : null
+      return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
     }, where)
     await drawn(road)
     const { bounds, zoom } = await seen()

@@ -33,11 +33,16 @@ const focused = () => page.run(() => document.activeElement!.getAttribute('aria-
 const press = async (key: string, modifiers = 0) => { await page.press(key, key === 'Enter' && !modifiers ? '\r' : undefined, modifiers); await rest() }
 const [ALT, CTRL, SHIFT] = [1, 2, 8]
 async function click(selector: string): Promise<void> {
-  const [x, y] = await page.run(wanted => {
-    const element = document.querySelector(wanted)!
-    element.scrollIntoView({ block: 'nearest' })
-    const { left, top, width, height } = element.getBoundingClientRect()
-    return [left + width / 2, top + height / 2] as [number, number]
+  const [x, y] = await page.run(async wanted => {
+    // Typefaces that arrive late move the rows, and what moves is not pressed yet.
+    for (let last = ''; ;) {
+      const element = document.querySelector(wanted)!
+      element.scrollIntoView({ block: 'nearest' })
+      const { left, top, width, height } = element.getBoundingClientRect()
+      if (last === `${left} ${top}`) return [left + width / 2, top + height / 2] as [number, number]
+      last = `${left} ${top}`
+      await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+    }
   }, selector)
   await page.click(x, y)
   await rest()

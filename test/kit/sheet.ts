@@ -50,8 +50,8 @@ export async function openSheet(script: string, size = { width: 1200, height: 90
   const pipe = pipeOf(chromium)
   const lines: string[] = []
 
-  const { targetInfos } = await pipe.send('Target.getTargets')
-  const { targetId } = targetInfos.find((target: any) => target.type === 'page') ?? await pipe.send('Target.createTarget', { url: 'about:blank' })
+  // The page Chromium opens by itself may be replaced a moment later, and its session with it.
+  const { targetId } = await pipe.send('Target.createTarget', { url: 'about:blank' })
   const { sessionId } = await pipe.send('Target.attachToTarget', { targetId, flatten: true })
   const order = (method: string, params: object = {}) => pipe.send(method, params, sessionId)
 
@@ -63,11 +63,11 @@ export async function openSheet(script: string, size = { width: 1200, height: 90
       const path = decodeURIComponent(new URL(params.request.url).pathname)
       const file = join(HOME, path)
       const bytes = path === '/' ? page : path === '/sheet.js' ? made('.js') : path === '/sheet.css' ? made('.css') : existsSync(file) ? readFileSync(file) : null
-      if (bytes === null) void order('Fetch.fulfillRequest', { requestId: params.requestId, responseCode: 404 })
-      else void order('Fetch.fulfillRequest', {
+      if (bytes === null) order('Fetch.fulfillRequest', { requestId: params.requestId, responseCode: 404 }).catch(() => {})
+      else order('Fetch.fulfillRequest', {
         requestId: params.requestId, responseCode: 200, body: Buffer.from(bytes).toString('base64'),
         responseHeaders: [{ name: 'Content-Type', value: path === '/' ? TYPES['.html'] : TYPES[extname(path)] ?? 'application/octet-stream' }],
-      })
+      }).catch(() => {})
     }
   }))
   await Promise.all([order('Runtime.enable'), order('Page.enable'), order('Fetch.enable', { patterns: [{ urlPattern: 'http://sheet.localhost/*' }] }),

@@ -1,24 +1,14 @@
-import type { Plain } from '../../common/port'
-import { failed, type FontPlan } from '../../common/records'
-import { api, carriesFile, fontPaths, hovered, loadUserFonts, number, run, showStrip, t, userFonts } from '../page'
+import { failed } from '../../common/records'
+import { api, carriesFile, chooseFonts, fontPaths, hovered, loadUserFonts, number, run, showStrip, t } from '../page'
 import { paint } from './paint'
 
 // Typefaces brought in from files: dropped anywhere on the window, or picked. They belong to the program and not to a
 // document, so a drop needs no target; and nothing is ever set in one before the author chooses it.
 
-const SAID = ['compressed', 'uncompressed', 'collection', 'kind']
-
 /** Looks at what the files hold, lets the author choose and brings the chosen families in. */
 export async function importFonts(paths: string[]): Promise<void> {
-  const { families, refused } = await api.fonts.look(paths)
-  if (!families.length) {
-    const [first] = refused
-    if (!first) return showStrip('font.nothing')
-    return showStrip(`font.no.${SAID.includes(first.code) ? first.code : 'broken'}`, { name: first.name })
-  }
-  const known = userFonts.map(({ family }) => family)
-  const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known }) as unknown as { family: string; plan: FontPlan }[] | null
-  if (!chosen?.length) return
+  const chosen = await chooseFonts(paths)
+  if (!chosen.length) return
 
   const done: string[] = []
   let failure: { name: string; message: string } | null = null

@@ -36,6 +36,7 @@ async function click(selector: string): Promise<void> {
   const [x, y] = await page.run(async wanted => {
     // Typefaces that arrive late move the rows, and what moves is not pressed yet.
     for (let last = ''; ;) {
+      await document.fonts.ready
       const element = document.querySelector(wanted)!
       element.scrollIntoView({ block: 'nearest' })
       const { left, top, width, height } = element.getBoundingClientRect()

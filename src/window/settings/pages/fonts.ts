@@ -1,7 +1,6 @@
-import type { Plain } from '../../../common/port'
 import { FONT_CUTS } from '../../../common/faces'
-import { failed, type FontCut, type FontFamily, type FontPlan } from '../../../common/records'
-import { addedFonts, api, cssFamily, el, faceEntries, faceOf, iconSpan, number, showStrip, t, userFonts } from '../../page'
+import { failed, type FontCut, type FontFamily } from '../../../common/records'
+import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, iconSpan, number, showStrip, t, userFonts } from '../../page'
 import { button, signButton } from '../controls'
 import { fold } from '../search'
 import { follow, run, state } from '../state'
@@ -115,19 +114,9 @@ async function pickFonts(): Promise<void> {
   if (paths.length) await bringFonts(paths)
 }
 
-const SAID = ['compressed', 'uncompressed', 'collection', 'kind']
-
 /** Lets the author see what the files hold, and brings the families of the answer in. Every window hears of each. */
 export async function bringFonts(paths: string[]): Promise<void> {
-  const { families, refused } = await api.fonts.look(paths)
-  if (!families.length) {
-    const [first] = refused
-    if (!first) return showStrip('font.nothing')
-    return showStrip(`font.no.${SAID.includes(first.code) ? first.code : 'broken'}`, { name: first.name })
-  }
-  const known = userFonts.map(({ family }) => family)
-  const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known }) as unknown as { family: string; plan: FontPlan }[] | null
-  for (const { family, plan } of chosen ?? []) {
+  for (const { family, plan } of await chooseFonts(paths)) {
     const answer = await api.fonts.add(family, plan)
     if (failed(answer)) return showStrip('font.failed', { name: family, message: answer.error.message ?? '' })
   }

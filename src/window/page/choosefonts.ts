@@ -1,0 +1,21 @@
+import type { Plain } from '../../common/port'
+import type { FontPlan } from '../../common/records'
+import { api } from './api'
+import { showStrip } from './strip'
+import { userFonts } from './userfaces'
+
+const SAID = ['compressed', 'uncompressed', 'collection', 'kind']
+
+/** Looks at what typeface files hold and lets the author choose; says why where none of them can be read. */
+export async function chooseFonts(paths: string[]): Promise<{ family: string; plan: FontPlan }[]> {
+  const { families, refused } = await api.fonts.look(paths)
+  if (!families.length) {
+    const [first] = refused
+    if (first) showStrip(`font.no.${SAID.includes(first.code) ? first.code : 'broken'}`, { name: first.name })
+    else showStrip('font.nothing')
+    return []
+  }
+  const known = userFonts.map(({ family }) => family)
+  const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known })
+  return (chosen ?? []) as unknown as { family: string; plan: FontPlan }[]
+}

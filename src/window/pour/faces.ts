@@ -17,9 +17,9 @@ const PAUSE = 25
  * Waits until the page breaks the words of the body's language, where it is to. Chromium finds its dictionaries a moment
  * after it has started, and a language that was asked for before stays without one: each try is a language of its own.
  */
-async function hyphensCome(body: Element): Promise<void> {
+async function hyphensCome(body: Element): Promise<boolean> {
   const lang = body.closest<HTMLElement>('[lang]')?.lang
-  if (!lang || hyphenated.has(lang) || getComputedStyle(body).hyphens !== 'auto') return
+  if (!lang || hyphenated.has(lang) || getComputedStyle(body).hyphens !== 'auto') return false
   const probe = el('div', 'hyphenprobe', BROKEN)
   document.body.append(probe)
   for (let tried = 0; tried < TRIES; tried++) {
@@ -29,21 +29,26 @@ async function hyphensCome(body: Element): Promise<void> {
   }
   probe.remove()
   hyphenated.add(lang)
+  return true
 }
 
 /**
  * Waits for everything the sheets of these chapters are measured in: their faces and pictures. `body` stands in the
  * volume's face and size; `extra` is a face about to be set. A page calls its faces ready while nobody has asked for
- * one, so a pour without this breaks where the fallback does.
+ * one, so a pour without this breaks where the fallback does. Answers whether a face or the hyphens had still to come.
  */
-export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<void> {
+export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<boolean> {
   const { fontFamily, fontSize } = getComputedStyle(body)
   const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
   const families = new Set([fontFamily, ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
   const sample = signsIn(docs.map(doc => text(doc)).join(''))
-  const loads = [...families].flatMap(family => CUTS.map(cut => document.fonts.load(`${cut} ${fontSize} ${family}`, sample)))
-  await Promise.all([...loads, loadAddedFaces(), loadPictures(docs), hyphensCome(body)])
+  const cuts = [...families].flatMap(family => CUTS.map(cut => `${cut} ${fontSize} ${family}`))
+  const due = cuts.some(cut => !document.fonts.check(cut, sample))
+  // Another face stands in for a broken one.
+  const faces = Promise.allSettled(cuts.map(cut => document.fonts.load(cut, sample)))
+  const [hyphens] = await Promise.all([hyphensCome(body), faces, loadAddedFaces(), loadPictures(docs)])
+  return due || hyphens
 }
 
 /** Every character of a text once. A set of characters would take a long chapter apart one by one. */

@@ -13,6 +13,9 @@ const choose = (ids: readonly string[]) => {
 
 /** Chooses one entry with everything inside it. */
 export function chooseOnly(id: string): void {
+  const { view } = desk
+  // One that could not be read is tried again.
+  if (view.shownId === id && !view.openDoc && !view.readTurn) view.shownId = null
   choose([id])
   tree.anchorId = id
   if (isChapter(treeNode(id))) tree.openId = id

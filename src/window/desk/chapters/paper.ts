@@ -1,16 +1,15 @@
 import { chapterIds, isChapter } from '../../../common/tree'
 import { run } from '../../page'
-import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { drawSeen, fitAround, paperFor, pourBeside, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
+import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
 import { desk, freshView, type View } from '../state'
 import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
 import { handOver, saveChapter, written } from './saving'
-import { fetchChapter, seat, showChapter, type Arrived } from './showing'
+import { fetchChapters, seat, showChapter } from './showing'
 
 // Which chapters stand on the paper. It follows the open chapter and the choice in the column.
 
@@ -37,7 +36,7 @@ const openChapter = (): string | null => isChapter(treeNode(tree.openId)) ? tree
 /** What the paper of the half in force is to show, in the order of the volume. */
 function wantedOnPaper(): string[] {
   const open = openChapter()
-  const wanted = chapterIds(tree.chapterTree).filter(id => desk.half.shownWant.includes(id))
+  const wanted = chapterIds(tree.chapterTree).filter(id => desk.half.shownWant.includes(id) && !inOtherHalf(id))
   return !open || wanted.includes(open) ? wanted : [open]
 }
 
@@ -120,37 +119,33 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
   await loadingOne
   await written()
   if (!dir || !current()) return
-  const missing = ids.filter(id => !viewOfId(id))
-  let arrivals: (Arrived | null)[]
-  do {
-    arrivals = await Promise.all(missing.map(async id => {
-      const node = treeNode(id)
-      return isChapter(node) ? await fetchChapter(dir, node) : null
-    }))
-    if (!current()) return
-  } while (arrivals.some(arrived => arrived?.read.stale()))
+  const missing = ids.filter(id => !viewOfId(id)).map(treeNode).filter(isChapter)
+  const arrivals = await fetchChapters(dir, missing)
+  if (!current()) return
+  // One that cannot be read is not tried again until the author chooses it again.
+  const unread = missing.flatMap(({ id }, at) => arrivals[at] ? [] : id)
+  half.shownWant = half.shownWant.filter(id => !unread.includes(id))
 
   let moved = false
-  const made = missing.flatMap((id, at) => {
+  const made = missing.flatMap(({ id }, at) => {
     const node = treeNode(id)
     const arrived = arrivals[at]
-    if (!arrived || !isChapter(node)) return []
+    if (!arrived || !isChapter(node) || viewAnywhere(id)) return []
     const view = addStack()
     if (seat(view, dir, node, arrived)) moved = true
     return view
   })
-  if (made.length) {
-    const first = withView(made[0], () => paperFor(made[0].openDoc!))
-    await loadFaces(made.map(view => view.openDoc!), first)
-    if (!current()) return made.forEach(dropView)
-  }
-
   const order = ids.flatMap(id => viewOfId(id) ?? made.find(view => view.shownId === id) ?? [])
-  // Not one of them could be read: what stands stays, and the strip has said why.
-  if (!order.length) return
   const before = desk.view
+  if (!order.length) {
+    // What stands stays, and the strip has said why.
+    tree.openId = before.shownId
+    half.shownWant = half.paperViews.flatMap(view => view.shownId ?? [])
+    return rooms.tree.markChosen()
+  }
   const leaving = half.paperViews.filter(view => !order.includes(view))
   const target = order.find(view => view.shownId === tree.openId) ?? order[0]
+  tree.openId = target.shownId
   fitAround(target === before ? target : null, () => {
     half.paperViews = order
     enterView(target)

@@ -2,11 +2,10 @@ import { extent } from '../../../common/editor'
 import { failed, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
-import { loadFaces } from '../../pour'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, bodyOf, dropSettling, fitAround, forgetPages, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
+import { atHome, dropSettling, facesCome, fitAround, forgetPages, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
@@ -15,11 +14,34 @@ import { forgetClash, handOver, readChapter, stillUnwritten, type Read } from '.
 /** A chapter as it came from the disk, with the sources that the volume's others cite. */
 export interface Arrived { read: Read; cited: readonly string[] }
 
-/** Reads a chapter and what its pour needs; null with a word to the author where it cannot be read. */
-export async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | null> {
-  const [read, cited] = await Promise.all([readChapter(dir, node.id), api.sources.cited(dir, node.id), rooms.notes.loadSources(state.project?.dir ?? null)])
-  if (!failed(read)) return read.stale() ? fetchChapter(dir, node) : { read, cited }
-  console.error('The chapter stays shut:', read.error.code)
+/** Until a character half built has landed: the sheet it stands on is replaced under nobody's hands. */
+async function composed(): Promise<void> {
+  while (rooms.writing.composing()) await new Promise(done => document.addEventListener('compositionend', done, { once: true }))
+}
+
+/**
+ * Reads chapters as they are now, with all that their pour needs. Until they can be laid nothing on the paper changes,
+ * and the author goes on in what stands there. Null for one that cannot be read, which the author is told.
+ */
+export async function fetchChapters(dir: string, nodes: readonly TreeChapter[]): Promise<(Arrived | null)[]> {
+  for (;;) {
+    const arrivals = await Promise.all(nodes.map(node => fetchChapter(dir, node)))
+    await composed()
+    if (!arrivals.some(arrived => arrived?.read.stale())) return arrivals
+  }
+}
+
+async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | null> {
+  const [read, cited] = await Promise.all([
+    run('Reading a chapter', readChapter(dir, node.id)),
+    run('Reading the citations', api.sources.cited(dir, node.id)),
+    run('Reading the sources', rooms.notes.loadSources(state.project?.dir ?? null)),
+  ])
+  if (read && !failed(read)) {
+    await facesCome([read.doc])
+    return { read, cited: cited ?? [] }
+  }
+  console.error('The chapter stays shut:', read?.error.code ?? 'no answer')
   if (state.book?.dir === dir) showStrip('strip.openBroke', { title: titleOf(node) })
   return null
 }
@@ -76,25 +98,24 @@ function part(view: View): void {
 export async function showChapter(home: View, id: string | null, turn: number): Promise<void> {
   const node = treeNode(id)
   const dir = state.book?.dir
-  const waits = () => home.shownId === id && home.readTurn === turn && state.book?.dir === dir
-  const arrived = isChapter(node) && dir ? await fetchChapter(dir, node) : null
-  if (!waits()) return
+  const [arrived] = isChapter(node) && dir ? await fetchChapters(dir, [node]) : [null]
+  if (home.shownId !== id || home.readTurn !== turn || state.book?.dir !== dir) return
   if (!arrived || !isChapter(node) || !dir) {
     home.readTurn = 0
     return void atHome(home, shut)
   }
   const moved = atHome(home, () => {
     part(home)
-    return seat(home, dir, node, arrived)
+    const moved = seat(home, dir, node, arrived)
+    paginate(home.openDoc!, node.place)
+    return moved
   })
   if (moved === undefined) return
   if (moved) {
     rooms.tree.paintTree()
     void rooms.tree.saveTree()
   }
-  const doc = home.openDoc!
-  await paginate(doc, node.place ?? 0, home)
-  if (desk.view !== home || home.openDoc !== doc) return
+  if (desk.view !== home) return
   // Only now is there something to put a caret on.
   restoreCaret(node)
   rooms.finds.refindChapter()
@@ -114,39 +135,35 @@ export function shut(): void {
   rooms.notes.paintNotes()
 }
 
-/** The desk was hidden when its sheets should have been poured again. */
+/** The desk was hidden, or a character half built, when the sheets should have been poured again. */
 let pourOwed = false
 
-/** Pours again what a hidden desk could not. */
+/** Pours again what could not be poured then. */
 export function payPour(): void {
   if (pourOwed) repaginate()
 }
+document.addEventListener('compositionend', payPour)
 
 /** Pours every chapter on the paper again: its format, a face or a break has changed. Desk and caret stay at their places. */
 export function repaginate(): void {
-  pourOwed = state.view !== 'manuscript'
-  if (!pourOwed) void run('Pouring the sheet', repour())
+  // At once, with the faces that are there: the text may have changed, and no key may meet the sheets of the one before.
+  if (pourAll()) void run('Pouring the sheet', pourInFaces())
 }
 
-async function repour(): Promise<void> {
-  const home = desk.view
-  // Before anything is poured: an empty desk rolls nowhere.
-  const place = desk.half.desk.scrollTop
-  const caret = rooms.writing.cursorPlace()
+async function pourInFaces(): Promise<void> {
+  if (await facesCome(everyView().flatMap(view => view.openDoc ?? []))) pourAll()
+}
+
+function pourAll(): boolean {
+  pourOwed = state.view !== 'manuscript' || rooms.writing.composing()
+  if (pourOwed) return false
+  const { view: home, half } = desk
+  // An empty desk rolls nowhere.
+  const place = half.desk.scrollTop
   for (const view of everyView()) forgetPages(view.shownDocId)
-  if (home.openDoc) await paginate(home.openDoc, place, home)
-  await repourOthers(home)
-  if (!caret || desk.view !== home) return
-  // Without this the desk would roll to the caret, which may stand a whole chapter away from the page being read.
-  rooms.writing.holdCaretStill()
-  rooms.writing.setCursor(caret)
-}
-
-async function repourOthers(home: View): Promise<void> {
-  const others = () => everyView().filter(view => view !== home && view.openDoc)
-  const body = everyView().map(view => inView(view, () => bodyOf(0))).find(Boolean)
-  if (!others().length || !body) return
-  await loadFaces(others().map(view => view.openDoc!), body)
-  for (const view of others()) withView(view, () => pourBeside(view.openDoc!))
-  eachPane(() => fitAround(viewAtDeskMiddle()))
+  if (home.openDoc) rooms.writing.keepSelection(() => paginate(home.openDoc!, place))
+  const others = everyView().filter(view => view !== home && view.openDoc)
+  for (const view of others) withView(view, () => pourBeside(view.openDoc!))
+  if (others.length) eachPane(() => fitAround(viewAtDeskMiddle()))
+  return true
 }

@@ -40,7 +40,8 @@ export async function loadManuscript(bare = false): Promise<boolean> {
   if (!failed(answer)) rooms.tree.tookRead(dir, answer)
   if (!current()) return false
   if (failed(answer)) {
-    showStrip('strip.openBroke', { title: state.book!.title })
+    // Of a folder that is gone nobody can say that the text still lies in it.
+    showStrip(answer.error.code === 'unknown' ? 'strip.openGone' : 'strip.openBroke', { title: state.book!.title })
     return true
   }
   tree.chapterTree = answer.tree

@@ -1,23 +1,37 @@
 import { compare, type Doc, type Place } from '../../../common/editor'
 import { pageMm } from '../../../common/volume'
-import { docEnd, loadFaces } from '../../pour'
+import { el } from '../../page'
+import { docEnd, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
+import { workspace } from '../frame'
 import { rooms } from '../rooms'
-import { desk, type Page, type View } from '../state'
+import { desk, type Page } from '../state'
 import { drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
 import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
-import { atHome, dropSettling, settle, watchSheets } from './staging'
-import { paintHead, sheetsOf, typesetHere } from './typesetting'
+import { dropSettling, settle, watchSheets } from './staging'
+import { paintHead, sheetsOf, typesetHere, typesetOn } from './typesetting'
 
-// A chapter laid onto fresh paper.
+// A chapter laid onto fresh paper. All that its sheets are measured in comes first, so that between the paper's old text
+// and its new one nobody finds it empty, and no key is struck at nothing.
+
+/** Waits for what the sheets of these chapters are measured in. Answers whether any of it had still to come. */
+export function facesCome(docs: readonly Doc[]): Promise<boolean> {
+  const stack = el('div', 'stack')
+  stack.hidden = true
+  workspace.append(stack)
+  typesetOn(stack)
+  const come = loadFaces(docs, newSheetIn(stack))
+  stack.remove()
+  return come
+}
 
 /**
  * Empties the stack in force and lays the first sheet for a chapter, head and typesetting on it, since both decide how
- * much text it takes. Answers its body.
+ * much text it takes.
  */
-export function paperFor(doc: Doc): HTMLElement {
+function paperFor(doc: Doc): void {
   const { view } = desk
   const { stack } = view
   stack.replaceChildren()
@@ -30,24 +44,12 @@ export function paperFor(doc: Doc): HTMLElement {
   stack.style.setProperty('--page-width', `${width}mm`)
   stack.style.setProperty('--page-height', `${height}mm`)
   typesetHere()
-  const body = newSheet()
-  paintHead(body.parentElement)
-  return body
+  paintHead(newSheet().parentElement)
 }
 
-/**
- * Lays a chapter in a view and pours as much of it as an offset of the desk needs; the rest follows in idle time. The
- * work goes on in that view wherever the caret has gone, and ends where the view has left the paper.
- */
-export async function paginate(doc: Doc, place = 0, home: View = desk.view): Promise<void> {
-  const first = atHome(home, () => paperFor(doc))
-  if (!first) return
-  await loadFaces([doc], first)
-  // Another chapter may have been laid here meanwhile.
-  if (first.isConnected) atHome(home, () => pourFrom(place))
-}
-
-function pourFrom(place: number): void {
+/** Lays a chapter on the stack in force and pours as much of it as an offset of the desk needs; the rest follows in idle time. */
+export function paginate(doc: Doc, place = 0): void {
+  paperFor(doc)
   pourFirst()
   fitPaper()
   rollTo(place)
@@ -55,7 +57,7 @@ function pourFrom(place: number): void {
   rooms.notes.paintNotes()
 }
 
-/** Lays a chapter beside the one in force, its faces loaded. What is not known of it or seen follows in idle time. */
+/** Lays a chapter beside the one in force. What is not known of it or seen follows in idle time. */
 export function pourBeside(doc: Doc): void {
   paperFor(doc)
   pourFirst()

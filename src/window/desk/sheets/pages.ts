@@ -124,7 +124,7 @@ export function measured(at: number, through: number, whole: boolean): void {
     else if (through >= view.known) view.known = seamBelow(through + 1)
   }
   view.known = Math.min(view.known, pages.length)
-  if (!view.countedId && settled()) countSheets()
+  if (view.countedId === null && settled()) countSheets()
 }
 
 /** The first sheet from `index` on that does not begin where the one before it ends. An earlier pour stopped above it. */

@@ -103,7 +103,8 @@ export async function reloadAll(): Promise<void> {
   paint()
   const now = rooms.desk.paintTypeset()
   const paperNow = state.book && String(pageMm(state.book))
-  if (paper !== paperNow || typesetPours(typeset, now)) rooms.desk.repaginate()
+  // A wider indent breaks no sheet by itself, but it pushes words into the next line.
+  if (paper !== paperNow || typeset?.indent !== now?.indent || typesetPours(typeset, now)) rooms.desk.repaginate()
   if (checks !== JSON.stringify(state.book?.checks ?? {})) rooms.desk.checksSwitched()
 }
 

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import { until } from '../../kit/hands'
 import type { Sheet } from '../../kit/sheet'
 import { openWindow } from './page'
 
@@ -44,6 +45,28 @@ test('whatever was typed where, a chapter breaks in the end as if it were poured
     return [edited, ends()]
   })
   assert.equal(edited, fresh)
+})
+
+test('a wider indent breaks the chapter on the paper anew, and its sheets are counted again', async () => {
+  const sheetsNow = () => sheet.run(() => {
+    const { desk, tree, sheets } = window as any
+    const overflows = [...desk.view.stack.querySelectorAll('.sheet-body')].some((body: Element) => body.scrollHeight > body.clientHeight + 1)
+    return { settled: sheets.settled() && !overflows, sheets: desk.view.pages.length as number, counted: tree.chapterTree[0].pages as number }
+  })
+  const before = await sheet.run(async () => {
+    const { show, chapterOf, volumes, desk, working } = window as any
+    // Every paragraph is a full line, so an indent pushes its last words into a second one.
+    await show('Indent', [chapterOf(...Array(90).fill('The old man walked slowly over the bridge and looked for long'))])
+    const before = desk.view.pages.length as number
+    volumes.get('/Winter/Indent').record.typeset = { indent: 60 }
+    await working.reloadAll()
+    return before
+  })
+  const after = await until('the sheets to be poured anew', async () => {
+    const now = await sheetsNow()
+    return now.settled && now.sheets > before && now
+  })
+  assert.equal(after.counted, after.sheets)
 })
 
 test('sheets far from the desk are empty and come back whole, an empty last line too', async () => {

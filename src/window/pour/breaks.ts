@@ -1,6 +1,6 @@
 // Where a paragraph may part between two sheets, and the largest piece of it that still fits. Every answer is
 // measured on the drawn piece: a face, a size or a picture in the line simply makes fewer lines to the page.
-import { ANCHOR, SOFT, colsOf, tableCells, type Block } from '../../common/editor'
+import { ANCHOR, CELL, SOFT, colsOf, tableCells, type Block } from '../../common/editor'
 import { cutPiece, drawPiece, isText } from './lines'
 import { isPlain } from './runs'
 
@@ -15,7 +15,8 @@ export interface Piece {
 }
 
 const WHITE = '\\t-\\r \\u00A0\\u1680\\u2000-\\u200A\\u2029\\u202F\\u205F\\u3000\\uFEFF'
-const WHITE_RUN = new RegExp(`[${WHITE}]+`, 'g')
+/** Where words part, and where the author ended a line: verses stay whole. */
+const PARTS = new RegExp(`[${WHITE}]+|${SOFT}`, 'g')
 const WHITE_REST = new RegExp(`^[${WHITE}${SOFT}]*$`)
 // A line never breaks before these, so no page does: they keep "10 km" together.
 const GLUE = '\u00A0\u2007\u202F\uFEFF'
@@ -35,11 +36,11 @@ export function show(piece: Piece, end: number): void {
   piece.end = end
 }
 
-/** The offsets from `start` on at which a run of white space begins that a page may part at, up to `end`. */
+/** The offsets from `start` on at which a page may part a text, up to `end`: in front of white space or a soft break. */
 export function wordBreaks(text: string, start: number, end = text.length): number[] {
   const breaks: number[] = []
-  WHITE_RUN.lastIndex = start
-  for (let run = WHITE_RUN.exec(text); run && run.index < end; run = WHITE_RUN.exec(text)) {
+  PARTS.lastIndex = start
+  for (let run = PARTS.exec(text); run && run.index < end; run = PARTS.exec(text)) {
     if (!GLUE.includes(run[0][0])) breaks.push(run.index)
   }
   return breaks
@@ -54,8 +55,8 @@ export function rowEdges(text: string, cols: number): number[] {
 export function nextEdge({ block, text }: Pick<Piece, 'block' | 'text'>, from: number): number {
   if (block.form === 'table') return rowEdges(text, colsOf(block)).find(edge => edge > from) ?? text.length
   if (!isText(block)) return text.length
-  WHITE_RUN.lastIndex = from
-  for (let run = WHITE_RUN.exec(text); run; run = WHITE_RUN.exec(text)) {
+  PARTS.lastIndex = from
+  for (let run = PARTS.exec(text); run; run = PARTS.exec(text)) {
     if (run.index > from && !GLUE.includes(run[0][0])) return run.index
   }
   return text.length
@@ -85,6 +86,23 @@ export function tableCut(piece: Piece, box: Element, read?: () => void): number 
   const standing = over < 0 ? rows.length : over
   read?.()
   return largest(piece, box, edges, standing, standing)
+}
+
+/**
+ * The same where no sheet has room for the smallest piece: the row of a table parts between the words in its cells, and
+ * a word parts anywhere. Answers the start only where not a single sign fits.
+ */
+export function partFits(piece: Piece, box: Element): number {
+  const { block, text, start } = piece
+  const edge = Math.min(piece.end, nextEdge(piece, start))
+  const search = (breaks: readonly number[]) => largest(piece, box, breaks, breaks.length >> 1, breaks.length)
+  if (block.form === 'table') {
+    const cut = search(wordBreaks(text, start + 1, edge))
+    if (cut > start) return cut
+  }
+  // What is one sign to the reader may be several characters.
+  const signs = Array.from(new Intl.Segmenter().segment(text.slice(start, edge)), ({ index }) => start + index)
+  return search(signs.filter(at => at > start && text[at] !== CELL))
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */

@@ -2,9 +2,9 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
-import { fits, innerBottom, nextEdge, noLoneLine, overflows, rowEdges, show, tableCut, type Piece } from './breaks'
+import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footInto, footMost, footShare, footSpaceInto } from './foot'
-import { drawLine, drawPiece, isText, layMarks } from './lines'
+import { drawLine, isText, layMarks } from './lines'
 
 /** Most rounds in which text and notes of one sheet settle how they share it. */
 const FOOT_ROUNDS = 8
@@ -12,6 +12,8 @@ const FOOT_ROUNDS = 8
 const AHEAD = 12
 /** What the short last line of a paragraph takes, in characters. */
 const SHORT_LINE = 40
+/** A longer word is drawn in parts, so that a sheet never lays out a whole file that somebody pasted. */
+const WORD_MOST = 500
 /** Pixels by which a piece is surely too tall, however the page rounds. */
 const SURE = 2
 
@@ -121,13 +123,17 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
 
   // Not the smallest piece fits.
   const edge = nextEdge(piece, start)
-  drawPiece(piece.line, block, start, edge)
+  show(piece, Math.min(edge, piece.end))
   const needs = body.scrollHeight
   if (room && needs <= body.clientHeight + room) {
     body.replaceChildren()
     return { to: [index, start], needs }
   }
-  // It would on no sheet, so it stands here cut off; what follows it loses nothing.
+  // It would on no sheet.
+  const part = partFits(piece, body)
+  if (part > start) return { to: [index, part], needs: 0 }
+  // A letter or a picture of that height stands here cut off; what follows it loses nothing.
+  show(piece, edge)
   return { to: edge < text.length || index + 1 === blocks.length ? [index, edge] : [index + 1, 0], needs: 0 }
 }
 
@@ -179,13 +185,14 @@ function layPiece(blocks: readonly Block[], index: number, start: number, want: 
   return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end, above }
 }
 
-/** Where a paragraph may part once about `want` characters of it are drawn. */
+/** Where about `want` more characters of a paragraph are drawn: at a place where it may part, if one is near. */
 function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: number): number {
   const { block, text } = piece
-  if (block.form !== 'table') return from + want < text.length ? nextEdge(piece, Math.ceil(from + want)) : text.length
+  const least = Math.ceil(from + want)
+  if (block.form !== 'table') return least < text.length ? Math.min(nextEdge(piece, least), least + WORD_MOST) : text.length
   // However little stands in a row, it takes a line.
   const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
-  return edges.find((edge, rows) => edge + rows * SHORT_LINE >= from + want) ?? text.length
+  return edges.find((edge, rows) => edge + rows * SHORT_LINE >= least) ?? text.length
 }
 
 /** A heading never stays behind at the foot of a sheet when its text goes over. Answers the first paragraph that goes. */

@@ -2,7 +2,7 @@
 // for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
 import { el } from '../page/elements'
-import { fits, nextEdge, overflows, type Piece } from './breaks'
+import { fits, nextEdge, overflows, partFits, show, type Piece } from './breaks'
 import { drawPiece } from './lines'
 import { registers } from './registers'
 
@@ -161,9 +161,10 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number, most: num
       put(line)
       line.remove()
     } else {
-      // Not a word has room on any sheet. The smallest piece stands cut off, so that the rest still comes.
-      const edge = nextEdge(piece, start)
-      drawPiece(line, block, start, edge)
+      // Not a word has room on any sheet. Where not a letter has, it stands cut off, so that the rest still comes.
+      const part = partFits(piece, box)
+      const edge = part > start ? part : nextEdge(piece, start)
+      show(piece, edge)
       if (edge < text.length) put(line, edge)
     }
   }

@@ -1,6 +1,6 @@
 // Drawn paragraphs. A line is one piece of one paragraph on one sheet: a `p` that says which paragraph
 // (`data-block`) and at which offset the piece begins (`data-at`). Everyone finds places on the paper by these two.
-import { HEADS, LISTS, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
+import { HEADS, LISTS, SOFT, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
 import { el } from '../page/elements'
 import { t } from '../page/texts'
 import { figureSign } from './captions'
@@ -59,7 +59,7 @@ export function drawPiece(line: HTMLElement, block: Block, start: number, end: n
 
 /** The same as drawing the piece anew, where the line holds a longer one that begins at `start`. */
 export function cutPiece(line: HTMLElement, block: Block, start: number, end: number): void {
-  if (block.form === 'table') return cutTable(line, end)
+  if (block.form === 'table') return cutTable(line, block, start, end)
   const text = line.firstChild
   const bare = isText(block) && block.runs.length === 1 && isPlain(block.runs[0]) && text instanceof Text && !text.nextSibling
   if (!bare) return drawPiece(line, block, start, end)
@@ -67,13 +67,10 @@ export function cutPiece(line: HTMLElement, block: Block, start: number, end: nu
   goesOn(line, block, end)
 }
 
-// The word behind the break ends its line at a soft break: the line that is cut here was never a full one.
-const ENDS_SOFT = /^\s+[^\s\u2028]*\u2028/
-
-/** A piece that goes on overleaf ends on a full line: its last line is justified like the others. */
+/** A piece that goes on overleaf ends on a full line, which is justified like the others, unless the author ended it. */
 function goesOn(line: HTMLElement, block: Block, end: number) {
   const text = blockText(block)
-  const on = end < text.length && !ENDS_SOFT.test(text.slice(end, end + 200))
+  const on = end < text.length && text[end] !== SOFT
   line.classList.toggle('onward', on)
   // A paragraph's own alignment holds over the volume's, which the style sheet knows.
   if (block.align) line.style.textAlignLast = on && block.align === 'justify' ? 'justify' : 'auto'

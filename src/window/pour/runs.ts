@@ -22,9 +22,13 @@ export function drawRuns(line: HTMLElement, runs: readonly Run[], cont = false):
   line.replaceChildren()
   if (!runs.length) return
   const held = holdSpaces(runs.length === 1 ? runs[0].t : runs.map(run => run.t).join(''), cont)
-  if (runs.length === 1 && isPlain(runs[0])) return putText(line, held)
-  let from = 0
-  for (const run of runs) line.append(runNode(run, held.slice(from, from += run.t.length)))
+  if (runs.length === 1 && isPlain(runs[0])) putText(line, held)
+  else {
+    let from = 0
+    for (const run of runs) line.append(runNode(run, held.slice(from, from += run.t.length)))
+  }
+  // The page parted at this soft break, which has done its work.
+  if (cont && held.startsWith(SOFT)) line.querySelector('br')!.remove()
 }
 
 export function isPlain(run: Run): boolean {

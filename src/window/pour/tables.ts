@@ -6,7 +6,8 @@ import { drawRuns } from './runs'
 
 /**
  * Draws the rows of a table between two offsets, as a grid. The separators are not drawn: each cell says where its
- * text begins. Rows keep the numbers they have in the whole table.
+ * text begins. Rows keep the numbers they have in the whole table. A row taller than a sheet is cut inside a cell: what
+ * is behind the cut follows overleaf in its own columns.
  */
 export function drawTable(line: HTMLElement, block: Block, start: number, end: number): void {
   const text = blockText(block)
@@ -16,30 +17,32 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
   const begins = start === 0
   const ends = end >= text.length
   const first = begins ? 0 : cellAt(text, start)
-  const behind = ends ? cells.length : cellAt(text, end)
+  const top = first - first % cols
+  const last = cellAt(text, end)
+  const behind = ends ? cells.length : last + Number(cells[last][0] < end)
 
-  const head = cells[first][0]
   // Each cell looks its runs up among those of the piece: a long table has thousands.
-  const runs = sliceRuns(block.runs, head, cells[behind - 1]?.[1] ?? head)
+  const runs = sliceRuns(block.runs, start, end)
   const drawn: Node[] = begins ? [edgeNode('head', 0)] : []
+  const fill = (index: number, at: number) => {
+    const filler = cellNode(index, top, cols, at)
+    filler.classList.add('filler')
+    filler.append(hollowNode())
+    drawn.push(filler)
+  }
+  for (let index = top; index < first; index++) fill(index, start)
   for (let index = first; index < behind; index++) {
     const [from, to] = cells[index]
-    const cell = cellNode(index, first, cols, from)
+    const at = Math.max(from, start)
+    const cell = cellNode(index, top, cols, at)
     if (aligns[index]) cell.style.textAlign = aligns[index]
-    drawRuns(cell, sliceRuns(runs, from - head, to - head))
+    drawRuns(cell, sliceRuns(runs, at - start, Math.min(to, end) - start), at > from)
     if (!cell.firstChild) cell.append(hollowNode())
     drawn.push(cell)
   }
-  if (ends) {
-    // A short last row stays short in the chapter; on paper it is closed.
-    for (let index = behind; index % cols; index++) {
-      const filler = cellNode(index, first, cols, text.length)
-      filler.classList.add('filler')
-      filler.append(hollowNode())
-      drawn.push(filler)
-    }
-    drawn.push(edgeNode('tail', text.length))
-  }
+  // A short last row stays short in the chapter; on paper it is closed.
+  for (let index = behind; index % cols; index++) fill(index, Math.min(end, text.length))
+  if (ends) drawn.push(edgeNode('tail', text.length))
   const caption = begins ? captionNode(block, Number(line.dataset.block)) : null
   if (caption) drawn.push(caption)
   line.replaceChildren(...drawn)
@@ -47,17 +50,18 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
   widthsInto(line, colWidths(block))
 }
 
-/** Takes the rows from an offset on off a drawn table. */
-export function cutTable(line: HTMLElement, end: number): void {
+/** The same as drawing a table anew, where the line holds a longer piece of it that begins at `start`. */
+export function cutTable(line: HTMLElement, block: Block, start: number, end: number): void {
+  if (!line.querySelector(`:scope > .fore[data-at="${end}"]`)) return drawTable(line, block, start, end)
   for (const node of Array.from(line.children) as HTMLElement[]) if (Number(node.dataset.at) >= end) node.remove()
 }
 
-/** `first` is the piece's first cell: what stands in its first row or column draws the table's outer line. */
-function cellNode(index: number, first: number, cols: number, at: number): HTMLElement {
+/** `top` is where the piece's first row begins: what stands in its first row or column draws the table's outer line. */
+function cellNode(index: number, top: number, cols: number, at: number): HTMLElement {
   const cell = el('span', 'cell')
   cell.dataset.at = String(at)
   cell.dataset.row = String(Math.floor(index / cols))
-  if (index - first < cols) cell.classList.add('top')
+  if (index - top < cols) cell.classList.add('top')
   if (index % cols === 0) cell.classList.add('fore')
   return cell
 }

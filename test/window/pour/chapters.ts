@@ -65,7 +65,7 @@ export function motley(seed: number, paragraphs: number): Doc {
     const cols = 1 + roll(5)
     const runs: Run[] = []
     for (let cells = cols * (1 + roll(60)) - roll(cols); cells; cells--) {
-      if (roll(5)) runs.push({ t: words(roll, 1 + roll(8)) })
+      if (roll(5)) runs.push({ t: words(roll, roll(80) ? 1 + roll(8) : 400) })
       if (!roll(40)) runs.push(note(noteLength()))
       if (cells > 1) runs.push({ t: '\u001F' })
     }
@@ -78,6 +78,7 @@ export function motley(seed: number, paragraphs: number): Doc {
     () => ({ runs: marked(120) }),
     () => ({ runs: marked(60), align: (['left', 'center', 'right', 'justify'] as const)[roll(4)], lineHeight: 1 + roll(5) / 4 }),
     () => ({ runs: [{ t: '' }] }),
+    () => ({ runs: [{ t: Array.from({ length: 1 + roll(50) }, () => words(roll, roll(9)).slice(0, -1)).join('\u2028') }] }),
     () => ({ form: (['h1', 'h2', 'h3'] as const)[roll(3)], runs: [{ t: words(roll, 1 + roll(12)) }] }),
     () => ({ form: (['ul', 'ol', 'todo'] as const)[roll(3)], depth: roll(5) || undefined, done: roll(3) ? undefined : true, runs: [{ t: words(roll, 1 + roll(40)) }] }),
     () => ({ form: 'quote', runs: [{ t: words(roll, 1 + roll(150)) }] }),

@@ -64,9 +64,9 @@ const readable = (text: string) => text.replaceAll('\u00A0', ' ').replaceAll('\u
 
 /**
  * Reads a poured chapter back off its sheets and tells everything that is missing, doubled, out of order or not seen
- * whole. `clipped` lists paragraphs that are known to fit on no sheet.
+ * whole.
  */
-function faultsOn(doc: Doc, clipped: number[] = []): string[] {
+function faultsOn(doc: Doc): string[] {
   const faults: string[] = []
   const read = doc.blocks.map(() => '')
   const seen = new Set<number>()
@@ -84,7 +84,7 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
       if (index < last) tell(`paragraph ${index} stands behind ${last}`)
       last = index
       seen.add(index)
-      if (!clipped.includes(index) && line.getBoundingClientRect().bottom > foot + 1) tell(`paragraph ${index} is cut off by ${line.getBoundingClientRect().bottom - foot}px`)
+      if (line.getBoundingClientRect().bottom > foot + 1) tell(`paragraph ${index} is cut off by ${line.getBoundingClientRect().bottom - foot}px`)
       const sides = body.getBoundingClientRect()
       const texts = line.classList.contains('form-table') ? line.querySelectorAll('.cell') : [line]
       const range = document.createRange()
@@ -94,8 +94,10 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
       }
       if (doc.blocks[index].form === 'table') {
         for (const cell of line.querySelectorAll<HTMLElement>('.cell:not(.filler)')) {
-          if (Number(cell.dataset.at) !== read[index].length + (read[index] || Number(cell.dataset.at) ? 1 : 0)) tell(`a cell of ${index} begins at ${cell.dataset.at}, not behind ${read[index].length}`)
-          read[index] += (Number(cell.dataset.at) ? '\u001F' : '') + drawnText(cell)
+          // One that goes on with the text of a cell overleaf has no separator before it.
+          if (Number(cell.dataset.at) > read[index].length) read[index] += '\u001F'
+          if (Number(cell.dataset.at) !== read[index].length) tell(`a cell of ${index} begins at ${cell.dataset.at}, not at ${read[index].length}`)
+          read[index] += drawnText(cell)
         }
       } else {
         if (at !== read[index].length) tell(`paragraph ${index} goes on at ${at}, not at ${read[index].length}`)
@@ -105,7 +107,7 @@ function faultsOn(doc: Doc, clipped: number[] = []): string[] {
     if (!box?.firstChild) return
     const top = box.getBoundingClientRect()
     const lowest = Math.max(0, ...Array.from(body.children, line => line.getBoundingClientRect().bottom))
-    if (lowest > top.top + 1 && !clipped.length) tell(`text runs into the notes by ${lowest - top.top}px`)
+    if (lowest > top.top + 1) tell(`text runs into the notes by ${lowest - top.top}px`)
     for (const line of box.children as HTMLCollectionOf<HTMLElement>) {
       const id = line.dataset.foot!
       const before = notes.get(id) ?? ''

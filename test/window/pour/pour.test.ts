@@ -34,6 +34,25 @@ test('a chapter stands on its sheets with nothing missing, doubled or cut off', 
   }
 })
 
+test('what no sheet has room for in one piece goes on overleaf', async () => {
+  const roll = dice(11)
+  const letters = (count: number) => Array.from({ length: count }, () => ['a', 'Ü', 'n', '👩‍👩‍👧', 'x\u0301'][roll(5)]).join('')
+  const cases: Record<string, Doc> = {
+    'a word': chapter(...said('Davor', letters(4000), 'Danach')),
+    'a word with marks': chapter({ runs: [{ t: 'Hier: ' }, { t: letters(2000), b: true }, { t: letters(2000), s: 20 }, { t: ' Ende' }] }),
+    'lines without a space': chapter({ runs: [{ t: Array(200).fill('Haus').join('\u2028') }] }),
+    'a row': chapter(...said('Davor'), { form: 'table', cols: 4, source: 'Vorrat', runs: [{ t: ['a', 'b', 'c', 'd', 'eins', words(roll, 400), 'drei', words(roll, 300), 'letzte'].join('\u001F') }] }),
+    'a word in a row': chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${letters(3000)}\u001F\u001F${words(roll, 20)}` }] }),
+    'a word in a note': { ...chapter({ runs: [{ t: 'Eis' }, { t: '\uFFFC', o: 'n' }, { t: ' und Schnee' }] }), footnotes: [{ id: 'n', runs: [{ t: letters(6000) }] }] },
+  }
+  for (const [name, doc] of Object.entries(cases)) {
+    for (const volume of VOLUMES.slice(0, 2)) {
+      assert.ok((await pour(doc, volume)).sheets > 1, name)
+      assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [], name)
+    }
+  }
+})
+
 test('a sheet filled again from its place ends where it ended, whatever was drawn before', async () => {
   for (const volume of VOLUMES.slice(0, 4)) {
     const doc = motley(7, 25)
@@ -97,7 +116,7 @@ test('what a page may part at', async () => {
     ['ein Haus am See', 0, [3, 8, 11]],
     ['10\u00A0km und z.\u202FB. hier', 0, [5, 9, 15]],
     ['ein  Haus', 3, [3]],
-    ['ein \u2028 Haus\u2028am', 0, [3, 5]],
+    ['ein Haus\u2028am\u2028\u2028See', 0, [3, 8, 11, 12]],
   ]
   for (const [text, start, breaks] of cases) {
     assert.deepEqual(await sheet.run((text, start) => window.t.pour.wordBreaks(text, start), text, start), breaks, JSON.stringify(text))
@@ -117,6 +136,8 @@ test('each typed space keeps its place, and a soft break its line', async () => 
   }
   // The space at which the page broke is gone, each further one stays.
   assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a   b' }] }, 1, 1, 5).textContent), ' \u00A0 b')
+  // So is the line that a soft break would begin there.
+  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a\u2028b\u2028' }, { t: 'c', b: true }] }, 1, 1, 5).innerHTML), '<span>\u200Bb<br>\u200B</span><span class="mark-b">c</span>')
 })
 
 test('a table that is cut keeps its rows whole and closes a short last one', async () => {

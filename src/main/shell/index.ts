@@ -18,6 +18,7 @@ import { openPicker } from './system/picker'
 import { startWorker } from './worker'
 
 export type * from './contract'
+export { Running } from './instance'
 
 /**
  * Starts Chromium and the stage; rejects where another instance holds the data folder. `leave` ends the process

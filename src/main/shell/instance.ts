@@ -14,6 +14,9 @@ function addressOf(data: string): string {
   return own.length <= SOCKET_MOST ? own : join(tmpdir(), `calvenor-${mark}.sock`)
 }
 
+/** The data folder belongs to another instance, which is on the screen or on its way there. */
+export class Running extends Error {}
+
 /**
  * Takes the data folder for this process; answers how it is given back. Two Chromiums cannot share one profile, so
  * where another instance has it, that one is asked to come forward and this one is refused.
@@ -35,10 +38,10 @@ export async function holdFolder(data: string, forward: () => void): Promise<() 
   })
 
   if (!await listen()) {
-    if (await answered()) throw new Error('The program is running already on this data folder.')
+    if (await answered()) throw new Running('The program is running already on this data folder.')
     // A socket file whose process is gone stays behind and answers nobody.
     rmSync(address, { force: true })
-    if (!await listen()) throw new Error('The program is being started on this data folder already.')
+    if (!await listen()) throw new Running('The program is being started on this data folder already.')
   }
   if (process.platform !== 'win32') chmodSync(address, 0o600)
   server.unref()

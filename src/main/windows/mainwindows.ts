@@ -42,65 +42,102 @@ function build(name: string): Window {
     least: minimumSize(scale),
     abilities: { resize: true, minimise: true, maximise: true },
   })
-  if (maximized && !aside()) wantsMaximised.add(window)
+  if (maximized && !aside() && !standing) wantsMaximised.add(window)
   window.page.setZoom(zoomFactor(scale))
   window.page.on('line', (level, text) => {
     if (level === 'error' || level === 'warning') console.error('[renderer]', text)
   })
   window.page.on('loaded', () => tellState(window))
+  // Any other end of a page is the end of the program.
+  window.page.on('gone', reason => { if (reason === 'crashed') replace(window) })
   window.onState(() => tellState(window))
   return window
 }
 
-const load = (window: Window, path: string, missing: string) =>
-  void window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
+function load(window: Window): void {
+  const [path, missing] = window === working ? ['/working.html', 'The manuscript page did not come:'] : ['/chooser.html', 'The shelf page did not come:']
+  window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
+}
 
 const tellState = (window: Window) => tellPage(window.page, 'window.onState', window.state() === 'maximised')
+
+function buildWorking(): Window {
+  const window = working = build('working')
+  loaded = placed = false
+  window.page.on('loaded', () => {
+    loaded = true
+    if (!openingInLibrary()) inPlace()
+  })
+  window.onClose(keep => {
+    keepSize(window)
+    closeWorking(keep)
+  })
+  return window
+}
+
+function buildChooser(): Window {
+  const window = chooser = build('chooser')
+  // It paints its shelf from a list it is handed, so its first frame is whole.
+  const off = window.page.on('painted', () => {
+    off()
+    if (openingInLibrary()) comeUp(window)
+  })
+  window.onClose(keep => {
+    keepSize(window)
+    if (closing() === 'through') return
+    keep()
+    if (closing() === 'asked') return
+    if (behindChooser()) toWork()
+    else workingWindow() ? working?.close() : desktop().quit()
+  })
+  return window
+}
 
 /** Builds both, hidden. `afterwards` runs once, when the first of them stands on the screen. */
 export function buildMainWindows(withChooser: boolean, afterwards: () => void): void {
   stood = afterwards
-
-  working = build('working')
-  working.page.on('loaded', () => {
-    loaded = true
-    if (!openingInLibrary()) inPlace()
-  })
-  working.onClose(keep => {
-    keepSize(working)
-    closeWorking(keep)
-  })
-
-  if (withChooser) {
-    chooser = build('chooser')
-    // It paints its shelf from a list it is handed, so its first frame is whole.
-    const off = chooser.page.on('painted', () => {
-      off()
-      if (openingInLibrary()) comeUp(chooser)
-    })
-    chooser.onClose(keep => {
-      keepSize(chooser)
-      if (closing() === 'through') return
-      keep()
-      if (closing() === 'asked') return
-      if (behindChooser()) toWork()
-      else workingWindow() ? working?.close() : desktop().quit()
-    })
-  }
+  const windows = [buildWorking(), ...withChooser ? [buildChooser()] : []]
 
   // The one that is meant to come up loads alone until it has painted, so that nothing holds up the author's first sight.
-  const pages: [Window, () => void][] = [[working, () => load(working!, '/working.html', 'The manuscript page did not come:')]]
-  if (chooser) pages.push([chooser, () => load(chooser!, '/chooser.html', 'The shelf page did not come:')])
-  const [[first, loadFirst], second] = openingInLibrary() ? pages.reverse() : pages
-  loadFirst()
+  const [first, second] = openingInLibrary() ? windows.reverse() : windows
+  load(first)
   if (second) {
     const late = setTimeout(() => begin(), 1000)
     const off = first.page.on('painted', () => begin())
-    const begin = () => { clearTimeout(late); off(); second[1]() }
+    const begin = () => { clearTimeout(late); off(); load(second) }
   }
 
   desktop().onQuit(holdQuit)
   setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()
+}
+
+/** A window whose page died is built and loaded anew once it is wanted. */
+function revived(window: Window | null): Window | null {
+  if (!window?.live || window.page.live) return window
+  const anew = window === working ? buildWorking() : buildChooser()
+  load(anew)
+  window.end()
+  return anew
+}
+
+/** Two pages that die within this time died of the same thing, in ms. */
+const SOON = 60_000
+let died = -SOON
+
+/** The page before the author's eyes died, of want of memory for one. They go on where they were. */
+function replace(window: Window): void {
+  if (!window.visible() || closing() !== 'idle') return
+  const again = performance.now() - died < SOON
+  died = performance.now()
+  const other = window === working ? chooserWindow() : workingWindow()
+  if (again && other) {
+    // What brought the page down twice is not opened a third time, nor at the next start.
+    if (window === working) settings.put({ lastPlace: { project: null, book: null } }, false)
+    return takeOver(other, window)
+  }
+  const anew = revived(window)
+  anew?.show()
+  anew?.forward()
 }
 
 /** A quit from outside, a logout for one, takes the road of a close: the working window is asked first, and where it can be seen. */
@@ -145,7 +182,8 @@ function reveal(window: Window): void {
  * One main window takes the other's place, both within one frame. Both lie in one window of the system, which keeps its
  * place and its state.
  */
-function takeOver(coming: Window | null, going: Window | null): void {
+function takeOver(wanted: Window | null, going: Window | null): void {
+  const coming = revived(wanted)
   // Where it stands already, a dialog over it keeps the keyboard.
   if (!coming || coming.visible() && !going?.visible()) return
   if (going?.visible()) wantsMaximised.delete(coming)
@@ -167,6 +205,7 @@ let picked: string | null = null
 
 /** The working window comes forward with a project of the library. */
 export function openProject(dir: string): void {
+  revived(workingWindow())
   picked = placed ? null : dir
   if (!placed) return
   toWork()

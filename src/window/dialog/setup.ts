@@ -4,12 +4,12 @@ import { button, folderBrowseButton, onlyButton } from './form'
 
 interface Pack { tag: string; weight: number }
 
-/** The first start asks three small things, each with a default that carries. */
+/** The first start asks two or three small things, each with a default that carries. */
 export function renderSetup(): void {
   const { defaultDir, shortcut, packs } = dialog.spec as unknown as { defaultDir?: string; shortcut?: boolean; packs?: Pack[] }
   const chosen = { dir: defaultDir ?? '', shortcut: true, grammar: true }
   title.textContent = t('dialog.setup.title')
-  content.append(el('p', 'dlg-text', t('dialog.setup.body')))
+  content.append(el('p', 'dlg-text', t(shortcut ? 'dialog.setup.body' : 'dialog.setup.bodyTwo')))
 
   const card = content.appendChild(el('div', 'card'))
   const path = el('input', 'mono')

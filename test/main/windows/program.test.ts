@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { chapterFile } from '../../../src/main/library'
 import { until } from '../../kit/hands'
 import { startProgram, type Program } from '../../kit/program'
 import { chapter, openBook } from '../../window/desk/volume'
@@ -24,6 +25,7 @@ test('a first start asks its question until it is answered', async t => {
   await second.shown('dialog')
   const dialog = second.page('dialog')
   await dialog.waitFor(() => document.documentElement.scrollHeight <= innerHeight)
+  assert.match(await dialog.read('.dlg-text'), /^Two small things/)
   await dialog.click('[role=switch]')
   await dialog.click('.btn.primary')
   await second.gone('dialog')
@@ -83,4 +85,39 @@ test('the window is never smaller than its scale needs nor larger than the scree
   await second.shown('chooser')
   await lies(second, 1440, 900)
   assert.equal(await second.page('chooser').run(async () => (await (window as any).api.settings.all()).windowSize.maximized), false)
+})
+
+test('a second start calls the first one forward and ends', async t => {
+  const { data, shown } = await startProgram(t)
+  await shown('chooser')
+  const second = await startProgram(t, { data })
+  assert.deepEqual([await second.ended, second.log()], [0, ''])
+})
+
+test('a window whose page dies is there again, with all that was written', async t => {
+  const { program, page, dir, ids } = await openBook(t, [chapter('One.')])
+  // The order is answered, with a refusal, when the page is gone.
+  const crash = (name: string) => assert.rejects(program.page(name).order('Page.crash'), /is gone/)
+  await page.click('.stack p[data-block]')
+  await page.press('End')
+  await page.type(' Two.')
+  await page.run(() => (window as any).api.library.switch())
+  await program.shown('chooser')
+  await until('the text on disk', () => readFileSync(chapterFile(dir, ids[0])!, 'utf8').includes('Two.'))
+
+  // Out of sight, it comes when it is wanted.
+  await crash('working')
+  await program.page('chooser').run(() => (window as any).api.library.back())
+  await program.shown('working')
+  const text = () => page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent)
+  assert.equal(await text(), 'One. Two.')
+  // Before the author's eyes, at once.
+  await crash('working')
+  assert.equal(await text(), 'One. Two.')
+  // What brings it down again and again is left closed.
+  await crash('working')
+  await program.shown('chooser')
+  await program.gone('working')
+  assert.equal(await program.page('chooser').run(async () => (await (window as any).api.settings.all()).lastPlace.project), null)
+  await program.quit()
 })

@@ -1,5 +1,6 @@
 import type { Doc } from './editor'
 import { hexToRgb, rgbToHex } from './colours'
+import { OWN_MOST } from './settings'
 
 // The colours of text and highlighter that the colour picker offers. They follow no theme: a colour is the author's content,
 // and the chapter and the print keep it as it was picked.
@@ -14,9 +15,6 @@ export const PICKER = {
   m: { fixed: MARK_SET, own: 'markColours' },
 } as const
 export type Ink = keyof typeof PICKER
-
-/** The author's own colours share a row of eight places with the one that mixes. */
-export const OWN_MOST = 7
 
 /** The own colours with one more in front; in the place of `instead`, where that one is changed into it. */
 export function ownWith(own: readonly string[], colour: string, instead: string | null = null): string[] {

@@ -1,4 +1,5 @@
-import { OWN_MOST, ownWith, PICKER, type Ink } from '../../../common/inks'
+import { ownWith, PICKER, type Ink } from '../../../common/inks'
+import { OWN_MOST } from '../../../common/settings'
 import { el, iconSpan, keyHint, t } from '../../page'
 import { openFloating, placeFloating } from '../../page/floating'
 import { mixingFace, type Mixing } from './mixing'

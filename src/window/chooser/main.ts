@@ -32,7 +32,7 @@ async function start(): Promise<void> {
   await loadTexts(settings.lang, api.texts)
   palettes = await readPalettes()
   await reload()
-  await holdTileMarks(paintLibrary)
+  void holdTileMarks(paintLibrary)
 }
 
 // ---- Painting ----
@@ -223,3 +223,4 @@ window.addEventListener('mouseup', ({ button }) => {
 })
 
 start().catch((fault: Error) => console.error('The library did not come up:', fault.stack ?? fault))
+  .finally(() => document.body.classList.remove('starting'))

@@ -27,8 +27,6 @@ const RENDER: Record<string, () => void | Promise<void>> = {
 }
 
 startPage()
-// The typefaces come while the page reads what it has to show.
-for (const face of ['13px Roboto', "23px 'Source Serif 4'", "20px 'Material Symbols Rounded'"]) void document.fonts.load(face).catch(() => {})
 
 window.addEventListener('keydown', event => {
   const target = event.target instanceof Element ? event.target : null

@@ -9,7 +9,7 @@ export { api } from './api'
 export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, watchImportTypes, wordPaths, type Hovered } from './drops'
 export { el, iconSpan } from './elements'
 export { say, startFrame, veiled } from './frame'
-export { commandsHeld, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'
+export { commandsHeld, holdsText, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'
 export { backupBroke, megabytes, notice, sayIfBroke, tellOwnWork } from './notices'
 export { paintAfterPress, watchPresses } from './presses'
 export { renameInPlace, renaming } from './rename'
@@ -28,4 +28,6 @@ export function startPage(): void {
   readCommandAsCtrl()
   watchTips()
   watchWindowButtons()
+  // The typefaces come while the page still reads what it has to show, so that no sign stands there as a word.
+  for (const face of ['13px Roboto', "23px 'Source Serif 4'", "20px 'Material Symbols Rounded'"]) void document.fonts.load(face).catch(() => {})
 }

@@ -31,6 +31,10 @@ export const keyText = (combination: string): string => keys.keyText(combination
 /** What a menu writes beside a command, or nothing. */
 export const keyHint = (id: string): string | undefined => keyText(keyOf(id)) || undefined
 
+/** Whether the keys belong to a field with text in it, which undoes its own typing. */
+export const holdsText = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
+  target instanceof Element && target.matches('textarea, input:not([type=checkbox], [type=radio], [type=range])') && (target as HTMLInputElement).value !== ''
+
 /** On a Mac, lets every listener of the page read Command as Ctrl. Called before any other listener is laid. */
 export function readCommandAsCtrl(): void {
   if (!keys.MAC) return

@@ -1,7 +1,7 @@
 import { comboOf } from '../../common/keys'
 import type { Settings } from '../../common/settings'
 import {
-  api, applyTexts, backupBroke, carriesFile, fontPaths, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
+  api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
   showStrip, startFrame, startPage, veiled,
 } from '../page'
 import { closeFloating } from '../page/floating'
@@ -154,8 +154,6 @@ function watchChanges(): void {
 }
 
 // ---- Keys, presses and drags ----
-
-const holdsText = (target: EventTarget | null) => target instanceof HTMLInputElement && target.value !== ''
 
 function undoKeys(event: KeyboardEvent): void {
   const key = event.key.toLowerCase()

@@ -1,7 +1,7 @@
 import type { StepMoved } from '../../common/bridge'
 import { clampZoom, stepZoom, ZOOM_DEFAULT } from '../../common/zoom'
 import { zoomKey } from '../../common/keys'
-import { api, hotkey, run, say, showStrip, t } from '../page'
+import { api, holdsText, hotkey, run, say, showStrip, t } from '../page'
 import { change } from './paint'
 import { rooms } from './rooms'
 import { openSettings } from './settingswindow'
@@ -56,9 +56,6 @@ export function stepWhat({ kind, name, keys = [] }: StepMoved): string {
   if (kind !== 'settings') return name || t(`step.${kind}`)
   return keys.length === 1 ? t(`set.${keys[0]}`) : t('set.steps.several', { count: keys.length })
 }
-
-const holdsText = (target: EventTarget | null) =>
-  (target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement) && target.value !== ''
 
 /** Ctrl+Z where neither the sheet nor the tree has the caret: settings, names, covers, the order of volumes. */
 function undoKeys(event: KeyboardEvent): void {

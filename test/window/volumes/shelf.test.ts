@@ -116,6 +116,13 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
   await stands(again.page('working'), 'Salt Iron | Maps Notes')
   assert.equal(await again.page('working').run(() => document.querySelector<HTMLElement>('[data-cat=binders] > .grid')!.offsetHeight), 0)
 
+  // A volume whose folder has gone says so, and the shelf it leads back to has it no longer.
+  renameSync(join(dir, 'books/Iron'), join(program.data, 'Iron'))
+  await again.page('working').click(tile('Iron'))
+  await until('what became of it', async () => await again.page('working').read('#strip') === '“Iron” is no longer where it was. Its folder has been moved, renamed or deleted.')
+  await again.page('working').press('Ctrl+2')
+  await stands(again.page('working'), 'Manuscript | Maps Notes')
+
   // With its folder away the project is no empty shelf: the library says what is wrong.
   renameSync(dir, `${dir} away`)
   await again.page('working').press('Ctrl+,')

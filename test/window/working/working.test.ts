@@ -159,7 +159,10 @@ test('what changes elsewhere is followed, and only what moves a break pours the 
   assert.deepEqual(await sheet.run(() => ({ ...document.documentElement.dataset })), { theme: 'amethyst', mode: 'dark' })
   assert.deepEqual([await poured({ bookFont: 'lora' }), await poured({ spelling: false })], [['pour'], ['checks']])
   await poured({ lang: 'de' })
-  assert.equal(await sheet.run(() => document.getElementById('gear')!.getAttribute('aria-label')), 'Einstellungen')
+  const gear = () => sheet.run(() => document.getElementById('gear')!.getAttribute('aria-label'))
+  // The words of the other language are fetched first.
+  for (let tries = 0; await gear() === 'Settings' && tries < 200; tries++) await rest()
+  assert.equal(await gear(), 'Einstellungen')
   await sheet.run(() => { (window as any).library.books[1].pageFormat = 'paperback'; (window as any).done.length = 0 })
   await hear('library.onChanged')
   await rest()

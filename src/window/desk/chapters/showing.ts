@@ -42,7 +42,7 @@ async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | n
     return { read, cited: cited ?? [] }
   }
   console.error('The chapter stays shut:', read?.error.code ?? 'no answer')
-  if (state.book?.dir === dir) showStrip('strip.openBroke', { title: titleOf(node) })
+  if (state.book?.dir === dir) showStrip(read?.error.code === 'unknown' ? 'strip.openGone' : 'strip.openBroke', { title: titleOf(node) })
   return null
 }
 

@@ -1,4 +1,5 @@
 import { stepsOf } from '../../../common/steps'
+import { holdsText } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { fitHeight } from '../frame'
 import { editing, values, view } from './state'
@@ -70,9 +71,6 @@ function drawDue(): void {
   if (due && !pressed) draw()
 }
 
-const isTyping = (target: EventTarget | null) =>
-  target instanceof HTMLInputElement && target.type === 'text' && target.inputMode !== 'decimal' && target.value !== ''
-
 /** Lays the listeners of this window: one dialog, one window. */
 export function watchSteps(): void {
   window.addEventListener('pointerdown', () => { pressed = true }, true)
@@ -86,8 +84,8 @@ export function watchSteps(): void {
   window.addEventListener('keydown', event => {
     const { key, ctrlKey, altKey, shiftKey, defaultPrevented, target } = event
     const letter = key.toLowerCase()
-    // A field that holds text undoes its own typing.
-    if (defaultPrevented || !ctrlKey || altKey || (letter !== 'z' && letter !== 'y') || isTyping(target)) return
+    // The history of a number's field goes with every draw.
+    if (defaultPrevented || !ctrlKey || altKey || (letter !== 'z' && letter !== 'y') || (holdsText(target) && target.inputMode !== 'decimal')) return
     event.preventDefault()
     // An open list shows what is about to change.
     closeFloating()

@@ -49,6 +49,7 @@ const focusIn = (place: HTMLElement) =>
 export function frontMark(key: string, said: string): HTMLButtonElement {
   const mark = el('button', 'frontmark')
   mark.type = 'button'
+  mark.id = `ts-mark-${key}`
   const label = mark.dataset.tip = t('set.reset.one', { label: said })
   mark.setAttribute('aria-label', label)
   mark.classList.toggle('unset', !frontDeviates(key))

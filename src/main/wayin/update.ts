@@ -5,7 +5,7 @@ import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
 import { broadcast, windowOf } from '../windows/desktop'
 import { openDialog } from '../windows/dialogs'
-import { flushThen, reopen } from '../windows/flush'
+import { readyToInstall, reopen } from '../windows/flush'
 import { groundColour } from '../windows/ground'
 import { frontWindow } from '../windows/mainwindows'
 
@@ -115,12 +115,11 @@ export async function run(): Promise<{ ok: true } | { ok: false; why: string }> 
 
 /** The text is written first; only then the program ends and installs. */
 async function install(): Promise<void> {
-  await flushThen('update', async () => {
-    try {
-      await updater!.install()
-    } catch (error) {
-      reopen()
-      broadcast('update.onBroke', why(error))
-    }
-  })
+  if (!await readyToInstall()) return
+  try {
+    await updater!.install()
+  } catch (error) {
+    reopen()
+    broadcast('update.onBroke', why(error))
+  }
 }

@@ -2,7 +2,6 @@ import { onServed } from '../doors/doors'
 import type { Page } from '../shell/contract'
 import { desktop, tellPage } from './desktop'
 import { toWork, workingWindow } from './mainwindows'
-import { saveFirst } from './save'
 
 // Before the working window closes, and before an update installs, its page writes what is unwritten. It answers yes,
 // or no where a write failed and the author is being asked about it.
@@ -10,7 +9,7 @@ import { saveFirst } from './save'
 /** How long the page may be silent. A page at work sends requests, and each one starts the wait anew. */
 export const FLUSH_LIMIT = 3000
 
-/** `asked`: the question is out. `through`: it was answered yes, and what follows may not be asked again. */
+/** `asked`: an end is under way, and another waits for it. `through`: nothing is unwritten, and no close is held any more. */
 let state: 'idle' | 'asked' | 'through' = 'idle'
 let answer: ((go: boolean | null) => void) | null = null
 let silence: NodeJS.Timeout | undefined
@@ -22,8 +21,8 @@ export function reopen(): void {
   state = 'idle'
 }
 
-/** Asks the page to write, then runs `then`, which hears whether the page still answers. Answers whether it came to that. */
-export async function flushThen(why: 'close' | 'update', then: (answers: boolean) => void | Promise<void>): Promise<boolean> {
+/** Has the page write. Answers false where it could not and the author is being asked, null where it no longer answers. */
+async function flush(why: 'close' | 'update'): Promise<boolean | null> {
   const page = workingWindow()?.page
   state = 'asked'
   const go = !page?.live ? null : await new Promise<boolean | null>(done => {
@@ -38,10 +37,14 @@ export async function flushThen(why: 'close' | 'update', then: (answers: boolean
     state = 'idle'
     // The page has put its question into its own strip, which the author must be able to see.
     if (!workingWindow()?.visible()) toWork()
-    return false
   }
+  return go
+}
+
+/** Answers whether an update may install: the text is written, and the windows let themselves be closed. */
+export async function readyToInstall(): Promise<boolean> {
+  if (await flush('update') === false) return false
   state = 'through'
-  await then(go !== null)
   return true
 }
 
@@ -65,12 +68,16 @@ export const beforeEnd = (fn: () => void | Promise<void>): void => { backup = fn
 export function closeWorking(keep: () => void): void {
   if (state === 'through') return
   keep()
-  if (state === 'asked') return
-  void flushThen('close', async answers => {
-    try { await backup() } catch (reason) { console.error('The closing backup stumbled:', reason) }
-    // The copy may have taken a while, and the author may have gone on writing.
-    if (answers) await saveFirst()
-    workingWindow()?.end()
-    desktop().quit()
-  })
+  if (state === 'idle') void close()
+}
+
+async function close(): Promise<void> {
+  const answers = await flush('close')
+  if (answers === false) return
+  try { await backup() } catch (reason) { console.error('The closing backup stumbled:', reason) }
+  // The copy may have taken a while, and the author may have gone on writing.
+  if (answers && await flush('close') === false) return
+  state = 'through'
+  workingWindow()?.end()
+  desktop().quit()
 }

@@ -5,7 +5,7 @@ import { mock, test } from 'node:test'
 import { openDoors } from '../../../src/main/doors/doors'
 import { createProject } from '../../../src/main/library'
 import { all, load, put } from '../../../src/main/settings'
-import { flushed } from '../../../src/main/windows/flush'
+import { beforeEnd, flushed } from '../../../src/main/windows/flush'
 import { buildMainWindows, leaveWork, openProject, reportPlace, toLibrary } from '../../../src/main/windows/mainwindows'
 import { behindChooser } from '../../../src/main/windows/place'
 import { fine, openRoom } from '../library/room'
@@ -67,6 +67,21 @@ test('one main window stands at a time, and none closes over unwritten text', as
   flushed(working.page, false)
   await turn()
   assert.deepEqual([working.live, asked()], [true, 0])
+
+  // What the author writes while the closing backup is made is asked for as well.
+  let copied = () => {}
+  beforeEnd(() => new Promise<void>(done => { copied = done }))
+  working.close()
+  flushed(working.page, true)
+  await turn()
+  working.close()
+  assert.deepEqual([working.live, asked()], [true, 1])
+  copied()
+  await turn()
+  flushed(working.page, false)
+  await turn()
+  assert.deepEqual([working.live, asked(), shell.over], [true, 1, false])
+  beforeEnd(() => {})
 
   // The project is pulled out while the chooser stands: the question needs a window to stand in.
   toLibrary()

@@ -20,6 +20,10 @@ before(async () => {
       return ids
     }
     w.settled = async () => { do await w.rest(30); while (!w.sheets.settled()) }
+    w.type = (place: unknown, data: string, inputType = 'insertText') => {
+      w.rooms.writing.setCursor(place)
+      w.desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType, data, bubbles: true, cancelable: true }))
+    }
     w.ends = () => w.desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')
   })
 })
@@ -27,20 +31,16 @@ after(() => sheet.close())
 
 test('whatever was typed where, a chapter breaks in the end as if it were poured anew', async () => {
   const [edited, fresh] = await sheet.run(async () => {
-    const { show, longChapter, desk, sheets, rooms, settled, ends } = window as any
+    const { show, longChapter, desk, sheets, type, settled, ends } = window as any
     await show('A', [longChapter(26_000)])
-    const type = (block: number, text: string, inputType = 'insertText') => {
-      rooms.writing.setCursor([block, 0])
-      desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType, data: text, bubbles: true, cancelable: true }))
-    }
     // A seam is left on a sheet in the middle, and another above it, before idle time comes to either.
     const middle = desk.view.pages[30].from[0]
-    for (let line = 0; line < 3; line++) type(middle, '', 'insertParagraph')
-    type(0, '', 'insertParagraph')
-    type(middle + 20, 'word '.repeat(60))
+    for (let line = 0; line < 3; line++) type([middle, 0], '', 'insertParagraph')
+    type([0, 0], '', 'insertParagraph')
+    type([middle + 20, 0], 'word '.repeat(60))
     await settled()
     const edited = ends()
-    await sheets.paginate(desk.view.openDoc)
+    sheets.paginate(desk.view.openDoc)
     await settled()
     return [edited, ends()]
   })
@@ -187,4 +187,95 @@ test('the paper is moved under the pointer, snaps to the middle and is set down 
   await sheet.press('Home')
   await sheet.press('Escape')
   assert.deepEqual(await move(''), { ...set, middle: middle + 60 })
+})
+
+test('while typefaces are on their way the text stands and takes every key, each in its own chapter', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, chapterOf, chapters, click, desk, type, rest, volumes } = window as any
+    await show('F', [chapterOf('One.'), chapterOf('Two.')])
+    const { fonts } = document
+    let come = () => {}
+    const gate = new Promise<void>(done => { come = done })
+    fonts.load = async (...wanted) => { await gate; return FontFaceSet.prototype.load.apply(fonts, wanted) }
+    chapters.repaginate()
+    type([0, 0], 'a')
+    const shown = click('F-1')
+    await rest(50)
+    type([0, 0], 'b')
+    const standing = desk.view.stack.querySelector('p').textContent
+    come()
+    await shown
+    Reflect.deleteProperty(fonts, 'load')
+    await chapters.saveChapter()
+    const textOf = (id: string) => volumes.get('/Winter/F').files.get(id).doc.blocks[0].runs[0].t
+    return [standing, desk.view.stack.querySelector('p').textContent, textOf('F-0'), textOf('F-1')]
+  })
+  assert.deepEqual(seen, ['baOne.', 'Two.', 'baOne.', 'Two.'])
+})
+
+test('of a chapter that cannot be read the author is told once, and again when they choose it again', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, chapterOf, chapters, click, desk, answers, rooms } = window as any
+    await show('G', [chapterOf('One.'), chapterOf('Two.'), chapterOf('Three.')])
+    const read = answers['manuscript.chapter']
+    answers['manuscript.chapter'] = (dir: string, id: string) => id === 'G-1' ? { error: { code: 'unreadable' } } : read(dir, id)
+    const said = () => document.querySelector('.strip:not([hidden])')?.textContent?.includes('“G 2” could not be opened')
+    const stands = () => {
+      const told = said()
+      document.querySelector<HTMLElement>('.strip')!.hidden = true
+      return `${desk.half.paperViews.map((view: any) => view.openDoc ? view.shownId : '-').join(' ')}${told ? ', told' : ''}`
+    }
+    const seen: string[] = []
+    chapters.chooseRange('G-2')
+    const painted = async () => {
+      rooms.tree.paintTree()
+      await chapters.showing
+      seen.push(stands())
+    }
+    await painted()
+    await painted()
+    await click('G-1')
+    await painted()
+    await painted()
+    answers['manuscript.chapter'] = read
+    await click('G-1')
+    return [...seen, stands()]
+  })
+  assert.deepEqual(seen, ['G-0 G-2, told', 'G-0 G-2', '-, told', '-', 'G-1'])
+})
+
+test('a sheet too wide for its desk shows where its lines begin, and no desk rolls on behind its last sheet', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, longChapter, sheets, desk, halves, chapters } = window as any
+    await show('H', [longChapter(900), longChapter(900)])
+    const look = () => desk.halves.map(({ desk: surface, paper }: any) => {
+      const [line, box] = [paper.querySelector('p').getBoundingClientRect(), surface.getBoundingClientRect()]
+      const below = surface.scrollHeight - surface.scrollTop - (paper.getBoundingClientRect().bottom - box.top)
+      return `${line.left > box.left && line.left < box.left + 60 ? 'begins' : `off by ${line.left - box.left}`}, ${Math.round(below)} below`
+    })
+    halves.openHalf('H-1', 'right')
+    await chapters.showing
+    sheets.zoomSheet(160)
+    const seen = [look()]
+    halves.swapHalves()
+    seen.push(look())
+    halves.closeHalf(desk.halves[0])
+    sheets.zoomSheet(100)
+    return seen
+  })
+  const both = ['begins, 24 below', 'begins, 24 below']
+  assert.deepEqual(seen, [both, both])
+})
+
+test('a caret that a key leads to the first line brings the chapter head into view', async () => {
+  await sheet.run(async () => {
+    const { show, longChapter, desk, rooms } = window as any
+    await show('I', [longChapter(3000)])
+    desk.view.stack.focus()
+    rooms.writing.setCursor([20, 0])
+  })
+  const top = () => sheet.run(() => (window as any).desk.half.desk.scrollTop as number)
+  await until('the caret far down', async () => await top() > 1000)
+  await sheet.press('Home', undefined, 2)
+  await until('the chapter head', async () => await top() === 0)
 })

@@ -5,7 +5,7 @@ import { fill, rooms } from '../rooms'
 import { columnsMoved, fitPaper, paintShift, paintTypeset, settle, watchSheets, zoomSheet } from '../sheets'
 import { allStacks, eachPane } from '../views'
 import { enterHalf, enterStack } from './entering'
-import { keepPlace, oweCaret, restoreCaret } from './place'
+import { leaveDesk, oweCaret, restoreCaret } from './place'
 import { saveChapter } from './saving'
 import { payPour, repaginate } from './showing'
 import { loadManuscript } from './volume'
@@ -13,7 +13,7 @@ import { loadManuscript } from './volume'
 export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
 export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'
-export { caretInto, keepPlace, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
+export { caretInto, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
 export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, unwritten, write, written } from './saving'
 export { repaginate, shut } from './showing'
 export { ensureChapter, takeHalvesAsked } from './volume'
@@ -44,5 +44,5 @@ function paint(): void {
 }
 
 fill('chapters', { enterStack, enterHalf })
-hang('desk', { paint, keepPlace, saveChapter, paintTypeset, repaginate, zoomSheet })
+hang('desk', { paint, keepPlace: leaveDesk, saveChapter, paintTypeset, repaginate, zoomSheet })
 useDesk({ loadManuscript })

@@ -5,9 +5,9 @@ import { run } from '../../page'
 import { state } from '../../working'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
-import { sheetsOf, topOf } from '../sheets'
+import { rememberPages, sheetsOf, topOf } from '../sheets'
 import { desk } from '../state'
-import { onDesk } from '../views'
+import { everyView, inView, onDesk } from '../views'
 
 // Where the author stopped: how far the desk was rolled in a chapter, and where the caret stood. Both lie in the volume's
 // order, so the program comes back to the page and the word, on any machine.
@@ -40,7 +40,13 @@ export function markPlace(): boolean {
 }
 
 /** Takes the place now, in the caller's own turn, and writes it where it moved. */
-export const keepPlace = (): Promise<unknown> => markPlace() ? writeOrder() : Promise.resolve()
+const keepPlace = (): Promise<unknown> => markPlace() ? writeOrder() : Promise.resolve()
+
+/** The desk is being left: the place is taken, and the way to it is remembered. */
+export function leaveDesk(): Promise<unknown> {
+  if (state.view === 'manuscript') for (const view of everyView()) inView(view, () => rememberPages(view))
+  return keepPlace()
+}
 
 /** Writes the open volume's order without a word to the author. */
 export async function writeOrder(): Promise<void> {

@@ -6,9 +6,8 @@ import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { rememberPages } from '../sheets'
-import { everyView, inView } from '../views'
-import { keepPlace, writeOrder } from './place'
+import { everyView } from '../views'
+import { leaveDesk, writeOrder } from './place'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
 // a time. What a write needs is taken when it is handed over, since the next step may open another chapter or volume.
@@ -236,8 +235,7 @@ api.window.onSave(() => void saveChapter().then(() => api.window.saved()))
 /** The window is to close, or an update to begin, which ends the program. */
 async function flush(why: 'close' | 'update'): Promise<void> {
   const goOn = () => why === 'close' ? api.window.control('close') : void run('Update', api.update.go(true))
-  const saved = Promise.all([saveChapter(), keepPlace()])
-  for (const view of everyView()) inView(view, () => rememberPages(view))
+  const saved = Promise.all([saveChapter(), leaveDesk()])
   const slow = await Promise.race([saved.then(() => false), new Promise(late => setTimeout(late, FLUSH_MOST, true))])
   // A slow disk must not cost the text: the window stays until all is written, and then goes by itself.
   if (slow) {

@@ -156,14 +156,17 @@ export function switchHalf(): void {
 export function swapHalves(): void {
   if (!beside) return
   // A moved element loses its place and the focus within it.
-  const rolled = desk.halves.map(({ desk: surface }) => ({ surface, top: surface.scrollTop, left: surface.scrollLeft }))
+  const rolled = desk.halves.map(({ desk: surface }) => {
+    const { scrollTop: top, scrollLeft: left, scrollWidth, clientWidth } = surface
+    return { surface, top, left, over: scrollWidth - clientWidth }
+  })
   const writing = desk.view.stack.contains(document.activeElement)
   markPlace()
   placeBox(desk.halves[0] === beside.half ? 'right' : 'left')
   desk.halves = desk.halves.toReversed()
   layHalved(true)
-  // The left desk counts its way sideways from the line between them, in negative numbers.
-  for (const { surface, top, left } of rolled) surface.scrollTo(-left, top)
+  // The left desk counts its way sideways from its right end, in negative numbers. The same part of each sheet stays in view.
+  for (const { surface, top, left, over } of rolled) surface.scrollTo(surface.matches('.mirrored') ? left - over : left + over, top)
   eachPane(paintShift)
   if (writing) caretBack()
   void writeOrder()

@@ -5,7 +5,7 @@ import { loadFaces, newSheetIn, papersFrom, pourChapter } from '../../pour'
 import { settings, state } from '../../working'
 import { firstBox } from '../frame'
 import { treeNode } from '../order'
-import { paintHead, pourContext, pourPrelude, sheetFactor, typesetHeld } from '../sheets'
+import { paintHead, pourContext, pourPrelude, rollToLines, sheetFactor, typesetHeld } from '../sheets'
 import { desk } from '../state'
 import { closeButton, layHalved, quietButton } from './halves'
 
@@ -118,4 +118,5 @@ async function pourSecond(doc: Doc, stack: HTMLElement, paper: HTMLElement): Pro
   stack.style.transform = `scale(${factor})`
   paper.style.width = `${Math.round(stack.offsetWidth * factor)}px`
   paper.style.height = `${Math.round(stack.offsetHeight * factor)}px`
+  rollToLines(paper.parentElement!, stack)
 }

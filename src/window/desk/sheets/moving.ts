@@ -49,6 +49,27 @@ const show = (shift: number) => {
 /** Puts the share in force, and lays the notes, which move with the sheets. */
 export function paintShift(): void {
   if (!mover) show(movable() ? sheetShift() : 0)
+  const { desk: surface, paper } = desk.half
+  const widths = `${surface.clientWidth} ${paper.offsetWidth}`
+  if (widths === rolledFor.get(surface)) return
+  rolledFor.set(surface, widths)
+  rollToLines(surface, desk.view.stack)
+}
+
+/** The widths of each desk and its paper when it was last rolled to the lines. An author who rolls it further is left alone. */
+const rolledFor = new WeakMap<HTMLElement, string>()
+/** Between the beginning of a line and the desk's edge, where no more of the line has room. */
+const LINE_EDGE = 16
+
+/** Rolls a desk sideways whose sheets are too wide for it: the lines lie in the middle, or at least begin in view. */
+export function rollToLines(surface: HTMLElement, stack: HTMLElement): void {
+  const body = stack.querySelector('.sheet-body')
+  if (!body || surface.scrollWidth <= surface.clientWidth) return
+  const sheets = stack.getBoundingClientRect()
+  const margin = body.getBoundingClientRect().left - sheets.left
+  const free = surface.clientWidth - (sheets.width - 2 * margin)
+  const from = surface.getBoundingClientRect().left + surface.clientLeft
+  surface.scrollLeft += sheets.left + margin - from - Math.max(free / 2, LINE_EDGE)
 }
 
 /** The share at which the paper's middle stands under a place of the window. */

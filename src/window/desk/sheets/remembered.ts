@@ -2,17 +2,17 @@ import { compare, type Doc } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
 import { docEnd, headLines } from '../../pour'
 import { state } from '../../working'
-import { treeNode } from '../order'
+import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
 import { CHUNK_FROM } from './chunks'
-import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
+import { breakKey, chapterNumber, fnv, headOf, typesetHeld } from './typesetting'
 
 // Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
 // a page far down would have to be measured first. It is no truth of its own: a sheet is measured when it is drawn.
 
 /** The chapters whose pages are kept, the latest first. */
-const KEPT_MOST = 24
+const KEPT_MOST = 100
 const STORE = 'pages'
 
 type Kept = [id: string, key: string, ends: number[]]
@@ -22,13 +22,14 @@ const read = (): Kept[] => JSON.parse(localStorage.getItem(STORE) ?? '[]')
 function keyOf(id: string | null, doc: Doc): string {
   const node = treeNode(id)
   const head = isChapter(node) ? headLines(headOf(node), state.book ?? {}) : []
-  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
+  const about = [breakKey(), typesetHeld?.indent, head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
   return fnv(JSON.stringify(about)).toString(36)
 }
 
-/** Keeps the pages of a chapter that is about to leave the paper. */
-export function rememberPages({ shownDocId: id, openDoc: doc, pages, stack }: View): void {
-  if (!id || !doc || pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
+/** Keeps the pages of a chapter that is about to leave the paper, as long as its volume is the one in force. */
+export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, stack }: View): void {
+  if (!id || !doc || dir !== state.book?.dir || tree.loading) return
+  if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
   if (stack.querySelector('.footbox[data-carry]')) return
   const kept: Kept = [id, keyOf(id, doc), pages.flatMap(({ to }) => to)]

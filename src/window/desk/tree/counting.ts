@@ -9,7 +9,7 @@ import { written } from '../chapters'
 import { workspace } from '../frame'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourContext, typesetOn } from '../sheets'
+import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourContext, rememberPages, typesetOn } from '../sheets'
 import { desk, freshView } from '../state'
 import { inView, viewAnywhere } from '../views'
 import { paintExtent } from './ends'
@@ -103,7 +103,7 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   paintHead(first.parentElement, node)
   await loadFaces([doc], first)
   // Its count is taken here and not by the pour.
-  const view = { ...freshView(scratch), openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '' }
+  const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '' }
   for (let slice = await idleSlice(); goesOn();) {
     const owes = inView(view, () => {
       const { pages } = view
@@ -114,7 +114,11 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
     })
     // The desk may pour between two sheets of the count.
     pourContext()
-    if (!owes) return view.pages.length
+    if (!owes) {
+      // The way to a page far down is known before the chapter is opened.
+      rememberPages(view)
+      return view.pages.length
+    }
     if (slice.timeRemaining() < SLICE_LEAST) slice = await idleSlice()
   }
   return null

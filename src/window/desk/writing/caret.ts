@@ -1,5 +1,6 @@
 import type { Place } from '../../../common/editor'
 import { rooms } from '../rooms'
+import { topOf } from '../sheets'
 import { desk, type Half } from '../state'
 import { onDesk, onStack } from '../views'
 import { elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
@@ -186,7 +187,21 @@ export function followCaret(): void {
   if (caret.hidden) return
   // On the bar and not on the desk, whose every sheet would be styled anew.
   caret.style.scrollMarginBottom = caretByKey ? `${surface.clientHeight * ROOM_BELOW}px` : ''
-  if (!caretStill) caret.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
+  if (caretStill) return
+  caret.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
+  if (caretByKey && !typing()) showHead()
+}
+
+/** Above a chapter's first line nothing can be stepped into; a caret that comes there brings the chapter's head into view. */
+function showHead(): void {
+  const { desk: surface, caret } = desk.half
+  const top = topOf(desk.view)
+  if (surface.scrollTop <= top) return
+  const first = desk.view.stack.querySelector(`.sheet.opens ${PIECE}`)
+  const bar = caret.getBoundingClientRect()
+  if (!first || bar.top > first.getBoundingClientRect().top + bar.height / 2) return
+  const room = surface.getBoundingClientRect().bottom - bar.bottom
+  surface.scrollTop = Math.max(top, surface.scrollTop - room + bar.height)
 }
 
 const selectionNow = (): readonly unknown[] => {

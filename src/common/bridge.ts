@@ -4,7 +4,7 @@ import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
   AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily, FontLook, FontPlan,
-  LanguageSpan, Made, Marks, Notice, Or, Palette, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
+  LanguageSpan, Made, Marks, Notice, Or, Palette, PictureSource, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
   TreeEntry, TreeRead, TreeWritten, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
 } from './records'
 import type { Settings } from './settings'
@@ -132,6 +132,8 @@ export const BRIDGE = {
     rename: ask<[dir: string, name: string], Or<{ dir: string; name: string }>>(),
     remove: ask<[dir: string, toTrash: boolean], Or<{ dir: string; trashed: boolean }>>(),
     relocate: ask<[oldDir: string, newDir: string], Or<{ dir: string }>>(),
+    /** The source of a cover, by the address that a project or volume came with. */
+    picture: ask<[cover: string], PictureSource | null>(),
   },
   books: {
     list: ask<[dir: string], VolumeRecord[]>(),
@@ -140,8 +142,8 @@ export const BRIDGE = {
     cover: ask<[bookDir: string, source: string], Or<{ dir: string; cover: string }>>(),
     image: ask<[bookDir: string, source: string], Or<{ name: string }>>(),
     clipImage: ask<[bookDir: string], Or<{ name: string }>>(),
-    /** Where this page reads a picture of the volume, and its size in pixels where its file says so. */
-    picture: ask<[bookDir: string, name: string], { address: string; size: { width: number; height: number } | null } | null>(),
+    /** The source of a picture of the volume. */
+    picture: ask<[bookDir: string, name: string], PictureSource | null>(),
     clearCover: ask<[bookDir: string], Or<{ dir: string }>>(),
     set: ask<[bookDir: string, fields: Row], Or<{ written: Row; back: Row }>>(),
     tune: ask<[bookDir: string, values: Record<string, Row>], Or<{ ok: true }>>(),

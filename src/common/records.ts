@@ -25,6 +25,9 @@ export interface ProjectSummary {
   modified: number
 }
 
+/** Where a page reads a picture of the disk by itself, and its size in pixels where its file says so. */
+export interface PictureSource { address: string; size: { width: number; height: number } | null }
+
 export type VolumeKind = 'book' | 'binder'
 
 /** A volume with every absent field replaced by its default. */

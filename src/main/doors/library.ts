@@ -1,6 +1,6 @@
-import { failed } from '../../common/records'
+import { failed, type PictureSource } from '../../common/records'
 import {
-  addImage, addProject, clearCover, clipImage, createBook, createProject, folderTaken, hooks, imageFile, knownBook, layDocs, listBooks, listProjects,
+  addImage, addProject, clearCover, clipImage, coverAt, createBook, createProject, folderTaken, hooks, imageFile, knownBook, layDocs, listBooks, listProjects,
   orderBooks, pictureSize, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
 } from '../library'
 import type { Page } from '../shell/contract'
@@ -13,6 +13,10 @@ const changing = <A extends unknown[], R>(write: (...args: A) => R | Promise<R>)
   if (!failed(answer)) broadcast('library.onChanged')
   return answer
 }
+
+/** A photograph is no message: the page reads it from the disk by itself. */
+const lent = async (to: Page, file: string | null): Promise<PictureSource | null> =>
+  file === null ? null : { address: await to.lend(file), size: pictureSize(file) }
 
 /** The doors to the projects, their volumes and their backups. */
 export const libraryDoors = {
@@ -27,6 +31,7 @@ export const libraryDoors = {
     rename: changing(renameProject),
     remove: (_from, dir, toTrash) => removeProject(dir, toTrash),
     relocate: (_from, oldDir, newDir) => relocateProject(oldDir, newDir),
+    picture: (from, cover) => lent(from, coverAt(cover)),
   },
   books: {
     list(_from, dir) {
@@ -43,10 +48,7 @@ export const libraryDoors = {
     cover: changing(setCover),
     image: (_from, bookDir, source) => addImage(bookDir, source),
     clipImage: (_from, bookDir) => clipImage(bookDir),
-    async picture(from, bookDir, name) {
-      const file = imageFile(bookDir, name)
-      return file === null ? null : { address: await from.lend(file), size: pictureSize(file) }
-    },
+    picture: (from, bookDir, name) => lent(from, imageFile(bookDir, name)),
     clearCover: changing(clearCover),
     set: changing(setBook),
     // Values belong to rows that add-ons lay into the volume dialog, and none is there yet.

@@ -25,10 +25,22 @@ function coverFile(dir: string, cover: unknown): string | null {
   return dirname(file) === resolve(dir) && existsSync(file) ? file : null
 }
 
+/** The files behind the addresses that went out. */
+const addressed = new Map<string, string>()
+
 /** Where a window loads the cover from. The file's time goes with it: a new picture under the old name is a new address. */
 export function coverAddress(dir: string, cover: unknown): string | null {
   const file = coverFile(dir, cover)
-  return file && `${ground.address(file)}?${Math.round(mtimeOf(file))}`
+  if (!file) return null
+  const address = `${ground.address(file)}?${Math.round(mtimeOf(file))}`
+  addressed.set(address, file)
+  return address
+}
+
+/** The file of a cover by the address a window was given, or null. */
+export function coverAt(address: unknown): string | null {
+  const file = typeof address === 'string' && addressed.get(address)
+  return file && existsSync(file) ? file : null
 }
 
 interface CoverStep extends DeskStep { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
@@ -158,12 +170,14 @@ async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
 
 doing<CoverStep>('cover', step => inTurn(async () => {
   const place = recordIn(step.dir)
-  const before = place && readRow(place.file)
-  if (!before) return step
+  // As with a step of fields whose folder is gone.
+  if (!place) return { ...step, dir: '', bytes: null }
+  const before = readRow(place.file)
+  if (!before) return false
   const ahead = wayBack(place.dir, before)
   if (step.cover !== null && step.bytes && !await layBack(join(place.dir, step.cover), step.bytes)) return false
   const record = readRow(place.file)
-  if (!record) return step
+  if (!record) return false
   try {
     writeJson(place.file, { ...record, cover: step.cover })
   } catch {

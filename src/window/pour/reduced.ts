@@ -13,10 +13,10 @@ export const isLarge = ({ width, height }: { width: number; height: number }): b
 let last: Promise<unknown> = Promise.resolve()
 
 /** The address of a small copy, made without holding the page up; the picture's own address where none can be made. */
-export function reduced(address: string, { width, height }: { width: number; height: number }): Promise<string> {
+export function reduced(address: string, { width, height }: { width: number; height: number }, side = SIDE): Promise<string> {
   const made = last.then(async () => {
     const blob = await (await fetch(address)).blob()
-    const scale = SIDE / Math.max(width, height)
+    const scale = side / Math.max(width, height)
     const picture = await createImageBitmap(blob, { resizeWidth: Math.round(width * scale), resizeHeight: Math.round(height * scale), resizeQuality: 'medium' })
     const canvas = new OffscreenCanvas(picture.width, picture.height)
     canvas.getContext('bitmaprenderer')!.transferFromImageBitmap(picture)

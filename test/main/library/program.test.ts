@@ -54,3 +54,37 @@ test('the running program covers, bins, takes back and backs up an author\'s wor
   }, join(home, backup))
   assert.deepEqual(opened, ['Eins', 3])
 })
+
+test('a photograph as a cover is drawn from a small copy, which the next run finds ready', async t => {
+  const program = await startProgram(t)
+  await program.shown('chooser')
+  const chooser = program.page('chooser')
+  const photo = join(program.data, 'photo.jpg')
+  writeFileSync(photo, Buffer.from(await chooser.run(async () => {
+    const canvas = new OffscreenCanvas(2400, 1600)
+    canvas.getContext('2d')
+    const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())
+    return btoa(Array.from(bytes, byte => String.fromCharCode(byte)).join(''))
+  }), 'base64'))
+  await chooser.run(async (parent, photo) => {
+    const { api } = window as any
+    const { dir } = await api.library.create({ name: 'Reise', author: '', parent })
+    await api.project.cover(dir, photo)
+  }, program.data, photo)
+  const drawn = () => document.querySelector<HTMLImageElement>('.grid img')?.naturalWidth
+  assert.equal(await chooser.waitFor(drawn), 1200)
+  // The copy that is kept gets another size, by which the next run shows where it looked.
+  await chooser.waitFor(async () => {
+    const copies = await caches.open('covers')
+    const [copy] = await copies.keys()
+    const other = new OffscreenCanvas(60, 40)
+    other.getContext('2d')
+    if (copy) await copies.put(copy, new Response(await other.convertToBlob()))
+    return copy
+  })
+
+  await program.quit()
+  const again = await startProgram(t, { data: program.data })
+  await again.shown('chooser')
+  assert.equal(await again.page('chooser').waitFor(drawn), 60)
+})

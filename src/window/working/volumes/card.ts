@@ -1,5 +1,6 @@
-import { el, iconSpan, run } from '../../page'
+import { api, el, iconSpan, run } from '../../page'
 import { openFloating, type FloatingItem } from '../../page/floating'
+import { reduced } from '../../pour/reduced'
 import './card.css'
 
 // The tile in which the author sees a project or a volume: a cover, a name and a line below it. The chooser draws its
@@ -57,12 +58,57 @@ function deedOf(event: KeyboardEvent, tile: HTMLElement, deeds: CardDeeds): (() 
 /** How far inside a tile its menu opens from the keyboard. */
 const MENU_IN = 12
 
+/** The longer side of what a tile draws: sharp at the largest zoom. A larger cover is drawn from a small copy. */
+const COVER_SIDE = 1200
+
+/** From where this window draws each cover, by its address. */
+const sources = new Map<string, string | Promise<string>>()
+
+async function findSource(cover: string): Promise<string> {
+  const source = await keptCopy(cover) ?? await freshSource(cover)
+  sources.set(cover, source)
+  return source
+}
+
+async function freshSource(cover: string): Promise<string> {
+  const found = await api.library.picture(cover).catch(() => null)
+  const size = found?.size
+  if (!found || !size || Math.max(size.width, size.height) <= COVER_SIDE) return found?.address ?? cover
+  const copy = await reduced(found.address, size, COVER_SIDE)
+  if (copy !== found.address) void keepCopy(cover, copy).catch(() => {})
+  return copy
+}
+
+// Small copies are kept from one run to the next: a shelf of photographs takes seconds to be made small.
+const COPIES = 'covers'
+
+async function keptCopy(cover: string): Promise<string | null> {
+  try {
+    const kept = await (await caches.open(COPIES)).match(cover)
+    return kept ? URL.createObjectURL(await kept.blob()) : null
+  } catch {
+    return null
+  }
+}
+
+async function keepCopy(cover: string, copy: string): Promise<void> {
+  const copies = await caches.open(COPIES)
+  // The address ends in the picture's time, so this is the copy of the picture before.
+  await copies.delete(cover, { ignoreSearch: true })
+  await copies.put(cover, await fetch(copy))
+}
+
 /** The face of a tile: a picture, or the name where there is none. */
 export function face(cover: string | null, name: string, className = 'cover'): HTMLElement {
   const made = el('span', className)
   if (cover) {
     const picture = made.appendChild(el('img'))
-    picture.src = cover
+    const source = sources.get(cover) ?? findSource(cover)
+    if (typeof source === 'string') picture.src = source
+    else {
+      sources.set(cover, source)
+      void source.then(address => { picture.src = address })
+    }
     picture.alt = ''
     picture.draggable = false
   } else made.append(el('span', 'cover-blank', name))

@@ -68,6 +68,9 @@ function freeName(home: string, now: Date): string | null {
 
 const inTurn = turns()
 
+/** Settles when no copy is under way. */
+export const snapped = (): Promise<void> => inTurn(async () => {})
+
 /** Copies a project into the folder for backups and answers where the copy lies. */
 export const snap = (dir: unknown, backupDir: string, plan: Plan) => inTurn(() => copyWhole(dir, backupDir, plan))
 
@@ -145,13 +148,17 @@ export async function tidy(dir: string, backupDir: string, fresh: string, sweep:
   return old.map(({ name }) => name)
 }
 
-/** A project's own backups, newest first. Another project whose folder bears the same name keeps its own here too. */
+/**
+ * A project's own backups, newest first. Another project whose folder bears the same name keeps its own here too, and
+ * one that the author took into the library is a project by now.
+ */
 async function backupsOf(dir: string, home: string): Promise<Backup[]> {
   const created = await createdIn(dir)
   const backups: Backup[] = []
   for (const name of namesIn(home)) {
     const at = timeOf(name)
-    if (at !== null && created !== null && await createdIn(join(home, name)) === created) backups.push({ name, at })
+    const folder = join(home, name)
+    if (at !== null && created !== null && !known(folder) && await createdIn(folder) === created) backups.push({ name, at })
   }
   return backups.sort((one, other) => other.at - one.at)
 }
@@ -160,7 +167,7 @@ async function backupsOf(dir: string, home: string): Promise<Backup[]> {
 async function createdIn(dir: string): Promise<string | null> {
   try {
     const record: unknown = JSON.parse(await readFile(projectFile(dir), 'utf8'))
-    return isRow(record) ? String(record.created) : null
+    return isRow(record) && typeof record.created === 'string' ? record.created : null
   } catch {
     return null
   }

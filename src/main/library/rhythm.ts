@@ -1,7 +1,7 @@
 import { basename } from 'node:path'
 import { failed } from '../../common/records'
 import { all } from '../settings'
-import { backsUpIntoItself, snap, tidy } from './backup'
+import { backsUpIntoItself, snap, snapped, tidy } from './backup'
 import { known } from './list'
 
 // When backups are taken: in the author's rhythm, by hand, and as the program closes.
@@ -91,6 +91,8 @@ export async function runBackup(byHand: boolean): Promise<void> {
 export async function closeBackup(): Promise<void> {
   const { backup, backupEvery, backupDir } = all()
   const project = openProject()
+  // Broken off, a copy under way would stay behind as rubbish.
+  await snapped()
   if (!backup || backupEvery !== 'close' || backupDir === null || project === null) return
   const answer = await snapAndTidy(project, backupDir)
   if (failed(answer)) console.error('The backup on closing failed:', answer.error.message ?? answer.error.code)

@@ -99,6 +99,20 @@ test('old backups go by number or by age, and only the project\'s own', async ()
   mock.timers.reset()
 })
 
+test('a backup the author works in as a project is no longer tidied away', async () => {
+  mock.timers.enable({ apis: ['Date'], now: new Date(2026, 2, 1, 12, 0) })
+  await runBackup(true)
+  const [opened] = backups()
+  fine(addProject(join(home(), opened)))
+  put({ backupKeep: 1 })
+  for (const minute of [1, 2]) {
+    mock.timers.setTime(new Date(2026, 2, 1, 12, minute).getTime())
+    await runBackup(true)
+  }
+  assert.deepEqual(backups(), [opened, '2026-03-01 12-02'])
+  mock.timers.reset()
+})
+
 test('no backup goes into the project it is of', async () => {
   const inside = [join(room.root, 'work'), project, join(project, 'sicher'), join(room.root, 'link')]
   symlinkSync(join(room.root, 'work'), inside[3])
@@ -146,7 +160,14 @@ test('a backup on closing is taken only where that is the rhythm; one by hand as
   put({ backupEvery: 'close' })
   await closeBackup()
   assert.equal(backups().length, 1)
+  put({ backupEvery: 15 })
+  const running = runBackup(false)
+  while (backups().length < 2) await new Promise(setImmediate)
+  await closeBackup()
+  assert.ok(!backups().some(name => name.endsWith('.tmp')), 'one under way is waited for')
+  await running
   put({ backupDir: null })
+  heard = []
   await runBackup(false)
   await runBackup(true)
   assert.deepEqual(heard, ['no folder'])

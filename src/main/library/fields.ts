@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { failed, type Failure, type Or } from '../../common/records'
 import { checkTitle } from '../../common/names'
 import { writeJson } from '../files'
@@ -66,7 +67,8 @@ function putFields(file: string, record: Row, fields: Row): Or<Written> {
 // this step, and every older one, on the stack for good.
 doing<FieldsStep>('fields', step => {
   const record = readRow(step.target)
-  if (!record) return step
+  // Gone with its folder, the step makes way for those beneath, and does nothing later where the folder is back.
+  if (!record) return !existsSync(step.target) && { ...step, target: '' }
   const answer = putFields(step.target, record, step.fields)
   return failed(answer) ? false : { ...step, fields: answer.back }
 })

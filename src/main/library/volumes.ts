@@ -8,7 +8,7 @@ import {
   CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, LANGUAGES, langsOf, ownSize,
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
 } from '../../common/volume'
-import { writeJson } from '../files'
+import { renameSync, writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { coverAddress } from './covers'
 import { isRow, readRow, refuse, type Row } from './disk'
@@ -34,9 +34,12 @@ export function volumesIn(dir: string): Volume[] {
 
 const orderOf = ({ record }: Volume): number => typeof record?.order === 'number' ? record.order : Number.MAX_VALUE
 
+/** A volume under way: where the program ended in the middle of it, it is none. */
+const HALF_MADE = /\.\d+\.tmp$/
+
 function foldersIn(dir: string): string[] {
   try {
-    return readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory()).map(entry => entry.name)
+    return readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory() && !HALF_MADE.test(entry.name)).map(entry => entry.name)
   } catch {
     return []
   }
@@ -170,23 +173,22 @@ export function createBook(dir: unknown, name: unknown, kind?: unknown): Or<{ di
   const binder = kind === 'binder'
   const order = 1 + Math.max(0, ...volumesIn(dir).map(({ record }) => typeof record?.order === 'number' ? record.order : 0))
   const made = join(books, folder)
+  if (existsSync(made)) return refuse('exists')
+  const temporary = `${made}.${process.pid}.tmp`
   try {
     // Only `books` itself: where the project's own folder is away, nothing may stand in for it.
     if (!existsSync(books)) mkdirSync(books)
-    mkdirSync(made)
-  } catch (error) {
-    return existsSync(made) ? refuse('exists') : refuse('write', error)
-  }
-  try {
     const now = stamp()
     const pageFormat = kindDefault({ kind }, 'pageFormat')
-    mkdirSync(join(made, 'manuscript'))
-    writeJson(recordFile(made), binder
+    mkdirSync(temporary)
+    mkdirSync(join(temporary, 'manuscript'))
+    writeJson(recordFile(temporary), binder
       ? { format: 1, kind: 'binder', title: folder, order, pageFormat, created: now, modified: now }
       : { format: 1, title: folder, subtitle: '', order, pageFormat, cover: null, created: now, modified: now })
-    writeJson(join(made, 'manuscript', 'index.json'), { format: 1, tree: [] })
+    writeJson(join(temporary, 'manuscript', 'index.json'), { format: 1, tree: [] })
+    renameSync(temporary, made)
   } catch (error) {
-    rmSync(made, { recursive: true, force: true })
+    rmSync(temporary, { recursive: true, force: true })
     return refuse('write', error)
   }
   return { dir: made }
@@ -217,7 +219,8 @@ export function orderBooks(dir: unknown, wanted: unknown, step = true): Or<{ dir
 }
 
 doing<OrderStep>('order', step => {
-  if (!known(step.dir)) return step
+  // As with a step of fields whose folder is gone.
+  if (!known(step.dir)) return { ...step, dir: '' }
   const dirs = volumesIn(step.dir).map(volume => volume.dir)
   return failed(orderBooks(step.dir, step.dirs, false)) ? false : { ...step, dirs }
 })

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, renameSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { createBook, listBooks, orderBooks, setBook, trashBook } from '../../../src/main/library'
@@ -102,4 +102,25 @@ test('a step of a volume that is in the bin makes way for the ones beneath', asy
   await desk.undo()
   await desk.undo()
   assert.equal(record().title, 'Band eins')
+
+  renameSync(join(room.root, 'bin/1 Zwei'), two)
+  await desk.redo()
+  await desk.redo()
+  assert.deepEqual(listBooks(project).map(listed => listed.title), ['Neu', 'Auch neu'])
+})
+
+test('a step waits while the record it would write cannot be read', async () => {
+  setBook(book, { title: 'Neu' })
+  const held = readFileSync(join(book, 'book.json'))
+  writeFileSync(join(book, 'book.json'), '')
+  assert.equal(await desk.undo(), false)
+  writeFileSync(join(book, 'book.json'), held)
+  await desk.undo()
+  assert.equal(record().title, 'Band eins')
+})
+
+test('a volume in whose making the program was killed is none, and its name is free', () => {
+  mkdirSync(join(project, 'books/Zwei.4711.tmp/manuscript'), { recursive: true })
+  fine(createBook(project, 'Zwei'))
+  assert.deepEqual(listBooks(project).map(listed => listed.title), ['Band eins', 'Zwei'])
 })

@@ -1,5 +1,5 @@
 import { stepsOf } from '../../../common/steps'
-import { holdsText } from '../../page'
+import { holdsText, paintAfterPress, watchPresses } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { fitHeight } from '../frame'
 import { editing, values, view } from './state'
@@ -54,7 +54,6 @@ export function draw(): void {
   if (range && again instanceof HTMLInputElement) again.setSelectionRange(range[0], range[1])
 }
 
-let pressed = false
 let due = false
 
 /**
@@ -64,23 +63,12 @@ let due = false
 export function changed(): void {
   note()
   due = true
-  if (!pressed) setTimeout(drawDue)
-}
-
-function drawDue(): void {
-  if (due && !pressed) draw()
+  setTimeout(() => paintAfterPress(() => { if (due) draw() }))
 }
 
 /** Lays the listeners of this window: one dialog, one window. */
 export function watchSteps(): void {
-  window.addEventListener('pointerdown', () => { pressed = true }, true)
-  for (const end of ['pointerup', 'pointercancel']) {
-    window.addEventListener(end, () => {
-      pressed = false
-      // The click comes right after, in the same turn.
-      setTimeout(drawDue)
-    }, true)
-  }
+  watchPresses()
   window.addEventListener('keydown', event => {
     const { key, ctrlKey, altKey, shiftKey, defaultPrevented, target } = event
     const letter = key.toLowerCase()

@@ -18,10 +18,25 @@ export const pathKey = (path: string): string => resolve(path).toLowerCase()
 export const same = (one: string, other: string): boolean => pathKey(one) === pathKey(other)
 
 /** The project folders in the order they were taken in, each as it was named then. */
-export const paths = (): string[] => pathsIn(readRow(listFile()))
+export const paths = (): string[] => listed().paths
 
-const pathsIn = (stored: Row | null): string[] =>
-  Array.isArray(stored?.projects) ? stored.projects.filter((path): path is string => typeof path === 'string' && path !== '') : []
+/** The list as it was last read or written in this run. */
+let last: { file: string; paths: string[] } = { file: '', paths: [] }
+
+/**
+ * The list, and whether its file is broken. While it is, the last one known holds: whatever happens to this file must
+ * not keep the author's chapter off the disk.
+ */
+function listed(): { paths: string[]; broken: boolean } {
+  const file = listFile()
+  const projects = readRow(file)?.projects
+  if (Array.isArray(projects)) {
+    last = { file, paths: projects.filter((path): path is string => typeof path === 'string' && path !== '') }
+    return { paths: last.paths, broken: false }
+  }
+  const broken = existsSync(file)
+  return { paths: broken && last.file === file ? last.paths : [], broken }
+}
 
 /** Whether a folder is a project of the library: the fence before every write into one. */
 export function known(dir: unknown): dir is string {
@@ -45,8 +60,8 @@ interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
  */
 export function changePaths(change: (before: string[]) => string[], step = true): Or<{ before: string[] }> {
   const file = listFile()
-  const stored = readRow(file)
-  if (!Array.isArray(stored?.projects) && existsSync(file)) {
+  const { paths: before, broken } = listed()
+  if (broken) {
     try {
       console.warn(`library.json was unusable and is now ${basename(rescue(file))}.`)
     } catch (error) {
@@ -54,10 +69,10 @@ export function changePaths(change: (before: string[]) => string[], step = true)
       return refuse('write', error)
     }
   }
-  const before = pathsIn(stored)
   const after = change(before)
   try {
     writeJson(file, { format: 1, projects: after })
+    last = { file, paths: after }
   } catch (error) {
     console.warn(`library.json is not writable: ${messageOf(error)}`)
     return refuse('write', error)

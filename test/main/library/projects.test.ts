@@ -51,13 +51,21 @@ test('a folder made again where a missing project was listed stands there once',
 })
 
 test('a list that does not read is moved aside and never written over', () => {
-  make('Roman')
   const list = join(room.root, 'data/library.json')
+  mkdirSync(join(room.root, 'data'), { recursive: true })
   writeFileSync(list, '{"projects": ["/a/b", ')
   assert.deepEqual(names(), [])
-  make('Neu')
-  assert.deepEqual(names(), ['Neu'])
+  make('Roman')
+  assert.deepEqual(names(), ['Roman'])
   assert.ok(existsSync(`${list}.bak`))
+})
+
+test('a list that breaks while the program runs costs no project', () => {
+  const dir = make('Roman')
+  writeFileSync(join(room.root, 'data/library.json'), '')
+  assert.ok(known(dir))
+  make('Neu')
+  assert.deepEqual(names().sort(), ['Neu', 'Roman'])
 })
 
 test('what cannot be made answers why, and leaves nothing behind', () => {

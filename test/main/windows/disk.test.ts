@@ -83,9 +83,9 @@ test('killed at any moment while an author writes, the program finds every file 
     // Besides the text a page writes the tree, the volume's record and the settings all the time.
     await page.click('.stack p[data-block]')
     await page.press('Ctrl+End')
-    await page.type(`w${round} `)
+    await page.type(`w${round}.`)
     await page.run(() => window.dispatchEvent(new Event('blur')))
-    await until('the word on disk', () => textOf(file).includes(`w${round}`))
+    await until('the word on disk', () => textOf(file).includes(`w${round}.`))
     void page.run(async (dir, round) => {
       const { api } = window as any
       for (let turn = 0; ; turn++) {
@@ -107,7 +107,7 @@ test('killed at any moment while an author writes, the program finds every file 
     await program.shown('working')
     page = program.page('working')
     const words = await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent)
-    for (let before = 1; before <= round; before++) assert.ok(words.includes(`w${before} `), words)
+    for (let before = 1; before <= round; before++) assert.ok(words.includes(`w${before}.`), words)
     assert.doesNotMatch(program.log(), /not valid JSON|not readable|stumbled/)
   }
 })

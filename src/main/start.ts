@@ -50,7 +50,8 @@ export async function start(): Promise<void> {
 
   const shell = await openShell({
     data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
-    ground: groundColour(() => false), serve: servePage,
+    // Whether the system is dark is known only to the page that is about to stand.
+    ground: `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`, serve: servePage,
     place: { ...settings.all().windowSize, maximised: settings.all().windowSize.maximized },
   })
   useDesktop(shell)

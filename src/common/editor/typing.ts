@@ -52,7 +52,7 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
   const text = textBefore(doc, at)
   if (text === null || !on) return null
   const typed = text.slice(-1)
-  if (on.quotes && typed in QUOTES) return { from: [at[0], at[1] - 1], to: at, text: quoted(typed, text.slice(-2, -1)) }
+  if (on.quotes && typed in QUOTES) return { from: [at[0], at[1] - 1], to: at, text: quoted(typed, text.slice(-2, -1), text.slice(0, -1)) }
   if (on.dash && text.endsWith('--')) return { from: [at[0], at[1] - 2], to: at, text: '—' }
   return null
 }
@@ -60,10 +60,14 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
 /** A piece that arrives at once, with its quotation marks set; `ahead` is the paragraph's text in front of it. */
 export function typeset(piece: string, ahead: string, on: Aids | null | undefined): string {
   if (!on?.quotes) return piece
-  return piece.replace(/["']+/g, (marks, index) => {
-    let front = index ? piece[index - 1] : ahead.slice(-1)
-    return marks.replace(/./g, mark => front = quoted(mark, front))
-  })
+  let written = ahead
+  let front = ahead.slice(-1)
+  for (const part of piece.split(/(["'])/)) {
+    const set = Object.hasOwn(QUOTES, part) ? quoted(part, front, written) : part
+    written += set
+    front = set.slice(-1) || front
+  }
+  return written.slice(ahead.length)
 }
 
 /** The list that a lead typed at the head of an ordinary paragraph begins. */
@@ -162,11 +166,16 @@ function otherEnd(text: string, spot: number): number | null {
   return null
 }
 
-/** The mark written for a typed one behind the character `front`, '' where none stands there. */
-function quoted(typed: string, front: string): string {
+/** The mark written for a typed one behind the character `front`, '' where none stands there, and all the text before it. */
+function quoted(typed: string, front: string, ahead: string): string {
   const { opening, closing } = QUOTES[typed]
-  return opens(opening, front) ? opening : closing
+  // Speech that is broken off ends with a dash.
+  return opens(opening, front) && !(DASH.test(front) && GOES_ON_SPEAKING[typed].test(ahead)) ? opening : closing
 }
+
+const DASH = /[—–]/
+/** A text whose last quotation has not ended. An apostrophe within a word ends none. */
+const GOES_ON_SPEAKING: Record<string, RegExp> = { '"': /„[^“]*$/, "'": /‚(?:[^‘]|‘(?=\p{L}))*$/u }
 
 const opens = (opening: string, front: string) => !front || OPENS.test(front) || INNER[opening] === front
 

@@ -31,6 +31,7 @@ test('quotation marks open and close as they are typed or pasted', () => {
     [`"'Komm', rief er", '"so"'`, '„‚Komm‘, rief er“, ‚„so“‘'],
     [`""x''`, '„“x‘‘'],
     [`geht's 'ja'`, 'geht‘s ‚ja‘'],
+    [`"Ich—" Er ging —"Nein"— "Wir –", sagte sie. 'Ich hab's—'`, '„Ich—“ Er ging —„Nein“— „Wir –“, sagte sie. ‚Ich hab‘s—‘'],
   ]
   for (const [text, set] of rows) {
     assert.equal(typed(signed(text), { quotes: true }), signed(set))

@@ -27,13 +27,28 @@ function writableRange(): [Place, Place] | null {
   return atom === false ? null : atom ?? range
 }
 
+/**
+ * What was last copied here. Markup cannot tell a blank line the author wants from one that another program has strewn in, nor
+ * a word's own space; of this one it is known.
+ */
+let copied = { text: '', html: '' }
+const letters = (text: string) => text.replace(/\s/g, '')
+
 function copyRange(event: ClipboardEvent): [Place, Place] | null {
   event.preventDefault()
   const range = selectionRange()
   if (!range || !event.clipboardData || getSelection()!.isCollapsed) return null
-  event.clipboardData.setData('text/plain', clipText(...range))
-  event.clipboardData.setData('text/html', clipHtml(...range))
+  copied = { text: clipText(...range), html: clipHtml(...range) }
+  event.clipboardData.setData('text/plain', copied.text)
+  event.clipboardData.setData('text/html', copied.html)
   return range
+}
+
+/** The paragraphs on the clipboard. A system may put a frame of its own around the markup. */
+function blocksOf(html: string, plain: string): Pasted[] {
+  if (!html) return plainBlocks(plain)
+  const isOwn = copied.html && html.includes(copied.html) && letters(plain) === letters(copied.text)
+  return isOwn ? pastedBlocks(copied.html, true) : pastedBlocks(html)
 }
 
 onStack('copy', event => void copyRange(event))
@@ -51,11 +66,12 @@ onStack('paste', event => {
   // All of it is read now: once the event is over the clipboard is empty.
   const files = [...held.files]
   const html = held.getData('text/html')
-  const blocks = html ? pastedBlocks(html) : plainBlocks(held.getData('text/plain'))
+  const blocks = blocksOf(html, held.getData('text/plain'))
   if (blocks.some(block => block.file)) return void run('Pasting pictures', layPaste(range, blocks))
   const paths = imagePaths(files)
   if (paths.length) return void run('Pasting pictures', layImages(range[0], paths))
-  if (files.some(file => file.type.startsWith('image/'))) return void run('Pasting a picture', layImages(range[0], [null]))
+  // Spreadsheets and some word processors send a picture of the text along with it.
+  if (!(html && blocks.length) && files.some(file => file.type.startsWith('image/'))) return void run('Pasting a picture', layImages(range[0], [null]))
   if (blocks.length) put(range, blocks)
 })
 
@@ -97,6 +113,9 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   const isBare = !blockText(doc.blocks[at[0]])
   const level = doc.blocks[at[0]].depth
   let isFresh = true
+  // Whole lines in front of another stay what they are, and so does that one.
+  const isLines = pasted.length > 1 && isBreak(pasted.at(-1)!)
+  if (isLines && !isCell && !isBare && !at[1]) return putLines(at[0], pasted.slice(0, -1))
 
   /** Whether the table just laid ends the chapter, and so got an empty paragraph under it. */
   let isEnded = false
@@ -117,6 +136,7 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
     const shapes = !isCell && (index > 0 || isBare)
     if (!isFresh) at = onward()
     isFresh = false
+    if (isLines && index === pasted.length - 1) return
     const isTable = shapes && block.form === 'table'
     // Text that stands behind the place keeps its own paragraph; it would end up in the last cell.
     if (isTable && at[1] < blockText(doc.blocks[at[0]]).length) splitBlock(doc, at)
@@ -136,6 +156,20 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
     }
   })
   return at
+}
+
+/** Whether nothing is left of a paragraph but the break in front of it, as where a selection ends at the head of a line. */
+const isBreak = ({ runs }: Pasted) => !runs.length
+
+/** Puts paragraphs in above another one and answers the head of that. */
+function putLines(index: number, pasted: readonly Pasted[]): Place {
+  const { blocks } = desk.view.openDoc!
+  const [last] = putPaste(openBlank(index, false), pasted)
+  const { image, rule } = pasted.at(-1)!
+  if (!image && !rule) return [last + 1, 0]
+  // The paragraph to write on in stands there already.
+  blocks.splice(last, 1)
+  return [last, 0]
 }
 
 /** Gives a paragraph the sort that a pasted one says. */

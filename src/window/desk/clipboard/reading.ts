@@ -1,5 +1,5 @@
 import {
-  ANCHOR, CELL, cleanElement, COLOUR, COLS_BASE, COLS_MOST, DEPTH_MOST, IMAGE_HOME, IMAGE_NAME, RATIO, SOFT, sourceOf, widthOf,
+  ANCHOR, CELL, cleanElement, COLOUR, COLS_BASE, COLS_MOST, DEPTH_MOST, IMAGE_HOME, IMAGE_NAME, RATIO, SOFT, sourceOf, TAG, widthOf,
   type Block, type Form, type Json, type Marks,
 } from '../../../common/editor'
 import { readSize } from '../../../common/sizes'
@@ -36,13 +36,30 @@ const HEADINGS: Readonly<Record<string, Form>> = { h1: 'h1', h2: 'h2', h3: 'h3',
 const BY_NAME: Readonly<Record<string, 'b' | 'i' | 'u' | 'd'>> = {
   b: 'b', strong: 'b', i: 'i', em: 'i', cite: 'i', u: 'u', ins: 'u', s: 'd', strike: 'd', del: 'd',
 }
-/** A style is read as the text it is: a document that was never shown has no computed one. */
+/**
+ * A style is read as the text it is: a document that was never shown has no computed one. Word processors have properties of
+ * their own that end in the same names and say something else.
+ */
 const BY_STYLE = {
-  b: /font-weight:\s*(?:bold|bolder|[6-9]\d\d)/i,
-  i: /font-style:\s*(?:italic|oblique)/i,
-  u: /text-decoration[\w-]*:[^;]*underline/i,
-  d: /text-decoration[\w-]*:[^;]*line-through/i,
+  b: /(?<![\w-])font-weight:\s*(?:bold|bolder|[6-9]\d\d)/i,
+  i: /(?<![\w-])font-style:\s*(?:italic|oblique)/i,
+  u: /(?<![\w-])text-decoration[\w-]*:[^;]*underline/i,
+  d: /(?<![\w-])text-decoration[\w-]*:[^;]*line-through/i,
 } as const
+/** The same taken back by the element that gives it: some programs wrap all they copy in a bold that is none. */
+const NOT_BY_STYLE = {
+  b: /(?<![\w-])font-weight:\s*(?:normal|[1-5]\d\d)/i,
+  i: /(?<![\w-])font-style:\s*normal/i,
+  u: /(?<![\w-])text-decoration[\w-]*:\s*none/i,
+  d: /(?<![\w-])text-decoration[\w-]*:\s*none/i,
+} as const
+
+/** How a word processor says that a paragraph is a list's point, and how deep; the sign in front of it is text that it marks so. */
+const OUTSIDE_LIST = /(?<![\w-])mso-list:\s*l\d+\s+level(\d+)/i
+const OUTSIDE_SIGN = /(?<![\w-])mso-list:\s*ignore/i
+/** A sign that counts, as in "1." or "b)". */
+const COUNTS = /\d|[.)]$/
+const styleOf = (element: Element) => element.getAttribute('style') ?? ''
 
 interface Policy { createHTML(markup: string): string }
 declare const trustedTypes: { createPolicy(name: string, rules: Policy): Policy } | undefined
@@ -51,11 +68,11 @@ const asIs: Policy = { createHTML: markup => markup }
 const READ = typeof trustedTypes === 'undefined' ? asIs : trustedTypes.createPolicy('clipdoc', asIs)
 
 /** The marks in force inside an element: those around it and its own. Nothing ever takes one away. */
-export function marksIn(element: Element, around: Marks): Marks {
+function marksIn(element: Element, around: Marks, own: boolean): Marks {
   const marks: Marks = { ...around }
   const named = BY_NAME[element.localName]
-  if (named) marks[named] = true
-  const style = element.getAttribute('style') ?? ''
+  const style = styleOf(element)
+  if (named && !NOT_BY_STYLE[named].test(style)) marks[named] = true
   for (const mark of ['b', 'i', 'u', 'd'] as const) if (BY_STYLE[mark].test(style)) marks[mark] = true
   for (const mark of ['c', 'm'] as const) {
     const colour = element.getAttribute(PAINT[mark][1])
@@ -67,6 +84,8 @@ export function marksIn(element: Element, around: Marks): Marks {
   if (size !== null) marks.s = size
   const chapter = element.getAttribute('data-chapter')
   if (chapter) marks.j = chapter
+  const language = own && element.getAttribute('lang')
+  if (language && TAG.test(language)) marks.l = language
   return marks
 }
 
@@ -75,8 +94,24 @@ const isTask = (item: Element) =>
 const isDone = (item: Element) =>
   item.getAttribute('data-todo') === 'done' || item.querySelector('input[type="checkbox"][checked]') !== null
 
-/** The paragraphs that markup holds. */
-export function pastedBlocks(markup: string): Pasted[] {
+/** The end of a text behind which a blank says nothing. */
+const LINE_HEAD = new RegExp(`(?:^|[ ${SOFT}${CELL}])$`)
+
+/** The lines of this program's own markup. What stands between them only parts them. */
+const OWN_LINES = new Set(['p', 'li', 'h1', 'h2', 'h3'])
+const OWN_FRAMES = new Set(['body', 'ul', 'ol'])
+
+/** The point that a paragraph outside of every list is all the same. */
+function outsideList(element: Element): Partial<Pasted> | null {
+  const [, level] = OUTSIDE_LIST.exec(styleOf(element)) ?? []
+  if (!level) return null
+  const sign = [...element.querySelectorAll('span')].find(span => OUTSIDE_SIGN.test(styleOf(span)))?.textContent?.trim() ?? ''
+  const depth = Math.min(Number(level) - 1, DEPTH_MOST)
+  return { form: COUNTS.test(sign) ? 'ol' : 'ul', ...(depth > 0 ? { depth } : {}) }
+}
+
+/** The paragraphs that markup holds. What this program copied itself (`own`) is read to the letter, with its blanks and blank lines. */
+export function pastedBlocks(markup: string, own = false): Pasted[] {
   const { body } = new DOMParser().parseFromString(READ.createHTML(markup), 'text/html')
   const blocks: Pasted[] = []
   let runs: PastedRun[] = []
@@ -85,19 +120,26 @@ export function pastedBlocks(markup: string): Pasted[] {
   let quotes = 0
   let inCell = false
 
-  function finish(): void {
+  function finish(isLine = false): void {
     if (inCell) {
       const last = runs.at(-1)
       if (last && last.t !== CELL && !last.t.endsWith(SOFT)) runs.push({ t: SOFT, marks: {} })
       return
     }
-    if (/[^\s]/.test(runs.map(run => run.t).join(''))) {
-      const last = runs.at(-1)!
-      last.t = last.t.replace(/[ \t]+$/, '')
+    if (isLine || /[^\s]/.test(runs.map(run => run.t).join(''))) {
+      trimEnd()
       blocks.push({ form: quotes ? 'quote' : '', ...shape, runs: runs.filter(run => run.t) })
     }
     runs = []
     shape = {}
+  }
+
+  /** A line's last blank and its last break are not shown where they come from. */
+  function trimEnd(): void {
+    if (own) return
+    while (runs.at(-1)?.t === SOFT) runs.pop()
+    const last = runs.at(-1)
+    if (last) last.t = last.t.replace(/[ \t]+$/, '')
   }
 
   /** A paragraph that is something other than text. Out of a cell it stands in front of the table. */
@@ -108,20 +150,23 @@ export function pastedBlocks(markup: string): Pasted[] {
 
   function walk(parent: Element, marks: Marks): void {
     for (const node of parent.childNodes) {
-      if (node.nodeType === Node.TEXT_NODE) write(node.nodeValue!, marks)
-      else if (node.nodeType === Node.ELEMENT_NODE) enter(node as Element, marks)
+      if (node.nodeType === Node.ELEMENT_NODE) enter(node as Element, marks)
+      else if (node.nodeType !== Node.TEXT_NODE) continue
+      else if (!own) write(node.nodeValue!, marks)
+      else if (!OWN_FRAMES.has(parent.localName)) runs.push({ t: node.nodeValue!, marks })
     }
   }
 
   function write(raw: string, marks: Marks): void {
     let t = raw.replace(/[ \t\r\n\f]+/g, ' ')
-    if (!runs.length) t = t.replace(/^ /, '')
+    // Blanks that meet across two elements are one, and a line begins with none.
+    if (LINE_HEAD.test(runs.at(-1)?.t ?? '')) t = t.replace(/^ /, '')
     if (t) runs.push({ t, marks })
   }
 
   function enter(element: Element, marks: Marks): void {
     const name = element.localName
-    if (SKIPPED.has(name) || name.includes(':')) return
+    if (SKIPPED.has(name) || name.includes(':') || OUTSIDE_SIGN.test(styleOf(element))) return
     if (name === 'br') return void runs.push({ t: SOFT, marks })
     if (element.hasAttribute('data-element')) {
       const read = elementIn(element)
@@ -135,7 +180,7 @@ export function pastedBlocks(markup: string): Pasted[] {
       return
     }
     if (name === 'table' && !inCell) return readTable(element, marks)
-    if (!ENDS_PARAGRAPH.has(name)) return walk(element, marksIn(element, marks))
+    if (!ENDS_PARAGRAPH.has(name)) return walk(element, marksIn(element, marks, own))
 
     finish()
     const isList = name === 'ul' || name === 'ol'
@@ -145,7 +190,7 @@ export function pastedBlocks(markup: string): Pasted[] {
     walk(element, marks)
     if (isList) lists.pop()
     else if (name === 'blockquote') quotes--
-    finish()
+    finish(own && OWN_LINES.has(name))
   }
 
   /** What the next paragraph is, where an element says so. */
@@ -154,7 +199,7 @@ export function pastedBlocks(markup: string): Pasted[] {
     if (heading) return { form: heading }
     const item = element.localName === 'li' ? element : element.parentElement?.closest('li')
     // The paragraphs of an item are points as it is one; a browser writes every list so.
-    if (!item || !lists.length || !body.contains(item)) return null
+    if (!item || !lists.length || !body.contains(item)) return outsideList(element)
     const depth = Math.min(lists.length - 1, DEPTH_MOST)
     const task = isTask(item)
     return { form: task ? 'todo' : lists.at(-1), ...(depth ? { depth } : {}), ...(task && isDone(item) ? { done: true } : {}) }
@@ -171,7 +216,7 @@ export function pastedBlocks(markup: string): Pasted[] {
       for (let col = 0; col < cols; col++) {
         if (index || col) runs.push({ t: CELL, marks: {} })
         if (row[col]) walk(row[col], marks)
-        while (runs.at(-1)?.t === SOFT) runs.pop()
+        trimEnd()
       }
     })
     inCell = false

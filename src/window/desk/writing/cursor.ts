@@ -84,12 +84,19 @@ export function selectionRange(): [from: Place, to: Place] | null {
   return rangePlaces(selection.getRangeAt(0))
 }
 
-/** The places a range of the drawn sheets reaches over. */
+/**
+ * The places a range of the drawn sheets reaches over. A picture or scene rule has one place for both its sides, so one that
+ * the range only touches is left out here.
+ */
 export function rangePlaces({ startContainer, startOffset, endContainer, endOffset }: AbstractRange): [from: Place, to: Place] | null {
   const doc = desk.view.openDoc!
-  const from = domPlace(startContainer, startOffset) ?? insideFrom(startContainer)
-  const to = domPlace(endContainer, endOffset) ?? insideTo(endContainer)
-  return from && to && order(clamp(doc, from), clamp(doc, to))
+  const first = domPlace(startContainer, startOffset) ?? insideFrom(startContainer)
+  const last = domPlace(endContainer, endOffset) ?? insideTo(endContainer)
+  if (!first || !last) return null
+  const [from, to] = order(clamp(doc, first), clamp(doc, last))
+  if (from[0] === to[0]) return [from, to]
+  const start: Place = sideOf(startContainer, startOffset) === 'behind' ? [from[0] + 1, 0] : from
+  return start[0] < to[0] && sideOf(endContainer, endOffset) === 'front' ? [start, clamp(doc, [to[0] - 1, Infinity])] : [start, to]
 }
 
 // A selection of a whole sheet or chapter ends on the box itself, where footnotes or the list of sources may stand first or
@@ -121,12 +128,17 @@ export function onEdge(block: number, which: 'head' | 'tail'): boolean {
   return true
 }
 
+/** On which side of the picture or scene rule that carries its paragraph a position is; null in any other paragraph. */
+function sideOf(node: Node | null, offset: number): 'front' | 'behind' | null {
+  const piece = lineOf(node)
+  const host = piece?.matches('.image, .rule') ? piece.querySelector(':scope > .elementmark') : null
+  if (!piece || !host) return null
+  const behind = node === piece ? offset > [...piece.childNodes].indexOf(host as HTMLElement) : piece.matches('.image') || host.contains(node)
+  return behind ? 'behind' : 'front'
+}
+
 /** Whether the caret stands behind the picture or scene rule whose paragraph it is in, and not in front of it. */
 export function behindElement(): boolean {
-  const { focusNode: node, focusOffset: offset } = getSelection()!
-  const piece = lineOf(node)
-  const host = piece?.querySelector(':scope > .elementmark')
-  if (!piece || !host) return false
-  if (node === piece) return offset > [...piece.childNodes].indexOf(host as HTMLElement)
-  return piece.classList.contains('image') || host.contains(node)
+  const { focusNode, focusOffset } = getSelection()!
+  return sideOf(focusNode, focusOffset) === 'behind'
 }

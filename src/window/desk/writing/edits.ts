@@ -1,5 +1,5 @@
 import {
-  blockText, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Place,
+  blockLength, blockText, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Doc, type Place,
 } from '../../../common/editor'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
@@ -29,7 +29,7 @@ export function applyEdit(a: Place, b: Place, change: Change, whole = false): Pl
   cutStep(a, b, whole)
   const end = redraw(a, b, () => {
     const blocksWere = doc.blocks.length
-    const place = change(remove(doc, a, b))
+    const place = change(takeOut(doc, a, b))
     stretchStep(doc.blocks.length - blocksWere)
     return place
   }, whole)
@@ -41,6 +41,29 @@ export function applyEdit(a: Place, b: Place, change: Change, whole = false): Pl
   markDirty()
   followCaret()
   return end
+}
+
+/**
+ * Takes a stretch out. A table at one of its ends loses the words of the cells the stretch reaches over and stays a paragraph
+ * of its own: joined with the sentence at the other end it would be no table.
+ */
+function takeOut(doc: Doc, a: Place, b: Place): Place {
+  const { blocks } = doc
+  const [first, last] = [blocks[a[0]], blocks[b[0]]]
+  const [end, rest] = [blockLength(first), b[1] < blockLength(last)]
+  const parts = first.form === 'table' ? a[1] > 0 && (a[1] < end || rest) : last.form === 'table' && a[1] > 0 && rest
+  if (a[0] === b[0] || !parts) {
+    const at = remove(doc, a, b)
+    // Taken whole along with other paragraphs, a table leaves none for what is written there.
+    if (a[0] !== b[0] && first.form === 'table' && !blockText(blocks[at[0]])) setForm(doc, at, at, '')
+    return at
+  }
+  remove(doc, [b[0], 0], b)
+  remove(doc, a, [a[0], end])
+  // No table ends a chapter: there would be no line to write on in.
+  const keeps = rest || b[0] === blocks.length - 1
+  blocks.splice(a[0] + 1, b[0] - a[0] - (keeps ? 1 : 0))
+  return a
 }
 
 export const isList = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)

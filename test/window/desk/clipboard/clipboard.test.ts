@@ -10,11 +10,14 @@ after(() => desk.close())
 const CELL = '\u001F'
 const SOFT = '\u2028'
 
-interface Held { 'text/plain'?: string; 'text/html'?: string }
+interface Held { 'text/plain'?: string; 'text/html'?: string; 'image/png'?: string }
 /** Sends the sheet a clipboard event as the browser would and answers what the clipboard holds then. */
-const clip = (type: 'copy' | 'cut' | 'paste', held: Held = {}): Promise<Required<Held>> => desk.run((type, held) => {
+const clip = (type: 'copy' | 'cut' | 'paste', held: Held = {}): Promise<{ 'text/plain': string; 'text/html': string }> => desk.run((type, held) => {
   const clipboardData = new DataTransfer()
-  for (const [kind, text] of Object.entries(held)) clipboardData.setData(kind, text)
+  for (const [kind, text] of Object.entries(held)) {
+    if (kind.startsWith('image/')) clipboardData.items.add(new File([text], 'picture', { type: kind }))
+    else clipboardData.setData(kind, text)
+  }
   ;(window as any).desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true }))
   return { 'text/plain': clipboardData.getData('text/plain'), 'text/html': clipboardData.getData('text/html') }
 }, type, held)
@@ -33,6 +36,14 @@ test('markup of any program comes in as what a chapter can hold', async () => {
     ['<table><tr><th><p>a</p><p>b</p></th><td>c</td></tr><tr><td>d</td></tr></table>', ['table a/b|c|d|', '']],
     ['<table><tr><td>a</td><td>b</td><td><table><tr><td>x</td><td>y</td></tr></table></td></tr></table><p>end</p>', ['table a|b|x/y|||', 'end']],
     ['<span data-element="q">no kind</span><span data-element="add/on" data-data="{">bad</span>words', ['words']],
+    // What browsers and word processors really send.
+    ['<meta charset="utf-8"><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr"><span style="font-weight:400;text-decoration:none">a </span><span>b</span></p><br><p>c</p></b>', ['a b', 'c']],
+    ['<div>one <br>\n two<br></div><div>three<br class="Apple-interchange-newline"></div>', ['one /two', 'three']],
+    ['<table><tr>\n <td> a </td>\n <td>\n b\n</td>\n</tr></table>', ['table a|b||', '']],
+    [`<p class=MsoListParagraph style='text-indent:-18.0pt;mso-list:l0 level1 lfo1'><![if !supportLists]><span style='font-family:Symbol'><span
+      style='mso-list:Ignore'>·<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp; </span></span></span><![endif]>bread<o:p></o:p></p>
+      <p style='mso-list:l0 level2 lfo1'><span style='mso-list:Ignore'>o<span>&nbsp; </span></span>rye</p>
+      <p style='mso-list:l1 level1 lfo2'><span style='mso-list:Ignore'>1.<span>&nbsp; </span></span>eggs</p><p>end</p>`, ['ul bread', 'ul1 rye', 'ol eggs', 'end']],
     ['<img data-file="/elsewhere/images/0123456789abcdef.png">picture', ['picture']],
   ]
   for (const [markup, lines] of cases) {
@@ -76,6 +87,7 @@ test('a paste takes the shape its place asks for', async () => {
     ['anything in a cell', [{ form: 'table', runs: [{ t: `a${CELL}b` }] }, ''], [0, 1], { 'text/html': '<h1>x</h1><hr><table><tr><td>1</td><td>2</td></tr></table>' }, ['table ax//1 2|b', '']],
     ['a table in front of text', ['after'], [0, 0], { 'text/html': '<p>x</p><table><tr><td>1</td><td>2</td></tr></table>' }, ['x', 'table 1|2||', 'after']],
     ['text beside a scene rule', ['a', { rule: true }, 'b'], [1, 0], { 'text/plain': 'x' }, ['a', 'x', '*** ', 'b']],
+    ['cells that come with a picture of themselves', [''], [0, 0], { 'text/html': '<table><tr><td>1</td><td>2</td></tr></table>', 'image/png': '?' }, ['table 1|2||', '']],
     ['quotation marks', ['', 'a'], [0, 0], { 'text/plain': '"So", said he.' }, ['„So“, said he.', 'a']],
     ['nothing', ['ab'], [0, 1], { 'text/html': '<p></p>' }, ['ab']],
   ]
@@ -85,6 +97,32 @@ test('a paste takes the shape its place asks for', async () => {
     await clip('paste', held)
     assert.deepEqual(await desk.lines(), lines, name)
     assert.equal(await desk.run(() => (window as any).disagreement()), '', name)
+  }
+})
+
+test('what is moved within the program stays as it was, with its blanks and blank lines', async () => {
+  const head: Partial<Block> = { form: 'h2', runs: [{ t: 'Head' }] }
+  const point: Partial<Block> = { form: 'ul', runs: [{ t: 'point' }] }
+  const cases: [name: string, chapter: (string | Partial<Block>)[], from: Place, to: Place, at: Place, lines: string[]][] = [
+    ['a word with its blank', ['one two three'], [0, 0], [0, 4], [0, 4], ['two one three']],
+    ['blanks that stand together', ['a  b c'], [0, 0], [0, 5], [0, 1], ['ca  b ']],
+    ['a whole line, in front of a heading', ['a', head, 'b'], [2, 0], [2, 1], [1, 0], ['a', 'h2 bHead', '']],
+    ['lines with a blank one between them', ['a', '', 'b', 'c', head], [0, 0], [3, 0], [1, 0], ['c', 'a', '', 'b', 'h2 Head']],
+    ['points in front of running text', [point, point, 'a', 'b'], [0, 0], [2, 0], [1, 0], ['a', 'ul point', 'ul point', 'b']],
+    ['a scene rule with the line above it', ['a', { rule: true }, 'b', 'c'], [0, 0], [2, 0], [1, 0], ['b', 'a', '*** ', 'c']],
+    ['a line into the middle of another', ['a', 'b', 'cd'], [0, 0], [1, 0], [1, 1], ['b', 'ca', 'd']],
+    ['a break alone', ['a', 'b', 'cd'], [0, 1], [1, 0], [1, 1], ['ab', 'c', 'd']],
+  ]
+  for (const [name, chapter, from, to, at, lines] of cases) {
+    await desk.show(...chapter)
+    await select(from, to)
+    const held = await clip('cut')
+    await desk.at(...at)
+    await clip('paste', { ...held, 'text/html': `<meta charset="utf-8">${held['text/html']}` })
+    assert.deepEqual(await desk.lines(), lines, name)
+    assert.equal(await desk.run(() => (window as any).disagreement()), '', name)
+    await desk.keys('2*Ctrl+z')
+    assert.equal((await desk.lines()).join().replace(/\W/g, ''), chapter.map(one => typeof one === 'string' ? one : `${one.form ?? ''}${one.runs?.[0].t ?? ''}`).join().replace(/\W/g, ''), name)
   }
 })
 

@@ -43,6 +43,11 @@ const CASES: Case[] = [
   ['a paragraph opens under a table from its edge', [table('a|b')], [0, 3], 'ArrowRight Enter «x»', ['table a|b', 'x'], [1, 1]],
   ['what is typed at a picture stands beside it', [picture], [0, 0], '«x»', ['x', 'image '], [0, 1]],
   ['and at a scene rule', ['One', rule], [1, 0], '«x»', ['One', 'x', '*** '], [1, 1]],
+  ['a selection down to a picture leaves it', ['One', 'Two', picture], [1, 0], 'Shift+ArrowDown «x»', ['One', 'x', 'image '], [1, 1]],
+  ['and one from behind it', [picture, 'Three'], [1, 2], '3*Shift+ArrowLeft Delete', ['image ', 'ree'], [1, 0]],
+  ['one that reaches over it takes it', [picture, 'Three'], [1, 2], '4*Shift+ArrowLeft Delete', ['ree'], [0, 0]],
+  ['a scene rule likewise', ['One', rule, 'Three'], [2, 2], '3*Shift+ArrowLeft «x»', ['One', '*** ', 'xree'], [2, 1]],
+  ['written over with all around it, a table is gone', [table('a|b'), 'One'], [1, 0], '2*Ctrl+a «x»', ['x'], [0, 1]],
   ['Enter at a picture moves it down', [picture], [0, 0], 'Enter', ['', 'image '], [1, 0]],
   ['text does not run into a picture', [picture, 'One'], [1, 0], 'Backspace', ['image ', 'One'], [0, 0]],
 ]
@@ -60,6 +65,25 @@ test('what the keys do to a chapter', async t => {
       await desk.run(() => { for (let step = 0; step < 20; step++) (window as any).writing.undoText() })
       assert.deepEqual(await desk.lines(), before, 'taken back')
     })
+  }
+})
+
+test('a selection between a table and the text beside it takes words and no cells', async () => {
+  const cases: [from: Place, to: Place, key: string, lines: string[]][] = [
+    [[0, 1], [2, 1], '«x»', ['Ox', 'table |b|c|d', 'End']],
+    [[0, 1], [2, 0], 'Delete', ['O', 'table a|b|c|d', 'End']],
+    [[2, 4], [3, 1], 'Delete', ['One', 'Two', 'table a|b||', 'nd']],
+    [[2, 7], [3, 1], '«x»', ['One', 'Two', 'table a|b|c|dx', 'nd']],
+    [[2, 4], [3, 3], 'Backspace', ['One', 'Two', 'table a|b||', '']],
+    [[1, 0], [3, 1], 'Delete', ['One', 'nd']],
+  ]
+  for (const [from, to, key, lines] of cases) {
+    await desk.show('One', 'Two', table('a|b|c|d'), 'End')
+    await desk.run((from, to) => { (window as any).writing.setRange(from, to) }, from, to)
+    await desk.keys(key)
+    assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [lines, ''], `${from} to ${to}`)
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.lines(), ['One', 'Two', 'table a|b|c|d', 'End'])
   }
 })
 

@@ -174,8 +174,11 @@ function quoted(typed: string, front: string, ahead: string): string {
 }
 
 const DASH = /[—–]/
-/** A text whose last quotation has not ended. An apostrophe within a word ends none. */
-const GOES_ON_SPEAKING: Record<string, RegExp> = { '"': /„[^“]*$/, "'": /‚(?:[^‘]|‘(?=\p{L}))*$/u }
+/** A text whose last quotation has not ended in its cell. An apostrophe within a word ends none. */
+const GOES_ON_SPEAKING: Record<string, RegExp> = {
+  '"': new RegExp(`„[^“”${CELL}]*$`),
+  "'": new RegExp(`‚(?:[^‘${CELL}]|‘(?=\\p{L}))*$`, 'u'),
+}
 
 const opens = (opening: string, front: string) => !front || OPENS.test(front) || INNER[opening] === front
 

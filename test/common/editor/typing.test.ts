@@ -32,6 +32,7 @@ test('quotation marks open and close as they are typed or pasted', () => {
     [`""x''`, '„“x‘‘'],
     [`geht's 'ja'`, 'geht‘s ‚ja‘'],
     [`"Ich—" Er ging —"Nein"— "Wir –", sagte sie. 'Ich hab's—'`, '„Ich—“ Er ging —„Nein“— „Wir –“, sagte sie. ‚Ich hab‘s—‘'],
+    [`„Ja”—"Nein"|"Ja|—"Nein"|'Ja|—'Nein'`, '„Ja”—„Nein“|„Ja|—„Nein“|‚Ja|—‚Nein‘'],
   ]
   for (const [text, set] of rows) {
     assert.equal(typed(signed(text), { quotes: true }), signed(set))

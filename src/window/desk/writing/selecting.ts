@@ -63,7 +63,11 @@ onStack('dblclick', event => {
 // The browser takes the head of the next paragraph along, and with it the break and whatever stands there.
 onStack('click', event => {
   const range = event.detail === 3 ? selectionRange() : null
-  if (range) setRange(...around(range[0]))
+  if (!range) return
+  const [from, to] = range
+  const last: Place = to[0] > from[0] && !to[1] ? [to[0] - 1, Infinity] : to
+  // The pointer may have been drawn on over further paragraphs.
+  setRange(around(from)[0], around(last[0] > from[0] ? last : from)[1])
 })
 
 /** The paragraph or the cell that a place stands in, from end to end. */

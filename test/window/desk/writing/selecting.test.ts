@@ -19,8 +19,8 @@ const spot = (block: number, offset: number): Promise<[number, number]> => desk.
   return [left + width / 2, top + height / 2]
 }, block, offset)
 const press = async (at: [number, number], clicks: number) => desk.click(...at, clicks)
-const drag = async (from: [number, number], to: [number, number]) => {
-  const mouse = (type: string, [x, y]: [number, number]) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+const drag = async (from: [number, number], to: [number, number], clickCount = 1) => {
+  const mouse = (type: string, [x, y]: [number, number]) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount })
   await mouse('mousePressed', from)
   await mouse('mouseMoved', to)
   await mouse('mouseReleased', to)
@@ -39,6 +39,11 @@ test('a drag, a double click and a triple click take what they show', async () =
   assert.deepEqual(await desk.lines(), ['x', '*** ', 'table ab|cd', 'End'])
   await press(await spot(2, 0), 3)
   assert.deepEqual(await range(), [[2, 0], [2, 2]])
+  // Drawn on, it takes paragraph after paragraph.
+  await desk.show('One two', 'Three four', 'End')
+  await press(await spot(0, 5), 2)
+  await drag(await spot(0, 5), await spot(1, 3), 3)
+  assert.deepEqual(await range(), [[0, 0], [1, 10]])
 })
 
 test('Ctrl+A takes the sheet, then the chapter with every sheet that did not stand', async () => {

@@ -160,8 +160,9 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
   if (target !== before) rollTo(topOf(target) + Number(treeNode(target.shownId)?.place ?? 0))
   for (const view of order) withView(view, drawSeen)
   if (made.includes(target)) restoreCaret()
-  if (moved) void rooms.tree.saveTree()
-  rooms.tree.markChosen()
+  if (!moved) return rooms.tree.markChosen()
+  rooms.tree.paintTree()
+  void rooms.tree.saveTree()
 }
 
 /** Puts the stacks into the order of the volume. The one in force is not moved, or it would lose the caret. */

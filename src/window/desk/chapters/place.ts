@@ -1,12 +1,12 @@
 import { failed, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
-import type { Place } from '../../../common/editor'
+import { extent, type Place } from '../../../common/editor'
 import { run } from '../../page'
 import { state } from '../../working'
-import { treeNode } from '../order'
+import { extentInto, extentMoved, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { rememberPages, sheetsOf, topOf } from '../sheets'
-import { desk } from '../state'
+import { desk, type View } from '../state'
 import { everyView, inView, onDesk } from '../views'
 
 // Where the author stopped: how far the desk was rolled in a chapter, and where the caret stood. Both lie in the volume's
@@ -42,10 +42,21 @@ export function markPlace(): boolean {
 /** Takes the place now, in the caller's own turn, and writes it where it moved. */
 const keepPlace = (): Promise<unknown> => markPlace() ? writeOrder() : Promise.resolve()
 
-/** The desk is being left: the place is taken, and the way to it is remembered. */
+/** The desk is being left: the place is taken and the way to it remembered, and the order hears what was written last. */
 export function leaveDesk(): Promise<unknown> {
-  if (state.view === 'manuscript') for (const view of everyView()) inView(view, () => rememberPages(view))
-  return keepPlace()
+  const left = state.view === 'manuscript' ? everyView() : []
+  for (const view of left) inView(view, () => rememberPages(view))
+  const counted = left.filter(countText).length > 0
+  return markPlace() || counted ? writeOrder() : Promise.resolve()
+}
+
+/** Counts a chapter's text into its entry: by the time its last write answers, the volume may have gone. Answers whether it moved. */
+function countText({ shownDocId, openDoc }: View): boolean {
+  const node = treeNode(shownDocId)
+  const made = openDoc && extent(openDoc)
+  if (!isChapter(node) || !made || !extentMoved(node, made)) return false
+  extentInto(node, made)
+  return true
 }
 
 /** Writes the open volume's order without a word to the author. */

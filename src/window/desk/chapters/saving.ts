@@ -235,7 +235,7 @@ api.window.onSave(() => void saveChapter().then(() => api.window.saved()))
 /** The window is to close, or an update to begin, which ends the program. */
 async function flush(why: 'close' | 'update'): Promise<void> {
   const goOn = () => why === 'close' ? api.window.control('close') : void run('Update', api.update.go(true))
-  const saved = Promise.all([saveChapter(), leaveDesk()])
+  const saved = Promise.all([saveChapter(), leaveDesk()]).then(() => rooms.tree.treeWritten())
   const slow = await Promise.race([saved.then(() => false), new Promise(late => setTimeout(late, FLUSH_MOST, true))])
   // A slow disk must not cost the text: the window stays until all is written, and then goes by itself.
   if (slow) {

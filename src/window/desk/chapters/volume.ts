@@ -36,7 +36,7 @@ export async function loadManuscript(bare = false): Promise<boolean> {
   // So that the read sees what an earlier write leaves.
   await rooms.tree.treeWritten()
   if (!current()) return false
-  const answer = await api.manuscript.read(dir)
+  const answer = await run('Reading the order', api.manuscript.read(dir)) ?? { error: { code: 'noAnswer' } }
   if (!failed(answer)) rooms.tree.tookRead(dir, answer)
   if (!current()) return false
   if (failed(answer)) {
@@ -84,9 +84,9 @@ function clearDesk(): void {
 export async function ensureChapter(inForce = () => true): Promise<boolean> {
   const dir = state.book?.dir
   if (!dir || chaptersIn(tree.chapterTree).length) return false
-  const made = await api.manuscript.create(dir, null)
-  if (failed(made)) {
-    console.error('No chapter could be laid out:', made.error.code)
+  const made = await run('Making the first chapter', api.manuscript.create(dir, null))
+  if (!made || failed(made)) {
+    console.error('No chapter could be laid out:', made?.error.code ?? 'no answer')
     return false
   }
   // The file stays in its volume, which lists it at the foot when it is read again.

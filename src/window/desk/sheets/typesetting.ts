@@ -67,7 +67,7 @@ export function paintRunhead(sheet: HTMLElement | null, index: number): void {
   if (!sheet) return
   sheet.querySelector(':scope > .runhead')?.remove()
   if (index === 0) return
-  runheadInto(sheet, typesetHeld?.runhead, treeNode(desk.view.shownId)?.title ?? '', state.book?.title ?? '', index % 2 === 1)
+  runheadInto(sheet, typesetHeld?.runhead, treeNode(desk.view.shownDocId)?.title ?? '', state.book?.title ?? '', index % 2 === 1)
 }
 
 /** Whether a chapter takes no number. One that is not printed takes none with it either. */
@@ -80,7 +80,7 @@ export function chapterNumber(node: TreeEntry): number {
 }
 
 /** Draws the head of a chapter; without a sheet onto the stack in force, where the running heads follow it. */
-export function paintHead(sheet?: HTMLElement | null, node: TreeEntry | null = treeNode(desk.view.shownId)): void {
+export function paintHead(sheet?: HTMLElement | null, node: TreeEntry | null = treeNode(desk.view.shownDocId)): void {
   if (!sheet) {
     const sheets = sheetsOf(desk.view.stack)
     sheets.slice(1).forEach((other, at) => paintRunhead(other, at + 1))
@@ -102,10 +102,10 @@ export const arabicAt = (): number => chaptersIn(tree.chapterTree).findIndex(cha
 
 /** Where the page numbers of the stack in force start, and their shape. They run on through the book. */
 export function paintFolios(): void {
-  const { stack, shownId } = desk.view
+  const { stack, shownDocId } = desk.view
   const chapters = chaptersIn(tree.chapterTree)
   const turn = arabicAt()
-  const at = chapters.findIndex(chapter => chapter.id === shownId)
+  const at = chapters.findIndex(chapter => chapter.id === shownDocId)
   const front = at >= 0 && at < turn
   foliosFrom(front ? Infinity : 0)
   foliosOver(stack)

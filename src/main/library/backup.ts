@@ -1,5 +1,5 @@
 import { constants, existsSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
-import { cp, mkdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve, sep } from 'node:path'
 import type { Or } from '../../common/records'
 import { errorKind, renameSync } from '../files'
@@ -7,7 +7,6 @@ import { isRow, messageOf, namesIn, refuse } from './disk'
 import { hooks } from './hooks'
 import { known } from './list'
 import { projectFile } from './projects'
-import { turns } from './turns'
 import { volumesIn } from './volumes'
 
 // A backup is a whole copy of the project folder, named after the minute it was taken. All files that are written
@@ -66,23 +65,18 @@ function freeName(home: string, now: Date): string | null {
   return second < 60 ? `${stamp}-${two(second)}` : null
 }
 
-const inTurn = turns()
-
-/** Settles when no copy is under way. */
-export const snapped = (): Promise<void> => inTurn(async () => {})
+/** Only its name makes a folder a backup. Under this one, a copy or a removal that is broken off is never taken for one. */
+const temporaryOf = (folder: string) => `${folder}.${process.pid}.tmp`
 
 /** Copies a project into the folder for backups and answers where the copy lies. */
-export const snap = (dir: unknown, backupDir: string, plan: Plan) => inTurn(() => copyWhole(dir, backupDir, plan))
-
-async function copyWhole(dir: unknown, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
+export async function snap(dir: unknown, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
   if (!known(dir)) return refuse('unknown')
   if (backsUpIntoItself(dir, backupDir)) return refuse('inside')
   const home = homeOf(dir, backupDir)
   const name = freeName(home, new Date())
   if (name === null) return refuse('busy')
   const folder = join(home, name)
-  // Only the name makes it a backup, so one that is broken off is never taken for one.
-  const temporary = `${folder}.${process.pid}.tmp`
+  const temporary = temporaryOf(folder)
   try {
     await rm(temporary, GONE)
     await copyProject(resolve(dir), temporary)
@@ -143,7 +137,13 @@ export async function tidy(dir: string, backupDir: string, fresh: string, sweep:
   const others = (await backupsOf(dir, home)).filter(({ name }) => name !== fresh)
   const old = sweep === 'age' ? outdated(others, limit * DAY) : others.slice(limit - 1)
   for (const { name } of old) {
-    await rm(join(home, name), GONE).catch(error => console.warn(`A backup folder could not be removed: ${messageOf(error)}`))
+    const folder = join(home, name)
+    try {
+      await rename(folder, temporaryOf(folder))
+      await rm(temporaryOf(folder), GONE)
+    } catch (error) {
+      console.warn(`A backup folder could not be removed: ${messageOf(error)}`)
+    }
   }
   return old.map(({ name }) => name)
 }

@@ -1,8 +1,9 @@
 import { basename } from 'node:path'
 import { failed } from '../../common/records'
 import { all } from '../settings'
-import { backsUpIntoItself, snap, snapped, tidy } from './backup'
+import { backsUpIntoItself, snap, tidy } from './backup'
 import { known } from './list'
+import { turns } from './turns'
 
 // When backups are taken: in the author's rhythm, by hand, and as the program closes.
 
@@ -91,8 +92,8 @@ export async function runBackup(byHand: boolean): Promise<void> {
 export async function closeBackup(): Promise<void> {
   const { backup, backupEvery, backupDir } = all()
   const project = openProject()
-  // Broken off, a copy under way would stay behind as rubbish.
-  await snapped()
+  // Broken off, one under way would stay behind as rubbish.
+  await inTurn(async () => {})
   if (!backup || backupEvery !== 'close' || backupDir === null || project === null) return
   const answer = await snapAndTidy(project, backupDir)
   if (failed(answer)) console.error('The backup on closing failed:', answer.error.message ?? answer.error.code)
@@ -104,7 +105,9 @@ export function backupFits(backupDir: unknown): boolean {
   return project === null || typeof backupDir !== 'string' || !backsUpIntoItself(project, backupDir)
 }
 
-async function snapAndTidy(project: string, backupDir: string): ReturnType<typeof snap> {
+const inTurn = turns()
+
+const snapAndTidy = (project: string, backupDir: string) => inTurn(async () => {
   const { backupMarkdown, backupText, backupTidy, backupSweep, backupKeep, backupAge } = all()
   const answer = await snap(project, backupDir, { markdown: backupMarkdown, text: backupText })
   // Only after the copy: a failed one never costs an old backup.
@@ -112,4 +115,4 @@ async function snapAndTidy(project: string, backupDir: string): ReturnType<typeo
     await tidy(project, backupDir, basename(answer.folder), backupSweep, backupSweep === 'age' ? backupAge : backupKeep)
   }
   return answer
-}
+})

@@ -8,11 +8,12 @@ before(async () => { sheet = await openWindow('hurry') })
 after(() => sheet.close())
 
 /**
- * An author who types, clicks, waits and goes away in any order, over a disk that is slow and often refuses. Answers
- * every word that is not where it was typed in the end, and every text that went beside its chapter.
+ * An author who types, clicks, waits and goes away in any order, over a disk that is slow, often refuses and sometimes
+ * does not answer. Answers every word that is not where it was typed in the end, every text that went beside its
+ * chapter, and every paper on which something else stood than was being written.
  */
-async function wander(seed: number, steps: number): Promise<{ typed: number; lost: string[]; beside: number; done: string[] }> {
-  const { lay, chapterOf, longChapter, volumes, disk, journal, desk, chapters, halves, working, rooms, told, hear, open, click, tree } = window as any
+async function wander(seed: number, steps: number): Promise<{ typed: number; lost: string[]; beside: number; astray: string[]; done: string[] }> {
+  const { lay, chapterOf, longChapter, volumes, disk, journal, desk, sheets, chapters, halves, working, rooms, answers, told, hear, open, click, tree } = window as any
   let state = seed
   const chance = (below: number) => {
     state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
@@ -26,6 +27,30 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   await open(titles[0])
   disk.wait = () => chance(8)
   disk.refuses = () => chance(3) === 0
+  let calm = false
+  const asked = ['manuscript.chapter', 'manuscript.writeChapter', 'manuscript.read', 'manuscript.write', 'sources.cited'].map(kind => [kind, answers[kind]])
+  for (const [kind, answer] of asked) {
+    answers[kind] = (...args: unknown[]) => {
+      if (calm || chance(12)) return answer(...args)
+      journal.push(`${args[1]} got no answer to ${kind}`)
+      return Promise.reject(new Error('no answer'))
+    }
+  }
+
+  const textOf = ({ blocks }: any): string => blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('\n')
+  const letters = (text: string) => text.replace(/[^\w.]+/g, '')
+  const astray = new Set<string>()
+  const look = (act: string) => {
+    const views = desk.halves.flatMap((half: any) => half.paperViews)
+    for (const name of ['shownId', 'shownDocId']) {
+      const ids = views.flatMap((view: any) => view[name] ?? [])
+      if (new Set(ids).size < ids.length) astray.add(`after ${act} a chapter stands twice: ${ids}`)
+    }
+    for (const { stack, openDoc, shownDocId } of views) {
+      const drawn = [...stack.querySelectorAll('p[data-block]')].map(line => line.textContent).join('')
+      if (letters(drawn) !== letters(openDoc ? textOf(openDoc) : '')) astray.add(`after ${act} ${shownDocId} is drawn otherwise`)
+    }
+  }
 
   const expected: [chapter: string, word: string][] = []
   const done: string[] = []
@@ -56,25 +81,33 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
     },
     open: () => { void open(pick(titles)) },
     wait: () => rest(chance(60)),
+    many() { chapters.chooseOnly(any()); chapters.chooseRange(any()); rooms.tree.markChosen() },
+    one() { chapters.paperToOne(); rooms.tree.markChosen() },
+    pour: () => chapters.repaginate(),
+    zoom: () => sheets.zoomSheet(pick([50, 100, 160])),
+    away: () => working.goto('addons'),
+    back: () => working.state.book && working.goto('manuscript'),
   }
-  const often = ['type', 'type', 'type', 'type', 'click', 'click', 'wait', 'wait', 'wait']
+  const often = ['type', 'type', 'type', 'type', 'type', 'type', 'type', 'type', 'back', 'click', 'click', 'wait', 'wait', 'wait']
   for (let step = 0; step < steps; step++) {
     const act = pick([...often, ...Object.keys(acts)])
     done.push(act)
     journal.push(`- ${act}`)
     await acts[act]()
+    look(act)
     if (chance(2)) await rest(chance(4))
   }
   disk.refuses = () => false
+  calm = true
   told.length = 0
   hear('window.onFlush', 'close')
   for (let tries = 0; tries < 400 && !told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' && go); tries++) await rest(5)
 
+  for (const [kind, answer] of asked) answers[kind] = answer
   const files = new Map([...volumes.values()].flatMap((volume: any) => [...volume.files]))
-  const textIn = (id: string) => (files.get(id) as any).doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('\n')
   return {
-    typed: expected.length, done,
-    lost: expected.filter(([id, word]) => !textIn(id).includes(word)).flatMap(([id, word]) => [`${word} in ${id}`, ...journal.filter((line: string) => line.startsWith(`${id} `) || line.startsWith('- '))]),
+    typed: expected.length, done, astray: [...astray],
+    lost: expected.filter(([id, word]) => !textOf((files.get(id) as any).doc).includes(word)).flatMap(([id, word]) => [`${word} in ${id}`, ...journal.filter((line: string) => line.startsWith(`${id} `) || line.startsWith('- '))]),
     beside: titles.reduce((sum, title) => sum + volumes.get(`/Winter/${title}`).seconds.size, 0),
   }
 }
@@ -84,7 +117,7 @@ test('no order of clicks, waits and refused writes loses a word or writes it int
   for (let seed = Number(process.env.FROM ?? 1); seed <= Number(process.env.SEEDS ?? 12); seed++) {
     const { done, ...seen } = await sheet.run(wander, seed, 60)
     typed += seen.typed
-    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], beside: 0 }, `seed ${seed}: ${done.join(' ')}\n${sheet.lines.slice(-20).join('\n')}`)
+    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], beside: 0, astray: [] }, `seed ${seed}: ${done.join(' ')}\n${sheet.lines.slice(-20).join('\n')}`)
   }
   assert.ok(typed > 100, `only ${typed} words were typed`)
 })

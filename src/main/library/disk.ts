@@ -1,7 +1,7 @@
-import { readFileSync, readdirSync, statSync } from 'node:fs'
+import { mkdirSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
-import { readJson, writeFile } from '../files'
+import { readJson, renameSync, writeFile } from '../files'
 
 export type Row = Record<string, Plain>
 
@@ -29,6 +29,22 @@ export function namesIn(folder: string): string[] {
     return []
   }
 }
+
+/** Makes a folder whole or not at all: it gets its name once `fill` has laid everything into it. Throws where it cannot. */
+export function layFolder(folder: string, fill: (folder: string) => void): void {
+  const temporary = `${folder}.${process.pid}.tmp`
+  try {
+    mkdirSync(temporary)
+    fill(temporary)
+    renameSync(temporary, folder)
+  } catch (error) {
+    rmSync(temporary, { recursive: true, force: true })
+    throw error
+  }
+}
+
+/** What `layFolder` leaves behind where the program is killed in the middle of it. */
+export const isHalfMade = (name: string): boolean => /\.\d+\.tmp$/.test(name)
 
 /** When a file was last written: 0 only where none stands, and NaN, which equals no time, where that cannot be told. */
 export function mtimeOf(file: string): number {

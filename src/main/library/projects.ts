@@ -5,7 +5,7 @@ import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
 import { writeJson } from '../files'
 import { coverAddress } from './covers'
-import { isRow, readRow, refuse } from './disk'
+import { isRow, layFolder, readRow, refuse } from './disk'
 import { FIELD, stamp, text, timeIn, title, writeFields, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { changePaths, idOf, known, paths, same } from './list'
@@ -57,25 +57,21 @@ export function createProject(fields: unknown): Or<{ dir: string }> {
     return refuse('noParent', error)
   }
   const dir = join(within, folder)
+  if (existsSync(dir)) return refuse('exists')
+  const now = stamp()
   try {
-    mkdirSync(dir)
+    layFolder(dir, home => {
+      mkdirSync(join(home, 'books'))
+      writeJson(projectFile(home), { format: 1, name: folder, author: typeof author === 'string' ? author : '', created: now, modified: now })
+    })
   } catch (error) {
-    return existsSync(dir) ? refuse('exists') : refuse('write', error)
-  }
-  const giveUp = (answer: ReturnType<typeof refuse>) => {
-    rmSync(dir, { recursive: true, force: true })
-    return answer
-  }
-  try {
-    const now = stamp()
-    mkdirSync(join(dir, 'books'))
-    writeJson(projectFile(dir), { format: 1, name: folder, author: typeof author === 'string' ? author : '', created: now, modified: now })
-  } catch (error) {
-    return giveUp(refuse('write', error))
+    return refuse('write', error)
   }
   // An entry of this folder may be left over from a project that was moved away.
   const written = changePaths(before => [...before.filter(path => !same(path, dir)), dir])
-  return failed(written) ? giveUp(written) : { dir }
+  if (!failed(written)) return { dir }
+  rmSync(dir, { recursive: true, force: true })
+  return written
 }
 
 /** Takes a folder that holds a project into the library; one that is there already answers as it is listed. */

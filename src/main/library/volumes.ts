@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME, IMAGE_NAME } from '../../common/editor'
 import { checkName } from '../../common/names'
@@ -8,10 +8,10 @@ import {
   CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, LANGUAGES, langsOf, ownSize,
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
 } from '../../common/volume'
-import { renameSync, writeJson } from '../files'
+import { writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { coverAddress } from './covers'
-import { isRow, readRow, refuse, type Row } from './disk'
+import { isHalfMade, isRow, layFolder, readRow, refuse, type Row } from './disk'
 import { FIELD, stamp, text, timeIn, title, touch, writeFields, type Check, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { idOf, known, knownBook, pathKey, recordFile } from './list'
@@ -34,12 +34,9 @@ export function volumesIn(dir: string): Volume[] {
 
 const orderOf = ({ record }: Volume): number => typeof record?.order === 'number' ? record.order : Number.MAX_VALUE
 
-/** A volume under way: where the program ended in the middle of it, it is none. */
-const HALF_MADE = /\.\d+\.tmp$/
-
 function foldersIn(dir: string): string[] {
   try {
-    return readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory() && !HALF_MADE.test(entry.name)).map(entry => entry.name)
+    return readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory() && !isHalfMade(entry.name)).map(entry => entry.name)
   } catch {
     return []
   }
@@ -174,21 +171,18 @@ export function createBook(dir: unknown, name: unknown, kind?: unknown): Or<{ di
   const order = 1 + Math.max(0, ...volumesIn(dir).map(({ record }) => typeof record?.order === 'number' ? record.order : 0))
   const made = join(books, folder)
   if (existsSync(made)) return refuse('exists')
-  const temporary = `${made}.${process.pid}.tmp`
+  const now = stamp()
+  const pageFormat = kindDefault({ kind }, 'pageFormat')
   try {
     // Only `books` itself: where the project's own folder is away, nothing may stand in for it.
     if (!existsSync(books)) mkdirSync(books)
-    const now = stamp()
-    const pageFormat = kindDefault({ kind }, 'pageFormat')
-    mkdirSync(temporary)
-    mkdirSync(join(temporary, 'manuscript'))
-    writeJson(recordFile(temporary), binder
-      ? { format: 1, kind: 'binder', title: folder, order, pageFormat, created: now, modified: now }
-      : { format: 1, title: folder, subtitle: '', order, pageFormat, cover: null, created: now, modified: now })
-    writeJson(join(temporary, 'manuscript', 'index.json'), { format: 1, tree: [] })
-    renameSync(temporary, made)
+    layFolder(made, home => {
+      writeJson(recordFile(home), binder
+        ? { format: 1, kind: 'binder', title: folder, order, pageFormat, created: now, modified: now }
+        : { format: 1, title: folder, subtitle: '', order, pageFormat, cover: null, created: now, modified: now })
+      writeJson(join(home, 'manuscript', 'index.json'), { format: 1, tree: [] })
+    })
   } catch (error) {
-    rmSync(temporary, { recursive: true, force: true })
     return refuse('write', error)
   }
   return { dir: made }

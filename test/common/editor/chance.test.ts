@@ -1,6 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { CELL, clamp, insert, order, read, remove, text, write } from '../../../src/common/editor'
+import {
+  ALIGNS, CELL, addCol, addRow, cellAligns, clamp, dropCol, dropRow, empty, insert, order, read, remove, setMark, sliceRuns, tableGrid, text, write,
+  type Block, type Doc, type Place, type Run,
+} from '../../../src/common/editor'
+import { normalise } from '../../../src/common/editor/invariant'
 import { EDITS, anyDoc, anyFile, anyPlace, anyRange, dice, pick, soundDoc, steady } from './chance'
 
 /** Runs a case for many seeds and names the one that fails. */
@@ -59,5 +63,48 @@ test('text goes in and out exactly where it is asked for, and no other paragraph
     const rest = text(doc, [0, 0], a) + text(doc, b)
     assert.deepEqual(remove(doc, b, a), a)
     assert.equal(bare(text(doc)), bare(rest))
+  })
+})
+
+test('a mark reaches every character of its range and no other', () => {
+  const letters = ({ blocks }: Doc, a: Place, b: Place) => blocks.slice(a[0], b[0] + 1).map(({ runs }, at) =>
+    sliceRuns(runs, at ? 0 : a[1], a[0] + at === b[0] ? b[1] : Infinity).flatMap(({ t, ...marks }) => t.split('').map(char => ({ ...marks, char }))))
+  seeds(1500, roll => {
+    const doc = anyDoc(roll)
+    const [a, b] = order(...anyRange(roll, doc).map(place => clamp(doc, place)) as [Place, Place])
+    const outside = () => [letters(doc, [0, 0], a), letters(doc, b, [Infinity, Infinity])]
+    const before = outside()
+    const held = letters(doc, a, b)
+    const bold = roll(2) === 0
+    setMark(doc, b, a, 'b', bold)
+    assert.deepEqual(outside(), before)
+    assert.deepEqual(letters(doc, a, b), held.map(line => line.map(({ b: _, ...letter }) => ({ ...letter, ...bold && { b: true } }))))
+  })
+})
+
+test('rows and columns come and go, and every other cell keeps its words, marks, alignment and column', () => {
+  interface Cell { runs: Run[], align: string }
+  const cellsOf = (table: Block): Cell[][] => {
+    const aligns = cellAligns(table) ?? []
+    let count = 0
+    return tableGrid(table).map(row => row.map(runs => ({ runs, align: aligns[count++] || '' })))
+  }
+  seeds(400, roll => {
+    const cols = 1 + roll(4)
+    const cells = Array.from({ length: cols * (1 + roll(4)) }, (_, at): Run => ({ t: (at ? CELL : '') + (roll(3) ? `cell ${at}` : ''), ...roll(3) ? {} : { i: true } }))
+    const doc: Doc = { ...empty(), blocks: [normalise({ form: 'table', cols, aligns: cells.map(() => pick(roll, [...ALIGNS, ''])), runs: cells })] }
+    for (let edit = 0; edit < 8; edit++) {
+      const grid = cellsOf(doc.blocks[0])
+      const width = grid[0].length
+      const [row, col] = [roll(grid.length), roll(width)]
+      const fresh = (): Cell => ({ runs: [], align: '' })
+      const [done, wanted] = pick(roll, [
+        () => [addRow(doc, 0, row), grid.toSpliced(row, 0, Array.from({ length: width }, fresh))],
+        () => [addCol(doc, 0, col), grid.map(cells => cells.toSpliced(col, 0, fresh()))],
+        () => [dropRow(doc, 0, row), grid.toSpliced(row, 1)],
+        () => [dropCol(doc, 0, col), grid.map(cells => cells.toSpliced(col, 1))],
+      ] as (() => [Place | null, Cell[][]])[])()
+      assert.deepEqual(cellsOf(doc.blocks[0]), done ? wanted : grid)
+    }
   })
 })

@@ -159,6 +159,17 @@ test('signs, ticks and outline numbers are laid once, on the piece that begins',
   assert.deepEqual(laid, [['1.1', 0], ['1.', 0], ['', 1], ['◦', 0]])
 })
 
+test('a typeface whose file is gone keeps no chapter off the paper', async () => {
+  const doc = chapter(...said('Davor'))
+  await pour(doc)
+  await sheet.run(async doc => {
+    document.fonts.add(new FontFace('Birke', 'url("/gone.ttf")'))
+    const body = document.querySelector<HTMLElement>('.sheet-body')!
+    body.style.fontFamily = 'Birke, serif'
+    await window.t.pour.loadFaces([doc], body)
+  }, doc)
+})
+
 test('a picture is measured in its own proportion before any sheet is filled', async () => {
   // One blue dot, twice as wide as high once it is stretched by its header.
   const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAADUlEQVR4nGNgYPj/HwADAgH/eL9GtQAAAABJRU5ErkJggg==', 'base64')

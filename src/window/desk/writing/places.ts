@@ -1,5 +1,5 @@
 import { blockText, clamp, type Place } from '../../../common/editor'
-import { isHollow } from '../../pour'
+import { isHollow, SOFT_HOLD } from '../../pour'
 import { intoLine } from '../sheets'
 import { desk } from '../state'
 
@@ -23,8 +23,8 @@ export const footLineOf = (node: Node | null): HTMLElement | null => elementOf(n
 
 export const numberAt = (box: HTMLElement): number => Number(box.dataset.at)
 
-/** Whether a text begins with the character that stands for a soft break, right behind the `br` that draws it. */
-const beginsSoft = (text: Text) => text.previousSibling instanceof HTMLBRElement
+/** Whether a text begins with the character that stands for a soft break: behind the `br` that draws it, or at the head of a sheet. */
+const beginsSoft = (text: Text) => text.previousSibling instanceof HTMLBRElement || (!text.previousSibling && text.data.startsWith(SOFT_HOLD))
 
 /** How many characters of a box stand before a position; all of them where the position lies behind its last. */
 export function charsBefore(box: Node, ...position: Position): number {
@@ -47,7 +47,7 @@ export function domPlace(node: Node | null, offset: number): Place | null {
   const position = intoLine(node, offset)
   const piece = lineOf(position[0])
   if (!piece) return headPlace(position[0])
-  const box = elementOf(position[0])!.closest<HTMLElement>('.cell, .tedge') ?? piece
+  const box = elementOf(position[0])!.closest<HTMLElement>('.cell, .tedge') ?? boxBefore(piece, position[0])
   return [Number(piece.dataset.block), numberAt(box) + charsBefore(box, ...position)]
 }
 
@@ -62,6 +62,10 @@ export function boxesOf(piece: HTMLElement): HTMLElement[] {
   const cells = [...piece.querySelectorAll<HTMLElement>('.cell:not(.filler)')]
   return cells.length ? cells : [piece]
 }
+
+/** Between the cells of a table the browser finds places where no text is, at its grips: they mean the end of the cell before. */
+const boxBefore = (piece: HTMLElement, node: Node): HTMLElement =>
+  boxesOf(piece).filter(box => box.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING).at(-1) ?? piece
 
 export function* textsIn(box: Node): Generator<Text> {
   const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)

@@ -13,19 +13,22 @@ import { aimAt, beforeRest, layerScale, lineBreakAt, spotAt } from './spot'
 /** How much of the desk a page key rolls by; the rest stays in view. */
 const PAGE_SHARE = 0.85
 
+/** The positions between two places: at the end of a table's sheet there is one for each of its grips. */
+const POSITIONS_MOST = 20
+
 /** What tells one place to stand from the next: the place in the chapter, and the hold where there is one. */
 function stopNow(): string {
   const { focusNode, focusOffset } = getSelection()!
-  const hold = elementOf(focusNode)?.closest('.hollow')
+  const hold = elementOf(focusNode)?.closest('.hollow:not(.filler > *)')
   return `${domPlace(focusNode, focusOffset)} ${hold ? [...hold.parentNode!.children].indexOf(hold) : ''}`
 }
 
-/** At a page break, at a soft break and beside a hold the browser has two positions where the author sees one place. */
+/** At a page break, at a soft break and beside a hold the browser has several positions where the author sees one place. */
 function stepAside(way: 'left' | 'right', extend: boolean, byWord: boolean): void {
   const selection = getSelection()!
   const once = !selection.isCollapsed && !extend
   const before = stopNow()
-  for (let tries = 0; tries < 4; tries++) {
+  for (let tries = 0; tries < POSITIONS_MOST; tries++) {
     selection.modify(extend ? 'extend' : 'move', way, byWord ? 'word' : 'character')
     if (once || stopNow() !== before) return
   }

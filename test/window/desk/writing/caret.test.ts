@@ -127,6 +127,21 @@ test('one press is one place, over soft breaks, cells and pages', async () => {
   assert.deepEqual(await desk.caret(), [block, offset + 2])
   await desk.keys('3*ArrowLeft')
   assert.deepEqual(await desk.caret(), [block, offset - 1])
+
+  // Where a sheet ends between two verses, between two rows of a table, or within a row that is taller than any sheet.
+  const cells = Array.from({ length: 120 }, (_, at) => `c${at}`).join('\u001F')
+  for (const paragraph of [Array(80).fill('A verse').join('\u2028'), { form: 'table', runs: [{ t: cells }] }, { form: 'table', runs: [{ t: `a\u001F${SENTENCE.repeat(30)}` }] }] as const) {
+    await desk.show('Above', paragraph as string)
+    const pages = await desk.run(() => (window as any).desk.view.pages.map(({ to }: { to: Place }) => to) as Place[])
+    const [, offset] = pages.find(([block, offset]) => block === 1 && offset > 0)!
+    await desk.at(1, offset - 1)
+    const steps: number[] = []
+    for (const key of ['ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft', 'ArrowLeft', 'ArrowLeft']) {
+      await desk.keys(key)
+      steps.push((await desk.caret())![1] - offset)
+    }
+    assert.deepEqual(steps, [0, 1, 2, 1, 0, -1])
+  }
 })
 
 test('sheets poured again below a change leave the caret where it is in the text', async () => {

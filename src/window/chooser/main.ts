@@ -5,7 +5,7 @@ import { failed, type Palette, type ProjectSummary } from '../../common/records'
 import type { Settings } from '../../common/settings'
 import {
   acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode,
-  paintAfterPress, readPalettes, renameInPlace, renaming, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses,
+  paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses,
 } from '../page'
 import type { FloatingItem } from '../page/floating'
 import { openMenu } from '../working/volumes/card'
@@ -52,10 +52,9 @@ function paint(): void {
   gear.setAttribute('aria-expanded', String(settingsOpen))
 }
 
-const paintLibrary = (): void => paintAfterPress(drawLibrary)
+const paintLibrary = (): void => paintAtRest(drawLibrary)
 
 function drawLibrary(): void {
-  if (renaming) return
   const bare = !projects.length
   find('.empty').hidden = !bare
   grid.hidden = bare

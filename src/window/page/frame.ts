@@ -56,4 +56,3 @@ export function watchWindowButtons(): void {
     if (textsReady) toggle.setAttribute('aria-label', t(toggle.dataset.tLabel))
   })
 }
-

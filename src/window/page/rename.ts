@@ -1,12 +1,13 @@
 import { failed } from '../../common/records'
 import type { VolumeKind } from '../../common/records'
+import { atRest, keepWhile } from './atrest'
 import { el } from './elements'
 import { run } from './run'
 import { showStrip } from './strip'
 import { t } from './texts'
 
-/** True while a name is typed in place. No grid is painted anew then, or the field would be torn away. */
-export let renaming = false
+let renaming = false
+keepWhile(() => renaming)
 
 /**
  * Turns a tile's title into a field that holds `value`. Enter or leaving it keeps the name, Escape drops it; `write`
@@ -14,7 +15,7 @@ export let renaming = false
  */
 export function renameInPlace(tile: HTMLElement, value: string, label: string, kind: VolumeKind | null, write: (name: string) => Promise<unknown>): void {
   const title = tile.querySelector('.pname')
-  if (!title) return
+  if (!title || !tile.isConnected) return
   const field = el('input', 'pname-input')
   field.value = value
   field.setAttribute('aria-label', t(label, null, kind))
@@ -31,6 +32,7 @@ export function renameInPlace(tile: HTMLElement, value: string, label: string, k
   const end = async (keep: boolean) => {
     if (!field.isConnected || !renaming) return
     renaming = false
+    atRest()
     const name = field.value.trim()
     field.replaceWith(title)
     tile.setAttribute('role', 'button')

@@ -136,10 +136,16 @@ export function hideStrip(): void {
   payOwed()
 }
 
+/** What tells later whether the strip that stands now still does. */
+export function thisStripStands(): () => boolean {
+  const turn = stripTurn
+  return () => turn === stripTurn && !strip.hidden
+}
+
 /** What takes the strip away that stands now, unless another was drawn by then. */
 export function thisStripAway(): () => void {
-  const turn = stripTurn
-  return () => { if (turn === stripTurn && !strip.hidden) hideStrip() }
+  const stands = thisStripStands()
+  return () => { if (stands()) hideStrip() }
 }
 
 /** Takes the strip away after a time, unless another was drawn by then. */

@@ -2,9 +2,10 @@ import type { ProjectSummary } from '../../common/records'
 import { typesetPours } from '../../common/typeset'
 import { pageMm } from '../../common/volume'
 import { api, run } from '../page'
+import { closeFloating } from '../page/floating'
 import { change, paint } from './paint'
 import { rooms } from './rooms'
-import { projects, state, takeProjects, type Place, type ViewName } from './state'
+import { palettes, projects, state, takeProjects, type Place, type ViewName } from './state'
 
 // The ways between the views. Whatever must be read for a view is read before it is entered, and every way ends in
 // `goto`, so no view stands empty for a frame.
@@ -20,6 +21,7 @@ let cameFrom: Place | null = null
 
 /** The one way into a view. Whether it can be entered is the caller's to ask; `library` is the chooser's window. */
 export function goto(view: ViewName | 'library'): void {
+  closeFloating()
   void run('Keeping the place', rooms.desk.keepPlace())
   if (view === 'library') return api.library.switch()
   if (view !== state.view) cameFrom = { view: state.view, addon: state.addon }
@@ -91,6 +93,8 @@ export async function reload(): Promise<void> {
 
 /** Reads projects and volumes again after a change on disk. Only a change of paper or of breaks pours the sheets. */
 export async function reloadAll(): Promise<void> {
+  // The start reads all of it by itself.
+  if (!palettes.length) return
   const paper = state.book && String(pageMm(state.book))
   const checks = JSON.stringify(state.book?.checks ?? {})
   const typeset = rooms.desk.paintTypeset()

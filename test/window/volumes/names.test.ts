@@ -51,7 +51,7 @@ test('a volume moves among its kind and the order of all stays whole', () => {
   const [a, m, b, n, c] = [volume('a'), binder('m'), volume('b'), binder('n'), volume('c')]
   const all = [a, m, b, n, c]
   assert.deepEqual([neighbourIn(all, b, -1), neighbourIn(all, b, 1), neighbourIn(all, a, -1), neighbourIn(all, n, 1)], [a, c, null, null])
-  assert.equal(neighbourIn(all, volume('a'), 1), null, 'a record of an earlier reading moves nothing')
+  assert.deepEqual([neighbourIn(all, volume('a'), 1), neighbourIn(all, volume('z'), 1)], [b, null], 'a record of an earlier reading is the same volume')
   for (const [book, to, order] of [
     [b, 0, [b, a, m, n, c]],
     [a, 5, [m, b, n, c, a]],

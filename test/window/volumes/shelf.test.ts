@@ -69,6 +69,10 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
 
   // A title is no folder's name, and a name that cannot be says why.
   await working.click(tile('Tin'), { button: 'right' })
+  await working.waitFor(() => document.querySelector('.floating [data-row=rename]'))
+  // What changes elsewhere meanwhile does not take the tile away under its menu.
+  await working.run(project => api.project.set(project, { author: 'G.' }), dir)
+  await working.run(() => new Promise(done => setTimeout(done, 300)))
   await working.click('.floating [data-row=rename]')
   await working.type('Tin?')
   await working.click(tile('Tin'))

@@ -1,5 +1,5 @@
 import { stepsOf } from '../../../common/steps'
-import { holdsText, paintAfterPress, watchPresses } from '../../page'
+import { holdsText, paintAtRest, watchPresses } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { fitHeight } from '../frame'
 import { editing, values, view } from './state'
@@ -63,7 +63,7 @@ let due = false
 export function changed(): void {
   note()
   due = true
-  setTimeout(() => paintAfterPress(() => { if (due) draw() }))
+  setTimeout(() => paintAtRest(() => { if (due) draw() }))
 }
 
 /** Lays the listeners of this window: one dialog, one window. */

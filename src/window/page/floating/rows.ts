@@ -124,7 +124,7 @@ export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
   slider.addEventListener('input', () => {
     box.value = slider.value
     box.removeAttribute('aria-invalid')
-      preview?.(slider.valueAsNumber)
+    preview?.(slider.valueAsNumber)
   })
   slider.addEventListener('change', send)
   slider.addEventListener('keydown', event => {
@@ -143,7 +143,7 @@ export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
     if (number === null) return box.setAttribute('aria-invalid', 'true')
     slider.value = String(number)
     box.value = slider.value
-      send()
+    send()
   })
   return row
 }

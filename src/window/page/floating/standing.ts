@@ -1,3 +1,4 @@
+import { atRest, keepWhile } from '../atrest'
 import type { OnPick } from './items'
 import { focusStop } from './stops'
 
@@ -27,6 +28,8 @@ export interface Standing {
 }
 
 export let standing: Standing | null = null
+// What a list was opened from must still be there for the entry picked, and for the focus to go back to.
+keepWhile(() => standing !== null)
 let holds = false
 /** The one submenu about to open; the pointer is over one row at a time. */
 let wait: ReturnType<typeof setTimeout> | undefined
@@ -79,6 +82,7 @@ export function closeFloating(): boolean {
   const list = standing
   stopWaiting()
   standing = null
+  atRest()
   list.watch.abort()
   for (const { box } of [...list.branches, list]) box.remove()
   if (list.lead) list.lead.removeAttribute('aria-activedescendant')

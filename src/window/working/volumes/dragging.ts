@@ -1,6 +1,7 @@
 import type { VolumeRecord } from '../../../common/records'
 import { carriesFile, el } from '../../page'
 import { placeBook } from './moving'
+import { placeOf } from './order'
 import { books } from './shelf'
 
 // A volume's tile dragged to another place among its kind. A line in the gap between two tiles shows where it will land.
@@ -36,7 +37,7 @@ export function acceptBook(tile: HTMLElement, book: VolumeRecord): void {
     if (!takes(event)) return
     event.preventDefault()
     const moved = draggingBook!
-    const at = books.indexOf(book)
+    const at = placeOf(books, book)
     const to = beforeCard(event, tile) ? at : at + 1
     clearBookDrag()
     if (at >= 0) void placeBook(moved, to)

@@ -1,5 +1,5 @@
 import type { VolumeKind } from '../../../common/records'
-import { el, iconSpan, number, paintAfterPress, renaming, run, t, watchPresses } from '../../page'
+import { el, iconSpan, number, paintAtRest, run, t, watchPresses } from '../../page'
 import { change, hang, settings, state, viewBox } from '..'
 import { openMenu } from './card'
 import { acceptDocuments, kindAt } from './ghost'
@@ -22,10 +22,9 @@ const cats = el('div', 'view-body cats')
 type Category = keyof typeof settings.shelfShut
 const KINDS: Record<Category, VolumeKind> = { books: 'book', binders: 'binder' }
 
-export const paintBooks = (): void => paintAfterPress(drawBooks)
+export const paintBooks = (): void => paintAtRest(drawBooks)
 
 function drawBooks(): void {
-  if (renaming) return
   title.textContent = state.project?.name ?? ''
   const held = cats.contains(document.activeElement) ? document.activeElement!.closest<HTMLElement>('.cathead, .pcard') : null
   const cat = held?.closest<HTMLElement>('.cat')?.dataset.cat as Category | undefined

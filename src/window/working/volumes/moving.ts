@@ -1,7 +1,7 @@
 import { failed, type VolumeRecord } from '../../../common/records'
 import { api, notice, run, say, t } from '../../page'
 import { rooms, state } from '..'
-import { neighbourIn, placedAt } from './order'
+import { neighbourIn, placedAt, placeOf } from './order'
 import { books, kindsOf, takeOrder } from './shelf'
 
 export const neighbour = (book: VolumeRecord, step: 1 | -1): VolumeRecord | null => neighbourIn(books, book, step)
@@ -9,7 +9,7 @@ export const neighbour = (book: VolumeRecord, step: 1 | -1): VolumeRecord | null
 /** One place forward or back among its kind. */
 export async function moveBook(book: VolumeRecord, step: 1 | -1): Promise<void> {
   const beside = neighbour(book, step)
-  if (beside) await placeBook(book, books.indexOf(beside) + (step > 0 ? 1 : 0))
+  if (beside) await placeBook(book, placeOf(books, beside) + (step > 0 ? 1 : 0))
 }
 
 /** Puts a volume before the one that now stands at `to`, and writes the order. */
@@ -20,7 +20,7 @@ export async function placeBook(book: VolumeRecord, to: number): Promise<void> {
   rooms.shelf.paint()
   focusBook(book.dir)
   const kin = kindsOf(book.kind)
-  say(t('books.moved', { name: book.title, index: kin.indexOf(book) + 1, total: kin.length }))
+  say(t('books.moved', { name: book.title, index: placeOf(kin, book) + 1, total: kin.length }))
   await run('Ordering the books', saveOrder())
 }
 
@@ -29,9 +29,13 @@ async function saveOrder(): Promise<void> {
   if (failed(answer)) await notice('notice.books.order.title', 'notice.books.order.body', { message: answer.error.message ?? '' }, true)
 }
 
+/** The tile on which a volume stands now. */
+export const tileOf = (dir: string): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLElement>('.cats [data-book]')].find(({ dataset }) => dataset.book === dir)
+
 /** Puts the keyboard on a volume's tile, and answers whether there is one. */
 export function focusBook(dir: string, options?: FocusOptions): boolean {
-  const tile = [...document.querySelectorAll<HTMLElement>('.cats [data-book]')].find(({ dataset }) => dataset.book === dir)
+  const tile = tileOf(dir)
   tile?.focus(options)
   return Boolean(tile)
 }

@@ -4,7 +4,7 @@ import type { FloatingItem } from '../../page/floating'
 import { state } from '..'
 import { card, face, openMenu, signFace } from './card'
 import { acceptBook } from './dragging'
-import { moveBook, neighbour } from './moving'
+import { moveBook, neighbour, tileOf } from './moving'
 import { bookMeta, bookName } from './names'
 import { deleteBook, editBook, exportFromTile, importInto, newBook, openBook, startBookRename } from './opening'
 import { books, previews } from './shelf'
@@ -25,7 +25,7 @@ export function bookTile(book: VolumeRecord): HTMLElement {
     open: () => void run('Opening the book', openBook(book)),
     rename: () => startBookRename(tile, book),
     remove: () => void run('Deleting the book', deleteBook(book)),
-    menu: (x, y) => void run('The menu', bookMenu(tile, book, name, x, y)),
+    menu: (x, y) => void run('The menu', bookMenu(book, x, y)),
     key(event) {
       const step = MOVES[hotkey(event) ?? '']
       if (step) void moveBook(book, step)
@@ -60,8 +60,11 @@ function leafFace({ dir, cover }: VolumeRecord, name: string): HTMLElement {
   return stack
 }
 
-async function bookMenu(tile: HTMLElement, book: VolumeRecord, name: string, x: number, y: number): Promise<void> {
+async function bookMenu(book: VolumeRecord, x: number, y: number): Promise<void> {
   const [reads, writes] = await Promise.all([importTable(), api.export.formats()])
+  // The shelf may have been painted meanwhile.
+  const tile = tileOf(book.dir)
+  if (!tile) return
   const moves: FloatingItem[] = []
   if (neighbour(book, -1)) moves.push({ id: 'front', icon: 'arrow_back', label: t('menu.moveFront'), shortcut: keyHint('moveOut') })
   if (neighbour(book, 1)) moves.push({ id: 'back', icon: 'arrow_forward', label: t('menu.moveBack'), shortcut: keyHint('moveIn') })

@@ -2,17 +2,12 @@ import { BRIDGE, type Doors } from '../../common/bridge'
 import type { Plain } from '../../common/port'
 import type { Page } from '../shell/contract'
 import { desktop } from '../windows/desktop'
+import { atWork } from '../windows/work'
 
 /** What stands behind the bridge: a handler for each member that is asked or told, by family. */
 export type Handlers = { [F in keyof Doors<Page>]?: Partial<Doors<Page>[F]> | Doors<Page>[F] }
 
 type Handler = (from: Page, ...args: Plain[]) => Plain | Promise<Plain>
-
-const watchers: ((page: Page) => void)[] = []
-
-/** Hears each time a page's request begins and ends to be served: a sign that the page lives and is at work. */
-export const onServed = (fn: (page: Page) => void): void => { watchers.push(fn) }
-const served = (page: Page) => { for (const fn of watchers) fn(page) }
 
 /** Registers doors with the desktop layer, each exactly once; a second door for one member is refused. */
 export function openDoors(doors: Handlers): void {
@@ -20,13 +15,13 @@ export function openDoors(doors: Handlers): void {
   const open = (kind: string, shape: string, handler: Handler) => {
     if (shape === 'tell') {
       return shell.hear(kind, async (from, ...args) => {
-        served(from)
+        atWork(from)
         try { await handler(from, ...args) } catch (fault) { console.error(`"${kind}" failed:`, fault) }
       })
     }
     shell.answer(kind, async (from, ...args) => {
-      served(from)
-      try { return await handler(from, ...args) } finally { served(from) }
+      atWork(from)
+      try { return await handler(from, ...args) } finally { atWork(from) }
     })
   }
   for (const [family, members] of Object.entries(doors) as [keyof typeof BRIDGE, unknown][]) {

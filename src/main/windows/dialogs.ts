@@ -5,6 +5,7 @@ import * as settings from '../settings'
 import type { Page, Size, Window } from '../shell/contract'
 import { within, workArea } from './aside'
 import { desktop, sealed, tellPage, windowOf } from './desktop'
+import { onWork } from './work'
 
 // Every question of the program stands in a window of its own over the window that asked, its parent, which lays a veil
 // over itself while it stands. All sizes here are points; a window is sized in pixels, points times the zoom factor.
@@ -13,7 +14,7 @@ const WIDTH = 452
 const HEIGHT_UNTIL_MEASURED = 200
 /** The import dialog's height, whatever its page measures, so that a redraw never moves the window. */
 const IMPORT_HEIGHT = 600
-/** How long a new dialog may take to say how high it is. */
+/** How long the page of a new dialog may be silent before it says how high it is. */
 const HEIGHT_WAIT = 8000
 const WINDOWED = new Set(['book'])
 const FLOOR = {
@@ -40,7 +41,10 @@ interface Child {
   wanted: Size
   /** Whether it now counts among those that lay the parent's veil. */
   veils: boolean
-  measured(): void
+  /** Its page no longer answers. */
+  deaf: boolean
+  /** Its page is at work, or has got where it was waited for. */
+  works(): void
 }
 
 /** The standing child windows, dialogs and the settings window alike, by their page. */
@@ -119,7 +123,7 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
   const { page } = window
   let settle!: (answer: Plain) => void
   const answer = new Promise<Plain>(done => { settle = done })
-  const child: Child = { spec, parent, window, settle, answered: false, windowed, placed: false, wide: false, plain: null, wanted: pixels(options.size, factor), veils: false, measured: () => {} }
+  const child: Child = { spec, parent, window, settle, answered: false, windowed, placed: false, wide: false, plain: null, wanted: pixels(options.size, factor), veils: false, deaf: false, works: () => {} }
   children.set(page, child)
 
   const giveUp = (reason: string) => {
@@ -131,7 +135,11 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
     if (level === 'error' || level === 'warning') console.error(`[${options.page}]`, text)
   })
   page.on('gone', giveUp)
-  page.on('stuck', () => giveUp('unresponsive'))
+  page.on('stuck', () => {
+    // Once it stands it holds what the author typed, and may only be slow.
+    if (child.placed) child.deaf = true
+    else giveUp('unresponsive')
+  })
   page.setZoom(factor)
   void page.load(options.path).catch((reason: Error) => giveUp(reason.message))
 
@@ -159,12 +167,17 @@ export function openDialog(parent: Window, spec: DialogSpec, scale: number, grou
     factor: zoomFactor(scale), ground, windowed: WINDOWED.has(spec.kind), stuck: 'Dialog does not come up:',
   })
   const { window } = child
-  const wait = setTimeout(() => {
+  let wait: NodeJS.Timeout | undefined
+  child.works = () => {
+    clearTimeout(wait)
+    if (!child.placed && window.live) wait = setTimeout(giveUp, HEIGHT_WAIT)
+  }
+  const giveUp = () => {
     console.error('Dialog does not come up:', 'no height reported')
     window.end()
-  }, HEIGHT_WAIT)
-  child.measured = () => clearTimeout(wait)
-  window.on('ended', () => clearTimeout(wait))
+  }
+  child.works()
+  window.on('ended', child.works)
   if (child.windowed) {
     window.onState(state => {
       veil(child, state !== 'minimised')
@@ -174,6 +187,8 @@ export function openDialog(parent: Window, spec: DialogSpec, scale: number, grou
   }
   return answer
 }
+
+onWork(page => children.get(page)?.works())
 
 /** A dialog's page has measured its content. */
 export function ready(from: Page, height: unknown, width: unknown): void {
@@ -194,7 +209,7 @@ export function ready(from: Page, height: unknown, width: unknown): void {
   sizeOverParent(window, size)
   if (child.placed) return
   child.placed = true
-  child.measured()
+  child.works()
   window.show()
   window.forward()
   if (child.windowed) window.allow(child.wide ? ALL : NONE)
@@ -254,6 +269,8 @@ export function stepAside(window: Window): void {
 export function veilClick(from: Page): void {
   const window = windowOf(from)
   for (const child of children.values()) {
-    if (child.parent === window && !veiled(child.window)) tellPage(child.window.page, 'window.onVeilClick')
+    if (child.parent !== window || veiled(child.window)) continue
+    if (child.deaf) child.window.end()
+    else tellPage(child.window.page, 'window.onVeilClick')
   }
 }

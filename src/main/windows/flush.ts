@@ -1,7 +1,7 @@
-import { onServed } from '../doors/doors'
 import type { Page } from '../shell/contract'
 import { desktop, tellPage } from './desktop'
 import { toWork, workingWindow } from './mainwindows'
+import { onWork } from './work'
 
 // Before the working window closes, and before an update installs, its page writes what is unwritten. It answers yes,
 // or no where a write failed and the author is being asked about it.
@@ -53,7 +53,7 @@ function waitAnew(): void {
   silence = setTimeout(() => answer?.(null), FLUSH_LIMIT)
 }
 
-onServed(page => { if (answer && page === workingWindow()?.page) waitAnew() })
+onWork(page => { if (answer && page === workingWindow()?.page) waitAnew() })
 
 /** The page's answer; none in it counts as yes. Heard only while the question is out. */
 export function flushed(from: Page, go: unknown): void {

@@ -8,6 +8,7 @@ import { closeWorking, closing } from './flush'
 import { groundColour } from './ground'
 import { behindChooser, openingInLibrary } from './place'
 import { restrip } from './striplayer'
+import { onWork } from './work'
 
 // The two main windows, of which exactly one stands on the screen: the working window and the chooser. Both are built
 // and loaded at the start, so that changing between them costs a frame.
@@ -25,7 +26,7 @@ export const frontWindow = (): Window | null => chooserWindow()?.visible() ? cho
 /** What follows the first frame of the window that came up; laid down by the start. */
 let stood: () => void = () => {}
 
-/** After this long without a window on the screen, the one that was not meant comes up. */
+/** After this long without a sign of the page that is meant to come up, the other window does. */
 export const COME_UP_BY = 8000
 
 const wantsMaximised = new WeakSet<Window>()
@@ -108,7 +109,13 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
   }
 
   desktop().onQuit(holdQuit)
-  setTimeout(() => comeUp(openingInLibrary() ? working : chooserWindow() ?? working), COME_UP_BY).unref()
+  let silence: NodeJS.Timeout | undefined
+  const wait = () => {
+    clearTimeout(silence)
+    if (!standing) silence = setTimeout(() => comeUp(revived(second ?? first)), COME_UP_BY).unref()
+  }
+  wait()
+  onWork(page => { if (page === first.page) wait() })
 }
 
 /** A window whose page died is built and loaded anew once it is wanted. */

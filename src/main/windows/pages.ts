@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
 import { HOME } from '../place'
 import type { Answer, Page } from '../shell/contract'
+import { atWork } from './work'
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8', '.js': 'text/javascript; charset=utf-8', '.css': 'text/css; charset=utf-8',
@@ -20,7 +21,8 @@ const POLICY = [
 const SHARED = ['/fonts/', '/assets/']
 
 /** Answers a page's request out of the program's own folder: pages at the root, typefaces and pictures beside them. */
-export async function servePage(_from: Page, path: string): Promise<Answer | null> {
+export async function servePage(from: Page, path: string): Promise<Answer | null> {
+  atWork(from)
   const folder = SHARED.some(start => path.startsWith(start)) ? HOME : join(HOME, 'pages')
   const file = normalize(join(folder, path))
   if (!file.startsWith(folder + sep)) return null

@@ -7,7 +7,7 @@ export interface PlainWindow extends Window {
   heard: [kind: string, ...values: Plain[]][]
   able: unknown
   least: Size
-  emit(event: 'loaded' | 'painted' | 'gone' | 'placed', ...values: unknown[]): void
+  emit(event: 'loaded' | 'painted' | 'gone' | 'stuck' | 'placed', ...values: unknown[]): void
 }
 
 /** A desktop of plain windows, in the order they are built. */

@@ -5,6 +5,7 @@ import { windowDoors } from '../../../src/main/doors/window'
 import { all, load } from '../../../src/main/settings'
 import { done, openDialog, ready, sizing, stepAside, veilClick } from '../../../src/main/windows/dialogs'
 import { openSettings, rescale } from '../../../src/main/windows/settingswindow'
+import { atWork } from '../../../src/main/windows/work'
 import { clearAway, newFolder } from '../../kit/folders'
 import { openDesktop, type PlainWindow } from './desktop'
 
@@ -69,18 +70,27 @@ test('a growing dialog stays where it was put, and its foot stays in sight', () 
   assert.deepEqual(window.bounds(), { x: 395, y: 125, width: 650, height: 651 })
 })
 
-test('a dialog that says no height goes after eight seconds, and so does one whose page dies', async () => {
+test('a dialog that says nothing for eight seconds goes, and so does one whose page dies', async () => {
   mock.timers.enable({ apis: ['setTimeout'] })
-  const [silent, dead, fine] = ['confirm', 'confirm', 'confirm'].map(kind => open(kind))
+  const [silent, dead, fine, slow] = ['confirm', 'confirm', 'confirm', 'confirm'].map(kind => open(kind))
   dead.window.emit('gone', 'crashed')
   ready(fine.window.page, 100, undefined)
-  mock.timers.tick(8000)
+  mock.timers.tick(7000)
+  atWork(slow.window.page)
+  mock.timers.tick(1000)
   mock.timers.reset()
   await turn()
-  assert.deepEqual([silent.answer, dead.answer, fine.answer], [{ given: null }, { given: null }, {}])
+  assert.deepEqual([silent.answer, dead.answer, fine.answer, slow.answer], [{ given: null }, { given: null }, {}, {}])
   const reasons = error.calls.filter(({ arguments: said }) => said[0] === 'Dialog does not come up:').map(({ arguments: said }) => said[1])
   assert.deepEqual(reasons, ['crashed', 'no height reported'])
-  assert.deepEqual(veils(main), [true, true, true, true, true])
+  assert.deepEqual(veils(main), [true, true, true, true, true, true])
+
+  // One that stands holds what was typed: it may only be slow, and the author decides.
+  fine.window.emit('stuck')
+  slow.window.emit('stuck')
+  assert.deepEqual([fine.window.live, slow.window.live], [true, false])
+  veilClick(main.page)
+  assert.equal(fine.window.live, false)
 })
 
 test('the veil lies as long as a question stands, and a press on it reaches only what lies on top', async () => {

@@ -1,5 +1,5 @@
 import {
-  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, insert, listOf, setForm, SOFT, splitBlock, text, typeset, type Block, type Json, type Place,
+  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, insert, listOf, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Json, type Place,
 } from '../../../common/editor'
 import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
 import { failed } from '../../../common/records'
@@ -111,7 +111,7 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   // Both are asked of where the author pastes, not of where the paste has come to stand.
   const isCell = doc.blocks[at[0]].form === 'table'
   const isBare = !blockText(doc.blocks[at[0]])
-  const level = doc.blocks[at[0]].depth
+  const was = { ...doc.blocks[at[0]] }
   let isFresh = true
   // Whole lines in front of another stay what they are, and so does that one.
   const isLines = pasted.length > 1 && isBreak(pasted.at(-1)!)
@@ -136,7 +136,12 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
     const shapes = !isCell && (index > 0 || isBare)
     if (!isFresh) at = onward()
     isFresh = false
-    if (isLines && index === pasted.length - 1) return
+    if (isLines && index === pasted.length - 1) {
+      // What stood behind the place goes on as the paragraph it was.
+      const { runs } = doc.blocks[at[0]]
+      if (!isCell && blockText({ runs })) doc.blocks[at[0]] = shaped({ runs }, was)
+      return
+    }
     const isTable = shapes && block.form === 'table'
     // Text that stands behind the place keeps its own paragraph; it would end up in the last cell.
     if (isTable && at[1] < blockText(doc.blocks[at[0]]).length) splitBlock(doc, at)
@@ -146,12 +151,12 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
       at = imageAt(at, block.image)
       wear(doc.blocks[at[0] - 1], block)
       isFresh = true
-    } else if (shapes && block.rule) {
-      at = ruleAt([at[0], 0])
+    } else if (block.rule) {
+      at = ruleAt(at)
       isFresh = true
     } else if (shapes && block.form !== undefined) {
       const blocksWere = doc.blocks.length
-      shapeAs(at, { ...block, depth: block.depth ?? level }, index === 0)
+      shapeAs(at, { ...block, depth: block.depth ?? was.depth }, index === 0)
       isEnded = doc.blocks.length > blocksWere
     }
   })

@@ -1,4 +1,4 @@
-import { clamp, compare, order, type Place } from '../../../common/editor'
+import { blockLength, clamp, compare, order, type Place } from '../../../common/editor'
 import { fillSheet, reach } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
@@ -85,8 +85,8 @@ export function selectionRange(): [from: Place, to: Place] | null {
 }
 
 /**
- * The places a range of the drawn sheets reaches over. A picture or scene rule has one place for both its sides, so one that
- * the range only touches is left out here.
+ * The places a range of the drawn sheets reaches over. A table, picture or scene rule that it only touches is left out: the
+ * text beside it is meant.
  */
 export function rangePlaces({ startContainer, startOffset, endContainer, endOffset }: AbstractRange): [from: Place, to: Place] | null {
   const doc = desk.view.openDoc!
@@ -95,8 +95,11 @@ export function rangePlaces({ startContainer, startOffset, endContainer, endOffs
   if (!first || !last) return null
   const [from, to] = order(clamp(doc, first), clamp(doc, last))
   if (from[0] === to[0]) return [from, to]
-  const start: Place = sideOf(startContainer, startOffset) === 'behind' ? [from[0] + 1, 0] : from
-  return start[0] < to[0] && sideOf(endContainer, endOffset) === 'front' ? [start, clamp(doc, [to[0] - 1, Infinity])] : [start, to]
+  const isTable = ([block]: Place) => doc.blocks[block].form === 'table'
+  const isBehind = isTable(from) ? from[1] > 0 && from[1] === blockLength(doc.blocks[from[0]]) : sideOf(startContainer, startOffset) === 'behind'
+  const start: Place = isBehind ? [from[0] + 1, 0] : from
+  const isInFront = isTable(to) ? !to[1] : sideOf(endContainer, endOffset) === 'front'
+  return [start, isInFront && start[0] < to[0] ? clamp(doc, [to[0] - 1, Infinity]) : to]
 }
 
 // A selection of a whole sheet or chapter ends on the box itself, where footnotes or the list of sources may stand first or

@@ -6,8 +6,8 @@ import { api } from '../../page'
 import { settings, state } from '../../working'
 import { desk } from '../state'
 import { composing } from './composition'
-import { cursorPlace, selectionRange, setCursor } from './cursor'
-import { applyEdit, openBlank } from './edits'
+import { behindElement, cursorPlace, selectionRange, setCursor } from './cursor'
+import { applyEdit, isClosed, openBlank } from './edits'
 import { keepStepPlace, oneStep } from './steps'
 
 // What the program writes for the author: quotation marks and dashes, lists, scene rules, the right letters of a mistyped
@@ -48,14 +48,21 @@ export function layRule(block: number): void {
 }
 
 /**
- * Lays a scene rule at a place, as a change of an edit: in an empty paragraph itself, else under the text before it. Answers
- * the head of the paragraph below, where the writing goes on. Beside a table's cells there is no such place, so it goes
- * under the table.
+ * Lays a scene rule at a place, as a change of an edit: in an empty paragraph itself, else between the text before the place
+ * and behind it. Answers the head of the paragraph below, where the writing goes on. A table or picture has no such place, so
+ * there it gets a paragraph beside them.
  */
 export function ruleAt(at: Place): Place {
   const doc = desk.view.openDoc!
-  if (doc.blocks[at[0]].form === 'table') at = openBlank(at[0], true)
-  if (blockText(doc.blocks[at[0]])) at = splitBlock(doc, at)
+  const here = doc.blocks[at[0]]
+  if (here.form === 'table' || isClosed(here)) at = openBlank(at[0], here.form === 'table' || behindElement())
+  else if (blockText(here)) {
+    if (!at[1]) {
+      doc.blocks[openBlank(at[0], false)[0]].rule = true
+      return [at[0] + 1, 0]
+    }
+    at = splitBlock(doc, at)
+  }
   const block = doc.blocks[at[0]]
   block.rule = true
   delete block.form

@@ -87,6 +87,8 @@ test('a paste takes the shape its place asks for', async () => {
     ['anything in a cell', [{ form: 'table', runs: [{ t: `a${CELL}b` }] }, ''], [0, 1], { 'text/html': '<h1>x</h1><hr><table><tr><td>1</td><td>2</td></tr></table>' }, ['table ax//1 2|b', '']],
     ['a table in front of text', ['after'], [0, 0], { 'text/html': '<p>x</p><table><tr><td>1</td><td>2</td></tr></table>' }, ['x', 'table 1|2||', 'after']],
     ['text beside a scene rule', ['a', { rule: true }, 'b'], [1, 0], { 'text/plain': 'x' }, ['a', 'x', '*** ', 'b']],
+    ['a scene rule in front of a line', ['ab'], [0, 0], { 'text/html': '<hr>' }, ['*** ', 'ab']],
+    ['and within one', ['ab'], [0, 1], { 'text/html': '<p>x</p><hr><p>y</p>' }, ['ax', '*** ', 'yb']],
     ['cells that come with a picture of themselves', [''], [0, 0], { 'text/html': '<table><tr><td>1</td><td>2</td></tr></table>', 'image/png': '?' }, ['table 1|2||', '']],
     ['quotation marks', ['', 'a'], [0, 0], { 'text/plain': '"So", said he.' }, ['„So“, said he.', 'a']],
     ['nothing', ['ab'], [0, 1], { 'text/html': '<p></p>' }, ['ab']],
@@ -111,6 +113,7 @@ test('what is moved within the program stays as it was, with its blanks and blan
     ['points in front of running text', [point, point, 'a', 'b'], [0, 0], [2, 0], [1, 0], ['a', 'ul point', 'ul point', 'b']],
     ['a scene rule with the line above it', ['a', { rule: true }, 'b', 'c'], [0, 0], [2, 0], [1, 0], ['b', 'a', '*** ', 'c']],
     ['a line into the middle of another', ['a', 'b', 'cd'], [0, 0], [1, 0], [1, 1], ['b', 'ca', 'd']],
+    ['a point into the middle of running text', ['a', point, 'cd'], [1, 0], [2, 0], [1, 1], ['a', 'cpoint', 'd']],
     ['a break alone', ['a', 'b', 'cd'], [0, 1], [1, 0], [1, 1], ['ab', 'c', 'd']],
   ]
   for (const [name, chapter, from, to, at, lines] of cases) {

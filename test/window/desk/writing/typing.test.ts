@@ -73,7 +73,7 @@ test('a selection between a table and the text beside it takes words and no cell
     [[0, 1], [2, 1], '«x»', ['Ox', 'table |b|c|d', 'End']],
     [[0, 1], [2, 0], 'Delete', ['O', 'table a|b|c|d', 'End']],
     [[2, 4], [3, 1], 'Delete', ['One', 'Two', 'table a|b||', 'nd']],
-    [[2, 7], [3, 1], '«x»', ['One', 'Two', 'table a|b|c|dx', 'nd']],
+    [[2, 7], [3, 1], '«x»', ['One', 'Two', 'table a|b|c|d', 'xnd']],
     [[2, 4], [3, 3], 'Backspace', ['One', 'Two', 'table a|b||', '']],
     [[1, 0], [3, 1], 'Delete', ['One', 'nd']],
   ]

@@ -2,7 +2,7 @@ import { answers } from '../page/standin'
 import { countWords, empty, extent, type Doc } from '../../../src/common/editor'
 import type { ChapterWritten, Clash, Or, TreeEntry, VolumeRecord } from '../../../src/common/records'
 import { DEFAULTS } from '../../../src/common/settings'
-import { chapterIds } from '../../../src/common/tree'
+import { chapterIds, mergeTrees } from '../../../src/common/tree'
 
 // The working window with the real desk in it, over volumes that lie in this page. A file is a text with a time, and a
 // write that finds another time than it was told goes beside it, as with the main process. Writes can be slow or fail.
@@ -59,13 +59,15 @@ answers['manuscript.read'] = async (dir: string) => {
   const { tree, open, halves, mtime } = volumes.get(dir)!
   return copy({ tree, open, halves, mtime, problems: [] })
 }
-answers['manuscript.write'] = async (dir: string, sent: TreeEntry[], open: string | null, halves: unknown[]) => {
-  const tree = copy(sent)
+answers['manuscript.write'] = async (dir: string, sent: TreeEntry[], open: string | null, halves: unknown[], since: { tree: TreeEntry[]; mtime: number }) => {
+  const mine = copy(sent)
   await rest()
   if (disk.refuses(`${dir}/index`)) return broke
   const volume = volumes.get(dir)!
+  const merged = since.mtime !== volume.mtime
+  const tree = merged ? mergeTrees(since.tree, mine, volume.tree) : mine
   Object.assign(volume, { tree, open: chapterIds(tree).includes(open!) ? open : null, halves: halves?.length ? copy(halves) : undefined, mtime: clock++ })
-  return copy({ tree, open, mtime: volume.mtime })
+  return copy({ tree, open, mtime: volume.mtime, ...merged && { merged } })
 }
 answers['manuscript.chapter'] = async (dir: string, id: string) => {
   await rest()

@@ -2,6 +2,7 @@ import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip, t, type StripButton } from '../../page'
+import { thisStripStands } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -46,6 +47,8 @@ const agreed = new Set<string>()
 const ownWrites = new WeakMap<Doc, { key: string; mtime: number }>()
 /** The second version a chapter's writes go into while its file was changed by somebody else. */
 const clashes = new Map<string, { read: number; clash: Clash }>()
+/** Whether the author is being asked about text that would be lost with the window. */
+let asking = () => false
 /** The second version the strip last named. */
 let conflicted: string | null = null
 
@@ -172,7 +175,7 @@ function lose(job: WriteJob): void {
   const key = keyOf(job)
   const view = everyView().find(one => one.openDoc === job.doc)
   // Said each time while it is on the paper, and once where the author has gone on to another chapter.
-  if (view || !lostJobs.has(key)) showStrip('strip.writeBroke', { title: job.title })
+  if ((view || !lostJobs.has(key))) showStrip('strip.writeBroke', { title: job.title })
   lostJobs.set(key, job)
   // No file carries what its text steps belong to.
   rooms.writing.textStackOf(job.id).mtime = NaN
@@ -255,5 +258,6 @@ async function flush(why: 'close' | 'update'): Promise<void> {
       },
     },
   ], { corner: true, stay: true })
+  asking = thisStripStands()
 }
 api.window.onFlush(why => void run('Writing before the end', flush(why)))

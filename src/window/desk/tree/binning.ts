@@ -10,7 +10,7 @@ import { treeWords } from './figures'
 import { handUp, saidOf, takeOut } from './making'
 import { leavePapers } from './papers'
 import { focusRow, paintTree } from './rows'
-import { takeStep, type EarlyStep } from './steps'
+import { beginStep } from './steps'
 import { saveTree } from './writes'
 
 // Chapters and sections go to the system's recycle bin, and one undo brings them back. A question is asked only where
@@ -27,10 +27,9 @@ async function trashMarked(marked: readonly TreeEntry[]): Promise<void> {
   if (!dir || await lostWrite()) return
   await rooms.halves.fetchSeconds()
   if (state.book?.dir !== dir) return
-  const step = takeStep('tree.trashed')
+  const push = beginStep('tree.trashed')
   const all = await asked(marked)
-  if (all === null) return step.drop()
-  await carryOff(step, marked, all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !all })
+  if (all !== null) await carryOff(push, marked, all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !all })
 }
 
 /** Asks before words go. Answers whether everything inside the sections goes too, null where nothing is to go. */
@@ -68,15 +67,12 @@ interface Carrying {
 }
 
 /**
- * Sends chapters to the bin and takes them and the marked sections out of the tree, as one step, taken before the author
+ * Sends chapters to the bin and takes them and the marked sections out of the tree, as one step, begun before the author
  * was asked. Answers the marked entries that left.
  */
-export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], chapters: readonly TreeEntry[], { letting = false, strip }: Carrying = {}): Promise<TreeEntry[]> {
+export async function carryOff(push: () => void, nodes: readonly TreeEntry[], chapters: readonly TreeEntry[], { letting = false, strip }: Carrying = {}): Promise<TreeEntry[]> {
   const dir = state.book?.dir
-  if (!dir || await lostWrite()) {
-    step.drop()
-    return []
-  }
+  if (!dir || await lostWrite()) return []
   const gone = new Set<string>()
   let failure: Failure | null = null
   for (const { id } of chapters) {
@@ -87,16 +83,14 @@ export async function carryOff(step: EarlyStep, nodes: readonly TreeEntry[], cha
     if (sent) gone.add(id)
   }
   if (state.book?.dir !== dir || tree.loading) {
-    step.drop()
     // Nothing stays half done in a volume that was left.
     for (const node of chapters) if (gone.has(node.id)) await inTurn(() => bringBack(dir, node.id, titleOf(node)))
     return []
   }
   // As they stand now: the author may have taken a step back meanwhile.
   const leaving = nodes.map(({ id }) => treeNode(id)).filter(isSection).filter(section => letting || chapterIds([section]).every(id => gone.has(id)))
-  if (!gone.size && !leaving.length) step.drop()
-  else {
-    step.push()
+  if (gone.size || leaving.length) {
+    push()
     // The heads last, so that they hand up exactly what is left.
     takeOut(chapters.filter(({ id }) => gone.has(id)))
     if (letting) leaving.forEach(handUp)

@@ -20,7 +20,9 @@ export function startTreeRename(id: string | null, fresh = false): void {
   // In a column that is shut nobody would see the field, nor ever leave it.
   if (!node || !row || !label || hand.naming || treecol.inert) return
   const { title } = node
-  const field = el('input', 'tname-input')
+  // One line to the author, who sees all of a long name as it wraps.
+  const field = el('textarea', 'tname-input')
+  field.rows = 1
   field.value = title
   field.setAttribute('aria-label', t('tree.rename'))
   hand.naming = true
@@ -29,18 +31,21 @@ export function startTreeRename(id: string | null, fresh = false): void {
   field.focus()
   field.select()
 
-  const finish = (keep: boolean) => {
+  /** `next` is where the focus goes by itself: the author who clicks into the text goes on writing there. */
+  const finish = (keep: boolean, next: EventTarget | null = null) => {
     if (!hand.naming || !field.isConnected) return
     hand.naming = false
     field.replaceWith(label)
-    const name = field.value.trim()
+    const name = field.value.replace(/\s*\n\s*/g, ' ').trim()
+    // An undo has perhaps put another record in its place, or taken it away.
+    const named = treeNode(id)
     // What another device named it meanwhile is not taken back by a field nobody touched.
-    const renamed = keep && name !== title
-    const before = titleOf(node)
-    if (renamed) nameIt(node, name, fresh)
+    const renamed = keep && named !== null && name !== title
+    const before = titleOf(named)
+    if (renamed) nameIt(named, name, fresh)
     paintTree()
-    focusRow(node.id)
-    if (renamed) void run('Following the titles', named(node, before))
+    if (!next) focusRow(node.id)
+    if (renamed) void run('Following the titles', follow(named, before))
   }
   field.addEventListener('keydown', event => {
     event.stopPropagation()
@@ -50,7 +55,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
     finish(event.key === 'Enter')
   })
   for (const type of ['click', 'dblclick', 'pointerdown'] as const) field.addEventListener(type, event => event.stopPropagation())
-  field.addEventListener('blur', () => finish(true))
+  field.addEventListener('blur', event => finish(true, event.relatedTarget))
 }
 
 function nameIt(node: TreeEntry, name: string, fresh: boolean): void {
@@ -63,7 +68,7 @@ function nameIt(node: TreeEntry, name: string, fresh: boolean): void {
 }
 
 /** Links to a chapter carry its title. */
-async function named(node: TreeEntry, from: string): Promise<void> {
+async function follow(node: TreeEntry, from: string): Promise<void> {
   void saveTree()
   const to = titleOf(node)
   if (isChapter(node) && from !== to) await rooms.blocks.retitleLinks([{ id: node.id, from, to }])

@@ -9,7 +9,7 @@ import { carryOff } from './binning'
 import { saidOf } from './making'
 import type { TreePlace } from './moving'
 import { focusRow, levelOf, paintTree } from './rows'
-import { pushUndo, takeStep } from './steps'
+import { beginStep, pushUndo } from './steps'
 import { saveTree } from './writes'
 
 // Whole chapters are copied onto a shelf of the main process, which carries them into any volume of any window. This page
@@ -48,10 +48,10 @@ export async function doCut(): Promise<void> {
   const nodes = chosenNodes()
   const dir = nodes.length ? await savedVolume() : null
   if (!dir) return
-  const step = takeStep('tree.cut')
+  const push = beginStep('tree.cut')
   // What did not reach the shelf does not leave the tree.
-  if (!await ontoShelf(dir, nodes)) return step.drop()
-  const left = await carryOff(step, nodes, chaptersIn(nodes), { strip: ['strip.cut', 'strip.cutMany'] })
+  if (!await ontoShelf(dir, nodes)) return
+  const left = await carryOff(push, nodes, chaptersIn(nodes), { strip: ['strip.cut', 'strip.cutMany'] })
   if (left.length) sayOf('tree.sayCut', left)
   else sayOf('tree.sayCopied', nodes)
 }

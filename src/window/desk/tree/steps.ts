@@ -3,6 +3,7 @@ import { stepsOf, type Steps } from '../../../common/steps'
 import { chapterIds, chaptersIn, mergeTrees, nodeOf } from '../../../common/tree'
 import { checksOf } from '../../../common/volume'
 import { run, say, showStrip } from '../../page'
+import { state } from '../../working'
 import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { matchFiles } from './files'
@@ -50,32 +51,27 @@ export function pushUndo(label: string, split?: Split): void {
   treeSteps.push({ ...snapshot(label), ...(split && { split }) })
 }
 
-/** A step taken before the author was asked. It hears of outside changes as the others do, until it is pushed or dropped. */
-export interface EarlyStep { push(): void; drop(): void }
-const early = new Map<TreeStep, TreeSteps>()
-export function takeStep(label: string): EarlyStep {
-  const step = snapshot(label)
-  const stack = treeSteps
-  early.set(step, stack)
-  return {
-    push() { if (early.delete(step)) stack.push(step) },
-    drop() { early.delete(step) },
-  }
+/**
+ * Begins a step whose change comes after a wait, and answers what pushes it then. Choice and paper come back as they stand
+ * now; the order as it stands then, with all that the author and other devices changed meanwhile.
+ */
+export function beginStep(label: string): () => void {
+  const begun = snapshot(label)
+  return () => treeSteps.push({ ...begun, tree: structuredClone(tree.chapterTree) })
 }
 
 /** Gives every step of a volume what another device changed, or an undo would take that back with it. */
 export function stepsTake(dir: string, lastSeen: TreeEntry[], theirs: TreeEntry[]): void {
   const stack = treeStackOf(dir)
-  const waiting = [...early].flatMap(([step, of]) => of === stack ? step : [])
-  for (const step of [...stack.back, ...stack.ahead, ...waiting]) step.tree = mergeTrees(lastSeen, step.tree, theirs)
+  for (const step of [...stack.back, ...stack.ahead]) step.tree = mergeTrees(lastSeen, step.tree, theirs)
 }
 
 /** What belongs to a chapter's text, or to its reader, and not to the order. */
 const KEPT_FIELDS = ['pages', 'pagesKey', 'words', 'chars', 'tight', 'place', 'caret'] as const
 
 function applyTreeStep(step: TreeStep): TreeStep | false {
-  // Of the volume being read nothing stands that could be taken back.
-  if (tree.loading) return false
+  // Where no volume stands on the desk there is nothing that could be taken back.
+  if (tree.loading || !state.book) return false
   const inverse = snapshot(step.label)
   if (step.split) inverse.split = { ...step.split, at: null }
   restore(step, inverse)

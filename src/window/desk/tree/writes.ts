@@ -14,32 +14,56 @@ import { stepsTake } from './steps'
 interface Base { tree: TreeEntry[]; mtime: number }
 const treeBases = new Map<string, Base>()
 
+/** An order as it stands on a desk. It goes on changing until its turn comes. */
+interface Order { dir: string; live: TreeEntry[]; open: string | null; halves: string[] }
+/** What did not reach the disk, by volume. It is tried again before the volume is read and before the program ends. */
+const unsent = new Map<string, Order>()
+
 /** One write at a time: a second one would take the first for another device's. Never stands rejected. */
 let treeWriting: Promise<unknown> = Promise.resolve()
-export const treeWritten = async (): Promise<void> => void await treeWriting
 
-export function tookRead(dir: string, { tree: read, mtime }: TreeRead): void {
+function inLine<T>(turn: () => Promise<T>): Promise<T> {
+  const done = treeWriting.then(turn)
+  treeWriting = done.catch(() => {})
+  return done
+}
+
+/** Settles when every order was written or refused. */
+export async function treeWritten(): Promise<void> {
+  for (const [dir, order] of unsent) inLine(async () => { if (unsent.get(dir) === order) await sendTree(order) }).catch(() => {})
+  await treeWriting
+}
+
+/** Takes an order that was just read as what the next write is compared with. What of it never reached the disk is laid into it. */
+export function tookRead(dir: string, read: TreeRead): void {
   const base = treeBases.get(dir)
-  if (base && base.mtime !== mtime) stepsTake(dir, base.tree, read)
-  treeBases.set(dir, { tree: structuredClone(read), mtime })
+  const order = unsent.get(dir)
+  const stored = structuredClone(read.tree)
+  if (base && base.mtime !== read.mtime) stepsTake(dir, base.tree, stored)
+  if (base && order) {
+    read.tree = mergeTrees(base.tree, order.live, stored)
+    unsent.set(dir, { ...order, live: read.tree })
+  }
+  treeBases.set(dir, { tree: stored, mtime: read.mtime })
 }
 
 /** Queues a write of the open volume's order; null where there is none, or while it is still being read. */
 export function writeTree(): Promise<Or<TreeWritten> | null> {
   const dir = state.book?.dir
   if (!dir || tree.loading) return Promise.resolve(null)
-  const { chapterTree: live, openId } = tree
-  const halves = halvesNow()
-  const written = treeWriting.then(() => sendTree(dir, live, openId, halves))
-  treeWriting = written.catch(() => {})
-  return written
+  const order = { dir, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
+  return inLine(() => sendTree(order))
 }
 
-async function sendTree(dir: string, live: readonly TreeEntry[], open: string | null, halves: string[]): Promise<Or<TreeWritten>> {
+async function sendTree(order: Order): Promise<Or<TreeWritten>> {
+  const { dir, live, open, halves } = order
   // Copied only now, so that it carries every change up to this moment.
-  const sent = structuredClone(live) as TreeEntry[]
+  const sent = structuredClone(live)
+  // Until the answer says otherwise, and where none comes.
+  unsent.set(dir, order)
   const answer = await api.manuscript.write(dir, sent, open, halves, treeBases.get(dir)!)
   if (failed(answer)) return answer
+  unsent.delete(dir)
   treeBases.set(dir, { tree: answer.tree, mtime: answer.mtime })
   if (!answer.merged) return answer
   stepsTake(dir, sent, answer.tree)

@@ -69,6 +69,24 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   assert.equal(program.log(), '')
 })
 
+test('a long name is seen whole while it is written, and a click into the text goes on there', async t => {
+  const { page } = await openTree(t, [['A name that is much longer than the column of the chapters is wide', 'Alpha'], 'B'])
+  await page.click(await rowAt(page, 'A name that is much longer than the column of the chapters is wide'))
+  await page.press('F2')
+  assert.ok(await page.waitFor(() => {
+    const field = document.querySelector<HTMLElement>('.tname-input')
+    return field && field.clientHeight > 40 && field.scrollHeight <= field.clientHeight + 1 && field.scrollWidth <= field.clientWidth
+  }))
+  await page.press('Escape')
+  await page.press('Ctrl+N')
+  await page.waitFor(() => document.activeElement?.matches('.tname-input'))
+  await page.type('C')
+  await page.click('.stack p[data-block]')
+  await page.type('Written')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent === 'Written')
+  assert.equal(await outline(page), 'A name that is much longer than the column of the chapters is wide B C')
+})
+
 test('several chosen chapters stand on the paper together, a box chooses, and what another device changed comes in', async t => {
   const { page, dir } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
   const paper = () => page.run(() => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' '))

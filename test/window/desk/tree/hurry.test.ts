@@ -7,13 +7,15 @@ let sheet: Sheet
 before(async () => { sheet = await openWindow('tree/hurry') })
 after(() => sheet.close())
 
+/** What the author does beside writing, moving, splitting, making, taking back and redoing. */
+type Manner = 'deletes' | 'copies' | 'shares the volume with another device' | 'changes between volumes'
+
 /**
- * An author who types, moves, splits, deletes, takes back and redoes in any order, over a disk that is slow and often
- * refuses. Answers every word that is neither in a chapter of the tree nor in the text held of one that went, every word
- * that stands twice, and every file that no entry names.
+ * An author who works in any order over a disk that is slow and often refuses, who then takes every step back and redoes
+ * it. Answers by name what went wrong.
  */
-async function wander(seed: number, steps: number): Promise<{ typed: number; lost: string[]; twice: string[]; stray: string[]; done: string[]; journal: string[] }> {
-  const { lay, chapterOf, volumes, disk, journal, desk, chapters, working, rooms, open, tree, treeRoom, heldText, author, told, hear } = window as any
+async function wander(seed: number, steps: number, manner: Manner): Promise<{ typed: number; faults: Record<string, string[]>; journal: string[] }> {
+  const { lay, chapterOf, volumes, disk, journal, desk, chapters, halves, working, rooms, open, tree, treeRoom, heldText, author, told, hear, elsewhere, still } = window as any
   let state = seed
   const chance = (below: number) => {
     state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
@@ -21,43 +23,50 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   }
   const pick = <T>(list: readonly T[]): T => list[chance(list.length)]
   const rest = (ms: number) => new Promise(done => setTimeout(done, ms * 20))
-  const title = `T${seed}`
-  lay(title, [chapterOf('One.'), chapterOf('Two.', 'More.'), chapterOf('Three.'), chapterOf('')])
+  const [copies, shares, leaves] = ['copies', 'shares the volume with another device', 'changes between volumes'].map(one => one === manner)
+  const words: string[] = []
+  const word = () => `w${words.push(`w${words.length}x`) - 1}x`
+  const [title, other] = [`${manner.slice(0, 2)}${seed}`, `${manner.slice(0, 2)}${seed}b`]
+  const dir = `/Winter/${title}`
+  lay(title, [chapterOf(`${word()} One.`), chapterOf(`${word()} Two.`, `${word()} More.`), chapterOf(`${word()} Three.`), chapterOf(word())])
+  const original = [...words]
+  if (leaves) lay(other, [chapterOf('One.'), chapterOf('Two.')])
+  const from = journal.length
   await working.rooms.shelf.reloadBooks()
   await open(title)
+  hear('clip.onChanged', true)
   disk.wait = () => chance(8)
   // What the bin refuses lies on in its folder, and the author is told so.
-  disk.refuses = (file: string) => !file.endsWith('/bin') && chance(4) === 0
+  disk.refuses = (file: string) => (copies || !file.endsWith('/bin')) && chance(4) === 0
   author.says = true
-  const volume = volumes.get(`/Winter/${title}`)
+  const volume = volumes.get(dir)
 
-  const words: string[] = []
-  const done: string[] = []
+  const theirs: string[] = []
   const chapterIds = (nodes = tree.chapterTree): string[] => nodes.flatMap((node: any) => node.items ? chapterIds(node.items) : node.id)
-  const key = (name: string, more = {}) => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: name, bubbles: true, cancelable: true, ...more }))
-  const onRow = () => {
-    const id = pick([...document.querySelectorAll<HTMLElement>('.tnode')].map(row => row.dataset.id!))
+  const press = (key: string, more = {}) => () => {
+    const rows = [...document.querySelectorAll<HTMLElement>('.tnode')].map(row => row.dataset.id!)
+    if (!rows.length) return
+    const id = pick(rows)
     chapters.chooseOnly(id)
+    if (!chance(4)) chapters.chooseAlso(pick(rows))
     rooms.tree.markChosen()
     rooms.tree.focusRow(id)
+    if (key) document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
   }
+  const [alt, ctrl] = [{ altKey: true }, { ctrlKey: true }]
   const acts: Record<string, () => unknown> = {
     type() {
       const { view } = desk
-      if (!view.openDoc || !view.stack.isContentEditable) return
+      if (!view.openDoc || !view.stack.isContentEditable || working.state.view !== 'manuscript') return
       view.stack.focus({ preventScroll: true })
       if (!rooms.writing.setCursor([chance(view.openDoc.blocks.length), 0])) return
-      const word = `w${words.length}x`
-      const into = desk.view.shownDocId
-      view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: `${word} `, bubbles: true, cancelable: true }))
-      if (!JSON.stringify(desk.view.openDoc.blocks).includes(word)) return
-      journal.push(`${into} typed ${word}`)
-      words.push(word)
+      const typed = `w${words.length}x`
+      const into = view.shownDocId
+      view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: `${typed} `, bubbles: true, cancelable: true }))
+      if (!JSON.stringify(desk.view.openDoc.blocks).includes(typed)) return
+      journal.push(`${into} typed ${word()}`)
     },
-    click: onRow,
-    remove() { onRow(); key('Delete') },
-    up() { onRow(); key('ArrowUp', { altKey: true }) },
-    down() { onRow(); key('ArrowDown', { altKey: true }) },
+    click: press(''), up: press('ArrowUp', alt), down: press('ArrowDown', alt), in: press('ArrowRight', alt), out: press('ArrowLeft', alt),
     undo: () => rooms.tree.doUndo(),
     redo: () => rooms.tree.doRedo(),
     split() {
@@ -69,12 +78,38 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
       void treeRoom.splitHere([block, pick([0, text.indexOf(' ') + 1, text.lastIndexOf(' ') + 1])])
     },
     make: () => void treeRoom.newEntry(pick(['chapter', 'section'])),
+    half: () => halves.openHalf(pick(chapterIds()), pick(['left', 'right'])),
+    close: () => halves.closeHalf(pick(desk.halves)),
     wait: () => rest(chance(60)),
+    ...!shares && { remove: press('Delete') },
+    ...copies && { copy: press('c', ctrl), cut: press('x', ctrl), paste: press('v', ctrl), double: press('d', ctrl) },
+    ...shares && {
+      theirs() {
+        const id = `${title}-theirs-${theirs.length}`
+        theirs.push(id)
+        volume.files.set(id, { doc: chapterOf('Theirs.'), mtime: 5 })
+        elsewhere(dir, (tree: any[]) => {
+          const into = pick([tree, ...tree.filter(node => node.items).map(node => node.items)])
+          into.splice(chance(into.length + 1), 0, { type: 'chapter', id, title: 'Theirs' })
+          if (chance(2)) tree.push(...tree.splice(chance(tree.length), 1))
+        })
+      },
+    },
+    ...leaves && {
+      async leave() { working.goto('books'); await rest(chance(10)); void open(pick([title, other])) },
+      open() { void open(pick([title, other])) },
+    },
   }
   const often = ['type', 'type', 'type', 'type', 'undo', 'undo', 'redo', 'wait', 'wait', 'wait']
+  const end = async () => {
+    await still()
+    told.length = 0
+    hear('window.onFlush', 'close')
+    while (!told.some(([kind, go]: [string, unknown]) => kind === 'window.flushed' ? go : kind === 'window.control')) await rest(5)
+    await still()
+  }
   for (let step = 0; step < steps; step++) {
     const act = pick([...often, ...Object.keys(acts)])
-    done.push(act)
     journal.push(`- ${act}`)
     await acts[act]()
     // The field of a new entry takes the focus, and gives it back with the next press.
@@ -83,30 +118,55 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
     if (chance(2)) await rest(chance(4))
   }
   disk.refuses = () => false
-  await rest(40)
-  told.length = 0
-  hear('window.onFlush', 'close')
-  for (let tries = 0; tries < 400 && !told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' && go); tries++) await rest(5)
-  await rest(10)
+  if (leaves) await open(title)
+  await end()
+  if (shares) await rooms.tree.saveTree()
 
-  const named = chapterIds()
   const textOf = (doc: any) => JSON.stringify(doc?.blocks ?? '')
-  const inFiles = (word: string) => named.filter(id => textOf(volume.files.get(id)?.doc).includes(word)).length
-  const held = [...new Set([...journal.map((line: string) => line.split(' ')[0]), ...volume.files.keys()])].filter(id => !named.includes(id)).map(id => textOf(heldText(id))).join()
-  const lost = words.filter(word => !inFiles(word) && !held.includes(word))
-  return {
-    typed: words.length, done, twice: words.filter(word => inFiles(word) > 1),
-    lost, stray: [...volume.files.keys()].filter(id => !named.includes(id)),
-    journal: journal.slice(journal.findIndex((line: string) => line.startsWith(`${title}-`))),
+  const inTree = (word: string) => chapterIds().filter(id => textOf(volume.files.get(id)?.doc).includes(word)).length
+  const faults: Record<string, string[]> = {}
+  const look = (when: string) => {
+    const named = chapterIds()
+    const everyFile = [...volumes.values()].flatMap((one: any) => [...one.files])
+    const ids = new Set<string>([...journal.slice(from).map((line: string) => line.split(' ')[0]), ...everyFile.map(([id]) => id)])
+    const elsewhere = [...ids].filter(id => !named.includes(id)).map(id => textOf(heldText(id))).join() + (leaves ? everyFile.map(([, { doc }]) => textOf(doc)).join() : '')
+    Object.assign(faults, {
+      [`lost ${when}`]: words.filter(word => !inTree(word) && !elsewhere.includes(word)),
+      [`twice ${when}`]: copies || leaves ? [] : words.filter(word => inTree(word) > 1),
+      [`without an entry ${when}`]: copies || leaves ? [] : [...volume.files.keys()].filter(id => !named.includes(id)),
+      [`without a file ${when}`]: named.filter(id => !volume.files.has(id)),
+      [`taken from the other device ${when}`]: theirs.filter(id => !named.includes(id)),
+    })
   }
+  look('at the end')
+  const stood = words.map(word => `${word} ${inTree(word)}`)
+  let back = 0
+  for (; rooms.tree.undone().length; back++) {
+    rooms.tree.doUndo()
+    if (chance(2)) await rest(chance(20))
+  }
+  await end()
+  look('after every undo')
+  faults['not back after every undo'] = original.filter(word => inTree(word) !== 1)
+  for (; back; back--) {
+    rooms.tree.doRedo()
+    if (chance(2)) await rest(chance(20))
+  }
+  await end()
+  look('after every redo')
+  faults['elsewhere after every redo'] = words.map(word => `${word} ${inTree(word)}`).filter(word => !stood.includes(word))
+  return { typed: words.length - original.length, faults: Object.fromEntries(Object.entries(faults).filter(([, list]) => list.length)), journal: journal.slice(from) }
 }
 
-test('no order of deeds, undoes and refused writes loses a word, doubles it or leaves a file without an entry', { timeout: 110_000 }, async () => {
-  let typed = 0
-  for (let seed = Number(process.env.FROM ?? 1); seed <= Number(process.env.SEEDS ?? 10); seed++) {
-    const { done, journal, ...seen } = await sheet.run(wander, seed, 60)
-    typed += seen.typed
-    assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], twice: [], stray: [] }, `seed ${seed}: ${done.join(' ')}\n${journal.join('\n')}\n${sheet.lines.filter(line => !line.includes('unwritten')).slice(-5).join('\n')}`)
-  }
-  assert.ok(typed > 60, `only ${typed} words were typed`)
-})
+const [FROM, TO] = [Number(process.env.FROM ?? 1), Number(process.env.SEEDS ?? 4)]
+for (const manner of ['deletes', 'copies', 'shares the volume with another device', 'changes between volumes'] as const) {
+  test(`an author who ${manner} loses no word and no chapter, in whatever order, with writes refused`, { timeout: 280_000 }, async () => {
+    let typed = 0
+    for (let seed = FROM; seed <= TO; seed++) {
+      const seen = await sheet.run(wander, seed, 60, manner)
+      typed += seen.typed
+      assert.deepEqual(seen.faults, {}, `seed ${seed}\n${seen.journal.join('\n')}\n${sheet.lines.filter(line => !line.includes('unwritten')).slice(-5).join('\n')}`)
+    }
+    assert.ok(typed > 2 * (TO - FROM), `only ${typed} words were typed`)
+  })
+}

@@ -40,19 +40,19 @@ const volume = (title: string, ...texts: string[]): Promise<string[]> => sheet.r
 test('words typed a moment before a chapter leaves the order come back with it', async () => {
   const [a] = await volume('Typed', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { key, typed, rest, textOf, click, rooms, tree, desk, volumes, dir } = window as any
+    const { key, typed, still, textOf, click, rooms, tree, desk, volumes, dir } = window as any
     await click(a)
     key(a, 'd', { ctrlKey: true })
-    await rest(100)
+    await still()
     const copy = tree.chapterTree[1].id
     await click(copy)
     await typed('New ')
     // Within the pause after which it would have been saved.
     rooms.tree.doUndo()
-    await rest(100)
+    await still()
     const gone = [textOf(copy), desk.view.shownId === a]
     rooms.tree.doRedo()
-    await rest(100)
+    await still()
     return [gone, textOf(copy), volumes.get(dir).seconds.size]
   }, a), [[null, true], 'New One.', 0])
 })
@@ -60,13 +60,13 @@ test('words typed a moment before a chapter leaves the order come back with it',
 test('steps that follow each other faster than the disk leave one file with the text', async () => {
   const [a, b] = await volume('Fast', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {
-    const { key, rest, textOf, click, rooms, tree, disk, volumes, dir } = window as any
+    const { key, still, textOf, click, rooms, tree, disk, volumes, dir } = window as any
     await click(b)
     key(b, 'Delete')
-    await rest(100)
+    await still()
     disk.wait = () => 30
     for (const step of ['doUndo', 'doRedo', 'doUndo', 'doRedo', 'doUndo']) rooms.tree[step]()
-    await rest(900)
+    await still()
     return [textOf(a), textOf(b), tree.chapterTree.length, volumes.get(dir).seconds.size, document.querySelector('.stack')!.textContent!.includes('Two.')]
   }, a, b), ['One.', 'Two.', 2, 0, true])
 })
@@ -74,19 +74,19 @@ test('steps that follow each other faster than the disk leave one file with the 
 test('a text that could not be written back is tried again, and never replaced by an empty one', async () => {
   const [, b] = await volume('Held', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async b => {
-    const { key, rest, textOf, click, rooms, disk, chapters } = window as any
+    const { key, still, textOf, click, rooms, disk, chapters } = window as any
     await click(b)
     key(b, 'Delete')
-    await rest(100)
+    await still()
     disk.refuses = (file: string) => file.endsWith(b)
     rooms.tree.doUndo()
-    await rest(1400)
+    await still()
     const seen = [textOf(b), document.querySelector('.stack')!.textContent!.includes('Two.')]
     rooms.tree.doRedo()
-    await rest(100)
+    await still()
     rooms.tree.doUndo()
     disk.refuses = () => false
-    await rest(800)
+    await still()
     await chapters.saveChapter()
     return [...seen, textOf(b)]
   }, b), [null, true, 'Two.'])
@@ -95,12 +95,12 @@ test('a text that could not be written back is tried again, and never replaced b
 test('an undo of a move keeps what was counted since', async () => {
   const [a, b] = await volume('Counts', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {
-    const { key, typed, rest, click, rooms, tree, chapters } = window as any
+    const { key, typed, still, click, rooms, tree, chapters } = window as any
     await click(a)
     key(a, 'ArrowDown', { altKey: true })
     await typed('Three more words ')
     await chapters.saveChapter()
-    await rest(50)
+    await still()
     rooms.tree.doUndo()
     return tree.chapterTree.map((node: any) => [node.id === a ? 'a' : node.id === b && 'b', node.words])
   }, a, b), [['a', 4], ['b', 1]])
@@ -109,12 +109,12 @@ test('an undo of a move keeps what was counted since', async () => {
 test('a deletion counts the words typed last, asks, and takes the chapter off the paper', async () => {
   const [a, b] = await volume('Asked', 'One.', '')
   assert.deepEqual(await sheet.run(async (a, b) => {
-    const { key, typed, rest, click, desk, asked, tree } = window as any
+    const { key, typed, still, click, desk, asked, tree } = window as any
     await click(b)
     await typed('Two words')
     asked.length = 0
     key(b, 'Delete')
-    await rest(150)
+    await still()
     return [asked.map(({ body, values }: any) => [body, values.words]), tree.openId === a, desk.view.shownId === a, document.querySelector('.stack')!.textContent!.includes('One.')]
   }, a, b), [[['dialog.trash.body', '2']], true, true, true])
 })
@@ -122,7 +122,7 @@ test('a deletion counts the words typed last, asks, and takes the chapter off th
 test('what another device adds while the question stands survives the undo', async () => {
   const [a, b] = await volume('Merged', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {
-    const { key, rest, click, rooms, tree, author, elsewhere, volumes, dir, titles } = window as any
+    const { key, still, click, rooms, tree, author, elsewhere, volumes, dir, titles } = window as any
     await click(b)
     author.meanwhile = () => {
       volumes.get(dir).files.set('theirs', { doc: volumes.get(dir).files.get(a).doc, mtime: 5 })
@@ -130,22 +130,57 @@ test('what another device adds while the question stands survives the undo', asy
       void rooms.tree.saveTree()
     }
     key(b, 'Delete')
-    await rest(200)
+    await still()
     const then = titles()
     rooms.tree.doUndo()
-    await rest(100)
+    await still()
     return [then, titles(), volumes.get(dir).files.has('theirs'), volumes.get(dir).tree.map((node: any) => node.title), tree.loading]
   }, a, b), [['Renamed', 'Theirs'], ['Renamed', 'Merged 2', 'Theirs'], true, ['Renamed', 'Merged 2', 'Theirs'], false])
+})
+
+test('an order that the disk refused stands again when its volume is opened again', async () => {
+  await volume('Other', 'One.')
+  const [, b] = await volume('Refused', 'One.', 'Two.', 'Three.')
+  assert.deepEqual(await sheet.run(async b => {
+    const { key, still, click, open, disk, titles, volumes, dir, elsewhere } = window as any
+    await click(b)
+    disk.refuses = (file: string) => file.endsWith('/index')
+    key(b, 'Delete')
+    await still()
+    await open('Other')
+    elsewhere(dir, (tree: any[]) => { tree[2].title = 'Theirs' })
+    await open('Refused')
+    const seen = titles()
+    disk.refuses = () => false
+    await open('Other')
+    await still()
+    return [seen, volumes.get(dir).tree.map((node: any) => node.title)]
+  }, b), [['Refused 1', 'Theirs'], ['Refused 1', 'Theirs']])
+})
+
+test('a chapter made while another is on its way to the bin stays when that is taken back', async () => {
+  const [a, b] = await volume('Meanwhile', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, still, click, disk, rooms, treeRoom, titles, textOf } = window as any
+    await click(a)
+    disk.wait = () => 20
+    key(b, 'Delete')
+    await treeRoom.newEntry('chapter')
+    await still()
+    rooms.tree.doUndo()
+    await still()
+    return [titles(), textOf(b)]
+  }, a, b), [['Meanwhile 1', 'Meanwhile 2', 'New document'], 'Two.'])
 })
 
 test('a cut that the bin refuses is not said to be done', async () => {
   const [, b] = await volume('Cut', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async b => {
-    const { key, rest, click, disk, titles, asked } = window as any
+    const { key, still, click, disk, titles, asked } = window as any
     await click(b)
     disk.refuses = (file: string) => file.endsWith('/bin')
     key(b, 'x', { ctrlKey: true })
-    await rest(150)
+    await still()
     return [document.querySelector('#live')!.textContent!.trim(), titles(), asked.at(-1).title]
   }, b), ['“Cut 2” is on the shelf', ['Cut 1', 'Cut 2'], 'notice.tree.trash.title'])
 })
@@ -153,20 +188,20 @@ test('a cut that the bin refuses is not said to be done', async () => {
 test('the halves of a split are joined only where the joined text is written', async () => {
   const [a] = await volume('Split', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { rest, click, rooms, disk, titles, textOf, tree, treeRoom } = window as any
+    const { still, click, rooms, disk, titles, textOf, tree, treeRoom } = window as any
     await click(a)
     await treeRoom.splitHere([0, 4])
-    await rest(100)
+    await still()
     const other = tree.chapterTree[1].id
     const halves = [textOf(a), textOf(other)]
     disk.refuses = (file: string) => file.endsWith(a)
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     rooms.tree.doUndo()
-    await rest(200)
+    await still()
     const refused = [titles().length, textOf(a), textOf(other)]
     disk.refuses = () => false
     rooms.tree.doUndo()
-    await rest(200)
+    await still()
     return [halves, refused, titles().length, textOf(a), textOf(other), document.querySelector('.stack')!.textContent!.includes('One two.')]
   }, a), [['One ', 'two.'], [2, 'One ', 'two.'], 1, 'One two.', null, true])
 })
@@ -174,16 +209,16 @@ test('the halves of a split are joined only where the joined text is written', a
 test('what is typed into joined halves is in one of them when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { rest, click, rooms, typed, textOf, tree, treeRoom } = window as any
+    const { still, click, rooms, typed, textOf, tree, treeRoom } = window as any
     await click(a)
     await treeRoom.splitHere([0, 4])
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-    await rest(100)
+    await still()
     rooms.tree.doUndo()
-    await rest(200)
+    await still()
     await typed('New ')
     rooms.tree.doRedo()
-    await rest(200)
+    await still()
     return tree.chapterTree.map(({ id }: any) => textOf(id))
   }, a), ['New ', 'One two.'])
 })
@@ -191,7 +226,7 @@ test('what is typed into joined halves is in one of them when the split is redon
 test('a chapter whose head grows is poured again', async () => {
   const [a] = await volume('Heads', 'It snowed. '.repeat(900))
   assert.ok(await sheet.run(async a => {
-    const { rest, click, working, desk, rooms, key } = window as any
+    const { rest, click, working, desk, rooms, sheets, key } = window as any
     working.state.book.chapterHead = 'both'
     working.state.book.typeset = {}
     await click(a)
@@ -199,25 +234,25 @@ test('a chapter whose head grows is poured again', async () => {
     const fits = () => { const body = document.querySelector('.sheet-body')!; return body.scrollHeight <= body.clientHeight + 1 }
     const first = () => String(desk.view.pages[0].to)
     rooms.tree.paintTree()
-    await rest(200)
+    while (!sheets.settled()) await rest(20)
     const before = first()
     key(a, 'F2')
-    const field = document.querySelector<HTMLInputElement>('.tname-input')!
+    const field = document.querySelector<HTMLTextAreaElement>('.tname-input')!
     // More than the room that every head keeps.
     field.value = 'A name longer than most. '.repeat(12)
     field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
-    await rest(200)
-    return first() !== before && fits()
+    while (first() === before || !sheets.settled()) await rest(20)
+    return fits()
   }, a))
 })
 
 test('a chapter opened on the right is the choice', async () => {
   const [a, b] = await volume('Right', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {
-    const { rest, click, tree, desk } = window as any
+    const { still, click, tree, desk } = window as any
     await click(a)
     document.querySelectorAll('.tnode')[1].dispatchEvent(new MouseEvent('click', { altKey: true, bubbles: true, detail: 1 }))
-    await rest(100)
+    await still()
     const seen = [[...tree.chosen].map(id => id === b), tree.anchorId === b, desk.halves.map((half: any) => half.viewNow.shownId === b), [...document.querySelectorAll('.tnode')].map(row => row.className)]
     ;(window as any).halves.closeHalf(desk.halves[1])
     return seen
@@ -231,8 +266,8 @@ test('the count of sheets ends when the desk is left, and counts nothing that li
     const node = tree.chapterTree.find(({ id }: any) => id === long)
     while (!document.querySelector('.counting .sheet + .sheet')) await rest(1)
     working.goto('books')
-    await rest(400)
-    const left = [node.pages ?? null, document.querySelector('.counting')]
+    while (document.querySelector('.counting')) await rest(5)
+    const left = node.pages ?? null
     await (window as any).open('Counted')
     const now = tree.chapterTree.find(({ id }: any) => id === long)
     while (!now.pages) await rest(20)
@@ -240,5 +275,5 @@ test('the count of sheets ends when the desk is left, and counts nothing that li
     await (window as any).click(long)
     while (!(window as any).sheets.settled()) await rest(20)
     return [left, counted > 10 && counted === (window as any).desk.view.pages.length, rooms !== null]
-  }, ids), [[null, null], true, true])
+  }, ids), [null, true, true])
 })

@@ -1,9 +1,11 @@
 import { answers } from '../../page/standin'
 import { disk, journal, volumes } from '../fixture'
 import '../window'
-import type { Doc } from '../../../../src/common/editor'
-import type { Or, TreeEntry, TreeWritten } from '../../../../src/common/records'
-import { chapterIds, mergeTrees, rowsOf } from '../../../../src/common/tree'
+import { empty, type Doc } from '../../../../src/common/editor'
+import type { TreeEntry } from '../../../../src/common/records'
+import { chapterIds, rowsOf } from '../../../../src/common/tree'
+import { showing, written } from '../../../../src/window/desk/chapters'
+import { rooms } from '../../../../src/window/desk/rooms'
 import * as treeRoom from '../../../../src/window/desk/tree'
 import { heldText } from '../../../../src/window/desk/tree/files'
 
@@ -38,16 +40,8 @@ answers['manuscript.trash'] = async (dir: string, id: string) => {
 answers['manuscript.trashSeconds'] = () => ({ docs: [] })
 answers['manuscript.putSeconds'] = () => ({ put: true })
 
-const write = answers['manuscript.write'] as (...args: unknown[]) => Promise<Or<TreeWritten>>
-answers['manuscript.write'] = async (dir: string, sent: TreeEntry[], open: string | null, halves: unknown, since: { tree: TreeEntry[]; mtime: number }) => {
-  const volume = volumes.get(dir)!
-  if (since.mtime === volume.mtime) return write(dir, sent, open, halves)
-  const answer = await write(dir, mergeTrees(since.tree, sent, volume.tree), open, halves)
-  return 'error' in answer ? answer : { ...answer, merged: true }
-}
-
 let shelf: { nodes: TreeEntry[]; docs: Map<string, Doc> } | null = null
-const take = (dir: string, nodes: TreeEntry[]) => ({ nodes: copy(nodes), docs: new Map(chapterIds(nodes).map(id => [id, copy(volumes.get(dir)!.files.get(id)!.doc)])) })
+const take = (dir: string, nodes: TreeEntry[]) => ({ nodes: copy(nodes), docs: new Map(chapterIds(nodes).map(id => [id, copy(volumes.get(dir)!.files.get(id)?.doc ?? empty())])) })
 const lay = (dir: string, { nodes, docs }: NonNullable<typeof shelf>) => {
   const fresh = copy(nodes)
   for (const node of rowsOf(fresh)) {
@@ -73,4 +67,24 @@ const elsewhere = (dir: string, change: (tree: TreeEntry[]) => void) => {
   Object.assign(volume, { tree: theirs, mtime: volume.mtime + 0.5 })
 }
 
-Object.assign(window, { treeRoom, heldText, bin, asked, author, elsewhere })
+/** Settles when the disk has answered everything and nothing waits for its turn, however slow the machine is. */
+let waiting = 0
+for (const [kind, fn] of Object.entries(answers)) {
+  answers[kind] = (...args) => {
+    const answer = fn(...args)
+    if (answer instanceof Promise) {
+      waiting++
+      void answer.finally(() => { waiting-- })
+    }
+    return answer
+  }
+}
+async function still(): Promise<void> {
+  for (let turns = 0; turns < 10; turns++) {
+    await Promise.all([written(), rooms.tree.treeWritten(), showing])
+    await new Promise(done => setTimeout(done))
+    if (waiting) turns = 0
+  }
+}
+
+Object.assign(window, { still, treeRoom, heldText, bin, asked, author, elsewhere })

@@ -1,5 +1,6 @@
 import { PICKER, type Ink } from '../../../common/inks'
 import { change, settings } from '../../working'
+import { desk } from '../state'
 import { pen, setRange } from '../writing'
 import { colourTo } from './commands'
 import { closePicker, openPicker, pickerOn } from './picker'
@@ -12,20 +13,21 @@ export function openColours(tool: HTMLElement, which: Ink): void {
   if (pickerOn(tool)) return void closePicker()
   // The words marked now are the ones coloured, whatever becomes of the selection while the picker has the focus.
   const held = toolRange()
+  const { view } = desk
   const { own } = PICKER[which]
   tool.setAttribute('aria-expanded', 'true')
   openPicker({
     anchor: tool, which, current: reading.marks[which], own: settings[own] ?? [], stay: held !== null && !isCaret(held),
     onPick(colour) {
       // First the text: its step remembers the colour that the tool wore before.
-      if (held) colourTo(which, colour, held)
+      if (held && desk.view === view) colourTo(which, colour, held)
       pen.lastColour = { ...pen.lastColour, [which]: colour }
       paintTools()
     },
     onKeep: list => void change(own, list),
     onClose() {
       tool.setAttribute('aria-expanded', 'false')
-      if (held) setRange(...held)
+      if (held && desk.view === view) setRange(...held)
     },
   })
 }

@@ -1,4 +1,4 @@
-import { alignOver, formOver, setAlign, setForm, setMark, type Align, type Form, type Range } from '../../../common/editor'
+import { alignOver, formOver, setAlign, setForm, setMark, text, type Align, type Form, type Range } from '../../../common/editor'
 import { faceOf, run, userFont } from '../../page'
 import { floatingHolds } from '../../page/floating'
 import { loadFaces } from '../../pour'
@@ -84,9 +84,12 @@ export async function fontTo(id: string): Promise<void> {
   if (!range || !doc) return
   const now = marksNow(range).f
   if (now !== null && (now ?? bookFace()) === id) return
+  const said = text(doc, ...range)
   await loadFaces([doc], view.stack.querySelector('.sheet-body')!, faceOf(id))
-  // The range is true of the chapter it was read in and of no other.
-  if (desk.view === view && view.openDoc === doc) markTo(range, 'f', id === bookFace() ? null : id)
+  // The range is true of the chapter it was read in and of no other, and the author may have written on there.
+  if (desk.view !== view || view.openDoc !== doc) return
+  const still = isCaret(range) ? toolRange() : range
+  if (still && isCaret(still) === isCaret(range) && text(doc, ...still) === said) markTo(still, 'f', id === bookFace() ? null : id)
 }
 
 /** Sets the ink or the highlighter; null is the sheet's own ink, or no highlighter. */

@@ -95,14 +95,16 @@ export function tableCut(piece: Piece, box: Element, read?: () => void): number 
 export function partFits(piece: Piece, box: Element): number {
   const { block, text, start } = piece
   const edge = Math.min(piece.end, nextEdge(piece, start))
-  const search = (breaks: readonly number[]) => largest(piece, box, breaks, breaks.length >> 1, breaks.length)
-  if (block.form === 'table') {
-    const cut = search(wordBreaks(text, start + 1, edge))
+  const isTable = block.form === 'table'
+  if (isTable) {
+    const words = wordBreaks(text, start + 1, edge)
+    const cut = largest(piece, box, words, words.length >> 1, words.length)
     if (cut > start) return cut
   }
   // What is one sign to the reader may be several characters.
   const signs = Array.from(new Intl.Segmenter().segment(text.slice(start, edge)), ({ index }) => start + index)
-  return search(signs.filter(at => at > start && text[at] !== CELL))
+    .filter(at => at > start && text[at] !== CELL)
+  return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs), signs.length)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */

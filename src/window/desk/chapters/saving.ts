@@ -175,7 +175,7 @@ function lose(job: WriteJob): void {
   const key = keyOf(job)
   const view = everyView().find(one => one.openDoc === job.doc)
   // Said each time while it is on the paper, and once where the author has gone on to another chapter.
-  if ((view || !lostJobs.has(key))) showStrip('strip.writeBroke', { title: job.title })
+  if (!asking() && (view || !lostJobs.has(key))) showStrip('strip.writeBroke', { title: job.title })
   lostJobs.set(key, job)
   // No file carries what its text steps belong to.
   rooms.writing.textStackOf(job.id).mtime = NaN

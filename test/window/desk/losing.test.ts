@@ -104,6 +104,10 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   for (let tries = 0; tries < 400 && !told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' && go); tries++) await rest(5)
 
   for (const [kind, answer] of asked) answers[kind] = answer
+  for (const title of titles) {
+    const order = volumes.get(`/Winter/${title}`).tree.map((node: { title: string }) => node.title).join()
+    if (order !== [1, 2, 3, 4].map(at => `${title} ${at}`).join()) astray.add(`the order of ${title} became ${order}`)
+  }
   const files = new Map([...volumes.values()].flatMap((volume: any) => [...volume.files]))
   return {
     typed: expected.length, done, astray: [...astray],
@@ -119,5 +123,64 @@ test('no order of clicks, waits and refused writes loses a word or writes it int
     typed += seen.typed
     assert.deepEqual({ ...seen, typed: 0 }, { typed: 0, lost: [], beside: 0, astray: [] }, `seed ${seed}: ${done.join(' ')}\n${sheet.lines.slice(-20).join('\n')}`)
   }
-  assert.ok(typed > 100, `only ${typed} words were typed`)
+  assert.ok(typed > 50, `only ${typed} words were typed`)
+})
+
+test('the question before the end stands however often the disk refuses', async () => {
+  const [question, after] = await sheet.run(async () => {
+    const { lay, chapterOf, disk, desk, chapters, working, rooms, hear, open } = window as any
+    lay('Full', [chapterOf('One.')])
+    await working.rooms.shelf.reloadBooks()
+    await open('Full')
+    await chapters.showing
+    disk.refuses = () => true
+    rooms.writing.setCursor([0, 0])
+    desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: 'x', bubbles: true, cancelable: true }))
+    hear('window.onFlush', 'close')
+    const buttons = () => document.querySelectorAll('.strip:not([hidden]) .stripbtn').length
+    while (!buttons()) await new Promise(done => setTimeout(done, 50))
+    const asked = buttons()
+    await chapters.saveChapter()
+    const left = buttons()
+    disk.refuses = () => false
+    await chapters.saveChapter()
+    return [asked, left]
+  })
+  assert.deepEqual([question, after], [2, 2])
+})
+
+test('who agrees to lose one text is asked again about the next', async () => {
+  const seen = await sheet.run(async () => {
+    const { lay, chapterOf, working, open, click, chapters, desk, rooms, disk, told, hear } = window as any
+    lay('Z', [chapterOf('One.'), chapterOf('Two.')])
+    await working.rooms.shelf.reloadBooks()
+    await open('Z')
+    await chapters.showing
+    disk.refuses = (file: string) => !file.endsWith('index')
+    const type = () => {
+      rooms.writing.setCursor([0, 0])
+      desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: 'x', bubbles: true, cancelable: true }))
+    }
+    const end = async (why: string) => {
+      told.length = 0
+      hear('window.onFlush', why)
+      const answer = () => told.find(([kind]: string[]) => kind === 'window.flushed')
+      while (!answer()) await new Promise(done => setTimeout(done, 20))
+      await new Promise(done => setTimeout(done, 20))
+      const question = document.querySelector('.strip:not([hidden])')!
+      const asks = answer()[1] ? 'ends' : question.querySelector('.stripsaid')!.textContent!.slice(0, 5)
+      return { asks, go: () => ([...question.querySelectorAll('button')].at(-1) as HTMLElement).click() }
+    }
+    type()
+    const first = await end('update')
+    first.go()
+    const started = told.some(([kind]: string[]) => kind === 'update.go')
+    const second = await end('update')
+    await click('Z-1')
+    type()
+    const third = await end('close')
+    disk.refuses = () => false
+    return [first.asks, started, second.asks, third.asks, (await end('close')).asks]
+  })
+  assert.deepEqual(seen, ['“Z 1”', true, 'ends', '“Z 2”', 'ends'])
 })

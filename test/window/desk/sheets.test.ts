@@ -47,6 +47,28 @@ test('whatever was typed where, a chapter breaks in the end as if it were poured
   assert.equal(edited, fresh)
 })
 
+test('a keystroke beside sheets that are still to be measured hides none of them', async () => {
+  const [drawn, written] = await sheet.run(async () => {
+    const { show, longChapter, desk, sheets, type, settled } = window as any
+    await show('Seam', [longChapter(16_000)])
+    // A paragraph grows over several sheets, and the pour stops within it.
+    const block = desk.view.pages[5].from[0] + 1
+    for (let times = 0; times < 8; times++) type([block, 0], 'a rather longish word '.repeat(75))
+    const [, end] = desk.view.pages[desk.view.known - 1].to
+    type([block, end - 4], 'i')
+    type([0, 0], '', 'insertParagraph')
+    type([1, 0], '', 'deleteContentBackward')
+    await settled()
+    sheets.drawSheets()
+    const letters = (texts: string[]) => texts.join('').replace(/\s/g, '').length
+    return [
+      letters([...desk.view.stack.querySelectorAll('p[data-block]')].map(line => line.textContent)),
+      letters(desk.view.openDoc.blocks.flatMap((one: any) => one.runs.map((run: any) => run.t))),
+    ]
+  })
+  assert.equal(drawn, written)
+})
+
 test('a wider indent breaks the chapter on the paper anew, and its sheets are counted again', async () => {
   const sheetsNow = () => sheet.run(() => {
     const { desk, tree, sheets } = window as any

@@ -1,4 +1,4 @@
-import { ANCHOR, blockText, elementIdOf, type Block, type Place } from '../../../common/editor'
+import { ANCHOR, blockText, compare, elementIdOf, type Block, type Place } from '../../../common/editor'
 import { drawLine, wordBreaks } from '../../pour'
 import { bodyOf } from '../sheets'
 import { desk } from '../state'
@@ -42,8 +42,10 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   if ((sheet >= known && bodyOf(sheet) !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
   // What a sheet begins with may have room on the one before as soon as it is shorter.
   if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
-  const drawn = drawnOn(sheet, index, start)
   const goesOn = end < text.length
+  // Overleaf still stands what an earlier pour has not come to.
+  if (goesOn && (sheet + 1 === pages.length || compare(pages[sheet + 1].from, to) !== 0)) return null
+  const drawn = drawnOn(sheet, index, start)
   const rest = goesOn ? (pages[sheet + 1]?.to[0] !== index && drawnOn(sheet + 1, index, end)) || 'far' : null
   return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block) }
 }

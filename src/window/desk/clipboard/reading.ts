@@ -25,8 +25,10 @@ export interface Pasted extends Pick<Block, 'depth' | 'done' | 'cols' | 'rule' |
   runs: PastedRun[]
 }
 
-/** Elements that hold no text, with all that is in them. Word processors add some of their own, named with a colon. */
-const SKIPPED = new Set(['head', 'style', 'script', 'noscript', 'title', 'meta', 'link', 'svg', 'template', 'input'])
+/** Elements that hold no text, with all that is in them. */
+const SKIPPED = new Set(['head', 'style', 'script', 'noscript', 'title', 'meta', 'link', 'svg', 'template', 'input', 'xml'])
+/** Word processors add some of their own, named with a colon. Most hold a blank that is none, a few a word of the sentence. */
+const isFiller = (element: Element) => element.localName.includes(':') && !element.textContent?.trim()
 const ENDS_PARAGRAPH = new Set([
   'p', 'div', 'li', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'blockquote', 'pre', 'table', 'tr', 'td', 'th', 'dt', 'dd', 'dl', 'ul', 'ol', 'figcaption', 'address',
   'section', 'article', 'main', 'aside', 'header', 'footer', 'hr', 'caption',
@@ -166,7 +168,7 @@ export function pastedBlocks(markup: string, own = false): Pasted[] {
 
   function enter(element: Element, marks: Marks): void {
     const name = element.localName
-    if (SKIPPED.has(name) || name.includes(':') || OUTSIDE_SIGN.test(styleOf(element))) return
+    if (SKIPPED.has(name) || isFiller(element) || OUTSIDE_SIGN.test(styleOf(element))) return
     if (name === 'br') return void runs.push({ t: SOFT, marks })
     if (element.hasAttribute('data-element')) {
       const read = elementIn(element)
@@ -175,8 +177,8 @@ export function pastedBlocks(markup: string, own = false): Pasted[] {
     }
     if (name === 'hr') return alone({ rule: true })
     if (name === 'img') {
-      const own = pictureIn(element)
-      if (own) alone(own)
+      const picture = pictureIn(element)
+      if (picture) alone(picture)
       return
     }
     if (name === 'table' && !inCell) return readTable(element, marks)
@@ -207,8 +209,8 @@ export function pastedBlocks(markup: string, own = false): Pasted[] {
 
   function readTable(element: Element, marks: Marks): void {
     finish()
-    const own = <E extends Element>(selector: string, of: Element) => [...of.querySelectorAll<E>(selector)].filter(one => one.closest('table') === element)
-    const rows = own<HTMLTableRowElement>('tr', element).map(row => own('td, th', row).filter(cell => cell.closest('tr') === row))
+    const inside = <E extends Element>(selector: string, of: Element) => [...of.querySelectorAll<E>(selector)].filter(one => one.closest('table') === element)
+    const rows = inside<HTMLTableRowElement>('tr', element).map(row => inside('td, th', row).filter(cell => cell.closest('tr') === row))
     const cols = Math.min(COLS_MOST, Math.max(1, ...rows.map(row => row.length)))
     shape = { form: 'table', ...(cols === COLS_BASE ? {} : { cols }) }
     inCell = true

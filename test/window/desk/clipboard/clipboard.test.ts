@@ -38,6 +38,7 @@ test('markup of any program comes in as what a chapter can hold', async () => {
     ['<span data-element="q">no kind</span><span data-element="add/on" data-data="{">bad</span>words', ['words']],
     // What browsers and word processors really send.
     ['<meta charset="utf-8"><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr"><span style="font-weight:400;text-decoration:none">a </span><span>b</span></p><br><p>c</p></b>', ['a b', 'c']],
+    ['<p>in <st1:City w:st="on">London</st1:City><o:p>&nbsp;</o:p></p>', ['in London']],
     ['<div>one <br>\n two<br></div><div>three<br class="Apple-interchange-newline"></div>', ['one /two', 'three']],
     ['<table><tr>\n <td> a </td>\n <td>\n b\n</td>\n</tr></table>', ['table a|b||', '']],
     [`<p class=MsoListParagraph style='text-indent:-18.0pt;mso-list:l0 level1 lfo1'><![if !supportLists]><span style='font-family:Symbol'><span

@@ -1,4 +1,4 @@
-import { blockLength, compare, elementOf, splitBlock, type Place } from '../../../common/editor'
+import { blockLength, compare, elementOf, splitBlock, type Place, type Range } from '../../../common/editor'
 import { elementKindOf } from '../../../common/elements'
 import { floatingStands } from '../../page/floating'
 import { desk } from '../state'
@@ -108,6 +108,8 @@ onStack('dblclick', event => {
   else setRange(place, [block, offset + 1])
 })
 
+const reaches = ([from, to]: Range, [block, offset]: Place, length: number) => compare(from, [block, offset]) <= 0 && compare([block, offset + length], to) <= 0
+
 /** Marks the elements the selection takes whole. */
 function markTaken(): void {
   const { stack, openDoc } = desk.view
@@ -118,7 +120,7 @@ function markTaken(): void {
   const range = openDoc && selection?.rangeCount && !selection.isCollapsed && stack.contains(selection.anchorNode) ? selectionRange() : null
   for (const host of hosts) {
     const place = range && placeOfHost(host)
-    const taken = place && (carriesLine(host) ? holdsWhole(host, selection!) : compare(range![0], place) <= 0 && compare([place[0], place[1] + 1], range![1]) <= 0)
+    const taken = place && (carriesLine(host) && range[0][0] === range[1][0] ? holdsWhole(host, selection!) : reaches(range, place, carriesLine(host) ? 0 : 1))
     host.classList.toggle('picked', Boolean(taken))
   }
 }

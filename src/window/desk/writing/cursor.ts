@@ -136,7 +136,8 @@ function sideOf(node: Node | null, offset: number): 'front' | 'behind' | null {
   const piece = lineOf(node)
   const host = piece?.matches('.image, .rule') ? piece.querySelector(':scope > .elementmark') : null
   if (!piece || !host) return null
-  const behind = node === piece ? offset > [...piece.childNodes].indexOf(host as HTMLElement) : piece.matches('.image') || host.contains(node)
+  // In front of the character that a rule's hair hangs on, nothing of it is taken yet: there the browser begins a selection of it.
+  const behind = node === piece ? offset > [...piece.childNodes].indexOf(host as HTMLElement) : piece.matches('.image') || (offset > 0 && host.contains(node))
   return behind ? 'behind' : 'front'
 }
 

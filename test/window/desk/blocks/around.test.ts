@@ -88,6 +88,9 @@ test('no single key takes a picture or a rule from another line, and from its ow
   [['one', '', RULE, 'two'], [1, 0], 'Delete', ['one', '*** ', 'two'], '1<'],
   [['one', PICTURE, '', 'two'], [1, 0], 'End Delete', ['one', 'image ', 'two'], '1>'],
   [[PICTURE, RULE], [1, 0], 'Backspace', ['', '*** '], '1<'],
+  // Selected over its whole line, from either end.
+  [['one', RULE, 'two'], [2, 0], '2*Shift+ArrowLeft Delete', ['one', 'two'], '1.0'],
+  [['one', RULE, 'two'], [1, 0], 'Shift+ArrowDown Delete', ['one', 'two'], '1.0'],
   // Enter pushes it down a line from in front, and opens one under it from behind.
   [['one', PICTURE, 'two'], [1, 0], 'Enter', ['one', '', 'image ', 'two'], '2<'],
   [['one', PICTURE, 'two'], [1, 0], 'End Enter', ['one', 'image ', '', 'two'], '2.0'],

@@ -38,6 +38,27 @@ test('a click stands the caret beside a picture or rule, a double click takes it
   assert.deepEqual(desk.said, [])
 })
 
+test('a selection shows which pictures and rules go with it', async () => {
+  await desk.show('one', PICTURE, 'two', { rule: true }, 'three')
+  const selections: [at: [number, number], keys: string, taken: string][] = [
+    [[0, 3], 'Shift+ArrowRight', ''],
+    [[0, 3], '2*Shift+ArrowRight', 'image'],
+    [[2, 3], 'Shift+ArrowRight', ''],
+    [[2, 3], '2*Shift+ArrowRight', 'rule'],
+    [[4, 0], 'Shift+ArrowLeft', ''],
+    [[4, 0], '2*Shift+ArrowLeft', 'rule'],
+    [[0, 1], '2*Ctrl+a', 'image rule'],
+  ]
+  for (const [at, keys, taken] of selections) {
+    await desk.at(...at)
+    await desk.keys(keys)
+    assert.equal(await desk.run(async () => {
+      await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+      return [...document.querySelectorAll<HTMLElement>('.elementmark.picked')].map(host => host.dataset.kind).join(' ')
+    }), taken, `${at} ${keys}`)
+  }
+})
+
 test('a click at the end of a word lands behind the figures that hang on it', async () => {
   const anchor = (id: string) => ({ t: '\uFFFC', o: id })
   await desk.run(async (sentence, one, two) => {

@@ -28,7 +28,7 @@ function plainPng(width: number, height: number): Buffer {
   return Buffer.concat([Buffer.from('\x89PNG\r\n\x1A\n', 'latin1'), chunk('IHDR', Buffer.concat([size, Buffer.from([8, 0, 0, 0, 0])])), chunk('IDAT', rows), chunk('IEND', Buffer.alloc(0))])
 }
 
-test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', { timeout: 110_000 }, async t => {
+test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', async t => {
   const data = mkdtempSync(join(tmpdir(), 'calvenor-pictures-'))
   const running: Program[] = []
   t.after(async () => {

@@ -16,7 +16,7 @@ const read = (page: Hands) => page.run(() => [...document.querySelectorAll<HTMLE
   return cells.length ? cells.join('|') : `${line.dataset.mark ?? ''}${tick ? tick === 'true' ? '[x]' : '[ ]' : ''}${line.textContent}`
 }))
 
-test('lists, a table and a link come from the list and by typing, and stand after a restart', { timeout: 110_000 }, async t => {
+test('lists, a table and a link come from the list and by typing, and stand after a restart', async t => {
   const data = mkdtempSync(join(tmpdir(), 'calvenor-blocks-'))
   t.after(() => rmSync(data, { recursive: true, force: true }))
   const { program, page } = await openBook(t, [chapter(''), chapter('Elsewhere.')], { data })

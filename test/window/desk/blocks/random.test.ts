@@ -12,7 +12,7 @@ const BLOCKS: (string | Partial<Block>)[] = [
   { form: 'todo', runs: [{ t: 'task' }] }, { form: 'ul', runs: [{ t: 'point' }] }, { rule: true }, 'end',
 ]
 
-test('whatever keys fall on pictures, rules, tables and lists, the sheets say what the chapter says and all of it comes back', { timeout: 110_000 }, async t => {
+test('whatever keys fall on pictures, rules, tables and lists, the sheets say what the chapter says and all of it comes back', async t => {
   const desk = await openThings()
   t.after(() => desk.close())
   for (let seed = 1; seed <= 4; seed++) {

@@ -5,7 +5,7 @@ import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { keepsCaret } from './caret'
-import { selectionRange, setRange } from './cursor'
+import { selectionRange, setCursor, setRange } from './cursor'
 import { backOverSpace, elementOf } from './places'
 
 // What the desk adds to the selection, which the browser makes and moves by itself.
@@ -52,12 +52,15 @@ document.addEventListener('pointerdown', event => {
   if (home && !home.contains(target)) selection!.removeAllRanges()
 }, true)
 
-// With the space behind a word, a mark set on it would stand behind the space too.
+// With the space behind a word, a mark set on it would stand behind the space too. Beside the end of a paragraph the browser
+// takes its break, and what is typed then would join the next one.
 onStack('dblclick', event => {
   const range = (event.target as Element).closest('.grip') ? null : selectionRange()
   if (!range) return
-  const end = backOverSpace(range[1])
-  if (end !== range[1] && compare(end, range[0]) > 0) setRange(range[0], end)
+  const [from, to] = range
+  if (to[0] === from[0] + 1 && !to[1] && from[1] === blockLength(desk.view.openDoc!.blocks[from[0]])) return void setCursor(from)
+  const end = backOverSpace(to)
+  if (end !== to && compare(end, from) > 0) setRange(from, end)
 })
 
 // The browser takes the head of the next paragraph along, and with it the break and whatever stands there.

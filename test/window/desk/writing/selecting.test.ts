@@ -41,6 +41,10 @@ test('a drag, a double click and a triple click take what they show', async () =
   assert.deepEqual(await range(), [[2, 0], [2, 2]])
   // Drawn on, it takes paragraph after paragraph.
   await desk.show('One two', 'Three four', 'End')
+  const [x, y] = await spot(0, 5)
+  await press([x + 200, y], 2)
+  await desk.keys('«!»')
+  assert.deepEqual(await desk.lines(), ['One two!', 'Three four', 'End'], 'beside a line there is nothing to take')
   await press(await spot(0, 5), 2)
   await drag(await spot(0, 5), await spot(1, 3), 3)
   assert.deepEqual(await range(), [[0, 0], [1, 10]])

@@ -53,7 +53,7 @@ export function drawPiece(line: HTMLElement, block: Block, start: number, end: n
   else if (block.form === 'table') drawTable(line, block, start, end)
   else {
     drawRuns(line, sliceRuns(block.runs, start, end), start > 0)
-    goesOn(line, block, end)
+    goesOn(line, block, start, end)
   }
 }
 
@@ -64,13 +64,16 @@ export function cutPiece(line: HTMLElement, block: Block, start: number, end: nu
   const bare = isText(block) && block.runs.length === 1 && isPlain(block.runs[0]) && text instanceof Text && !text.nextSibling
   if (!bare) return drawPiece(line, block, start, end)
   text.deleteData(end - start, text.length)
-  goesOn(line, block, end)
+  goesOn(line, block, start, end)
 }
 
-/** A piece that goes on overleaf ends on a full line, which is justified like the others, unless the author ended it. */
-function goesOn(line: HTMLElement, block: Block, end: number) {
+/**
+ * A piece that goes on overleaf ends on a full line, which is justified like the others. Not where the author ended a line
+ * in it: the page would stretch that one too.
+ */
+function goesOn(line: HTMLElement, block: Block, start: number, end: number) {
   const text = blockText(block)
-  const on = end < text.length && text[end] !== SOFT
+  const on = end < text.length && !text.slice(start + 1, end + 1).includes(SOFT)
   line.classList.toggle('onward', on)
   // A paragraph's own alignment holds over the volume's, which the style sheet knows.
   if (block.align) line.style.textAlignLast = on && block.align === 'justify' ? 'justify' : 'auto'

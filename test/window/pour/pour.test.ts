@@ -140,6 +140,15 @@ test('each typed space keeps its place, and a soft break its line', async () => 
   assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a\u2028b\u2028' }, { t: 'c', b: true }] }, 1, 1, 5).innerHTML), '<span>\u200Bb<br>\u200B</span><span class="mark-b">c</span>')
 })
 
+test('the last line of a page is stretched where the text goes on, and no line that the author ended', async () => {
+  const text = 'eins zwei\u2028drei vier fünf'
+  const cases: [start: number, end: number, stretched: boolean][] = [[0, 4, true], [0, 9, false], [0, 14, false], [9, 14, true], [9, 24, false]]
+  for (const [start, end, stretched] of cases) {
+    const found = await sheet.run((t, start, end) => window.t.pour.drawLine({ runs: [{ t }] }, 1, start, end).classList.contains('onward'), text, start, end)
+    assert.equal(found, stretched, `${start} to ${end}`)
+  }
+})
+
 test('a table that is cut keeps its rows whole and closes a short last one', async () => {
   const table: Block = { form: 'table', cols: 2, source: 'Vorrat', runs: [{ t: 'a\u001Fb\u001Fc\u001F\u001Fe' }] }
   const drawn = await sheet.run(table => [[0, 4], [4, 8]].map(([from, to]) =>

@@ -126,8 +126,8 @@ test('no order of clicks, waits and refused writes loses a word or writes it int
   assert.ok(typed > 50, `only ${typed} words were typed`)
 })
 
-test('the question before the end stands however often the disk refuses', async () => {
-  const [question, after] = await sheet.run(async () => {
+test('the question before the end stands until the disk takes the text', async () => {
+  const seen = await sheet.run(async () => {
     const { lay, chapterOf, disk, desk, chapters, working, rooms, hear, open } = window as any
     lay('Full', [chapterOf('One.')])
     await working.rooms.shelf.reloadBooks()
@@ -144,9 +144,9 @@ test('the question before the end stands however often the disk refuses', async 
     const left = buttons()
     disk.refuses = () => false
     await chapters.saveChapter()
-    return [asked, left]
+    return [asked, left, buttons()]
   })
-  assert.deepEqual([question, after], [2, 2])
+  assert.deepEqual(seen, [2, 2, 0])
 })
 
 test('who agrees to lose one text is asked again about the next', async () => {

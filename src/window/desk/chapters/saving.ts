@@ -2,7 +2,7 @@ import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip, t, type StripButton } from '../../page'
-import { thisStripStands } from '../../page/strip'
+import { hideStrip, thisStripStands } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -150,6 +150,7 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
   }
   lostJobs.delete(key)
   agreed.delete(key)
+  if (!lostJobs.size && asking()) hideStrip()
   if ('conflict' in answer) {
     clashed(job, base, answer.conflict, answer.clash)
     return answer

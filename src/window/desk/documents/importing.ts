@@ -80,7 +80,7 @@ export async function applyImport(paths: string[], plan: ImportPlan): Promise<vo
   if (!dir) return
   const answer = await api.import.run(dir, paths, plan as unknown as Plain)
   // A reader can take minutes. The files lie in the volume they were read for, which lists them when it is opened again.
-  const made = 'made' in answer && state.book?.dir === dir ? answer.made as TreeChapter[] : []
+  const made = 'made' in answer && state.book?.dir === dir && !tree.loading ? answer.made as TreeChapter[] : []
   if (made.length) {
     placeImported(made, plan)
     if (plan.settings) await takeSettings(dir, plan.settings)

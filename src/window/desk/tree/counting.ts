@@ -41,11 +41,15 @@ function owedChapters(): TreeChapter[] {
 export function countOwed(): void {
   if (owing || state.view !== 'manuscript' || !state.book || tree.loading || !owedChapters().length) return
   owing = true
-  void run('Counting the sheets', count().finally(() => { owing = false }))
+  const { dir } = state.book
+  void run('Counting the sheets', count(dir).finally(() => {
+    owing = false
+    // The volume opened meanwhile was turned away.
+    if (state.book && state.book.dir !== dir) countOwed()
+  }))
 }
 
-async function count(): Promise<void> {
-  const dir = state.book!.dir
+async function count(dir: string): Promise<void> {
   // A desk that is hidden lays nothing out: everything would land on one sheet.
   const goesOn = () => state.view === 'manuscript' && state.book?.dir === dir && !tree.loading
   await idleSlice()
@@ -54,9 +58,6 @@ async function count(): Promise<void> {
   const holder = el('div', 'counting')
   holder.setAttribute('aria-hidden', 'true')
   const scratch = holder.appendChild(el('div', 'stack'))
-  const [width, height] = pageMm(state.book)
-  scratch.style.setProperty('--page-width', `${width}mm`)
-  scratch.style.setProperty('--page-height', `${height}mm`)
   workspace.append(holder)
   let counted = false
   try {
@@ -98,6 +99,10 @@ async function count(): Promise<void> {
 /** Pours a chapter onto the unseen stack, exactly as the desk would, and answers its sheets; null where that has to end. */
 async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesOn: () => boolean): Promise<number | null> {
   scratch.replaceChildren()
+  // Each time anew: the author may have changed format or typesetting since the chapter before.
+  const [width, height] = pageMm(state.book)
+  scratch.style.setProperty('--page-width', `${width}mm`)
+  scratch.style.setProperty('--page-height', `${height}mm`)
   typesetOn(scratch)
   const first = newSheetIn(scratch)
   paintHead(first.parentElement, node)

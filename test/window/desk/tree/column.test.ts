@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { until } from '../../../kit/hands'
 import { inaccessible } from '../../page/checkaxe'
-import { openTree, outline, pickMenu, rowAt } from './volume'
+import { comes, openTree, outline, pickMenu, rowAt } from './volume'
 
 test('a binder is worked with by keyboard alone, in German, and the column keeps the width it is given', async t => {
   const { program, page } = await openTree(t, [['Eins', 'ein Wort'], { Teil: ['Zwei'] }, 'Drei'], { lang: 'de', kind: 'binder' })
@@ -26,47 +26,47 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   // The first row is one Tab away from the volume's name.
   await page.run(() => document.querySelector<HTMLElement>('.bookedit')!.focus())
   await page.press('Tab')
-  assert.equal(await focused(), 'Eins')
+  await comes(focused, 'Eins')
   for (const key of ['ArrowDown', 'ArrowLeft', 'ArrowDown']) await page.press(key)
-  assert.equal(await focused(), 'Drei')
+  await comes(focused, 'Drei')
   await page.press('Shift+ArrowUp')
-  assert.equal(await page.read('#live'), '3 gewählt')
+  await comes(() => page.read('#live'), '3 gewählt')
   await page.press('Escape')
   await menu('Neues Dokument')
   await name('Vier')
   await menu('Verschieben', 'Nach oben')
-  assert.equal(await outline(page), 'Eins Teil(Vier Zwei) Drei')
+  await comes(() => outline(page), 'Eins Teil(Vier Zwei) Drei')
   await menu('Titel anzeigen')
-  assert.equal(await page.read('#live'), '„Vier“ trägt jetzt einen Titel')
+  await comes(() => page.read('#live'), '„Vier“ trägt jetzt einen Titel')
   await page.waitFor(() => document.querySelector('.chead')?.textContent === 'Vier')
   for (const said of ['Rückgängig: Titel gesetzt', 'Rückgängig: nach oben', 'Rückgängig: umbenannt', 'Rückgängig: angelegt']) {
     await page.press('Ctrl+Z')
-    assert.equal(await page.read('#strip'), said)
+    await comes(() => page.read('#strip'), said)
   }
-  assert.equal(await outline(page), 'Eins Teil() Drei')
+  await comes(() => outline(page), 'Eins Teil() Drei')
   assert.deepEqual(await inaccessible(page), [])
 
   const width = () => page.run(() => Math.round(document.querySelector('.treecol')!.getBoundingClientRect().width))
   const still = () => page.run(() => Promise.all(document.getAnimations().map(motion => motion.finished)).then(() => {}))
   const [x, y] = await page.run(() => { const { left, top } = document.querySelector('.split')!.getBoundingClientRect(); return [left, top + 300] as [number, number] })
   await page.drag([[x, y], [x + 40, y], [x + 30, y]])
-  assert.equal(await width(), 250)
+  await comes(width, 250)
   await page.drag([[x + 30, y], [x - 130, y]])
   await still()
-  assert.equal(await width(), 0)
+  await comes(width, 0)
   // A chapter made while the column is shut waits for no name.
   await page.press('Ctrl+N')
   await page.waitFor(() => document.querySelectorAll('.tnode').length === 4)
   assert.equal(await page.run(() => document.querySelector('.tname-input')), null)
   await page.press('F9')
   await still()
-  assert.equal(await width(), 250)
+  await comes(width, 250)
   await page.run(() => document.querySelector<HTMLElement>('.split')!.focus())
   await page.press('ArrowLeft')
   await still()
-  assert.equal(await width(), 240)
-  assert.equal(await page.run(async () => (await (window as any).api.settings.all()).sidebarWidth), 240)
-  assert.equal(program.log(), '')
+  await comes(width, 240)
+  await comes(() => page.run(async () => (await (window as any).api.settings.all()).sidebarWidth), 240)
+  assert.equal(program.log().replace(/^.*DevTools.*$/gm, '').trim(), '')
 })
 
 test('a long name is seen whole while it is written, and a click into the text goes on there', async t => {
@@ -84,13 +84,13 @@ test('a long name is seen whole while it is written, and a click into the text g
   await page.click('.stack p[data-block]')
   await page.type('Written')
   await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent === 'Written')
-  assert.equal(await outline(page), 'A name that is much longer than the column of the chapters is wide B C')
+  await comes(() => outline(page), 'A name that is much longer than the column of the chapters is wide B C')
 })
 
 test('several chosen chapters stand on the paper together, a box chooses, and what another device changed comes in', async t => {
   const { page, dir } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
   const paper = () => page.run(() => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' '))
-  const stands = (texts: string) => page.waitFor(texts => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' ') === texts, texts).catch(async () => assert.equal(await paper(), texts))
+  const stands = (texts: string) => comes(paper, texts)
   const chosen = () => page.run(() => [...document.querySelectorAll('.tnode.chosen .tlabel')].map(label => label.textContent).join(''))
   await page.click(await rowAt(page, 'A'))
   await page.click(await rowAt(page, 'C'), { keys: 'Ctrl' })
@@ -99,16 +99,16 @@ test('several chosen chapters stand on the paper together, a box chooses, and wh
   await stands('Gamma Delta')
   const [x, y] = await rowAt(page, 'D')
   await page.drag([[x, y + 200], [x, y + 100], [x, y - 2]])
-  assert.equal(await chosen(), 'D')
+  await comes(chosen, 'D')
   await stands('Delta')
   await page.drag([[x, y + 200], [x, y + 100], await rowAt(page, 'B')])
   await stands('Beta Gamma Delta')
-  assert.equal(await chosen(), 'BSCD')
+  await comes(chosen, 'BSCD')
   await page.click('.bookwords')
-  assert.equal(await chosen(), '')
+  await comes(chosen, '')
   await page.click(await rowAt(page, 'B', 0.9), { button: 'right' })
   await pickMenu(page, 'Move', 'Move to', 'S')
-  assert.equal(await outline(page), 'A S(C D B)')
+  await comes(() => outline(page), 'A S(C D B)')
 
   // Another device writes the order; the next change here takes it in, and an undo keeps it.
   await page.run(async dir => {
@@ -118,7 +118,7 @@ test('several chosen chapters stand on the paper together, a box chooses, and wh
     await api.manuscript.write(dir, tree, open, [], { tree, mtime })
   }, dir)
   await page.press('Alt+ArrowUp')
-  await until('the other title', async () => await outline(page) === 'Theirs S(C B D)')
+  await comes(() => outline(page), 'Theirs S(C B D)')
   await page.press('Ctrl+Z')
-  assert.equal(await outline(page), 'Theirs S(C D B)')
+  await comes(() => outline(page), 'Theirs S(C D B)')
 })

@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { until } from '../../../kit/hands'
-import { onDisk, openTree, outline, pickMenu, rowAt } from './volume'
+import { comes, onDisk, openTree, outline, pickMenu, rowAt } from './volume'
 
 test('everything done to the order by mouse and by keyboard is taken back and redone, texts and all', async t => {
   const { program, page, dir } = await openTree(t, [['A', 'one two three'], ['B', 'four five'], { S: [['C', 'six'], ['D', 'seven']] }, ['E', 'eight']])
@@ -46,8 +45,7 @@ test('everything done to the order by mouse and by keyboard is taken back and re
     [async () => { await click('S'); await page.press('Delete'); await confirm() }, 1, 'A:one two E:eight C:six D:seven B:four five T() N: A:one two three'],
   ]
   const stands = async (what: string, leaves: string) => {
-    let seen = ''
-    await until(what, async () => (seen = await onDisk(page, dir)) === leaves).catch(() => assert.equal(seen, leaves, `${what}\n${program.log()}`))
+    await comes(() => onDisk(page, dir), leaves).catch(fault => { throw new Error(`${what}\n${program.log()}`, { cause: fault }) })
     assert.equal(await outline(page), leaves.replace(/:[^:()]*?(?= [A-Z]|\)|$)/g, ''), what)
   }
   const start = await onDisk(page, dir)

@@ -1,5 +1,7 @@
+import assert from 'node:assert/strict'
 import { join } from 'node:path'
 import type { TestContext } from 'node:test'
+import { isDeepStrictEqual } from 'node:util'
 import { until, type Hands } from '../../../kit/hands'
 import { startProgram, type Program, type ProgramOptions } from '../../../kit/program'
 
@@ -59,6 +61,12 @@ export const outline = (page: Hands): Promise<string> => page.run(() => {
   }).join(' ')
   return read(document.querySelector('.side')!.children)
 })
+
+/** Waits until something reads as it should, and says what it read where it never does. */
+export async function comes(read: () => Promise<unknown>, wanted: unknown): Promise<void> {
+  let seen: unknown
+  await until(String(wanted), async () => isDeepStrictEqual(seen = await read(), wanted)).catch(() => assert.deepEqual(seen, wanted))
+}
 
 /** The order and every chapter's text as they lie on the disk: `A:text S(B:text)`. */
 export const onDisk = (page: Hands, dir: string): Promise<string> => page.run(async dir => {

@@ -3,13 +3,13 @@ import { hotkey } from '../../page'
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, cursorPlace, dropBlank, isClosed, lineOf, oneStep, PIECE, setCursor } from '../writing'
+import { applyEdit, cursorPlace, dropBlank, followCaret, isClosed, lineOf, oneStep, onEdge, PIECE, setCursor, tableEdge } from '../writing'
 import { markDrop } from './dropmark'
 import { blockHost, drawnBox, standBeside } from './hosts'
 import { pickElement } from './picking'
 
 // A picture or scene rule on its way to another place in the chapter, in the author's hand or by the keys that move what is
-// chosen. It comes to stand between two paragraphs and parts none.
+// chosen; by these a table too, from beside it. It comes to stand between two paragraphs and parts none.
 
 /** The movement in pixels of the window from which a press is a drag. */
 const MOVE_START = 6
@@ -22,6 +22,7 @@ function moveElement(index: number, to: number): void {
   if (to === index || to === index + 1 || to < 0 || to > blocks.length) return
   const moved = structuredClone(blocks[index])
   const at: Place = to ? [to - 1, blockLength(blocks[to - 1])] : [0, 0]
+  const edge = tableEdge()
   oneStep('element', () => {
     applyEdit(at, at, () => {
       blocks.splice(to, 0, moved)
@@ -32,13 +33,14 @@ function moveElement(index: number, to: number): void {
   const now = to < index ? to : to - 1
   desk.view.pickedAt = null
   if (moved.image) pickElement(now)
-  else setCursor([now, 0])
+  else if (!edge || !onEdge(now, edge)) setCursor([now, 0])
+  followCaret()
 }
 
 onStack('keydown', event => {
   const by = { moveUp: -1, moveDown: 2 }[hotkey(event) ?? '']
   const index = by && getSelection()!.isCollapsed ? cursorPlace()?.[0] : undefined
-  if (index === undefined || !isClosed(desk.view.openDoc?.blocks[index])) return
+  if (index === undefined || !(isClosed(desk.view.openDoc?.blocks[index]) || tableEdge())) return
   event.preventDefault()
   moveElement(index, index + by!)
 })

@@ -90,3 +90,15 @@ test('a press in the margin stands the caret beside the table', async () => {
   await desk.clickOn('.tedge-tail', 0.7, 0.2)
   assert.equal(await desk.run(() => (window as any).writing.tableEdge()), 'tail')
 })
+
+test('from beside it a table is moved by keys, with its caption and its columns', async () => {
+  const captioned = table('a|b', { source: 'Words', widths: [0.3, 0.7] })
+  await desk.show('one', 'two', captioned, 'three')
+  await desk.at(2, 0)
+  await desk.keys('ArrowLeft Alt+ArrowUp Alt+ArrowUp')
+  assert.deepEqual(await desk.blocks(), [captioned, ...['one', 'two', 'three'].map(t => ({ runs: [{ t }] }))])
+  await desk.keys('Alt+ArrowDown ArrowLeft «!»')
+  assert.deepEqual(await desk.lines(), ['one!', 'table a|b', 'two', 'three'])
+  await desk.keys('4*Ctrl+z')
+  assert.deepEqual(await desk.lines(), ['one', 'two', 'table a|b', 'three'])
+})

@@ -7,6 +7,7 @@ import { atHome } from '../sheets'
 import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
 import { applyEdit, domPlace, IMAGE_MARKS, keepSelection, oneStep, openBlank, remeasure } from '../writing'
+import { behindLink } from './links/spans'
 
 // Pictures on their way into a chapter. A file first enters the volume, under the name of its content, and only then does
 // the chapter name it. The file stays whatever becomes of the paragraph, so every undo finds it.
@@ -45,7 +46,7 @@ export async function layImages(place: Place, sources: readonly (string | null)[
   // A sheet is measured with its pictures on it.
   await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })), textures: [] }])
   lay(doc => {
-    let at = clamp(doc, place)
+    let at = behindLink(clamp(doc, place))
     oneStep('image', () => {
       for (const name of names) at = applyEdit(at, at, here => imageAt(here, name))
     }, at)

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { randomUUID } from 'node:crypto'
 import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -35,7 +36,9 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
     for (const program of running) await program.stop()
     rmSync(data, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 })
   })
-  const { program, page, dir, ids: [id] } = await openBook(t, [chapter('One.', 'Two.', 'Three.')], { data })
+  const linked = chapter('One.', 'Two.', 'Three.')
+  linked.blocks[2].runs[0].j = randomUUID()
+  const { program, page, dir, ids: [id] } = await openBook(t, [linked], { data })
   running.push(program)
   const [lake, hill, text] = ['lake.png', 'hill.PNG', 'text.png'].map(name => join(data, name))
   writeFileSync(lake, plainPng(4000, 2500))
@@ -50,6 +53,12 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   await page.drop(line(1), [lake, text])
   await page.waitFor(() => document.body.innerText.includes('JPG, PNG'))
   assert.deepEqual(await drawn(), ['One.', 'Two.', 'Three.'])
+
+  // On a link, which no picture parts.
+  await page.drop('.chapterlink', [hill])
+  await become('One.', 'Two.', 'Three.', 'image', '')
+  await page.press('Ctrl+Z')
+  await become('One.', 'Two.', 'Three.')
 
   await page.drop(line(1), [lake, hill, lake])
   await become('One.', 'Two.', 'image', 'image', 'image', '', 'Three.')

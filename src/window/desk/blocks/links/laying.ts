@@ -9,7 +9,7 @@ import { rooms } from '../../rooms'
 import { desk } from '../../state'
 import { applyEdit, applyMarks, besideClosed, byCaret, oneStep, selectionRange } from '../../writing'
 import { openOver } from '../menu'
-import type { LinkHere } from './spans'
+import { behindLink, type LinkHere } from './spans'
 
 /** The row in which a chapter is searched. No chapter's id has a colon, by which its answer is told from them. */
 const FIND = 'find'
@@ -54,7 +54,7 @@ export function layChapterLink(place: Place, node: TreeEntry, passage: Range | n
   const doc = desk.view.openDoc
   if (!doc) return
   if (passage) return applyMarks(...passage, () => setMark(doc, ...passage, 'j', node.id))
-  const at = clamp(doc, place)
+  const at = behindLink(clamp(doc, place))
   oneStep('chapterlink', () => applyEdit(at, at, besideClosed(here => insert(doc, here, titleOf(node), { ...inheritedAt(doc, here), j: node.id }))))
 }
 

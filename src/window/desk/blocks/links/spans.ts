@@ -40,6 +40,9 @@ export function linkSpan([index, offset]: Place, id: string): LinkHere | null {
 /** The link a place lies strictly inside of. */
 const around = ([index, offset]: Place) => linkSpans(desk.view.openDoc?.blocks[index]).find(({ at, past }) => at < offset && offset < past)
 
+/** The place itself, or behind the link it lies inside of: what is laid into a text parts no link. */
+export const behindLink = (place: Place): Place => [place[0], around(place)?.past ?? place[1]]
+
 /** What an edit between two places has to take: a wider stretch, nothing at all (false), or what it was about (null). */
 export function linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null {
   const first = around(a)

@@ -5,7 +5,7 @@ import { docEnd, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
-import { desk, type Page } from '../state'
+import { desk, type View } from '../state'
 import { drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
 import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
@@ -66,18 +66,18 @@ export function pourBeside(doc: Doc): void {
 }
 
 function pourFirst(): void {
-  const pages = recallPages()
-  if (pages) layKnown(pages)
+  const recalled = recallPages()
+  if (recalled) layRecalled(recalled)
   else pour(0, [0, 0], null, POUR_OPEN)
 }
 
-/** Lays the sheets of a chapter whose pages are known. Each is drawn when it is first seen. */
-function layKnown(pages: Page[]): void {
+/** Lays the sheets of a chapter whose pages are remembered. Each is drawn when it is first seen. */
+function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
   const { view } = desk
-  Object.assign(view, { pages, known: pages.length })
-  while (view.stack.childElementCount < pages.length) newSheet()
+  Object.assign(view, recalled)
+  while (view.stack.childElementCount < view.pages.length) newSheet()
   for (const sheet of sheetsOf(view.stack)) markUndrawn(sheet)
-  countSheets()
+  if (settled()) countSheets()
 }
 
 /** Rolls the desk to an offset, pouring on until it reaches so far or the chapter ends. */

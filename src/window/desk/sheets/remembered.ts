@@ -1,4 +1,4 @@
-import { compare, type Doc } from '../../../common/editor'
+import { compare, type Doc, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
 import { docEnd, headLines } from '../../pour'
 import { state } from '../../working'
@@ -13,9 +13,13 @@ import { breakKey, chapterNumber, fnv, headOf, typesetHeld } from './typesetting
 
 /** The chapters whose pages are kept, the latest first. */
 const KEPT_MOST = 100
-const STORE = 'pages'
+const STORE = 'breaks'
 
-type Kept = [id: string, key: string, ends: number[]]
+/**
+ * Where each page ends. `known` of them were measured when the chapter was left, the others follow when it is back: some
+ * may not begin where the one before ends, and only that tells how far the measuring still has to go.
+ */
+type Kept = [id: string, key: string, known: number, ends: number[], seams: [page: number, ...from: Place][]]
 const read = (): Kept[] => JSON.parse(localStorage.getItem(STORE) ?? '[]')
 
 /** Names all that decides where the chapter's sheets end. */
@@ -27,12 +31,13 @@ function keyOf(id: string | null, doc: Doc): string {
 }
 
 /** Keeps the pages of a chapter that is about to leave the paper, as long as its volume is the one in force. */
-export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, stack }: View): void {
+export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, known, stack }: View): void {
   if (!id || !doc || dir !== state.book?.dir || tree.loading) return
   if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
   if (stack.querySelector('.footbox[data-carry]')) return
-  const kept: Kept = [id, keyOf(id, doc), pages.flatMap(({ to }) => to)]
+  const seams = pages.flatMap(({ from }, at): Kept[4] => at && compare(from, pages[at - 1].to) !== 0 ? [[at, ...from]] : [])
+  const kept: Kept = [id, keyOf(id, doc), known, pages.flatMap(({ to }) => to), seams]
   localStorage.setItem(STORE, JSON.stringify([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST)))
 }
 
@@ -42,12 +47,13 @@ export function forgetPages(id: string | null): void {
 }
 
 /** The pages the chapter in force had when it was last left, where nothing has moved a break since. */
-export function recallPages(): Page[] | null {
+export function recallPages(): Pick<View, 'pages' | 'known'> | null {
   const { shownDocId, openDoc } = desk.view
   const kept = read().find(([id]) => id === shownDocId)
   if (!kept || !openDoc || kept[1] !== keyOf(shownDocId, openDoc)) return null
-  const [, , ends] = kept
+  const [, , known, ends, seams] = kept
   const pages: Page[] = []
   for (let at = 0; at < ends.length; at += 2) pages.push({ from: pages.at(-1)?.to ?? [0, 0], to: [ends[at], ends[at + 1]] })
-  return pages
+  for (const [at, ...from] of seams) pages[at].from = from
+  return { pages, known }
 }

@@ -108,14 +108,15 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
 export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   const doc = desk.view.openDoc!
   const aids = { quotes: typingOn('quotes') }
-  // Both are asked of where the author pastes, not of where the paste has come to stand.
+  // All three are asked of where the author pastes, not of where the paste has come to stand.
   const isCell = doc.blocks[at[0]].form === 'table'
   const isBare = !blockText(doc.blocks[at[0]])
   const was = { ...doc.blocks[at[0]] }
   let isFresh = true
   // Whole lines in front of another stay what they are, and so does that one.
   const isLines = pasted.length > 1 && isBreak(pasted.at(-1)!)
-  if (isLines && !isCell && !isBare && !at[1]) return putLines(at[0], pasted.slice(0, -1))
+  if (isLines && isCell) return putPaste(at, pasted.slice(0, -1))
+  if (isLines && !isBare && !at[1]) return putLines(at[0], pasted.slice(0, -1))
 
   /** Whether the table just laid ends the chapter, and so got an empty paragraph under it. */
   let isEnded = false
@@ -139,7 +140,7 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
     if (isLines && index === pasted.length - 1) {
       // What stood behind the place goes on as the paragraph it was.
       const { runs } = doc.blocks[at[0]]
-      if (!isCell && blockText({ runs })) doc.blocks[at[0]] = shaped({ runs }, was)
+      if (blockText({ runs })) doc.blocks[at[0]] = shaped({ runs }, was)
       return
     }
     const isTable = shapes && block.form === 'table'

@@ -115,6 +115,7 @@ test('what is moved within the program stays as it was, with its blanks and blan
     ['a scene rule with the line above it', ['a', { rule: true }, 'b', 'c'], [0, 0], [2, 0], [1, 0], ['b', 'a', '*** ', 'c']],
     ['a line into the middle of another', ['a', 'b', 'cd'], [0, 0], [1, 0], [1, 1], ['b', 'ca', 'd']],
     ['a point into the middle of running text', ['a', point, 'cd'], [1, 0], [2, 0], [1, 1], ['a', 'cpoint', 'd']],
+    ['a line into a cell', ['a', 'b', { form: 'table', runs: [{ t: `c${CELL}d` }] }, ''], [0, 0], [1, 0], [1, 1], ['b', 'table ca|d', '']],
     ['a break alone', ['a', 'b', 'cd'], [0, 1], [1, 0], [1, 1], ['ab', 'c', 'd']],
   ]
   for (const [name, chapter, from, to, at, lines] of cases) {

@@ -50,7 +50,11 @@ function build(name: string): Window {
   })
   window.page.on('loaded', () => tellState(window))
   // Any other end of a page is the end of the program.
-  window.page.on('gone', reason => { if (reason === 'crashed') replace(window) })
+  window.page.on('gone', reason => {
+    if (reason !== 'crashed') return
+    console.error(`The page "${name}" died.`)
+    replace(window)
+  })
   window.onState(() => tellState(window))
   return window
 }
@@ -212,7 +216,11 @@ let picked: string | null = null
 
 /** The working window comes forward with a project of the library. */
 export function openProject(dir: string): void {
-  revived(workingWindow())
+  if (workingWindow()?.page.live === false) {
+    // It starts in this project, and not in what it may have died of.
+    settings.put({ lastPlace: { project: dir, book: null } }, false)
+    revived(working)
+  }
   picked = placed ? null : dir
   if (!placed) return
   toWork()

@@ -1,4 +1,4 @@
-import { blockText, clamp, splitBlock, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, splitBlock, type Doc, type Place } from '../../../common/editor'
 import { failed, type Failure } from '../../../common/records'
 import { api, showStrip, t } from '../../page'
 import { fillSlots, loadPictures } from '../../pour'
@@ -6,7 +6,9 @@ import { state } from '../../working'
 import { atHome } from '../sheets'
 import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
-import { applyEdit, domPlace, IMAGE_MARKS, keepSelection, oneStep, openBlank, remeasure } from '../writing'
+import {
+  applyEdit, domPlace, IMAGE_MARKS, keepSelection, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
+} from '../writing'
 import { behindLink } from './links/spans'
 
 // Pictures on their way into a chapter. A file first enters the volume, under the name of its content, and only then does
@@ -29,14 +31,28 @@ export function backHere(): (work: (doc: Doc) => void) => void {
   }
 }
 
+/** A place that goes with its paragraph while the author writes on, and at the paragraph's end stays there. */
+function following(place: Place): (doc: Doc) => Place {
+  const { blocks } = desk.view.openDoc!
+  const block = blocks[place[0]]
+  const atEnd = place[1] >= blockLength(block)
+  return doc => {
+    const index = doc.blocks.indexOf(block)
+    return clamp(doc, index < 0 ? place : [index, atEnd ? Infinity : place[1]])
+  }
+}
+
 /**
  * Copies pictures into the volume and lays them under each other at a place of the chapter in force, all as one step or
- * none. A source is a path; null is the picture on the system's clipboard.
+ * none. A source is a path; null is the picture on the system's clipboard. An author who goes on meanwhile keeps the caret.
  */
 export async function layImages(place: Place, sources: readonly (string | null)[]): Promise<void> {
   const dir = state.book?.dir
-  if (!dir || !desk.view.openDoc || !sources.length) return
+  const { openDoc } = desk.view
+  if (!dir || !openDoc || !sources.length) return
   const lay = backHere()
+  const placeIn = following(clamp(openDoc, place))
+  const selected = String(selectionRange())
   const names: string[] = []
   for (const source of sources) {
     const answer = source === null ? await api.books.clipImage(dir) : await api.books.image(dir, source)
@@ -46,10 +62,19 @@ export async function layImages(place: Place, sources: readonly (string | null)[
   // A sheet is measured with its pictures on it.
   await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })), textures: [] }])
   lay(doc => {
-    let at = behindLink(clamp(doc, place))
-    oneStep('image', () => {
-      for (const name of names) at = applyEdit(at, at, here => imageAt(here, name))
-    }, at)
+    const at = behindLink(placeIn(doc))
+    const range = selectionRange()
+    const wentOn = String(range) !== selected
+    let end = at
+    setCaretAway(wentOn)
+    try {
+      oneStep('image', () => {
+        for (const name of names) end = applyEdit(end, end, here => imageAt(here, name))
+      }, at)
+    } finally {
+      setCaretAway(false)
+    }
+    if (wentOn && range) setRange(shifted(range[0], at, end), shifted(range[1], at, end))
   })
 }
 

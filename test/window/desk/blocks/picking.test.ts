@@ -120,3 +120,26 @@ test('a picture and a rule are moved between two paragraphs, by hand and by key'
   assert.deepEqual((await desk.blocks())[2], { ...PICTURE, runs: [{ t: '' }] })
   assert.deepEqual(desk.said, [])
 })
+
+test('an author who writes on while a large picture comes in keeps the caret, and no word is parted', async () => {
+  const cases: [caret: [number, number], place: [number, number], meanwhile: string, lines: string[], caret: [number, number]][] = [
+    [[0, 3], [0, 3], '', ['one', 'image ', '', 'two'], [2, 0]],
+    [[0, 3], [0, 3], '« and more»', ['one and more', 'image ', '', 'two'], [0, 12]],
+    [[1, 3], [0, 3], '« and more»', ['one', 'image ', '', 'two and more'], [3, 12]],
+    [[0, 0], [1, 1], 'Enter «more»', ['', 'moreone', 't', 'image ', 'wo'], [1, 4]],
+  ]
+  for (const [at, place, meanwhile, lines, caret] of cases) {
+    await desk.show('one', 'two')
+    await desk.at(...at)
+    await desk.run(place => {
+      const { answers, rooms } = window as any
+      Object.assign(answers, { 'books.image': () => new Promise(done => { (window as any).copied = () => done({ name: '0123456789abcdef.png' }) }), 'books.picture': () => null });
+      (window as any).laid = rooms.blocks.layImages(place, ['/lake.png'])
+    }, place)
+    await desk.keys(meanwhile)
+    await desk.run(() => { (window as any).copied(); return (window as any).laid })
+    assert.deepEqual([await desk.lines(), await desk.caret()], [lines, caret], `${place} ${meanwhile}`)
+    await desk.keys('Ctrl+z')
+    assert.equal((await desk.lines()).includes('image '), false)
+  }
+})

@@ -2,7 +2,7 @@ import type { Doc } from '../../../common/editor'
 import { failed, type ChapterWritten, type Failure } from '../../../common/records'
 import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { expectNoFile, inTurn, secondView, unwritten, write } from '../chapters'
+import { expectNoFile, inTurn, outdate, secondView, unwritten, write } from '../chapters'
 import { titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
@@ -58,6 +58,8 @@ export async function sendOff(dir: string, id: string): Promise<Failure | null> 
   const answer = await api.manuscript.trash(dir, id)
   if (failed(answer)) return answer
   away.add(id)
+  // Whoever was reading it found no file.
+  outdate(dir, id)
   const seconds = await api.manuscript.trashSeconds(dir, id)
   if (!failed(seconds) && seconds.docs.length) keptSeconds.set(id, seconds.docs)
   return null
@@ -71,6 +73,7 @@ export async function bringBack(dir: string, id: string, title = titleOf(treeNod
   const view = modelOf(dir, id)
   const doc = view?.openDoc ?? structuredClone(held)
   if (view) view.dirty = false
+  outdate(dir, id)
   expectNoFile(dir, id, doc)
   const answer = await write({ dir, id, doc, mtime: 0, title })
   const seconds = keptSeconds.get(id)

@@ -36,7 +36,9 @@ async function changeNow(dir: string, id: string, change: Change, insists = true
   if (!view) return changeFile(dir, id, change, insists)
   changeModel(view, change, true)
   view.dirty = false
-  return reached(await write({ dir, id, doc: view.openDoc!, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }))
+  const answer = await write({ dir, id, doc: view.openDoc!, mtime: view.chapterMtime, title: titleOf(treeNode(id)) })
+  // Where its file lies in the bin, the text is held and comes back with it.
+  return reached(answer) || heldText(id) !== null
 }
 
 const reached = (written: ChapterWritten | null) => written !== null && !('conflict' in written)
@@ -130,7 +132,8 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split)
   try {
     return await inTurn(async () => {
       if (stands(dir, other, false)) return true
-      const tail = newestText(dir, other) ?? await textIn(dir, other)
+      // Undone in one go with its deletion, it has not come back to its file.
+      const tail = newestText(dir, other) ?? heldText(other) ?? await textIn(dir, other)
       const joined = tail !== null && await changeNow(dir, id, doc => {
         const { doc: whole, at } = joinDocs(doc, tail, merge)
         ahead.at = at

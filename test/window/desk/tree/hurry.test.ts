@@ -129,7 +129,8 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
     const named = chapterIds()
     const everyFile = [...volumes.values()].flatMap((one: any) => [...one.files])
     const ids = new Set<string>([...journal.slice(from).map((line: string) => line.split(' ')[0]), ...everyFile.map(([id]) => id)])
-    const elsewhere = [...ids].filter(id => !named.includes(id)).map(id => textOf(heldText(id))).join() + (leaves ? everyFile.map(([, { doc }]) => textOf(doc)).join() : '')
+    // What the bin refused, and what was made for a volume left meanwhile, comes back when the volume is read again.
+    const elsewhere = [...ids].filter(id => !named.includes(id)).map(id => textOf(heldText(id))).join() + (copies || leaves ? everyFile.map(([, { doc }]) => textOf(doc)).join() : '')
     Object.assign(faults, {
       [`lost ${when}`]: words.filter(word => !inTree(word) && !elsewhere.includes(word)),
       [`twice ${when}`]: copies || leaves ? [] : words.filter(word => inTree(word) > 1),

@@ -206,6 +206,37 @@ test('the halves of a split are joined only where the joined text is written', a
   }, a), [['One ', 'two.'], [2, 'One ', 'two.'], 1, 'One two.', null, true])
 })
 
+test('halves are joined whole when the deletion of one is undone in the same breath, and when the other lies in the bin', async () => {
+  const [a] = await volume('Breath', 'One two.', 'Three.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { key, still, click, rooms, disk, textOf, titles, tree, treeRoom } = window as any
+    const halve = async () => {
+      await click(a)
+      await treeRoom.splitHere([0, 4])
+      document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      await still()
+      return tree.chapterTree[1].id
+    }
+    key(await halve(), 'Delete')
+    await still()
+    disk.wait = () => 20
+    rooms.tree.doUndo()
+    rooms.tree.doUndo()
+    await still()
+    const first = [titles().length, textOf(a)]
+    // The split is taken back while its chapter is on the way to the bin.
+    await halve()
+    await click(a)
+    key(a, 'Delete')
+    while (textOf(a) !== null) await new Promise(done => setTimeout(done))
+    rooms.tree.doUndo()
+    await still()
+    while (rooms.tree.undone().length) rooms.tree.doUndo()
+    await still()
+    return [first, titles().length, textOf(a)]
+  }, a), [[2, 'One two.'], 2, 'One two.'])
+})
+
 test('what is typed into joined halves is in one of them when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {

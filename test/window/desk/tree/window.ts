@@ -56,7 +56,7 @@ answers['clip.copy'] = (dir: string, nodes: TreeEntry[]) => {
   shelf = take(dir, nodes)
   return { copied: true }
 }
-answers['clip.paste'] = async (dir: string) => { await rest(); return lay(dir, shelf!) }
+answers['clip.paste'] = async (dir: string) => { await rest(); return shelf ? lay(dir, shelf) : { made: [] } }
 answers['clip.duplicate'] = async (dir: string, nodes: TreeEntry[]) => { await rest(); return lay(dir, take(dir, nodes)) }
 
 /** Another device changes the order. */

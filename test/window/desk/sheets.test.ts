@@ -72,7 +72,7 @@ test('a keystroke beside sheets that are still to be measured hides none of them
 test('a long chapter left while its sheets are still being measured has them all when it is back', async () => {
   const [back, fresh] = await sheet.run(async () => {
     const { show, longChapter, chapterOf, click, desk, sheets, type, settled, tree } = window as any
-    await show('Left', [longChapter(16_000), chapterOf('Short.')])
+    await show('Left', [longChapter(20_000), chapterOf('Short.')])
     const block = desk.view.pages[5].from[0] + 1
     for (let times = 0; times < 8; times++) type([block, 0], 'a rather longish word '.repeat(75))
     type([0, 0], '', 'insertParagraph')
@@ -81,6 +81,7 @@ test('a long chapter left while its sheets are still being measured has them all
     await click('Left-0')
     await settled()
     const back = [desk.view.pages.length, tree.chapterTree[0].pages]
+    sheets.forgetPages('Left-0')
     sheets.paginate(desk.view.openDoc)
     await settled()
     return [back, [desk.view.pages.length, tree.chapterTree[0].pages]]

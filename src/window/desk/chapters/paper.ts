@@ -67,6 +67,7 @@ export function followOpen(): Promise<unknown> {
       enterView(standing)
       dropViewsBut(standing)
     })
+    drawSeen()
     return showing
   }
   const home = desk.view

@@ -2,7 +2,7 @@ import {
   addCol, addRow, blockLength, blockText, CELL, cellAt, colsOf, dropCol, dropRow, insert, setWidths, type Place,
 } from '../../../../common/editor'
 import { desk } from '../../state'
-import { applyEdit, applyMarks, cursorPlace, oneStep, setCursor } from '../../writing'
+import { applyEdit, applyMarks, cursorPlace, onEdge, oneStep, setCursor, tableEdge } from '../../writing'
 
 // Rows and columns come and go, and columns share the measure anew: each time one step.
 
@@ -45,8 +45,8 @@ export function cellNow([index, offset]: Place): { row: number; col: number; col
 export function widthStep(index: number, shares: readonly number[] | null): void {
   const table = tableAt(index)
   if (!table) return
-  const caret = cursorPlace()
+  const [caret, edge] = [cursorPlace(), tableEdge()]
   applyMarks([index, 0], [index, blockLength(table)], doc => setWidths(doc, index, shares))
-  if (caret) setCursor(caret)
-  else getSelection()!.removeAllRanges()
+  if (!caret) getSelection()!.removeAllRanges()
+  else if (!edge || !onEdge(caret[0], edge)) setCursor(caret)
 }

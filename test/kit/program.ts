@@ -30,6 +30,8 @@ export interface Program {
   ended: Promise<number | null>
   /** Closes the program as its author would, keeping the data folder. */
   quit(): Promise<void>
+  /** Breaks off the road to the program, as it breaks where the process that drives it dies. */
+  leave(): void
   /** Ends the program however it stands and removes what it left. */
   stop(): Promise<void>
 }
@@ -72,7 +74,7 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
   })
   void ended.then(() => { for (const call of waiting.values()) call.failed(new Error(`the program is gone\n${log}`)) })
   const call = (name: keyof Driving) => (...args: unknown[]) => new Promise<any>((done, failed) => {
-    if (over) return failed(new Error(`the program is gone\n${log}`))
+    if (over || !child.connected) return failed(new Error(`the program is gone\n${log}`))
     const drive = ++serial
     waiting.set(drive, { done, failed })
     child.send({ drive, call: name, args } satisfies Question)
@@ -108,6 +110,7 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
       await road.order(0, 'Page.close').catch(() => {})
       await ended
     },
+    leave() { child.disconnect() },
     async stop() {
       road.end().catch(() => {})
       const late = setTimeout(() => child.kill('SIGKILL'), 10_000)

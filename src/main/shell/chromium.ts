@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { layHyphens } from './hyphens'
@@ -66,9 +66,9 @@ export function startChromium(profile: string, headless: boolean, document: stri
   // Its helpers outlive it for a moment and still write into the profile.
   const helpers = async () => {
     if (process.platform === 'win32' || !child.pid) return
-    for (let waited = 0; isRunning(-child.pid); waited += 10) {
-      if (waited >= 2000) { process.kill(-child.pid, 'SIGKILL'); return }
-      await new Promise(done => setTimeout(done, 10))
+    for (let waited = 0; groupRuns(child.pid); waited += 20) {
+      if (waited >= 2000) { try { process.kill(-child.pid, 'SIGKILL') } catch { /* just gone */ } return }
+      await new Promise(done => setTimeout(done, 20))
     }
   }
   return {
@@ -83,6 +83,20 @@ export function startChromium(profile: string, headless: boolean, document: stri
   }
 }
 
-function isRunning(group: number): boolean {
-  try { return process.kill(group, 0) } catch { return false }
+/**
+ * Whether a process of the group still runs. One that has ended stays in it until the system has put it away, which
+ * takes its time in some places and never happens in others, so on Linux each one's state is read.
+ */
+function groupRuns(group: number): boolean {
+  try { process.kill(-group, 0) } catch { return false }
+  if (process.platform !== 'linux') return true
+  return readdirSync('/proc').some(name => {
+    if (!/^\d/.test(name)) return false
+    try {
+      // The name before these fields may hold anything, a bracket too.
+      const stat = readFileSync(`/proc/${name}/stat`, 'utf8')
+      const [state, , itsGroup] = stat.slice(stat.lastIndexOf(')') + 2).split(' ')
+      return Number(itsGroup) === group && state !== 'Z' && state !== 'X'
+    } catch { return false }
+  })
 }

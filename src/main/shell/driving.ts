@@ -37,4 +37,6 @@ export function openDriving(shell: Shell, road: Driving): void {
   // The channel alone must not keep the program running, and the program does not outlive the one who drives it.
   process.channel?.unref()
   process.on('disconnect', () => void road.end())
+  // Who drives it may have gone before the road was open.
+  if (!process.connected) void road.end()
 }

@@ -93,7 +93,7 @@ export async function openStage(browser: Browser, target: string, session: strin
   browser.hear(session, (method, params) => {
     if (method === 'Runtime.bindingCalled' && params.name === 'signal') {
       const [name, ...rest] = JSON.parse(params.payload) as Sign
-      if (name === 'space') { space = rest[0] as Space; fit().catch(() => {}); readState().catch(() => {}); settle(); events.emit('space') }
+      if (name === 'space') { space = rest[0] as Space; readState().catch(() => {}); settle(); events.emit('space') }
       else if (name === 'dark') { dark = rest[0] as boolean; events.emit('dark') }
       else events.emit(name, ...rest as any)
     }
@@ -122,10 +122,12 @@ export async function openStage(browser: Browser, target: string, session: strin
     windowId = id
     const now = STATES[bounds.windowState] ?? 'normal'
     if (now === aim) aim = null
-    if (now === state) return
-    state = now
-    if (now === 'normal' && later) resize(later)
-    events.emit('state', now)
+    if (now !== state) {
+      state = now
+      if (now === 'normal' && later) resize(later)
+      events.emit('state', now)
+    }
+    return bounds as Size
   }
   // While maximised the window has the maximised size, so the one to go back to is kept here. The state follows the
   // size with some delay, and only a size that has stood for a while is surely none of that kind.
@@ -139,36 +141,60 @@ export async function openStage(browser: Browser, target: string, session: strin
   }
   const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
 
-  // The window is asked to change by what the stage lacks, whatever the system's frame adds around it. While either is
-  // still on its way that may miss, so it is asked again as the stage changes.
-  let tries = 0
-  const fit = async () => {
-    if (!asked || ++tries > 5) return
-    const { width, height } = asked
-    if (width === space.width && height === space.height) { asked = null; return }
-    const { bounds } = await browser.send('Browser.getWindowForTarget', { targetId: target })
-    if (bounds.windowState !== 'normal') return
-    await setBounds({ width: Math.max(width, bounds.width + width - space.width), height: Math.max(height, bounds.height + height - space.height) })
+  /** Whether the stage changes within this time, in ms. */
+  const changes = (within: number) => new Promise<boolean>(done => {
+    const off = events.on('space', () => end(true))
+    const late = setTimeout(() => end(false), within).unref()
+    const end = (changed: boolean) => { off(); clearTimeout(late); done(changed) }
+  })
+
+  // The window is asked to change by what the stage lacks, whatever the system's frame adds around it. While its state
+  // or an earlier size is still on its way that may miss, so it is asked again once the stage has come to rest. A window
+  // manager may refuse; then the author's own size counts again.
+  const fit = async (wanted: Size, moving: boolean) => {
+    const { width, height } = wanted
+    const fits = () => width === space.width && height === space.height
+    for (let orders = 0; orders < 5;) {
+      const bounds = await readState()
+      if (asked !== wanted) return
+      if ((aim ?? state) !== 'normal') { later = wanted; break }
+      if (fits() && !moving) break
+      moving = false
+      if (state === 'normal') {
+        orders++
+        await setBounds({ width: Math.max(width, bounds.width + width - space.width), height: Math.max(height, bounds.height + height - space.height) })
+      }
+      await changes(state === 'normal' ? 1000 : 100)
+      if (!fits()) while (await changes(100));
+    }
+    if (asked !== wanted) return
+    asked = null
+    settle()
   }
 
   const setState = async (wanted: State) => {
     aim = wanted === state ? null : wanted
-    setTimeout(() => { if (aim === wanted) aim = null }, 5000).unref()
     // What was minimised while maximised comes back maximised at the first call.
     if (wanted === 'normal' && state !== 'normal') await setBounds({ windowState: 'normal' })
     await setBounds({ windowState: WINDOW_STATES[wanted] })
     await readState()
+    void arrive(wanted)
+  }
+  /** Looks after a state that is on its way, until it is there or a window manager has surely refused it. */
+  const arrive = async (wanted: State) => {
+    for (let times = 0; aim === wanted && times < 50; times++) {
+      await changes(100)
+      await readState().catch(() => {})
+    }
+    if (aim === wanted) aim = null
   }
 
   const resize = ({ width, height }: Size) => {
+    const moving = asked !== null || aim !== null
     normal = { width, height }
     later = (aim ?? state) === 'normal' ? null : normal
-    if (later) return
-    const wanted = asked = normal
-    tries = 0
-    fit().catch(() => {})
-    // A window manager may refuse; then the author's own size counts again.
-    setTimeout(() => { if (asked === wanted) asked = null }, 3000).unref()
+    asked = later ? null : normal
+    if (asked) fit(asked, moving).catch(() => {})
   }
 
   for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)

@@ -75,6 +75,13 @@ test('the close of the system window is asked of the program, and a kept window 
   await until('the end of the window', async () => { await press().catch(() => {}); return !main.live })
 })
 
+test('a program whose driver dies while it is still starting does not stay behind', async t => {
+  const program = await startProgram(t)
+  program.leave()
+  assert.equal(await program.ended, 0)
+  assert.deepEqual(running(program.data), [])
+})
+
 test('the program ends whole: when asked, when Chromium goes, when it is killed', async t => {
   for (const [way, code] of [['quit', 0], ['chromium', 1], ['killed', null]] as const) {
     const program = await startProgram(t)

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { drivingOf } from '../../../src/main/shell/driving'
 import { holdFolder } from '../../../src/main/shell/instance'
+import { openStage } from '../../../src/main/shell/stage'
 import { until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
 
@@ -41,6 +42,41 @@ test('the main windows share the one place on the screen: its size, its state, i
   await until('the small stage', () => shell.displays()[0]!.bounds.width === 700)
   await hands(main.page).waitFor(() => innerWidth === 800)
   await until('the floor', () => shell.displays()[0]!.bounds.width === 800 && shell.displays()[0]!.bounds.height === 500)
+})
+
+test('a size given while the window is still being restored is taken, however late the system tells of its state', async () => {
+  let hear = (_method: string, _params: object) => {}
+  const signal = (...sign: unknown[]) => hear('Runtime.bindingCalled', { name: 'signal', payload: JSON.stringify(sign) })
+  const window = { width: 800, height: 600, windowState: 'normal' }
+  const lies = (width: number, height: number) => {
+    Object.assign(window, { width, height })
+    setTimeout(signal, 20, 'space', { width, height: height - 30, scale: 1, room: { width: 1600, height: 970 } })
+  }
+  const stage = await openStage({
+    hear: (_session, fn) => {
+      hear = fn
+      setTimeout(() => { lies(800, 600); signal('ready') })
+    },
+    async send(method, params: any) {
+      const bounds = params?.bounds
+      if (method === 'Browser.getWindowForTarget') return { windowId: 1, bounds: { ...window } }
+      if (method !== 'Browser.setWindowBounds') return {}
+      if (bounds.windowState === 'maximized') { window.windowState = 'maximized'; lies(1600, 1000) }
+      else if (bounds.width && window.windowState === 'normal') lies(bounds.width, bounds.height)
+      else if (bounds.windowState === 'normal' && window.windowState === 'maximized') {
+        // The size comes first, and the state a while after everything has come to rest.
+        lies(800, 600)
+        setTimeout(() => { window.windowState = 'normal' }, 400)
+      }
+    },
+  }, 'target', 'session')
+  await until('the stage', () => stage.space().height === 570)
+  stage.setState('maximised')
+  await until('the maximised stage', () => stage.space().width === 1600)
+  stage.setState('normal')
+  stage.resize({ width: 1000, height: 700 })
+  await until('the new size', () => stage.space().width === 1000 && stage.space().height === 700)
+  assert.deepEqual([stage.state(), stage.normal()], ['normal', { width: 1000, height: 700 }])
 })
 
 test('when the stage shrinks, what lies on it moves back inside', async t => {

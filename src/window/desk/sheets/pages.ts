@@ -100,6 +100,8 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     before = carry
     // Where the break stands as it was, nothing would show later that the sheet below was left unmeasured.
     if (limit && index + 1 - at >= limit && !sameBreak && compare(to, end) < 0 && (!past || compare(past, to) <= 0)) {
+      // Sheets that began within the change show text that is gone. They are poured with the rest.
+      for (let below = index + 1; past && below < pages.length && compare(pages[below].from, past) <= 0; below++) bodyOf(below)?.replaceChildren()
       measured(at, index, false)
       return true
     }

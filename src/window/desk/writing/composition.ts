@@ -1,12 +1,12 @@
 import { blockText, compare, insert, SOFT, typeset, type Place } from '../../../common/editor'
-import { HOLD, HOLLOW, isHollow, SOFT_HOLD } from '../../pour'
+import { HOLD, HOLLOW, hollowNode, isHollow, SOFT_HOLD } from '../../pour'
 import { rooms } from '../rooms'
 import { settle } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { armedMarks } from './armed'
 import { behindElement, selectionRange, setCursor } from './cursor'
-import { applyEdit, besideClosed } from './edits'
+import { applyEdit, besideClosed, emptied, isClosed } from './edits'
 import { elementOf, lineOf, numberAt, textsIn } from './places'
 import { redraw } from './redraw'
 import { typingOn } from './replacing'
@@ -53,13 +53,31 @@ onStack('compositionstart', () => {
     if (stretch === false) return
     openStep('compose', where)
     applyEdit(...stretch ?? range, at => at)
+  } else if (!getSelection()!.isCollapsed) {
+    // A picture or scene rule alone, or a break that no place of the chapter tells.
+    if (isClosed(openDoc!.blocks[where[0]])) {
+      openStep('compose', where)
+      applyEdit(where, where, emptied)
+    } else setCursor(where)
   }
+  const behind = behindElement()
+  standInText()
   const { focusNode } = getSelection()!
   const box = elementOf(focusNode)?.closest<HTMLElement>('.cell, .tedge') ?? lineOf(focusNode)
   if (!box) return
   holdStep(true)
-  current = { where, box, was: writtenIn(box), behind: behindElement() }
+  current = { where, box, was: writtenIn(box), behind }
 })
+
+/** Beside a picture there is no text, and the browser would write into the next paragraph's. The pour takes the hold away. */
+function standInText(): void {
+  const selection = getSelection()!
+  const { focusNode: line, focusOffset } = selection
+  if (!(line instanceof Element) || !line.matches('.image')) return
+  const hold = hollowNode()
+  line.insertBefore(hold, line.childNodes[focusOffset] ?? null)
+  selection.collapse(hold.firstChild, 1)
+}
 
 onStack('compositionend', event => {
   const held = current

@@ -125,3 +125,29 @@ test('a rule taken by a double click goes by a key, and its line stays', async (
   await desk.keys('Ctrl+z')
   assert.deepEqual(await desk.lines(), ['one', '*** ', 'two'])
 })
+
+test('what is composed beside a picture or rule gets a line of its own, and over one its place', async () => {
+  const cases: [at: [number, number], keys: string, lines: string[]][] = [
+    [[1, 0], 'Home', ['one', 'é', 'image ', 'two', '*** ', 'three']],
+    [[1, 0], 'End', ['one', 'image ', 'é', 'two', '*** ', 'three']],
+    [[1, 0], 'Shift+ArrowRight', ['one', 'é', 'two', '*** ', 'three']],
+    [[3, 0], 'End', ['one', 'image ', 'two', '*** ', 'é', 'three']],
+    [[3, 0], 'Shift+ArrowRight', ['one', 'image ', 'two', 'é', 'three']],
+  ]
+  const compose = (text: string) => desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  for (const [at, keys, lines] of cases) {
+    const name = `${at} ${keys}`
+    await desk.show('one', PICTURE, 'two', RULE, 'three')
+    const before = await desk.lines()
+    await desk.at(...at)
+    await desk.keys(keys)
+    for (const text of ['´', 'é']) await compose(text)
+    await desk.order('Input.insertText', { text: 'é' })
+    assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [lines, ''], name)
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.lines(), before, name)
+    if (keys.startsWith('Shift')) continue
+    for (const text of ['´', '']) await compose(text)
+    assert.deepEqual([await desk.lines(), await desk.run(() => document.querySelectorAll('.image > .hollow').length)], [before, 0], `${name}, given up`)
+  }
+})

@@ -111,7 +111,6 @@ export function splitAfter(split: Split, ahead: Split): Promise<boolean> {
 const partAgain = (dir: string, split: Split): Promise<boolean> => inTurn(async () => {
   // Known only now, where the halves were still being joined when the step was put back.
   const { id, other, at } = split
-  if (!stands(dir, other, true)) return true
   const cut = (doc: Doc) => {
     const { kept, moved } = cutAt(doc, at!)
     // The text has been written on since they were joined: the second half is what stands there now.
@@ -119,7 +118,8 @@ const partAgain = (dir: string, split: Split): Promise<boolean> => inTurn(async 
     return kept
   }
   if (at) await changeNow(dir, id, cut)
-  await bringBack(dir, other)
+  // The next step may have taken the second half away already. What is held of it is right then too.
+  if (stands(dir, other, true)) await bringBack(dir, other)
   rooms.tree.countOwed()
   return true
 })

@@ -224,6 +224,14 @@ test('halves are joined whole when the deletion of one is undone in the same bre
     rooms.tree.doUndo()
     await still()
     const first = [titles().length, textOf(a)]
+    rooms.tree.doRedo()
+    rooms.tree.doRedo()
+    await still()
+    first.push(textOf(a))
+    rooms.tree.doUndo()
+    rooms.tree.doUndo()
+    await still()
+    first.push(textOf(a))
     // The split is taken back while its chapter is on the way to the bin.
     await halve()
     await click(a)
@@ -234,7 +242,7 @@ test('halves are joined whole when the deletion of one is undone in the same bre
     while (rooms.tree.undone().length) rooms.tree.doUndo()
     await still()
     return [first, titles().length, textOf(a)]
-  }, a), [[2, 'One two.'], 2, 'One two.'])
+  }, a), [[2, 'One two.', 'One ', 'One two.'], 2, 'One two.'])
 })
 
 test('what is typed into joined halves is in one of them when the split is redone', async () => {

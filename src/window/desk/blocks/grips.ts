@@ -7,7 +7,7 @@ import { state } from '../../working'
 import { baseAlign, typesetHeld } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyMarks, cursorPlace, remeasure } from '../writing'
+import { applyMarks, cursorPlace, layCaret, remeasure } from '../writing'
 import { GRIP_WAYS, gripTo, type GripWay, type Pressed, type Size } from './sizing'
 import './grips.css'
 
@@ -135,6 +135,8 @@ function showGrip(index: number, size: Size): void {
     line.dataset.size = gripSaid(size)
     layGrips(line)
   }
+  // It stands at the picture's edge.
+  layCaret()
 }
 
 function dropGrip(): void {

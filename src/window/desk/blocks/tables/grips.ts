@@ -110,6 +110,7 @@ document.addEventListener('pointermove', event => {
     laySplits(line, pulling.now)
     measure(line)
   }
+  layCaret()
 })
 
 function dropPull(): void {

@@ -54,10 +54,14 @@ test('the halves come back with their volume, and go with it', async () => {
   await sheet.run(async () => {
     const { volumes, open, chapters } = window as any
     Object.assign(volumes.get('/Winter/B'), { open: 'B-2', halves: ['B-0', 'B-2'] })
+    // The author is writing, and so the caret is in the text that comes.
+    chapters.caretBack()
     await open('B')
     await chapters.showing
   })
+  await rest()
   assert.equal(await stands(), 'B-0 | [B-2]')
+  assert.equal(await sheet.run(() => (window as any).desk.view.stack.contains(document.activeElement)), true, 'the next key goes into the chapter that was open')
   await sheet.run(async () => { const { open, chapters } = window as any; await open('C'); await chapters.showing })
   assert.equal(await stands(), '[C-0]')
   assert.deepEqual(await sheet.run(() => (window as any).volumes.get('/Winter/B').halves), ['B-0', 'B-2'])

@@ -7,7 +7,7 @@ import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { paintShift, watchSheets } from '../sheets'
 import { desk, type Half } from '../state'
-import { allStacks, eachPane, inPane, layDeskHandlers, layStackHandlers, viewAnywhere } from '../views'
+import { allStacks, eachPane, everyView, inPane, layDeskHandlers, layStackHandlers, viewAnywhere } from '../views'
 import './halves.css'
 
 // Two chapters side by side, each on a desk of its own. The first desk stays in the window for good; the second half is a
@@ -189,6 +189,8 @@ export async function restoreHalves(): Promise<void> {
   if (!view || state.book?.dir !== dir) return
   enterView(view)
   rooms.tree.markChosen()
+  // The caret went along into the chapter opened last; the author goes on where they stopped.
+  if (everyView().some(({ stack }) => stack.contains(document.activeElement))) caretBack()
 }
 
 /** What an author does with the halves, by the command that a key or a menu names. */

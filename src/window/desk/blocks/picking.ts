@@ -3,9 +3,9 @@ import { elementKindOf } from '../../../common/elements'
 import { floatingStands } from '../../page/floating'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, cursorPlace, footLineOf, lineOf, oneStep, PIECE, selectionRange, setCursor, setRange } from '../writing'
+import { applyEdit, cursorPlace, footLineOf, lineOf, oneStep, openBlank, PIECE, selectionRange, setCursor, setRange } from '../writing'
 import { carriesLine, drawnBox, heightOfLine, holdsWhole, HOST, hostUnder, placeOfHost, rowBoxOf, standBeside } from './hosts'
-import { closedKind, elementHere, lengthOf } from './kinds'
+import { closedKind, elementHere, lengthOf, openKind } from './kinds'
 import './picking.css'
 
 // What the pointer does to elements: a click puts the caret beside one, a double click takes it whole. What a selection takes
@@ -76,14 +76,14 @@ function openUnder({ clientY }: MouseEvent): void {
   if (line && clientY > line.getBoundingClientRect().bottom && endsApart(last)) openBelow(last)
 }
 
-/** Whether a paragraph ends in an element set apart. */
-const endsApart = (index: number) => elementHere(index, lengthOf(index) - 1)?.spec?.stand === 'apart'
+/** Whether a paragraph is a table or ends in an element set apart. */
+const endsApart = (index: number) => openKind(index) !== null || elementHere(index, lengthOf(index) - 1)?.spec?.stand === 'apart'
 
 /** Opens a blank paragraph under another one and puts the caret into it. */
 export function openBelow(index: number): void {
   const doc = desk.view.openDoc!
   const end: Place = [index, blockLength(doc.blocks[index])]
-  oneStep('paragraph', () => applyEdit(end, end, at => splitBlock(doc, at)))
+  oneStep('paragraph', () => applyEdit(end, end, at => openKind(index) ? openBlank(index, true) : splitBlock(doc, at)))
 }
 
 onStack('click', event => {

@@ -72,12 +72,15 @@ test('a click at the end of a word lands behind the figures that hang on it', as
   assert.deepEqual(await desk.run(() => (window as any).range()), [[0, 4], [0, 5]])
 })
 
-test('under a picture that ends the chapter a click opens a line to write on', async () => {
-  await desk.show(SENTENCE, PICTURE)
-  await desk.clickOn('.sheet-body', 0.5, 0.95)
-  assert.deepEqual([await desk.lines(), await desk.caret()], [[SENTENCE, 'image ', ''], [2, 0]])
-  await desk.keys('Ctrl+z')
-  assert.deepEqual(await desk.lines(), [SENTENCE, 'image '])
+test('under a picture or table that ends the chapter a click opens a line to write on', async () => {
+  for (const last of [PICTURE, { form: 'table' as const, source: 'Words', runs: [{ t: 'a\u001Fb' }] }]) {
+    await desk.show(SENTENCE, last)
+    const before = await desk.blocks()
+    await desk.clickOn('.sheet-body', 0.5, 0.95)
+    assert.deepEqual([await desk.blocks(), await desk.caret()], [[...before, { runs: [{ t: '' }] }], [2, 0]])
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.blocks(), before)
+  }
 })
 
 test('the picked picture is sized by its grips and by keys, each time as one step', async () => {

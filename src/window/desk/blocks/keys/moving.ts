@@ -165,7 +165,7 @@ export function stepInside({ index, edge, cell, cols }: Inside, way: Way): boole
   if (line) intoBox(line, way, spot.left)
   else if (openKind(to)) intoTable(to, way, spot.left)
   else if (blockAt(to)) goTo([to, way < 0 ? lengthOf(to) : 0])
-  else setCursor([index, way < 0 ? 0 : Infinity])
+  else if (!edge) setCursor([index, way < 0 ? 0 : Infinity])
   return true
 }
 

@@ -22,6 +22,8 @@ function down(event: MouseEvent): void {
   const field = fieldAt(event.target)?.input
   if (!toolAt(event.target) || (field && field === document.activeElement)) return
   event.preventDefault()
+  // The browser may not have told of the selection yet that the field is about to take away.
+  if (field) toolRange()
   // The first press takes all of the number, so that the next one typed stands in its place.
   field?.focus()
   field?.select()

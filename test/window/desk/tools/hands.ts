@@ -31,9 +31,17 @@ export async function openTools(): Promise<Tools> {
     range: () => desk.run(() => (window as any).range()),
     settled: () => desk.run(() => new Promise<void>(done => requestAnimationFrame(() => setTimeout(done)))),
     async clickOn(selector) {
-      const [x, y] = await desk.run(selector => {
-        const { left, top, width, height } = document.querySelector(selector)!.getBoundingClientRect()
-        return [left + width / 2, top + height / 2]
+      // Only what stands still, with nothing over it, is pressed.
+      const [x, y] = await desk.run(async selector => {
+        const spot = () => {
+          const { left, top, width, height } = document.querySelector(selector)!.getBoundingClientRect()
+          return [left + width / 2, top + height / 2] as const
+        }
+        for (let before = spot(); ; before = spot()) {
+          await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+          const [x, y] = spot()
+          if (x === before[0] && y === before[1] && document.querySelector(selector)!.contains(document.elementFromPoint(x, y))) return [x, y]
+        }
       }, selector)
       await desk.click(x, y)
       await tools.settled()

@@ -321,3 +321,27 @@ test('a caret that a key leads to the first line brings the chapter head into vi
   await sheet.press('Home', undefined, 2)
   await until('the chapter head', async () => await top() === 0)
 })
+
+test('a key leads to either end of a chapter whose far sheets stand empty, and selects the way there', async () => {
+  const end = await sheet.run(async () => {
+    const { show, longChapter, desk, rooms } = window as any
+    await show('K', [longChapter(20_000)])
+    desk.view.stack.focus()
+    rooms.writing.setCursor([20, 0])
+    const { blocks } = desk.view.openDoc
+    return [blocks.length - 1, blocks.at(-1).runs.reduce((sum: number, run: any) => sum + run.t.length, 0)]
+  })
+  const caret = () => sheet.run(() => (window as any).rooms.writing.cursorPlace())
+  await sheet.press('End', undefined, 2)
+  assert.deepEqual(await caret(), end)
+  assert.ok(await sheet.run(() => (window as any).desk.view.pages.length > 40 && document.querySelector('.stack > .far')), 'sheets stand empty')
+  await sheet.press('Home', undefined, 2)
+  assert.deepEqual(await caret(), [0, 0])
+  await sheet.press('End', undefined, 10)
+  const [selected, whole] = await sheet.run(() => {
+    const { blocks } = (window as any).desk.view.openDoc
+    const letters = (text: string) => text.replace(/\s/g, '').length
+    return [letters(getSelection()!.toString()), letters(blocks.flatMap(({ runs }: any) => runs).map(({ t }: any) => t).join(''))]
+  })
+  assert.ok(selected >= whole, `${selected} of ${whole} letters`)
+})

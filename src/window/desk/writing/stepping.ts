@@ -1,6 +1,7 @@
 import { clamp as into } from '../../../common/number'
 import { floatingLeads } from '../../page/floating'
-import { rollTo } from '../sheets'
+import { docEnd } from '../../pour'
+import { drawSheets, fillSheet, reach, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
@@ -40,6 +41,15 @@ function toLineEnd(): void {
   selection.modify('move', 'forward', 'lineboundary')
   const { focusNode: node, focusOffset: offset } = selection
   if (node && lineBreakAt(node, offset) && node.nodeValue![offset - 1] === ' ') selection.collapse(node, offset - 1)
+}
+
+/** Draws the sheet at the chapter's head or end: the browser finds its way only over text that stands. */
+function drawEdge(end: boolean, extend: boolean): void {
+  const { openDoc, pages } = desk.view
+  if (!openDoc || !pages.length) return
+  if (end) reach(docEnd(openDoc))
+  if (extend) drawSheets()
+  else fillSheet(end ? desk.view.pages.length - 1 : 0)
 }
 
 /** Leaves the head of a line that begins within a word for the line above or below, or for its own end. */
@@ -96,6 +106,7 @@ onStack('keydown', event => {
   if (rest && (key === 'ArrowUp' || key === 'ArrowDown' || key === 'End')) fromRest(key)
   else if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
   else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
+  else if ((key === 'Home' || key === 'End') && ctrlKey) return drawEdge(key === 'End', shiftKey)
   else if ((key === 'PageDown' || key === 'PageUp') && !ctrlKey) stepPage(key === 'PageDown', shiftKey)
   else return
   event.preventDefault()

@@ -67,6 +67,7 @@ async function strike(cases: readonly Case[]): Promise<void> {
     await desk.keys(keys)
     assert.deepEqual([await desk.lines(), await stand()], [lines, where], name)
     assert.equal(await desk.run(() => (window as any).disagreement()), '', name)
+    assert.equal((await desk.blocks()).some(({ source, image, form }) => source && !image && form !== 'table'), false, `${name}: a caption without its table`)
     const count = await steps()
     assert.equal(count > 0, lines.join() !== before.join(), name)
     for (let step = 0; step < count; step++) await desk.keys('Ctrl+z')

@@ -80,10 +80,11 @@ async function changeFile(dir: string, id: string, change: Change, insists = tru
   const lost = unwritten(dir, id)
   if (lost && insists) changeHere(lost, change)
   if (lost) return false
-  const read = await api.manuscript.chapter(dir, id)
-  if (failed(read)) return false
-  // A paper that has begun to read it reads it again.
+  // A paper that is reading it reads it again, and one whose read had just come holds its text now.
   outdate(dir, id)
+  const read = await api.manuscript.chapter(dir, id)
+  if (modelOf(dir, id)) return changeNow(dir, id, change, insists)
+  if (failed(read)) return false
   const node = treeNode(id)
   const doc = change(read.doc)
   if (insists) return reached(await write({ dir, id, doc, mtime: read.mtime, title: titleOf(node) }))

@@ -245,6 +245,32 @@ test('halves are joined whole when the deletion of one is undone in the same bre
   }, a), [[2, 'One two.', 'One ', 'One two.'], 2, 'One two.'])
 })
 
+test('halves are joined and parted whole while the paper is reading the first one', async () => {
+  const [a, b] = await volume('Reading', 'One two.', 'Three.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { still, rest, click, rooms, disk, textOf, treeRoom, volumes, dir } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    const seen = []
+    for (const step of [rooms.tree.doUndo, rooms.tree.doRedo]) {
+      // Each answer comes after the one before: the order's, the paper's and the step's.
+      let asked = 0
+      disk.wait = () => ++asked * 20
+      void click(a)
+      while (asked < 2) await rest(0)
+      step()
+      await still()
+      disk.wait = () => 0
+      seen.push([textOf(a), document.querySelector('.stack')!.textContent!.trim()])
+      await click(b)
+      await still()
+    }
+    return [seen, volumes.get(dir).seconds.size]
+  }, a, b), [[['One two.', 'Reading 1One two.'], ['One ', 'Reading 1One']], 0])
+})
+
 test('what is typed into joined halves is in one of them when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {

@@ -185,8 +185,10 @@ test('several chapters stand one under the other in the order of the volume, and
 
 test('a zoom keeps the line at the middle of the desk and breaks no sheet anew', async () => {
   const seen = await sheet.run(async () => {
-    const { show, longChapter, sheets, desk, ends, working } = window as any
-    await show('E', [longChapter(4000)])
+    const { show, longChapter, sheets, desk, ends, working, tree } = window as any
+    await show('E', [longChapter(4000), longChapter(4000)])
+    const other = tree.chapterTree[1]
+    other.place = 2000
     const surface = desk.half.desk
     surface.scrollTop = 3000
     const box = surface.getBoundingClientRect()
@@ -197,11 +199,11 @@ test('a zoom keeps the line at the middle of the desk and breaks no sheet anew',
     const before = [middle(), ends()]
     const drifts = [110, 73, 230, 100].map(scale => {
       sheets.zoomSheet(scale)
-      return `${working.settings.sheetScale} ${Math.abs(middle() - (before[0] as number)) < 0.001 && ends() === before[1]}`
+      return `${working.settings.sheetScale} ${Math.abs(middle() - (before[0] as number)) < 0.001 && ends() === before[1]} ${other.place}`
     })
     return drifts
   })
-  assert.deepEqual(seen, ['110 true', '70 true', '200 true', '100 true'])
+  assert.deepEqual(seen, ['110 true 2200', '70 true 1400', '200 true 4000', '100 true 2000'], 'the other chapter is found where it was left, too')
 })
 
 test('the paper is moved under the pointer, snaps to the middle and is set down by a press that does nothing else', async () => {

@@ -1,5 +1,9 @@
+import { chaptersIn } from '../../../common/tree'
 import { clampZoom, ZOOM_DEFAULT } from '../../../common/zoom'
-import { change, paintZoom, settings } from '../../working'
+import { run } from '../../page'
+import { change, paintZoom, settings, state } from '../../working'
+import { tree } from '../order'
+import { rooms } from '../rooms'
 import { desk } from '../state'
 import { allStacks, eachPane } from '../views'
 import { fitPaper, sheetFactor } from './fitting'
@@ -27,9 +31,14 @@ export function zoomSheet(scale: number): void {
     // Their reach is counted in heights of a sheet.
     allStacks(watchSheets)
   })
+  // The other chapters are found where the author left them, too.
+  for (const chapter of chaptersIn(tree.chapterTree)) if (chapter.place) chapter.place = Math.round(chapter.place * sheetFactor() / before)
   paintZoom()
   clearTimeout(writing)
-  writing = setTimeout(() => void change('sheetScale', next), WRITE_QUIET)
+  writing = setTimeout(() => {
+    void change('sheetScale', next)
+    if (state.book) void run('Writing the places', rooms.tree.writeTree())
+  }, WRITE_QUIET)
 }
 
 /** The padding does not grow with the sheet. */

@@ -82,13 +82,15 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
 
   /**
    * Passed on during a press in another frame, the keyboard can stay there although the stage has let it go. Then it is
-   * passed on anew, unless the author has gone elsewhere meanwhile.
+   * passed on anew, unless the author has gone elsewhere meanwhile. A page that has it is asked itself, since its news
+   * may be late: taking the keyboard from it for a moment would lose what is being typed.
    */
-  const insist = (piece: Piece, times = 5) => void setTimeout(() => {
-    if (!times || !isLive(piece) || !piece.look.shown || piece.held.page.hasKeys()) return
+  const insist = (piece: Piece, times = 3) => void setTimeout(async () => {
+    const done = () => !times || !isLive(piece) || !piece.look.shown || piece.held.page.hasKeys()
+    if (done() || await piece.held.read('document.hasFocus()') === 'true' || done()) return
     stage.run(`(frame => { if (document.activeElement === frame) { frame.blur(); frame.focus() } })(document.getElementById('${piece.id}'))`).catch(() => {})
     insist(piece, times - 1)
-  }, 100).unref()
+  }, 250).unref()
 
   /** A page that goes out of sight would leave the keyboard with nobody. */
   const passKeys = (owner: Piece | null) => {
@@ -233,9 +235,10 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   stage.on('space', () => {
     const { width, height } = stage.space()
     const smaller = width < before.width || height < before.height
+    const same = width === before.width && height === before.height
     before = { width, height }
     for (const piece of [...pieces.values()]) {
-      if (isMain(piece)) piece.events.emit('placed', boundsOf(piece))
+      if (isMain(piece)) { if (!same) piece.events.emit('placed', boundsOf(piece)) }
       else if (isView(piece)) continue
       else if (piece.state === 'maximised') move(piece, { x: 0, y: 0, width, height })
       else if (smaller) place(piece, inside(piece.normal))

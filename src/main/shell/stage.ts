@@ -37,6 +37,7 @@ const BEGIN = `function() {
 }`
 
 const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised', maximized: 'maximised', fullscreen: 'maximised' }
+const FRAME_MOST = 100      // pixels, title bar and borders together
 const WINDOW_STATES: Record<State, string> = { normal: 'normal', minimised: 'minimized', maximised: 'maximized' }
 
 /**
@@ -135,37 +136,46 @@ export async function openStage(browser: Browser, target: string, session: strin
   const settle = () => {
     clearTimeout(settling)
     settling = setTimeout(async () => {
-      await readState().catch(() => {})
-      if ((aim ?? state) === 'normal' && !asked && !later) normal = { width: space.width, height: space.height }
+      const bounds = await readState().catch(() => null)
+      if (!bounds || (aim ?? state) !== 'normal' || asked || later) return
+      normal = { width: space.width, height: space.height }
+      readFrame(bounds)
     }, 300).unref()
   }
   const setBounds = (bounds: object) => browser.send('Browser.setWindowBounds', { windowId, bounds }).catch(fault => console.error('The window does not take its place:', fault.message))
 
-  /** Whether the stage changes within this time, in ms. */
+  /** Whether the stage takes another size within this time, in ms. */
   const changes = (within: number) => new Promise<boolean>(done => {
-    const off = events.on('space', () => end(true))
+    const { width, height } = space
+    const off = events.on('space', () => { if (width !== space.width || height !== space.height) end(true) })
     const late = setTimeout(() => end(false), within).unref()
     const end = (changed: boolean) => { off(); clearTimeout(late); done(changed) }
   })
 
-  // The window is asked to change by what the stage lacks, whatever the system's frame adds around it. While its state
-  // or an earlier size is still on its way that may miss, so it is asked again once the stage has come to rest. A window
-  // manager may refuse; then the author's own size counts again.
+  // What the system's frame takes of the window. Window and stage change one after the other, seconds apart on a busy
+  // machine, so it is read while both rest, and what is too much for a frame is a change on its way.
+  let frame: Size | null = null
+  const readFrame = (bounds: Size) => {
+    const [width, height] = [bounds.width - space.width, bounds.height - space.height]
+    if (Math.min(width, height) >= 0 && Math.max(width, height) < FRAME_MOST) frame = { width, height }
+  }
+
+  // While the window's state or an earlier size is still on its way an order may miss, so it is given again once the
+  // stage has come to rest. A window manager may refuse; then the author's own size counts again.
   const fit = async (wanted: Size, moving: boolean) => {
-    const { width, height } = wanted
-    const fits = () => width === space.width && height === space.height
+    const fits = () => wanted.width === space.width && wanted.height === space.height
     for (let orders = 0; orders < 5;) {
       const bounds = await readState()
       if (asked !== wanted) return
       if ((aim ?? state) !== 'normal') { later = wanted; break }
-      if (fits() && !moving) break
+      if (fits() && !(moving && await changes(300))) break
       moving = false
       if (state === 'normal') {
-        orders++
-        await setBounds({ width: Math.max(width, bounds.width + width - space.width), height: Math.max(height, bounds.height + height - space.height) })
+        if (orders++ && !frame) readFrame(bounds)
+        await setBounds({ width: wanted.width + (frame?.width ?? 0), height: wanted.height + (frame?.height ?? 0) })
       }
       await changes(state === 'normal' ? 1000 : 100)
-      if (!fits()) while (await changes(100));
+      if (!fits()) while (await changes(200));
     }
     if (asked !== wanted) return
     asked = null
@@ -191,7 +201,8 @@ export async function openStage(browser: Browser, target: string, session: strin
 
   const resize = ({ width, height }: Size) => {
     const moving = asked !== null || aim !== null
-    normal = { width, height }
+    // Where the screen has no room for it, the window has been given what there is.
+    normal = { width: width > space.room.width ? space.width : width, height: height > space.room.height ? space.height : height }
     later = (aim ?? state) === 'normal' ? null : normal
     asked = later ? null : normal
     if (asked) fit(asked, moving).catch(() => {})

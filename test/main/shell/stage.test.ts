@@ -77,6 +77,10 @@ test('a size given while the window is still being restored is taken, however la
   stage.resize({ width: 1000, height: 700 })
   await until('the new size', () => stage.space().width === 1000 && stage.space().height === 700)
   assert.deepEqual([stage.state(), stage.normal()], ['normal', { width: 1000, height: 700 }])
+  // What the screen has no room for is not asked for.
+  stage.resize({ width: 4000, height: 500 })
+  await until('the lower window', () => stage.space().height === 500)
+  assert.equal(stage.space().width, 1000)
 })
 
 test('when the stage shrinks, what lies on it moves back inside', async t => {

@@ -40,12 +40,18 @@ function draw({ folder, folders, files }: Listing): void {
 
 /** Goes on to another folder; what was marked in the last one is no name any more. */
 function enter(listing: Listing): void {
+  steps++
   if (wish.kind !== 'save') name.value = ''
   draw(listing)
 }
 
+let steps = 0
+
 const go = async (to?: string) => {
+  const step = ++steps
   const listing = await port.ask('picker.list', to) as unknown as Listing
+  // A slow folder must not come up over the one that was chosen meanwhile.
+  if (step !== steps) return
   if (to === undefined) draw(listing)
   else enter(listing)
 }

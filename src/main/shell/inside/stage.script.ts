@@ -131,10 +131,15 @@ function element<T extends keyof HTMLElementTagNameMap>(tag: T, name: string): H
   return made
 }
 
+// Without a screen there is none.
+const TITLE_BAR = navigator.userAgent.includes('Headless') ? 0 : 40
+
 const dark = matchMedia('(prefers-color-scheme: dark)')
 const tellSpace = () => {
-  // While the window is on its way up it has an inside and no outside yet.
-  const frame = { width: Math.max(0, outerWidth - innerWidth), height: Math.max(0, outerHeight - innerHeight) }
+  // While the window changes, its outside and its inside come one after the other and have no frame between them.
+  const between = (outside: number, inside: number) => outside > inside && outside < inside + 100 ? outside - inside : 0
+  // On Linux the outside leaves out the title bar, which needs its room all the same.
+  const frame = { width: between(outerWidth, innerWidth), height: between(outerHeight, innerHeight) || TITLE_BAR }
   const room = { width: screen.availWidth - frame.width, height: screen.availHeight - frame.height }
   tell('space', { width: innerWidth, height: innerHeight, scale: devicePixelRatio, room })
 }

@@ -4,29 +4,23 @@ import { copyFileSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import * as zlib from 'node:zlib'
 import type { Doc } from '../../../../src/common/editor'
 import { HOME } from '../../../../src/main/place'
 import { until } from '../../../kit/hands'
 import { startProgram, type Program } from '../../../kit/program'
 import { chapter, openBook } from '../volume'
 
-const { crc32, deflateSync } = zlib as typeof zlib & { crc32(data: Buffer): number }
-
-/** A PNG of one colour. */
-function plainPng(width: number, height: number): Buffer {
-  const size = Buffer.alloc(8)
-  size.writeUInt32BE(width)
-  size.writeUInt32BE(height, 4)
-  const chunk = (type: string, data: Buffer) => {
-    const body = Buffer.concat([Buffer.from(type), data])
-    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
-    length.writeUInt32BE(data.length)
-    sum.writeUInt32BE(crc32(body))
-    return Buffer.concat([length, body, sum])
-  }
-  const rows = deflateSync(Buffer.alloc((width + 1) * height))
-  return Buffer.concat([Buffer.from('\x89PNG\r\n\x1A\n', 'latin1'), chunk('IHDR', Buffer.concat([size, Buffer.from([8, 0, 0, 0, 0])])), chunk('IDAT', rows), chunk('IEND', Buffer.alloc(0))])
+/** A photograph as a camera held upright writes it: its pixels lie on their side, the sky to the left. */
+async function photograph(): Promise<string> {
+  const canvas = new OffscreenCanvas(2500, 4000)
+  const paint = canvas.getContext('2d')!
+  paint.fillStyle = 'white'
+  paint.fillRect(0, 0, 2500, 4000)
+  paint.fillStyle = 'blue'
+  paint.fillRect(0, 0, 800, 4000)
+  const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())
+  const turned = [0xFF, 0xE1, 0, 34, ...new TextEncoder().encode('Exif\0\0MM'), 0, 0x2A, 0, 0, 0, 8, 0, 1, 1, 0x12, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0]
+  return btoa([...bytes.slice(0, 2), ...turned, ...bytes.slice(2)].map(byte => String.fromCharCode(byte)).join(''))
 }
 
 test('an author lays pictures, styles one, gives a sheet its paper and finds all of it after a restart', async t => {
@@ -40,8 +34,8 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   linked.blocks[2].runs[0].j = randomUUID()
   const { program, page, dir, ids: [id] } = await openBook(t, [linked], { data })
   running.push(program)
-  const [lake, hill, text] = ['lake.png', 'hill.PNG', 'text.png'].map(name => join(data, name))
-  writeFileSync(lake, plainPng(4000, 2500))
+  const [lake, hill, text] = ['lake.jpg', 'hill.PNG', 'text.png'].map(name => join(data, name))
+  writeFileSync(lake, await page.run(photograph), 'base64')
   copyFileSync(join(HOME, 'assets/icon.png'), hill)
   writeFileSync(text, 'no picture at all')
   const line = (block: number) => `.stack p[data-block="${block}"]`
@@ -70,6 +64,11 @@ test('an author lays pictures, styles one, gives a sheet its paper and finds all
   // A large one is drawn from a small copy, and its sheet is measured before that is made.
   assert.equal(await page.run(() => document.querySelector<HTMLElement>('.image')!.style.getPropertyValue('--proportion')), '1.6')
   assert.equal(await page.waitFor(() => document.querySelector<HTMLImageElement>('.pict')!.naturalWidth), 3000)
+  assert.deepEqual(await page.run(() => {
+    const paint = new OffscreenCanvas(3000, 1875).getContext('2d')!
+    paint.drawImage(document.querySelector<HTMLImageElement>('.pict')!, 0, 0)
+    return [[1500, 100], [1500, 1800], [100, 900]].map(([x, y]) => paint.getImageData(x, y, 1, 1).data[0] < 128)
+  }), [true, false, false], 'the sky is above')
 
   // The picked picture is copied with all it wears, cut, and laid again beside itself.
   await page.click(`${line(2)} .pict`, { count: 2 })

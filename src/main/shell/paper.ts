@@ -1,3 +1,6 @@
+import { rmSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { followTargets, type Browser } from './browser'
 import { startChromium, type Chromium } from './chromium'
 import type { FrameEvents, Rect, Size, Window, WindowOptions } from './contract'
@@ -15,16 +18,22 @@ export interface Papers {
 
 /**
  * Windows that are never shown and can be printed. Chromium prints only whole pages, not the frames of the stage, so
- * they stand in a second, headless one. It starts with the first of them and goes a minute after the last.
+ * they stand in a second, headless one. It starts with the first of them and goes a minute after the last, with all it
+ * kept below `folder`.
  */
-export function openPapers(profile: string, openPage: FramePage, announce: (frame: Window) => void): Papers {
+export function openPapers(folder: string, openPage: FramePage, announce: (frame: Window) => void): Papers {
   const papers = new Map<Window, HeldPage>()
-  let running: { chromium: Chromium; browser: Browser; targets: Map<string, HeldPage>; making: Promise<unknown> } | null = null
+  let running: { chromium: Chromium; profile: string; browser: Browser; targets: Map<string, HeldPage>; making: Promise<unknown> } | null = null
   let idle: NodeJS.Timeout | null = null
+  let started = 0
 
   const start = () => {
     if (idle) clearTimeout(idle)
     if (running) return running
+    // What a run that was killed left behind.
+    if (!started) rmSync(folder, { recursive: true, force: true })
+    // One may start while the last is still ending, and two cannot share a profile.
+    const profile = join(folder, String(++started))
     const chromium = startChromium(profile, true, '')
     const targets = new Map<string, HeldPage>()
     const sessions = new Map<string, HeldPage>()
@@ -42,7 +51,7 @@ export function openPapers(profile: string, openPage: FramePage, announce: (fram
         return sessions.has(session)
       },
     })
-    const state = running = { chromium, browser, targets, making: Promise.resolve() as Promise<unknown> }
+    const state = running = { chromium, profile, browser, targets, making: Promise.resolve() as Promise<unknown> }
     chromium.pipe.onEnd(() => {
       if (running === state) running = null
       for (const held of targets.values()) held.lose('Chromium is gone')
@@ -50,9 +59,11 @@ export function openPapers(profile: string, openPage: FramePage, announce: (fram
     return state
   }
   const stop = async () => {
-    const { chromium } = running ?? {}
+    if (!running) return
+    const { chromium, profile } = running
     running = null
-    await chromium?.end()
+    await chromium.end()
+    await rm(profile, { recursive: true, force: true }).catch(() => {})
   }
 
   return {

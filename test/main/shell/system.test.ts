@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { pathToFileURL } from 'node:url'
 import { drivingOf } from '../../../src/main/shell/driving'
-import { kdialogArguments, zenityArguments } from '../../../src/main/shell/system/dialogs'
+import { desktopDialog, kdialogArguments, zenityArguments } from '../../../src/main/shell/system/dialogs'
 import { systemLanguages } from '../../../src/main/shell/system/machine'
 import { handsOn, until } from '../../kit/hands'
 import { openBench, PAGE, type Bench } from '../../kit/shell'
@@ -78,6 +78,26 @@ test('the desktop’s own dialogs are asked with arguments that hold the author�
   assert.deepEqual(zenityArguments({ kind: 'files', label, extensions: ['png'], many: true }), ['--file-selection', '--multiple', '--separator=\n', `--file-filter=${label} | *.png *.PNG`])
   assert.deepEqual(zenityArguments({ kind: 'folder', start: '/home/a b' }), ['--file-selection', '--directory', '--filename=/home/a b/'])
   assert.deepEqual(kdialogArguments({ kind: 'save', name: 'Mein Buch.pdf', label, extension: 'pdf' }), ['--getsavefilename', 'Mein Buch.pdf', `${label} (*.pdf *.PDF)`])
+})
+
+test('what is saved through the desktop’s dialog has its ending, and no file is replaced unasked', { skip: process.platform !== 'linux' }, async t => {
+  const folder = mkdtempSync(join(tmpdir(), 'calvenor-zenity-'))
+  const before = process.env.PATH
+  t.after(() => { process.env.PATH = before; rmSync(folder, { recursive: true }) })
+  // It answers with what the author types, one line of the file a time, and writes down what it was asked.
+  writeFileSync(join(folder, 'zenity'), `#!/bin/sh\necho "$@" >> '${folder}/asked'\nhead -n 1 '${folder}/typed'\nsed -i 1d '${folder}/typed'\n`, { mode: 0o755 })
+  process.env.PATH = `${folder}:${before}`
+  writeFileSync(join(folder, 'old.pdf'), '')
+  const cases: [typed: string[], saved: string[], asked: number][] = [
+    [['new'], ['new.pdf'], 1], [['new.PDF'], ['new.PDF'], 1], [['old', 'old.pdf'], ['old.pdf'], 2], [['old', ''], [], 2],
+  ]
+  for (const [typed, saved, times] of cases) {
+    writeFileSync(join(folder, 'typed'), typed.map(name => name && join(folder, name)).join('\n') + '\n')
+    writeFileSync(join(folder, 'asked'), '')
+    assert.deepEqual(await desktopDialog()!({ kind: 'save', name: 'Buch.pdf', label: 'PDF', extension: 'pdf' }), saved.map(name => join(folder, name)))
+    const asked = readFileSync(join(folder, 'asked'), 'utf8').trim().split('\n')
+    assert.deepEqual([asked.length, asked.at(-1)!.includes(times > 1 ? `--filename=${join(folder, 'old.pdf')}` : '--filename=Buch.pdf')], [times, true])
+  }
 })
 
 test('text, markup and a picture go to the clipboard in one write', async t => {

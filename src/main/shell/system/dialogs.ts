@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { basename, delimiter, extname, join } from 'node:path'
 import type { Wish } from '../signs'
 
 /** Asks with the desktop's own dialog; the answer is the paths, none when dismissed. */
@@ -8,11 +8,27 @@ export type DesktopDialog = (wish: Wish) => Promise<string[]>
 
 /** The dialog this desktop has, through a program that is there; null where none is. */
 export function desktopDialog(): DesktopDialog | null {
+  const dialog = found()
+  return dialog && (wish => wish.kind === 'save' ? save(dialog, wish) : dialog(wish))
+}
+
+/**
+ * These dialogs take a name as it is typed, and a file without its ending opens in nothing. Where the whole name stands
+ * already, the dialog comes once more with it, for only it asks whether a file may be replaced.
+ */
+async function save(dialog: DesktopDialog, wish: Wish & { kind: 'save' }): Promise<string[]> {
+  const [path] = await dialog(wish)
+  if (!path || extname(path).toLowerCase() === `.${wish.extension}`) return path ? [path] : []
+  const whole = `${path}.${wish.extension}`
+  return existsSync(whole) ? save(dialog, { ...wish, name: whole }) : [whole]
+}
+
+function found(): DesktopDialog | null {
   if (process.platform === 'darwin') return wish => answer('osascript', ['-e', APPLE, ...appleArguments(wish)])
   if (process.platform === 'win32') return wish => answer('powershell', ['-NoProfile', '-STA', '-Command', WINDOWS], { ...process.env, WISH: JSON.stringify(wish) })
-  const found = (program: string) => (process.env.PATH ?? '').split(delimiter).some(folder => existsSync(join(folder, program)))
-  if (found('zenity')) return wish => answer('zenity', ['--title=Calvenor Writing', ...zenityArguments(wish)])
-  if (found('kdialog')) return wish => answer('kdialog', ['--title', 'Calvenor Writing', ...kdialogArguments(wish)])
+  const has = (program: string) => (process.env.PATH ?? '').split(delimiter).some(folder => existsSync(join(folder, program)))
+  if (has('zenity')) return wish => answer('zenity', ['--title=Calvenor Writing', ...zenityArguments(wish)])
+  if (has('kdialog')) return wish => answer('kdialog', ['--title', 'Calvenor Writing', ...kdialogArguments(wish)])
   return null
 }
 
@@ -56,7 +72,7 @@ end run`
 
 function appleArguments(wish: Wish): string[] {
   if (wish.kind === 'folder') return ['folder', ...(wish.start ? [wish.start] : [])]
-  return wish.kind === 'save' ? ['save', wish.name] : ['files', wish.many ? 'many' : 'one', ...wish.extensions]
+  return wish.kind === 'save' ? ['save', basename(wish.name)] : ['files', wish.many ? 'many' : 'one', ...wish.extensions]
 }
 
 const WINDOWS = `

@@ -1,9 +1,8 @@
 // `npm run bench` prints the program's figures, one a line as `name value unit`; `npm run bench -- start` measures
 // those of the names given. Each figure is a script of its own in `bench/`, built beside the program like a test, so
 // it may start the real one.
-import { spawn } from 'node:child_process'
-import { rmSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { passingFolder, runNode } from './passing.mjs'
 import { ready, ROOT } from './ready.mjs'
 
 await ready()
@@ -15,9 +14,7 @@ const names = process.argv.length > 2 ? process.argv.slice(2) : [...figures.keys
 const unknown = names.filter(name => !figures.has(name))
 if (unknown.length) { console.error(`No figure is called ${unknown.join(', ')}. There are: ${[...figures.keys()].join(', ')}.`); process.exit(1) }
 
-const out = join(ROOT, 'dist', `bench-${process.pid}`)
-process.on('exit', () => rmSync(out, { recursive: true, force: true }))
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(130))
+const out = passingFolder('bench')
 await layProgram(out)
 await build({
   entryPoints: Object.fromEntries(names.map(name => [name, figures.get(name)])), outdir: join(out, 'bench'), absWorkingDir: ROOT,
@@ -25,6 +22,5 @@ await build({
 })
 // One after another: a figure measured beside another one is none.
 for (const name of names) {
-  const run = spawn(process.execPath, ['--enable-source-maps', join(out, 'bench', `${name}.js`)], { stdio: 'inherit' })
-  if (await new Promise(done => run.on('exit', done)) !== 0) process.exitCode = 1
+  if (await runNode(['--enable-source-maps', join(out, 'bench', `${name}.js`)]) !== 0) process.exitCode = 1
 }

@@ -29,7 +29,8 @@ export async function ready() {
   const lock = readFileSync(join(ROOT, 'package-lock.json'), 'utf8')
   const mark = join(ROOT, 'node_modules/.ready')
   if (!existsSync(mark) || readFileSync(mark, 'utf8') !== lock) {
-    if (!existsSync(join(ROOT, 'node_modules/esbuild')) || existsSync(mark)) {
+    // npm writes its own list of them last, so a broken-off installation has none.
+    if (!existsSync(join(ROOT, 'node_modules/.package-lock.json')) || existsSync(mark)) {
       console.log('installing the packages')
       if (!run('npm', ['ci', '--no-fund', '--no-audit'])) { console.error('The packages could not be installed: npm ci failed.'); process.exit(1) }
     }

@@ -1,24 +1,20 @@
 // `npm test`: gets the machine ready, checks the types, builds the program with its tests and runs them.
 // `npm test -- pour tree` runs only the test files whose path holds one of the words, without the type check.
-import { spawn } from 'node:child_process'
-import { rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { ready, ROOT } from './ready.mjs'
+import { passingFolder, runNode } from './passing.mjs'
+import { ready } from './ready.mjs'
 
 await ready()
 const { layProgram, filesBelow } = await import('./build.mjs')
 const { checkTypes } = await import('./check.mjs')
 
 const words = process.argv.slice(2)
-const out = join(ROOT, 'dist', `test-${process.pid}`)
-process.on('exit', () => rmSync(out, { recursive: true, force: true }))
-for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(130))
+const out = passingFolder('test')
 
 const typesFine = words.length ? true : await checkTypes()
 await layProgram(out, words)
 const files = filesBelow(join(out, 'test'), path => path.endsWith('.test.js'))
 if (!files.length) { console.error('no test file matches'); process.exit(1) }
-const run = spawn(process.execPath, ['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 4}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 300000}`, ...files], { stdio: 'inherit', cwd: ROOT })
-const code = await new Promise(done => run.on('exit', done))
+const code = await runNode(['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 4}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 300000}`, ...files])
 if (!typesFine) console.error('the type check found faults, see above')
 process.exitCode = code === 0 && typesFine ? 0 : 1

@@ -53,3 +53,6 @@ export async function openBench(t: TestContext, its: Pages, alone?: Partial<Shel
 }
 
 after(async () => (await common)?.close())
+
+// The layer asks the program when the system wants an end. Here there is none to be asked, and Chromium goes with its pipe.
+process.once('SIGTERM', () => process.exit(143))

@@ -25,16 +25,18 @@ export interface Hands {
   order(method: string, params?: object): Promise<any>
 }
 
+// Both must have run out before a wait is given up: on a busy machine a question alone may take seconds.
 const PATIENCE = 20_000
+const TRIES = 200
 const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Meta: 4, Shift: 8 }
 
 /** Asks again and again until the answer is true enough; says what it waited for when it gives up. */
 export async function until<T>(what: string, ask: () => Promise<T> | T): Promise<NonNullable<T>> {
   const end = Date.now() + PATIENCE
-  for (;;) {
+  for (let tries = 1; ; tries++) {
     const value = await ask()
     if (value) return value as NonNullable<T>
-    if (Date.now() > end) throw new Error(`waited in vain for ${what}`)
+    if (Date.now() > end && tries > TRIES) throw new Error(`waited in vain for ${what}`)
     await new Promise(done => setTimeout(done, 15))
   }
 }

@@ -120,7 +120,8 @@ export function openPage(parts: PageParts): HeldPage {
       const address = new URL(path, origin + '/').href
       pinging ??= setInterval(ping, PING_MS).unref()
       return new Promise((done, failed) => {
-        coming = { address, done, failed }
+        // A request names no place within the page.
+        coming = { address: address.split('#')[0]!, done, failed }
         parts.ground.go(address)
       })
     },

@@ -59,7 +59,7 @@ test('a page of an add-on sees nothing of the port and cannot speak as another p
   shell.hear('who', page => { from.push(page.frame.owner ? 'view' : 'window') })
   const window = shell.window({ name: 'working', script: SCRIPT, size: { width: 800, height: 600 } })
   const view = shell.view(window, { name: 'acme.map', script: `port.tell('who')` })
-  await Promise.all([window.page.load('/'), view.page.load('/')])
+  await Promise.all([window.page.load('/'), view.page.load('/?map=1#here')])
   await hands(window.page).run(() => (globalThis as any).api.tell('who'))
   assert.deepEqual(from.sort(), ['view', 'window'])
   assert.deepEqual(await hands(view.page).run(() => ['api', 'toMain', 'take', 'port', 'droppedFile'].filter(name => name in globalThis)), [])

@@ -311,6 +311,31 @@ test('a sheet too wide for its desk shows where its lines begin, and no desk rol
   assert.deepEqual(seen, [both, both])
 })
 
+test('on a desk too narrow for its sheet the lines begin in view again when the caret comes back to their head', async () => {
+  const edge = () => sheet.run(() => {
+    const { desk: { half, view } } = window as any
+    return Math.round(view.stack.querySelector('p').getBoundingClientRect().left - half.desk.getBoundingClientRect().left)
+  })
+  await sheet.run(async () => {
+    const { show, longChapter, desk, rooms, sheets, halves, chapters } = window as any
+    await show('L', [longChapter(900), longChapter(900)])
+    halves.openHalf('L-1', 'right')
+    await chapters.showing
+    sheets.zoomSheet(160)
+    desk.view.stack.focus()
+    rooms.writing.setCursor([0, 0])
+  })
+  await sheet.press('End')
+  await until('the end of the line', async () => await edge() < 0)
+  await sheet.press('Home')
+  await until('its head', async () => await edge() >= 15)
+  await sheet.run(() => {
+    const { sheets, halves, desk } = window as any
+    halves.closeHalf(desk.halves[1])
+    sheets.zoomSheet(100)
+  })
+})
+
 test('a caret that a key leads to the first line brings the chapter head into view', async () => {
   await sheet.run(async () => {
     const { show, longChapter, desk, rooms } = window as any

@@ -2,7 +2,7 @@
 export { drawSeen, drawSheets, intoLine, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
 export { facesCome, paginate, pourBeside, reach, rollTo } from './laying'
-export { dragCursor, layTo, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
+export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillSheet, settle, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'

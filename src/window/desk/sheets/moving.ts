@@ -59,7 +59,7 @@ export function paintShift(): void {
 /** The widths of each desk and its paper when it was last rolled to the lines. An author who rolls it further is left alone. */
 const rolledFor = new WeakMap<HTMLElement, string>()
 /** Between the beginning of a line and the desk's edge, where no more of the line has room. */
-const LINE_EDGE = 16
+export const LINE_EDGE = 16
 
 /** Rolls a desk sideways whose sheets are too wide for it: the lines lie in the middle, or at least begin in view. */
 export function rollToLines(surface: HTMLElement, stack: HTMLElement): void {

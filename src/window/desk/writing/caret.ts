@@ -1,6 +1,6 @@
 import type { Place } from '../../../common/editor'
 import { rooms } from '../rooms'
-import { topOf } from '../sheets'
+import { LINE_EDGE, topOf } from '../sheets'
 import { desk, type Half } from '../state'
 import { onDesk, onStack } from '../views'
 import { elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
@@ -187,9 +187,18 @@ export function followCaret(): void {
   if (caret.hidden) return
   // On the bar and not on the desk, whose every sheet would be styled anew.
   caret.style.scrollMarginBottom = caretByKey ? `${surface.clientHeight * ROOM_BELOW}px` : ''
+  caret.style.scrollMarginLeft = caretByKey ? `${wayToHead()}px` : ''
   if (caretStill) return
   caret.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' })
   if (caretByKey && !typing()) showHead()
+}
+
+/** From the caret to the head of its line, where a desk too narrow for the sheet has room for both: a line is read from there. */
+function wayToHead(): number {
+  const { desk: surface, caret } = desk.half
+  const line = surface.scrollWidth > surface.clientWidth ? lineOf(getSelection()!.focusNode) : null
+  const way = line ? caret.getBoundingClientRect().left - line.getBoundingClientRect().left + LINE_EDGE : 0
+  return way + LINE_EDGE < surface.clientWidth ? way : 0
 }
 
 /** Above a chapter's first line nothing can be stepped into; a caret that comes there brings the chapter's head into view. */

@@ -80,11 +80,12 @@ test('a long chapter left while its sheets are still being measured has them all
     await click('Left-1')
     await click('Left-0')
     await settled()
-    const back = [desk.view.pages.length, tree.chapterTree[0].pages]
+    const stands = () => [desk.view.pages.length, tree.chapterTree[0].pages, desk.view.stack.querySelectorAll(':scope > .sheet > .runhead').length]
+    const back = stands()
     sheets.forgetPages('Left-0')
     sheets.paginate(desk.view.openDoc)
     await settled()
-    return [back, [desk.view.pages.length, tree.chapterTree[0].pages]]
+    return [back, stands()]
   })
   assert.deepEqual(back, fresh)
 })

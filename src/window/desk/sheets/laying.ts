@@ -11,7 +11,7 @@ import { fitPaper } from './fitting'
 import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
-import { paintHead, sheetsOf, typesetHere, typesetOn } from './typesetting'
+import { paintHead, paintRunhead, sheetsOf, typesetHere, typesetOn } from './typesetting'
 
 // A chapter laid onto fresh paper. All that its sheets are measured in comes first, so that between the paper's old text
 // and its new one nobody finds it empty, and no key is struck at nothing.
@@ -76,7 +76,10 @@ function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
   const { view } = desk
   Object.assign(view, recalled)
   while (view.stack.childElementCount < view.pages.length) newSheet()
-  for (const sheet of sheetsOf(view.stack)) markUndrawn(sheet)
+  sheetsOf(view.stack).forEach((sheet, index) => {
+    markUndrawn(sheet)
+    paintRunhead(sheet, index)
+  })
   if (settled()) countSheets()
 }
 

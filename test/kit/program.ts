@@ -1,5 +1,5 @@
 import { fork } from 'node:child_process'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { TestContext } from 'node:test'
 import { HOME } from '../../src/main/place'
@@ -41,6 +41,16 @@ export interface ProgramOptions {
   env?: Record<string, string>
   /** Node's own flags; by default stack traces name the source's lines, which costs the start a little. */
   flags?: string[]
+}
+
+// Each running program's own folders. One may run on the data of another that has stopped, so a home goes with the last
+// program that lives in it.
+const running = new Map<Program, string[]>()
+const homes = new Set<string>()
+
+/** Whether a Chromium that lost its program is still closing: it writes until its end. */
+function isClosing(data: string): boolean {
+  try { return process.kill(Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1)), 0) } catch { return false }
 }
 
 /**
@@ -116,9 +126,17 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
       const late = setTimeout(() => child.kill('SIGKILL'), 10_000)
       await ended
       clearTimeout(late)
-      await clearAway(home)
+      running.delete(program)
+      for (const one of homes) {
+        if ([...running.values()].flat().some(folder => folder.startsWith(one))) continue
+        homes.delete(one)
+        await until('the end of Chromium', () => !isClosing(join(one, 'data')))
+        await clearAway(one)
+      }
     },
   }
+  running.set(program, [home, folder])
+  homes.add(home)
   t?.after(program.stop)
   return program
 }

@@ -175,7 +175,9 @@ export async function openStage(browser: Browser, target: string, session: strin
         await setBounds({ width: wanted.width + (frame?.width ?? 0), height: wanted.height + (frame?.height ?? 0) })
       }
       await changes(state === 'normal' ? 1000 : 100)
-      if (!fits()) while (await changes(200));
+      while (!fits() && await changes(200));
+      // From here on every other size is the author's.
+      if (fits()) break
     }
     if (asked !== wanted) return
     asked = null

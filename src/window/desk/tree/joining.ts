@@ -100,25 +100,39 @@ async function changeFile(dir: string, id: string, change: Change, insists = tru
   return !('conflict' in answer)
 }
 
-/**
- * Lets the text follow a step of a split that was just put back; `ahead` goes onto the step for the other way. Answers
- * false where the text could not follow: the second half is a chapter as before then.
- */
-export function splitAfter(split: Split, ahead: Split): Promise<boolean> {
-  const dir = state.book!.dir
-  return treeNode(split.other) ? partAgain(dir, split) : joinAgain(dir, split, ahead)
+/** Gives a chapter this text, within a turn. Where its file cannot be read the text goes beside it. */
+async function layText(dir: string, id: string, doc: Doc): Promise<void> {
+  let laid = false
+  await changeNow(dir, id, () => {
+    laid = true
+    return doc
+  })
+  if (!laid) await write({ dir, id, doc, mtime: 0, title: titleOf(treeNode(id)) })
 }
 
-const partAgain = (dir: string, split: Split): Promise<boolean> => inTurn(async () => {
+/**
+ * Lets the text follow a step of a split that was just put back; `ahead` goes onto the step for the other way, and `stood`
+ * tells whether the second half stood in the order before. Answers false where the text could not follow: the second half
+ * is a chapter as before then.
+ */
+export function splitAfter(split: Split, ahead: Split, stood: boolean): Promise<boolean> {
+  const dir = state.book!.dir
+  return treeNode(split.other) ? partAgain(dir, split, stood) : joinAgain(dir, split, ahead)
+}
+
+const partAgain = (dir: string, split: Split, stood: boolean): Promise<boolean> => inTurn(async () => {
   // Known only now, where the halves were still being joined when the step was put back.
   const { id, other, at } = split
+  let stayed: Doc | null = null
   const cut = (doc: Doc) => {
     const { kept, moved } = cutAt(doc, at!)
     // The text has been written on since they were joined: the second half is what stands there now.
-    holdsText(other, moved)
+    if (!holdsText(other, moved)) stayed = moved
     return kept
   }
-  if (at) await changeNow(dir, id, cut)
+  // A file that the bin refused comes back when its volume is read, as a chapter with a text of its own.
+  if (at && !stood) await changeNow(dir, id, cut)
+  if (stayed) await layText(dir, other, stayed)
   // The next step may have taken the second half away already. What is held of it is right then too.
   if (stands(dir, other, true)) await bringBack(dir, other)
   rooms.tree.countOwed()
@@ -144,13 +158,13 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split)
         await apart(dir, id, other, ahead.at)
         ahead.at = null
         // Where the next step has taken the first half away too, the second goes with it, text and all.
-        if (stands(dir, id, true)) return false
+        if (stands(dir, id, true)) {
+          await bringBack(dir, other)
+          return false
+        }
       }
       const stayed = await sendOff(dir, other)
-      if (!stayed) return true
-      // Its text stands twice now; a redo leaves both as they are.
-      ahead.at = null
-      void run('Telling of a file that stayed', tellStayed(stayed))
+      if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
       return true
     })
   } finally {
@@ -168,7 +182,7 @@ async function apart(dir: string, id: string, other: string, at: Place | null): 
     tail = moved
     return kept
   }, true)
-  await changeNow(dir, other, () => tail!)
+  await layText(dir, other, tail!)
 }
 
 async function textIn(dir: string, id: string): Promise<Doc | null> {

@@ -4,6 +4,7 @@ import { chapterIds, chaptersIn, mergeTrees, nodeOf } from '../../../common/tree
 import { checksOf } from '../../../common/volume'
 import { run, say, showStrip } from '../../page'
 import { state } from '../../working'
+import { saveChapter } from '../chapters'
 import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { matchFiles } from './files'
@@ -100,8 +101,10 @@ function restore(step: TreeStep, inverse: TreeStep): void {
     set.clear()
     ids.forEach(id => set.add(id))
   }
+  // The halves are joined and parted by their files where the paper lets them go.
+  if (step.split) void saveChapter()
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
-  const files = step.split ? follow(splitAfter(step.split, inverse.split!), inverse) : matchFiles(before, chapterIds(tree.chapterTree))
+  const files = step.split ? follow(splitAfter(step.split, inverse.split!, before.includes(step.split.other)), inverse) : matchFiles(before, chapterIds(tree.chapterTree))
   if (files) void run('Putting the chapter back', files)
   leavePapers()
   paintTree()

@@ -271,6 +271,64 @@ test('halves are joined and parted whole while the paper is reading the first on
   }, a, b), [[['One two.', 'Reading 1One two.'], ['One ', 'Reading 1One']], 0])
 })
 
+test('a second half that the bin refuses never makes its text stand twice', async () => {
+  const [a] = await volume('Stays', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, disk, textOf, tree, treeRoom } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    const seen = []
+    disk.refuses = (file: string) => file.endsWith('/bin')
+    for (const step of [rooms.tree.doUndo, rooms.tree.doRedo, rooms.tree.doUndo, rooms.tree.doRedo]) {
+      step()
+      await still()
+      seen.push(tree.chapterTree.map(({ id }: any) => textOf(id)).join('|'))
+    }
+    return seen
+  }, a), ['One two.', 'One |two.', 'One two.', 'One |two.'])
+})
+
+test('a second half that could not be joined comes back out of the bin, also where the author has gone on', async () => {
+  const [a] = await volume('Gone on', 'One two.', 'Three.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { key, still, click, rooms, disk, textOf, tree, treeRoom } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    key(tree.chapterTree[1].id, 'Delete')
+    await still()
+    disk.refuses = (file: string) => file.endsWith(a)
+    rooms.tree.doUndo()
+    rooms.tree.doUndo()
+    key(a, 'ArrowDown', { altKey: true })
+    await still()
+    return tree.chapterTree.map(({ id }: any) => textOf(id))
+  }, a), ['Three.', 'One ', 'two.'])
+})
+
+test('words typed a moment before a split is taken back are joined too, where both halves are on the paper', async () => {
+  const [a] = await volume('Both', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, typed, textOf, tree, treeRoom, chapters, desk, volumes, dir } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    chapters.chooseAlso(a)
+    await chapters.followOpen()
+    chapters.enterView(desk.half.paperViews[1])
+    await typed('New ')
+    const seen = [desk.half.paperViews.length]
+    rooms.tree.doUndo()
+    await still()
+    seen.push(tree.chapterTree.map(({ id }: any) => textOf(id)).join('|'), volumes.get(dir).seconds.size)
+    return seen
+  }, a), [2, 'One New two.', 0])
+})
+
 test('what is typed into joined halves is in one of them when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
@@ -329,7 +387,12 @@ test('the count of sheets ends when the desk is left, and counts nothing that li
   assert.deepEqual(await sheet.run(async ([, long]) => {
     const { rest, working, tree, rooms } = window as any
     const node = tree.chapterTree.find(({ id }: any) => id === long)
-    while (!document.querySelector('.counting .sheet + .sheet')) await rest(1)
+    // Its count may have ended before this began.
+    while (!document.querySelector('.counting .sheet + .sheet')) {
+      delete node.pages
+      rooms.tree.countOwed()
+      await rest(1)
+    }
     working.goto('books')
     while (document.querySelector('.counting')) await rest(5)
     const left = node.pages ?? null

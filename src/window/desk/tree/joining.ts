@@ -1,4 +1,4 @@
-import { cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
+import { blockText, cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
 import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
@@ -13,8 +13,20 @@ import { bringBack, heldText, holdsText, modelOf, newestText, sendOff, stands, t
 // The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
 // and redone they part at the same place. Each does all of its work in one turn of the queue by which chapters are written.
 
-/** A chapter cut in two. `at` is where the halves met when they were last joined. */
-export interface Split { id: string; other: string; merge: boolean; at: Place | null }
+/** A chapter cut in two. `at` is where the halves met when they were last joined, and `joined` the paragraphs of then. */
+export interface Split { id: string; other: string; merge: boolean; at: Place | null; joined?: readonly string[] }
+
+const paragraphs = (doc: Doc) => doc.blocks.map(blockText)
+
+/** Where the halves meet in a text that may have been written on since. What is new before that place moves it along. */
+function meeting(doc: Doc, at: Place, joined: readonly string[]): Place {
+  const now = paragraphs(doc)
+  const [block, offset] = at
+  const upTo = (texts: readonly string[]) => [...texts.slice(0, block), texts[block]?.slice(0, offset)].join('\n')
+  if (upTo(now) === upTo(joined)) return at
+  const moved = block + now.length - joined.length
+  return moved < 0 ? [0, 0] : [moved, Math.max(0, offset + (now[moved]?.length ?? 0) - (joined[block]?.length ?? 0))]
+}
 
 type Change = (doc: Doc) => Doc
 
@@ -122,10 +134,10 @@ export function splitAfter(split: Split, ahead: Split, stood: boolean): Promise<
 
 const partAgain = (dir: string, split: Split, stood: boolean): Promise<boolean> => inTurn(async () => {
   // Known only now, where the halves were still being joined when the step was put back.
-  const { id, other, at } = split
+  const { id, other, at, joined = [] } = split
   let stayed: Doc | null = null
   const cut = (doc: Doc) => {
-    const { kept, moved } = cutAt(doc, at!)
+    const { kept, moved } = cutAt(doc, meeting(doc, at!, joined))
     // The text has been written on since they were joined: the second half is what stands there now.
     if (!holdsText(other, moved)) stayed = moved
     return kept
@@ -151,11 +163,11 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split)
       const tail = newestText(dir, other) ?? heldText(other) ?? await textIn(dir, other)
       const joined = tail !== null && await changeNow(dir, id, doc => {
         const { doc: whole, at } = joinDocs(doc, tail, merge)
-        ahead.at = at
+        Object.assign(ahead, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
         return whole
       }, false)
       if (!joined) {
-        await apart(dir, id, other, ahead.at)
+        await apart(dir, ahead)
         ahead.at = null
         // Where the next step has taken the first half away too, the second goes with it, text and all.
         if (stands(dir, id, true)) {
@@ -173,12 +185,12 @@ async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split)
 }
 
 /** On the paper the text was joined before the disk refused it. What was typed there since goes where it stands now. */
-async function apart(dir: string, id: string, other: string, at: Place | null): Promise<void> {
+async function apart(dir: string, { id, other, at, joined = [] }: Split): Promise<void> {
   const view = modelOf(dir, id)
   if (!view || !at) return
   let tail: Doc | null = null
   changeModel(view, doc => {
-    const { kept, moved } = cutAt(doc, at)
+    const { kept, moved } = cutAt(doc, meeting(doc, at, joined))
     tail = moved
     return kept
   }, true)

@@ -100,7 +100,7 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
       open() { void open(pick([title, other])) },
     },
   }
-  const often = ['type', 'type', 'type', 'type', 'undo', 'undo', 'redo', 'wait', 'wait', 'wait']
+  const often = ['type', 'type', 'type', 'type', 'split', 'split', 'undo', 'undo', 'undo', 'undo', 'redo', 'redo', 'redo', 'redo', 'wait', 'wait', 'wait', 'wait']
   const end = async () => {
     await still()
     told.length = 0
@@ -123,7 +123,8 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
   if (shares) await rooms.tree.saveTree()
 
   const textOf = (doc: any) => JSON.stringify(doc?.blocks ?? '')
-  const inTree = (word: string) => chapterIds().filter(id => textOf(volume.files.get(id)?.doc).includes(word)).length
+  /** How often a word stands in the chapters of the order. */
+  const inTree = (word: string) => chapterIds().map(id => textOf(volume.files.get(id)?.doc)).join().split(word).length - 1
   const faults: Record<string, string[]> = {}
   const look = (when: string) => {
     const named = chapterIds()
@@ -133,7 +134,8 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
     const elsewhere = [...ids].filter(id => !named.includes(id)).map(id => textOf(heldText(id))).join() + (copies || leaves ? everyFile.map(([, { doc }]) => textOf(doc)).join() : '')
     Object.assign(faults, {
       [`lost ${when}`]: words.filter(word => !inTree(word) && !elsewhere.includes(word)),
-      [`twice ${when}`]: copies || leaves ? [] : words.filter(word => inTree(word) > 1),
+      // Every copy is a step too, and gone when all are taken back.
+      [`twice ${when}`]: copies && when !== 'after every undo' ? [] : words.filter(word => inTree(word) > 1),
       [`without an entry ${when}`]: copies || leaves ? [] : [...volume.files.keys()].filter(id => !named.includes(id)),
       [`without a file ${when}`]: named.filter(id => !volume.files.has(id)),
       [`taken from the other device ${when}`]: theirs.filter(id => !named.includes(id)),
@@ -148,15 +150,16 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
   }
   await end()
   look('after every undo')
-  faults['not back after every undo'] = original.filter(word => inTree(word) !== 1)
+  // A half whose volume was left before the disk took it in lies there, and comes back when the volume is read again.
+  const besides = leaves ? [...volume.files.values()].map(({ doc }: any) => textOf(doc)).join() : ''
+  faults['not back after every undo'] = original.filter(word => inTree(word) !== 1 && !besides.includes(word))
   for (; back; back--) {
     rooms.tree.doRedo()
     if (chance(2)) await rest(chance(20))
   }
   await end()
   look('after every redo')
-  // Halves whose file the bin refused stay as they are.
-  faults['elsewhere after every redo'] = copies ? [] : words.map(word => `${word} ${inTree(word)}`).filter(word => !stood.includes(word))
+  faults['elsewhere after every redo'] = words.map(word => `${word} ${inTree(word)}`).filter(word => !stood.includes(word))
   return { typed: words.length - original.length, faults: Object.fromEntries(Object.entries(faults).filter(([, list]) => list.length)), journal: journal.slice(from) }
 }
 

@@ -329,7 +329,7 @@ test('words typed a moment before a split is taken back are joined too, where bo
   }, a), [2, 'One New two.', 0])
 })
 
-test('what is typed into joined halves is in one of them when the split is redone', async () => {
+test('what is typed into joined halves stands where it was typed when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
     const { still, click, rooms, typed, textOf, tree, treeRoom } = window as any
@@ -343,7 +343,7 @@ test('what is typed into joined halves is in one of them when the split is redon
     rooms.tree.doRedo()
     await still()
     return tree.chapterTree.map(({ id }: any) => textOf(id))
-  }, a), ['New ', 'One two.'])
+  }, a), ['New One ', 'two.'])
 })
 
 test('a chapter whose head grows is poured again', async () => {

@@ -118,7 +118,7 @@ async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> 
   const stack = treeSteps
   if (await text || stack !== treeSteps || tree.loading) return
   if (stack.ahead.at(-1) === inverse) return void stack.redo()
-  // The author has gone on. The second half comes back as if another device had laid it there.
+  // The author has gone on. The second half comes back as if another device had laid it there, and goes with the first.
   const now = structuredClone(tree.chapterTree)
   const { id, other } = inverse.split!
   if (treeNode(other)) return
@@ -126,7 +126,7 @@ async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> 
   const entry = nodeOf(inverse.tree, other)
   if (!at || !entry) return
   at.list.splice(at.index + 1, 0, entry)
-  for (const step of stack.back) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
+  for (const step of stack.back) if (nodeOf(step.tree, id)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
   paintTree()
   await rooms.tree.saveTree()
 }

@@ -290,23 +290,32 @@ test('a second half that the bin refuses never makes its text stand twice', asyn
   }, a), ['One two.', 'One |two.', 'One two.', 'One |two.'])
 })
 
-test('a second half that could not be joined comes back out of the bin, also where the author has gone on', async () => {
-  const [a] = await volume('Gone on', 'One two.', 'Three.')
+test('a second half that could not be joined comes back out of the bin where the author has gone on, and goes with the first', async () => {
+  const [a] = await volume('Gone on', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
     const { key, still, click, rooms, disk, textOf, tree, treeRoom } = window as any
+    const texts = () => tree.chapterTree.map(({ id }: any) => textOf(id))
     await click(a)
+    key(a, 'd', { ctrlKey: true })
+    await still()
+    const copy = tree.chapterTree[1].id
+    await click(copy)
     await treeRoom.splitHere([0, 4])
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     await still()
-    key(tree.chapterTree[1].id, 'Delete')
+    key(tree.chapterTree[2].id, 'Delete')
     await still()
-    disk.refuses = (file: string) => file.endsWith(a)
+    disk.refuses = (file: string) => file.endsWith(copy)
     rooms.tree.doUndo()
     rooms.tree.doUndo()
-    key(a, 'ArrowDown', { altKey: true })
+    key(copy, 'ArrowUp', { altKey: true })
     await still()
-    return tree.chapterTree.map(({ id }: any) => textOf(id))
-  }, a), ['Three.', 'One ', 'two.'])
+    const seen = [texts()]
+    disk.refuses = () => false
+    while (rooms.tree.undone().length) rooms.tree.doUndo()
+    await still()
+    return [...seen, texts()]
+  }, a), [['One ', 'two.', 'One two.'], ['One two.']])
 })
 
 test('words typed a moment before a split is taken back are joined too, where both halves are on the paper', async () => {

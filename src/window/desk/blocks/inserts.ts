@@ -18,6 +18,9 @@ const INSERTS = (Object.keys(TOOLS) as ToolId[]).filter(id => TOOLS[id].group ==
 /** The entries that lay something into the chapter's notes. */
 const NOTED: ReadonlySet<string> = new Set(['footnote', 'source'] satisfies ToolId[])
 
+/** The program's entries that can stand in the cell of a table. Any other would part the table or make text of it. */
+const CELLED: ReadonlySet<string> = new Set(['chapterlink', 'footnote', 'source'] satisfies ToolId[])
+
 /** What the add-ons and the program offer, the program's first. */
 let held: readonly Contribution[] = INSERTS.map(id => ({ id }))
 
@@ -44,7 +47,8 @@ function insertItems(query: string): FloatingItem[] {
   const range = selectionRange()
   const form = range && formOver(desk.view.openDoc!, ...range)
   const wanted = query.toLowerCase()
-  return held.filter(({ id }) => isFilled('notes') || !NOTED.has(id)).flatMap(entry => {
+  const inTable = range !== null && desk.view.openDoc!.blocks[range[0][0]].form === 'table'
+  return held.filter(({ id }) => (isFilled('notes') || !NOTED.has(id)) && !(inTable && isTool(id) && !CELLED.has(id))).flatMap(entry => {
     const offer = offerOf(entry, form === '' ? 'text' : form)
     return offer?.words.some(word => word.toLowerCase().includes(wanted)) ? offer.row : []
   })

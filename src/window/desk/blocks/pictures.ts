@@ -32,7 +32,7 @@ export function backHere(): (work: (doc: Doc) => void) => void {
 }
 
 /** A place that goes with its paragraph while the author writes on, and at the paragraph's end stays there. */
-function following(place: Place): (doc: Doc) => Place {
+export function following(place: Place): (doc: Doc) => Place {
   const { blocks } = desk.view.openDoc!
   const block = blocks[place[0]]
   const atEnd = place[1] >= blockLength(block)

@@ -6,8 +6,8 @@ import { failed } from '../../../common/records'
 import { api, imagePaths, run } from '../../page'
 import { state } from '../../working'
 import { imageAt, layImages } from '../blocks'
-import { linkAtom } from '../blocks/links/spans'
-import { backHere, tellImage } from '../blocks/pictures'
+import { behindLink, linkAtom } from '../blocks/links/spans'
+import { backHere, following, tellImage } from '../blocks/pictures'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { applyEdit, besideClosed, cursorPlace, emptied, IMAGE_MARKS, oneStep, openBlank, ruleAt, selectionRange, typingOn, type Change } from '../writing'
@@ -90,6 +90,7 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
   if (!dir) return
   const lay = backHere()
   const selected = text(desk.view.openDoc!, ...range)
+  const placeIn = following(range[0])
   for (const block of blocks) {
     if (!block.file) continue
     const answer = await api.books.image(dir, block.file)
@@ -97,9 +98,9 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
     block.image = answer.name
   }
   lay(doc => {
-    if (text(doc, ...range) === selected) return put(range, blocks)
+    if (selected && text(doc, ...range) === selected) return put(range, blocks)
     // The author has written on over the passage: it stays, and the paste goes where the caret is now.
-    const at = cursorPlace() ?? range[0]
+    const at = behindLink(selected && cursorPlace() || placeIn(doc))
     put([at, at], blocks)
   })
 }

@@ -54,6 +54,18 @@ test('what is taken stands in the place of the slash, and one undo gives that ba
   assert.deepEqual(desk.said, [])
 })
 
+test('in a cell the list offers what can stand there, and a rule asked for there lies under the table', async () => {
+  const table = { form: 'table' as const, runs: [{ t: 'a\u001Fb\u001Fc\u001Fd' }] }
+  await desk.show(table, 'end')
+  await desk.at(0, 1)
+  await desk.keys('« /»')
+  assert.equal(await rows(), '*chapterlink')
+  await desk.keys('Escape 2*Backspace')
+  await desk.run(() => { const { applyEdit, oneStep, ruleAt } = (window as any).writing; oneStep('rule', () => applyEdit([0, 1], [0, 1], ruleAt)) })
+  assert.deepEqual(await desk.lines(), ['table a|b|c|d', '*** ', '', 'end'])
+  assert.equal(await desk.run(() => (window as any).disagreement()), '')
+})
+
 test('a slash refused stays one, in its chapter and for as long as it stands', async () => {
   await desk.show('', 'end')
   await desk.keys('«/» Escape «ta»')

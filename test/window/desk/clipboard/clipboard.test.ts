@@ -143,12 +143,51 @@ test('cutting takes out what it copied; a bare caret copies and cuts nothing', a
   assert.deepEqual(await desk.lines(), ['one two', 'ul three'])
 })
 
-test('a link to a chapter is pasted beside and cut whole, never parted', async () => {
+test('a link to a chapter is written and pasted beside and cut whole, never parted', async () => {
   await desk.show({ runs: [{ t: 'see ' }, { t: 'Winter', j: 'x' }, { t: ' now' }] })
   await desk.at(0, 6)
   await clip('paste', { 'text/plain': 'no' })
   assert.deepEqual(await desk.lines(), ['see Winter now'])
+  for (const text of ['´', 'é']) await desk.order('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await desk.order('Input.insertText', { text: 'é' })
+  assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [['see Winter now'], ''])
   await select([0, 6], [0, 12])
   await clip('cut')
   assert.deepEqual(await desk.lines(), ['see ow'])
+})
+
+test('an element whose data weighs too much stays out of the chapter', async () => {
+  for (const [weight, kept] of [[10, 1], [20_000, 0]]) {
+    await desk.show('')
+    await html(`<p>a<span data-element="one.maker/box" data-data='"${'x'.repeat(weight)}"' data-alt="map">map</span>b</p>`)
+    assert.equal((await blocks())[0].runs.filter(run => 'one.maker/box' in run).length, kept, `${weight} characters`)
+  }
+})
+
+test('a picture copied in the text is pasted where the author is by the time it has come, and takes no word written since', async () => {
+  const picture: Partial<Block> = { image: '0123456789abcdef.png', ratio: '3:2', width: 50 }
+  const cases: [name: string, from: Place, to: Place, meanwhile: string, lines: string[]][] = [
+    ['nothing', [1, 4], [1, 7], '', ['image ', 'one ', 'image ', ' three', 'four']],
+    ['the word written anew', [1, 4], [1, 7], '«six seven»', ['image ', 'one six seven', 'image ', ' three', 'four']],
+    ['more at the caret', [1, 13], [1, 13], '« and more»', ['image ', 'one two three and more', 'image ', '', 'four']],
+    ['a line above', [2, 2], [2, 2], 'ArrowUp Home Enter', ['image ', '', 'one two three', 'fo', 'image ', 'ur']],
+    ['the paragraphs taken out', [2, 4], [2, 4], '2*Ctrl+a «x»', ['x', 'image ', '']],
+  ]
+  for (const [name, from, to, meanwhile, lines] of cases) {
+    await desk.show(picture, 'one two three', 'four')
+    await select([0, 0], [1, 0])
+    const held = await clip('copy')
+    await desk.run(() => {
+      const page = window as any
+      Object.assign(page.answers, { 'books.image': () => new Promise(done => { page.copied = () => done({ name: '0123456789abcdef.png' }) }), 'books.picture': () => null })
+    })
+    await select(from, to)
+    await clip('paste', held)
+    await desk.keys(meanwhile)
+    await desk.run(async () => { (window as any).copied(); await new Promise(done => setTimeout(done, 50)) })
+    assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [lines, ''], name)
+    if (meanwhile) continue
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.lines(), ['image ', 'one two three', 'four'])
+  }
 })

@@ -16,6 +16,9 @@ async function show(...docs: (Partial<Doc> & { blocks: Block[] })[]): Promise<vo
   writing.setCursor([0, 0])
 }
 
+/** Text as it looks: what the sheet holds a space or a soft break with may be the author's own as well. */
+const looks = (text: string) => text.replaceAll('\u00A0', ' ').replaceAll('\u200B', SOFT)
+
 /** What the sheets say that the chapter does not, or the other way round; '' where they agree. */
 function disagreement(): string {
   const { openDoc, pages, stack, known } = desk.view
@@ -39,9 +42,9 @@ function disagreement(): string {
         const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
         while (walker.nextNode()) {
           const text = walker.currentNode as Text
-          if (!text.parentElement!.closest('.hollow')) drawn += text.data.replaceAll('\u00A0', ' ').replaceAll('\u200B', SOFT)
+          if (!text.parentElement!.closest('.hollow')) drawn += text.data
         }
-        return drawn === model.replaceAll('\u00A0', ' ') ? drawn : null
+        return looks(drawn) === looks(model) ? drawn : null
       })
       if (said.includes(null)) return `paragraph ${here} shows ${JSON.stringify(piece.textContent!.slice(0, 80))} for ${JSON.stringify(blockText(doc.blocks[here[0]]).slice(here[1], here[1] + 80))}`
       at = [here[0], here[1] + said.join(CELL).length]

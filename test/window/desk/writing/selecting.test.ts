@@ -97,7 +97,7 @@ test('accents, input methods and their second thoughts', async () => {
     await (commit === null ? desk.order('Input.imeSetComposition', { text: '', selectionStart: 0, selectionEnd: 0 }) : desk.order('Input.insertText', { text: commit }))
   }
   const undone = () => desk.run(() => (window as any).writing.textUndone().length)
-  await desk.show('One two', { form: 'table', runs: [{ t: 'ab\u001F\u001Fcd' }] }, { rule: true }, SENTENCE.repeat(2), 'Three', 'Four')
+  await desk.show('One two', { form: 'table', runs: [{ t: 'ab\u001F\u001Fcd' }] }, { rule: true }, SENTENCE.repeat(2), 'Three', 'Four', '10\u00A0km z.\u202FB.\u200Bso')
   const before = await desk.lines()
   const CASES: [at: Place, to: Place | null, steps: string[], commit: string | null, block: number, said: string][] = [
     [[0, 3], null, ['´', 'é'], 'é', 0, 'Oneé two'],
@@ -107,6 +107,8 @@ test('accents, input methods and their second thoughts', async () => {
     [[1, 3], null, ['k', 'か'], 'か', 1, 'table ab|か|cd'],
     [[1, 5], null, ['é'], 'é', 1, 'table ab||céd'],
     [[2, 0], null, ['é'], 'é', 2, 'é'],
+    // No-break spaces, and a character without width that came with an import, are the author's.
+    [[6, 5], null, ['´', 'é'], 'é', 6, '10\u00A0kmé z.\u202FB.\u200Bso'],
     [[3, 9], [5, 1], ['´', 'é'], 'é', 3, 'The old méour'],
   ]
   for (const [at, to, steps, commit, block, said] of CASES) {

@@ -87,6 +87,28 @@ test('a selection between a table and the text beside it takes words and no cell
   }
 })
 
+test('typing in a table shows the right letters, and takes them, in its rows on the next sheet', async () => {
+  const cells = Array.from({ length: 120 }, (_, at) => `cell ${at}`)
+  await desk.show('One', table(cells.join('|')), 'End')
+  await desk.at(1, 4)
+  await desk.keys('«hello»')
+  assert.equal(await desk.run(() => (window as any).disagreement()), '')
+  const [x, y] = await desk.run(async () => {
+    const cell = [...document.querySelectorAll('.sheet + .sheet .cell')].find(one => one.textContent === 'cell 117')!
+    cell.scrollIntoView({ block: 'center' })
+    await new Promise(done => requestAnimationFrame(done))
+    const range = document.createRange()
+    range.selectNodeContents(cell)
+    const { right, top, height } = range.getBoundingClientRect()
+    return [right + 3, top + height / 2]
+  })
+  await desk.click(x, y)
+  await desk.keys('«x» 2*Backspace')
+  cells[0] = 'cellhello 0'
+  cells[117] = 'cell 11'
+  assert.deepEqual(await desk.lines(), ['One', `table ${cells.join('|')}`, 'End'])
+})
+
 test('numbers follow on sheets that are not drawn again', async () => {
   const note = (id: string): Partial<Block> => ({ runs: [{ t: 'Word' }, { t: '\uFFFC', o: id }, { t: ' and more.' }] })
   const far = Array.from({ length: 40 }, () => 'The old man walked slowly over the bridge. '.repeat(5))

@@ -76,6 +76,17 @@ test('a mistyped word is set right where the dictionary is sure, unless the auth
   await desk.run(() => { (window as any).answer() })
   await settle()
   assert.deepEqual(await desk.lines(), ['nicht Also the USA xnihct '])
+  // An accent is under way when the answer comes.
+  const compose = (text: string) => desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await desk.show('')
+  await desk.run(() => { const page = window as any; page.asked = new Promise(done => { page.answer = done }) })
+  await desk.keys('«nihct »')
+  await compose('´')
+  await desk.run(() => { (window as any).answer() })
+  await settle()
+  await compose('é')
+  await desk.order('Input.insertText', { text: 'é' })
+  assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [['nihct é'], ''])
 })
 
 test('a size outlives the last word set in it, until the caret moves on', async () => {
@@ -89,9 +100,17 @@ test('a size outlives the last word set in it, until the caret moves on', async 
   await desk.keys('ArrowUp «x»')
   assert.deepEqual(await sizes(), [[0], [0]])
   // A quotation mark and a composed letter are written in what was armed.
-  await desk.run(() => { const { writing } = window as any; writing.setCursor([1, 1]); Object.assign(writing.pen, { armed: { i: true }, armedAt: [1, 1] }) })
+  const arm = () => desk.run(() => { const { writing } = window as any; writing.setCursor([1, 1]); Object.assign(writing.pen, { armed: { i: true }, armedAt: [1, 1] }) })
+  const second = () => desk.run(() => (window as any).desk.view.openDoc.blocks[1].runs)
+  await arm()
   await desk.keys('«"» «a»')
-  assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks[1].runs), [{ t: 'c' }, { t: '“a', i: true }])
+  assert.deepEqual(await second(), [{ t: 'c' }, { t: '“a', i: true }])
+  await desk.keys('2*Backspace')
+  await arm()
+  for (const text of ['´', 'É']) await desk.order('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+  await desk.order('Input.insertText', { text: 'É' })
+  await desk.keys('«t»')
+  assert.deepEqual(await second(), [{ t: 'c' }, { t: 'Ét', i: true }])
 })
 
 test('the undo keys go by where the focus is', async () => {

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, symlinkSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
 import {
@@ -150,6 +150,16 @@ test('the rhythm keeps its beat whatever else is set, and stops after three fail
   armBackup()
   await passTo(5)
   assert.deepEqual(heard, ['done', 'write', 'write', 'write', 'done'])
+
+  // The folder is back: the first backup by hand that succeeds there sets the rhythm going again.
+  put({ backupDir: blocked })
+  armBackup()
+  for (let count = 0; count < 3; count++) await passTo(5)
+  rmSync(blocked)
+  heard = []
+  await runBackup(true)
+  await passTo(5)
+  assert.deepEqual(heard, ['done', 'done'])
   mock.timers.reset()
 })
 

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
-import { addImage, clearCover, listBooks, listProjects, putImage, setBook, setCover } from '../../../src/main/library'
+import { addImage, clearCover, createBook, listBooks, listProjects, putImage, setBook, setCover, trashBook } from '../../../src/main/library'
 import { desk, load } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom, volume } from './room'
 
@@ -50,6 +50,25 @@ test('what is written while the bin is at work stays written', async () => {
   fine(setBook(book, { title: 'Dazwischen' }))
   fine(await setting)
   assert.equal(json(book, 'book.json').title, 'Dazwischen')
+
+  // The way back waits for the bin as well.
+  desk.clear()
+  fine(await setCover(book, file('c.png', png('drei'))))
+  const undoing = desk.undo()
+  await new Promise(done => setImmediate(done))
+  fine(setBook(book, { title: 'Und wieder' }))
+  assert.notEqual(await undoing, false)
+  assert.deepEqual([json(book, 'book.json').title, readFileSync(join(book, 'cover.png'))], ['Und wieder', png('zwei')])
+})
+
+test('a cover whose volume is in the bin makes way for the steps beneath', async () => {
+  const gone = fine(createBook(project, 'Zwei')).dir
+  fine(setBook(book, { title: 'Neu' }))
+  fine(await setCover(gone, file('a.png', png('eins'))))
+  fine(await trashBook(gone))
+  await desk.undo()
+  await desk.undo()
+  assert.equal(json(book, 'book.json').title, 'Band eins')
 })
 
 test('a refused cover leaves everything as it was', async () => {

@@ -47,6 +47,61 @@ test('whatever was typed where, a chapter breaks in the end as if it were poured
   assert.equal(edited, fresh)
 })
 
+test('among long notes too, whose rest stands overleaf', async () => {
+  const [edited, fresh, pages] = await sheet.run(async () => {
+    const { show, chapterOf, desk, sheets, type, settled } = window as any
+    const sentence = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+    const notes = Array.from({ length: 24 }, (_, at) => ({ id: `n${at}`, runs: [{ t: `${at} ${sentence.repeat(2 + at * 7 % 12)}` }] }))
+    const doc = { ...chapterOf(), footnotes: notes, blocks: notes.map(({ id }, at) => ({ runs: [{ t: sentence.repeat(1 + at % 5) }, { t: '\uFFFC', o: id }, { t: ` ${sentence.repeat(2)}` }] })) }
+    await show('Notes', [doc])
+    const drawn = () => [...desk.view.stack.querySelectorAll('.sheet')].map(sheet => sheet.textContent)
+    const seen: string[][] = [[], []]
+    const places = [[0, 4, 'x'], [3, 0, 'a rather longish word '.repeat(6)], [7, 10, 'y'], [1, 2, 'word '.repeat(30)]] as const
+    for (const [block, offset, text] of places) {
+      type([block, offset], text)
+      await settled()
+      seen[0].push(drawn().join('|'))
+      sheets.paginate(desk.view.openDoc)
+      await settled()
+      seen[1].push(drawn().join('|'))
+    }
+    return [...seen, desk.view.pages.length] as const
+  })
+  assert.ok(pages > 8)
+  assert.deepEqual(edited, fresh)
+})
+
+test('a page that has no room for a line takes its text all the same', async () => {
+  const seen = await sheet.run(async () => {
+    const { chapterOf, lay, volumes, working, open, chapters, settled, desk } = window as any
+    lay('Tiny', [chapterOf(...Array(6).fill('The old man walked slowly over the bridge.'), '')])
+    Object.assign(volumes.get('/Winter/Tiny').record, { pageFormat: 'custom', pageSize: [100, 100], typeset: { marginTop: 60, marginBottom: 60, bookSize: 24, lineHeight: 2.5 } })
+    volumes.get('/Winter/Tiny').tree[0].title = 'A long title '.repeat(20)
+    await working.rooms.shelf.reloadBooks()
+    await open('Tiny')
+    await chapters.showing
+    await settled()
+    return [desk.view.pages.length < 200, [...desk.view.stack.querySelectorAll('p[data-block]')].map(line => line.textContent).join('').replace(/\W/g, '')]
+  })
+  assert.deepEqual(seen, [true, 'Theoldmanwalkedslowlyoverthebridge'.repeat(6)])
+})
+
+test('a format changed while the desk is hidden breaks its sheets anew when it is back', async () => {
+  const [before, after, fits] = await sheet.run(async () => {
+    const { show, longChapter, desk, chapters, working, settled } = window as any
+    await show('Hidden', [longChapter(3000)])
+    const before = desk.view.pages.length
+    working.goto('addons')
+    working.state.book.typeset = { bookSize: 15 }
+    chapters.repaginate()
+    working.goto('manuscript')
+    await settled()
+    const fits = [...desk.view.stack.querySelectorAll('.sheet-body')].every((body: any) => body.scrollHeight <= body.clientHeight + 1)
+    return [before, desk.view.pages.length, fits]
+  })
+  assert.ok(after > before * 1.5 && fits, `${before} sheets became ${after}`)
+})
+
 test('a keystroke beside sheets that are still to be measured hides none of them', async () => {
   const [drawn, written] = await sheet.run(async () => {
     const { show, longChapter, desk, sheets, type, settled } = window as any

@@ -43,6 +43,10 @@ test('what no sheet has room for in one piece goes on overleaf', async () => {
     'lines without a space': chapter({ runs: [{ t: Array(200).fill('Haus').join('\u2028') }] }),
     'a row': chapter(...said('Davor'), { form: 'table', cols: 4, source: 'Vorrat', runs: [{ t: ['a', 'b', 'c', 'd', 'eins', words(roll, 400), 'drei', words(roll, 300), 'letzte'].join('\u001F') }] }),
     'a word in a row': chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${letters(3000)}\u001F\u001F${words(roll, 20)}` }] }),
+    'notes that crowd the first lines': {
+      blocks: [{ runs: [1, 2, 3, 4, 5].flatMap(note => [{ t: `${words(roll, 8)} ` }, { t: '\uFFFC', o: `n${note}` }]) }, ...said(words(roll, 400))],
+      footnotes: [1, 2, 3, 4, 5].map(note => ({ id: `n${note}`, runs: [{ t: words(roll, 110) }] })), notes: [], textures: [],
+    },
     'a word in a note': { ...chapter({ runs: [{ t: 'Eis' }, { t: '\uFFFC', o: 'n' }, { t: ' und Schnee' }] }), footnotes: [{ id: 'n', runs: [{ t: letters(6000) }] }] },
   }
   for (const [name, doc] of Object.entries(cases)) {

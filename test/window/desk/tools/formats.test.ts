@@ -50,3 +50,46 @@ test('alignment takes the paragraphs a range touches; the one in force is no ste
   assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks.map((block: any) => block.align ?? '')), ['', '', ''])
   assert.equal(await desk.run(() => (window as any).disagreement()), '')
 })
+
+test('no format key or tool reaches from a note or from another chapter into the text selected before', async () => {
+  const text = { runs: [{ t: 'one two' }, { t: '\uFFFC', o: 'n' }] }
+  await desk.run(async text => { await (window as any).show({ blocks: [text], footnotes: [{ id: 'n', runs: [{ t: 'Title' }] }] }, { blocks: [{ runs: [{ t: 'six seven' }] }] }) }, text)
+  await select([0, 0], [0, 3])
+  await desk.keys('Ctrl+i Ctrl+i')
+  await desk.run(() => {
+    const note = document.querySelector('.footline')!
+    getSelection()!.selectAllChildren(note)
+    const { alignTo, formatTo, insertThing } = (window as any).tools
+    formatTo('b')
+    alignTo('center')
+    insertThing('rule')
+  })
+  await desk.keys('Ctrl+i')
+  assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks), [text])
+
+  // The chapter beside it comes into force and has no selection of its own.
+  const enter = (half: number) => desk.run(half => { const { chapters, desk } = window as any; chapters.enterView(desk.halves[half].viewNow) }, half)
+  await desk.run(async () => {
+    const { halves, tree, chapters } = window as any
+    halves.openHalf(tree.chapterTree[1].id, 'right')
+    await chapters.showing
+  })
+  await enter(0)
+  await select([0, 0], [0, 3])
+  await desk.run(() => (window as any).tools.formatTo('i'))
+  await enter(1)
+  const other = await desk.run(() => {
+    getSelection()!.removeAllRanges()
+    ;(window as any).tools.formatTo('b')
+    return (window as any).desk.view.openDoc.blocks
+  })
+  assert.deepEqual(other, [{ runs: [{ t: 'six seven' }] }])
+  await desk.run(() => { const { halves, desk } = window as any; halves.closeHalf(desk.halves[1]) })
+})
+
+test('a face that is gone is replaced by the volume’s own', async () => {
+  await desk.show({ runs: [{ t: 'one ' }, { t: 'two', f: 'Gone' }] })
+  await select([0, 4], [0, 7])
+  await desk.run(() => { const { tools, sheets } = window as any; return tools.fontTo(sheets.bookFace()) })
+  assert.deepEqual(await runs(), [{ t: 'one two' }])
+})

@@ -57,6 +57,28 @@ test('words typed a moment before a chapter leaves the order come back with it',
   }, a), [[null, true], 'New One.', 0])
 })
 
+test('a chapter whose last words the disk refuses is neither deleted, cut nor doubled while another one is being written', async () => {
+  const [a, b] = await volume('Unwritten', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, typed, still, textOf, click, disk, titles, chapters } = window as any
+    await click(b)
+    disk.refuses = (file: string) => file.endsWith(b)
+    await typed('New ')
+    await click(a)
+    await typed('More ')
+    const seen = []
+    for (const [name, more] of [['Delete', {}], ['x', { ctrlKey: true }], ['d', { ctrlKey: true }]] as const) {
+      chapters.chooseOnly(b)
+      key(b, name, more)
+      await still()
+      seen.push(titles().join())
+    }
+    disk.refuses = () => false
+    await chapters.saveChapter()
+    return [...seen, textOf(a), textOf(b)]
+  }, a, b), [...Array(3).fill('Unwritten 1,Unwritten 2'), 'More One.', 'New Two.'])
+})
+
 test('steps that follow each other faster than the disk leave one file with the text', async () => {
   const [a, b] = await volume('Fast', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {

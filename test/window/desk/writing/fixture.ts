@@ -1,6 +1,7 @@
 import '../window'
 import { blockLength, blockText, CELL, compare, SOFT, type Block, type Doc, type Place } from '../../../../src/common/editor'
 import { desk } from '../../../../src/window/desk/state'
+import * as tools from '../../../../src/window/desk/tools'
 import * as writing from '../../../../src/window/desk/writing'
 
 const paged = window as any
@@ -57,7 +58,7 @@ function disagreement(): string {
 }
 
 Object.assign(window, {
-  writing, show, disagreement,
+  writing, tools, show, disagreement,
   /** The chapter's paragraphs, each with its sort in front. */
   lines: () => desk.view.openDoc!.blocks.map(block => `${block.rule ? '*** ' : block.image ? 'image ' : block.form ? `${block.form}${block.depth ?? ''} ` : ''}${blockText(block).replaceAll(CELL, '|').replaceAll(SOFT, '/')}`),
   caret: () => writing.cursorPlace(),

@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
-import { existsSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import fs, { existsSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
-import { beforeEach, test } from 'node:test'
+import { beforeEach, mock, test } from 'node:test'
 import type { TreeEntry } from '../../../src/common/records'
 import {
   addChapters, createChapter, keepSecond, preview, putSeconds, readChapter, readTree, seconds, secondsOf, trashChapter, trashSecond,
@@ -172,6 +173,32 @@ test('a chapter changed from outside is never written over: the text goes beside
   const appeared = chapterAt('neu')
   writeFileSync(appeared, JSON.stringify(outside))
   assert.ok('conflict' in fine(writeChapter(book, 'neu', docOf('Eins'), 0)))
+})
+
+/** Runs something while a function of the file system does something else for one file. */
+function during<T>(name: 'statSync' | 'renameSync', file: string, other: (real: () => unknown) => unknown, run: () => T): T {
+  const real = fs[name] as (...args: unknown[]) => unknown
+  const mocked = mock.method(fs, name, (...args: unknown[]) => args.includes(file) ? other(() => real(...args)) : real(...args))
+  syncBuiltinESMExports()
+  try { return run() } finally {
+    mocked.mock.restore()
+    syncBuiltinESMExports()
+  }
+}
+
+test('a chapter that another device writes in the same moment, or that the system does not show, is not written over', () => {
+  const file = chapterAt('a')
+  const theirs = JSON.stringify({ format: 17, ...docOf('Von drüben') })
+  const first = during('renameSync', file, rename => { rename(); writeFileSync(file, theirs) }, () => fine(writeChapter(book, 'a', docOf('Eins'), 0)))
+  assert.ok('mtime' in first && 'conflict' in fine(writeChapter(book, 'a', docOf('Zwei'), first.mtime)))
+
+  const refuse = () => { throw Object.assign(new Error('held'), { code: 'EACCES' }) }
+  during('statSync', file, refuse, () => {
+    // Nor is it taken for a chapter never written in.
+    assert.equal(fine(readChapter(book, 'a')).words, 2)
+    assert.ok('conflict' in fine(writeChapter(book, 'a', docOf('Drei'), 0)))
+  })
+  assert.equal(readFileSync(file, 'utf8'), theirs)
 })
 
 test('second versions are found, kept, thrown away and laid back', async () => {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
-import { createBook, listBooks, orderBooks, setBook, trashBook } from '../../../src/main/library'
+import { createBook, listBooks, orderBooks, removeProject, setBook, trashBook } from '../../../src/main/library'
 import { writeJson } from '../../../src/main/files'
 import { desk, load } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom, volume } from './room'
@@ -107,6 +107,18 @@ test('a step of a volume that is in the bin makes way for the ones beneath', asy
   await desk.redo()
   await desk.redo()
   assert.deepEqual(listBooks(project).map(listed => listed.title), ['Neu', 'Auch neu'])
+})
+
+test('an order whose project is in the bin makes way as well', async () => {
+  const other = volume(room.root, 'Anderer')
+  const second = fine(createBook(other.project, 'Zwei')).dir
+  desk.clear()
+  setBook(book, { title: 'Neu' })
+  fine(orderBooks(other.project, [second]))
+  fine(await removeProject(other.project, true))
+  await desk.undo()
+  await desk.undo()
+  assert.equal(record().title, 'Band eins')
 })
 
 test('a step waits while the record it would write cannot be read', async () => {

@@ -1,5 +1,5 @@
 import type { Settings } from '../../common/settings'
-import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPalettes, run, setCommands, setKeys } from '../page'
+import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPalettes, run, setCommands, setKeys, userFonts } from '../page'
 import { paint } from './paint'
 import { setRailFrom, type ShelfAnswer } from './rail'
 import { rooms } from './rooms'
@@ -26,7 +26,7 @@ async function followSettings(all: Settings): Promise<void> {
 }
 
 async function followFonts(): Promise<void> {
-  const measured = () => JSON.stringify([faceOf(settings.bookFont), addedFonts()])
+  const measured = () => JSON.stringify([faceOf(settings.bookFont), userFonts, addedFonts()])
   const before = measured()
   await loadUserFonts()
   paint()

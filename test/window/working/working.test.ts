@@ -167,6 +167,15 @@ test('what changes elsewhere is followed, and only what moves a break pours the 
   await hear('library.onChanged')
   await rest()
   assert.deepEqual(await sheet.run(() => (window as any).done), ['pour'])
+
+  // Any run may name a typeface of the author's own.
+  const fontsAre = async (...families: string[]) => {
+    await sheet.run(families => { const page = window as any; page.done.length = 0; page.answers['fonts.list'] = () => families.map(family => ({ family, files: {} })) }, families)
+    await hear('fonts.onChanged')
+    await rest()
+    return sheet.run(() => (window as any).done as string[])
+  }
+  assert.deepEqual([await fontsAre('Birke'), await fontsAre('Birke'), await fontsAre()], [['pour'], [], ['pour']])
 })
 
 test('an accessibility check of the window finds nothing', async () => {

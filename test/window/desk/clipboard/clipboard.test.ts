@@ -191,3 +191,35 @@ test('a picture copied in the text is pasted where the author is by the time it 
     assert.deepEqual(await desk.lines(), ['image ', 'one two three', 'four'])
   }
 })
+
+test('a picture on its way comes into the chapter it was pasted in, and into no other', async () => {
+  const seen = await desk.run(async () => {
+    const page = window as any
+    const blocks = (...texts: string[]) => texts.map(t => ({ runs: [{ t }] }))
+    await page.show({ blocks: [{ image: '0123456789abcdef.png', ratio: '3:2', width: 50, runs: [{ t: '' }] }, ...blocks('one two')] }, { blocks: blocks('three four', 'five six') })
+    const [first, second] = page.tree.chapterTree.map(({ id }: { id: string }) => id)
+    const clipboardData = new DataTransfer()
+    const send = (type: string) => page.desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true }))
+    page.writing.setRange([0, 0], [1, 3])
+    send('copy')
+    const texts = async () => {
+      await page.chapters.saveChapter()
+      return [first, second].map(id => page.volumes.get(page.desk.view.dir).files.get(id).doc.blocks.map((block: any) => block.image ? 'image' : block.runs.map((run: any) => run.t).join('')).join('/'))
+    }
+    const seen = []
+    for (const goOn of [() => { page.halves.openHalf(second, 'right'); return page.chapters.showing }, () => { page.halves.closeHalf(page.desk.halves[1]); return page.click(second) }]) {
+      page.answers['books.image'] = () => new Promise(done => { page.copied = () => done({ name: 'fedcba9876543210.png' }) })
+      page.chapters.enterView(page.desk.halves[0].viewNow)
+      page.writing.setRange([1, 4], [1, 7])
+      send('paste')
+      await goOn()
+      page.desk.view.stack.focus()
+      page.writing.setCursor([1, 2])
+      page.copied()
+      await new Promise(done => setTimeout(done, 50))
+      seen.push(await texts())
+    }
+    return seen
+  })
+  assert.deepEqual(seen, Array(2).fill(['image/one /image/one', 'three four/five six']))
+})

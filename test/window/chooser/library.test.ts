@@ -6,6 +6,7 @@ import type { Api } from '../../../src/common/bridge'
 import { HOME } from '../../../src/main/place'
 import { until, type Hands } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
+import { inaccessible } from '../page/checkaxe'
 
 declare const api: Api
 
@@ -56,6 +57,7 @@ test('an author keeps a library in order and finds it again after a restart', as
   await chooser.run(dir => api.library.rename(dir, 'Tin'), tin)
   await chooser.waitFor(where => document.querySelector(`${where}.broken`), tile(iron))
   assert.match(await chooser.read(tile(iron)), /Iron\s+Folder not found/)
+  assert.deepEqual(await inaccessible(chooser), [])
   await chooser.click(tile(iron))
   await chooser.press('Shift+F10')
   assert.deepEqual(await rows(chooser), ['find', 'remove'])

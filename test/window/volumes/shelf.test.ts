@@ -6,6 +6,7 @@ import type { Api } from '../../../src/common/bridge'
 import { HOME } from '../../../src/main/place'
 import { until, type Hands } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
+import { inaccessible } from '../page/checkaxe'
 
 declare const api: Api
 
@@ -33,6 +34,7 @@ test('an author orders, names and bins volumes, and finds the shelf as it was le
     await api.project.set(project, { author: 'Greta Sommer' })
   }, dir)
   await stands(working, 'Salt Iron Tin | Notes Maps')
+  assert.deepEqual(await inaccessible(working), [])
 
   // By keyboard: along the row of its kind, again and again on the same volume, and back.
   await working.run(() => document.querySelector<HTMLElement>('[data-book]')!.focus())

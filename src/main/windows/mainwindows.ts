@@ -33,6 +33,10 @@ const wantsMaximised = new WeakSet<Window>()
 let standing = false
 let loaded = false
 let placed = false
+let empty = false
+
+/** Whether the working window has come up without a project, and none was opened since. */
+export const workingEmpty = (): boolean => empty
 
 function build(name: string): Window {
   const scale = settings.all().uiScale
@@ -68,7 +72,7 @@ const tellState = (window: Window) => tellPage(window.page, 'window.onState', wi
 
 function buildWorking(): Window {
   const window = working = build('working')
-  loaded = placed = false
+  loaded = placed = empty = false
   window.page.on('loaded', () => {
     loaded = true
     if (!openingInLibrary()) inPlace()
@@ -165,6 +169,7 @@ function holdQuit(hold: () => void): void {
 export function reportPlace(from: Page, hasPlace: boolean): void {
   if (!workingWindow() || from !== working?.page) return
   placed = true
+  empty = !hasPlace
   if (hasPlace) {
     inPlace()
     if (picked !== null) openProject(picked)
@@ -223,6 +228,7 @@ export function openProject(dir: string): void {
   }
   picked = placed ? null : dir
   if (!placed) return
+  empty = false
   toWork()
   tellPage(working?.page, 'library.onOpen', dir)
 }

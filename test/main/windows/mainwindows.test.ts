@@ -54,8 +54,10 @@ test('one main window stands at a time, and none closes over unwritten text', as
   openProject(project)
   assert.deepEqual([opened(), ...seen()], [[], false, true, 1])
   reportPlace(working.page, false)
+  // The folder may have come back since: nobody has opened it yet.
+  assert.equal(behindChooser(), false)
   leaveWork()
-  assert.deepEqual([opened(), ...seen()], [[project], true, false, 1])
+  assert.deepEqual([opened(), ...seen(), behindChooser()], [[project], true, false, 1, true])
   leaveWork()
   assert.deepEqual([opened(), ...seen()], [[], false, true, 1])
 

@@ -176,7 +176,7 @@ test('a chapter changed from outside is never written over: the text goes beside
 })
 
 /** Runs something while a function of the file system does something else for one file. */
-function during<T>(name: 'statSync' | 'renameSync', file: string, other: (real: () => unknown) => unknown, run: () => T): T {
+function during<T>(name: 'statSync' | 'renameSync' | 'readFileSync', file: string, other: (real: () => unknown) => unknown, run: () => T): T {
   const real = fs[name] as (...args: unknown[]) => unknown
   const mocked = mock.method(fs, name, (...args: unknown[]) => args.includes(file) ? other(() => real(...args)) : real(...args))
   syncBuiltinESMExports()
@@ -199,6 +199,21 @@ test('a chapter that another device writes in the same moment, or that the syste
     assert.ok('conflict' in fine(writeChapter(book, 'a', docOf('Drei'), 0)))
   })
   assert.equal(readFileSync(file, 'utf8'), theirs)
+})
+
+test('what another device writes while a chapter or the tree is being read is never taken for what was read', () => {
+  const changed = (file: string, value: unknown) => (read: () => unknown) => {
+    const before = read()
+    fromOutside(file, value)
+    return before
+  }
+  fine(writeChapter(book, 'a', docOf('Eins'), 0))
+  const { mtime } = during('readFileSync', chapterAt('a'), changed(chapterAt('a'), { format: 17, ...docOf('Von drüben') }), () => fine(readChapter(book, 'a')))
+  assert.ok('conflict' in fine(writeChapter(book, 'a', docOf('Zwei'), mtime)))
+
+  write([chapter('a', 'Eins')])
+  const tree = during('readFileSync', index(), changed(index(), { format: 1, tree: [chapter('a', 'Anfang')] }), read)
+  assert.equal(write(tree.tree, tree).tree[0].title, 'Anfang')
 })
 
 test('second versions are found, kept, thrown away and laid back', async () => {

@@ -41,6 +41,9 @@ export function clampZoom(value: unknown): number {
 /** The next stop up or down. */
 export const stepZoom = (current: unknown, direction: 1 | -1): number => clampZoom(clampZoom(current) + direction * ZOOM_STEP)
 
+/** The scale a zoom key leads to. */
+export const zoomBy = (current: unknown, way: 'in' | 'out' | 'reset'): number => way === 'reset' ? ZOOM_DEFAULT : stepZoom(current, way === 'in' ? 1 : -1)
+
 /** The zoom factor of a window or surface at an interface scale. */
 export const zoomFactor = (scale?: unknown): number => UI_BASE * clampZoom(scale) / 100
 

@@ -1,4 +1,4 @@
-import { stepZoom, ZOOM_DEFAULT } from '../../common/zoom'
+import { zoomBy } from '../../common/zoom'
 import { themeOf } from '../../common/colours'
 import { zoomKey } from '../../common/keys'
 import { failed, type Palette, type ProjectSummary } from '../../common/records'
@@ -178,7 +178,7 @@ async function applySettings(all: Settings): Promise<void> {
 }
 
 async function setZoom(how: 'in' | 'out' | 'reset'): Promise<void> {
-  const uiScale = how === 'reset' ? ZOOM_DEFAULT : stepZoom(settings.uiScale, how === 'in' ? 1 : -1)
+  const uiScale = zoomBy(settings.uiScale, how)
   if (uiScale !== settings.uiScale) await api.settings.set('uiScale', uiScale)
 }
 

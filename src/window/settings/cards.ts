@@ -12,7 +12,12 @@ function markNode(row: Row): HTMLElement {
   mark.dataset.tip = label
   mark.append(iconSpan('restart_alt'))
   mark.addEventListener('click', () => commit(row, defaultOf(row)))
-  follow(() => { mark.hidden = !differs(row) })
+  follow(() => {
+    const held = document.activeElement === mark
+    mark.hidden = !differs(row)
+    // The keyboard goes on from the control, once that shows its new value.
+    if (held && mark.hidden) queueMicrotask(() => mark.parentElement?.querySelector<HTMLElement>('.control :is(button, input):not([tabindex="-1"])')?.focus())
+  })
   return mark
 }
 

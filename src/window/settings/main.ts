@@ -1,5 +1,6 @@
-import { comboOf } from '../../common/keys'
+import { comboOf, zoomKey } from '../../common/keys'
 import type { Settings } from '../../common/settings'
+import { zoomBy } from '../../common/zoom'
 import {
   api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
   showStrip, startFrame, startPage, veiled,
@@ -192,6 +193,11 @@ function watchKeys(): void {
     if (comboOf(event) === keyOf('findText')) {
       event.preventDefault()
       return focusFind()
+    }
+    const zoom = zoomKey(event)
+    if (zoom) {
+      event.preventDefault()
+      return void run(api.settings.set('uiScale', zoomBy(state.stored.uiScale, zoom)))
     }
     undoKeys(event)
   })

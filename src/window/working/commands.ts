@@ -1,5 +1,5 @@
 import type { StepMoved } from '../../common/bridge'
-import { clampZoom, stepZoom, ZOOM_DEFAULT } from '../../common/zoom'
+import { clampZoom, stepZoom, zoomBy, ZOOM_DEFAULT } from '../../common/zoom'
 import { zoomKey } from '../../common/keys'
 import { api, holdsText, hotkey, run, say, showStrip, t } from '../page'
 import { change } from './paint'
@@ -35,7 +35,7 @@ function zoomKeys(event: KeyboardEvent): void {
   const zoom = zoomKey(event)
   if (!zoom) return
   event.preventDefault()
-  setZoom(zoom === 'reset' ? ZOOM_DEFAULT : stepZoom(scaleOf(false), zoom === 'in' ? 1 : -1))
+  setZoom(zoomBy(scaleOf(false), zoom))
 }
 
 function commandKeys(event: KeyboardEvent): void {

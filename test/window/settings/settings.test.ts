@@ -84,6 +84,9 @@ test('a shortcut is recorded in its field, and what cannot be is said there', as
   await click('[data-row="goBooks"] .reset')
   assert.deepEqual((await written()).at(-1), ['keys', { 'some.addon/run': '', half: '' }])
   assert.equal(await page.run(() => document.querySelector<HTMLElement>('[data-row="goBooks"] .reset')!.hidden), true)
+  assert.equal(await focused(), 'Record a shortcut for “To the library”')
+  await press('-', CTRL)
+  assert.deepEqual((await written()).at(-1), ['uiScale', 90])
 })
 
 test('typed values are taken when the field is left or on Enter, and only as they may stand', async () => {

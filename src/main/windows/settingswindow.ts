@@ -1,7 +1,9 @@
 import type { DialogSpec } from '../../common/records'
 import { zoomFactor } from '../../common/zoom'
 import type { Window } from '../shell/contract'
+import { tellPage } from './desktop'
 import { openChild, sizeOverParent } from './dialogs'
+import { FLUSH_LIMIT } from './flush'
 
 const SIZE = { width: 860, height: 580 }
 
@@ -28,6 +30,13 @@ export async function openSettings(parent: Window, spec: DialogSpec, scale: numb
     child.placed = true
     window.show()
     window.forward()
+  })
+  // The page writes the field that is being typed in, and closes itself then.
+  window.onClose(keep => {
+    if (child.answered || !child.placed || !window.page.live) return
+    keep()
+    tellPage(window.page, 'window.onFlush', 'close')
+    setTimeout(() => { if (window.live) window.end() }, FLUSH_LIMIT).unref()
   })
   await answer
   if (standing === window) standing = null

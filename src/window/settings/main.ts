@@ -220,6 +220,11 @@ function watchDrags(): void {
 document.querySelector('.wc-close')!.addEventListener('click', shut)
 // One click beside the window has one effect: it closes an open list, and only without one the window.
 api.window.onVeilClick(() => { if (!closeFloating()) shut() })
+// The window it stands over makes way for the other one.
+api.window.onFlush(() => {
+  (document.activeElement as HTMLElement | null)?.blur()
+  shut()
+})
 window.addEventListener('pagehide', flush)
 watchKeys()
 keepTabInside()

@@ -165,7 +165,11 @@ test('there is one settings window, which follows the interface scale', async ()
   assert.equal(window.bounds().x, 5)
   rescale(120)
   assert.deepEqual(window.bounds(), { x: 49, y: 0, width: 1342, height: 900 })
+  // Made to go, it first writes what is being typed there.
+  window.heard.length = 0
+  stepAside(main)
+  assert.deepEqual([window.live, window.heard], [true, [['window.onFlush', 'close']]])
   done(window.page, null)
   await turn()
-  assert.deepEqual([closed, veils(main)], [2, [false]])
+  assert.deepEqual([window.live, closed, veils(main)], [false, 2, [false]])
 })

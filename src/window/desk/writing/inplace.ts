@@ -71,13 +71,19 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
     return drawn.getBoundingClientRect().height - height
   }
   const keeps = (to: number) => Math.abs(draw(piece, piece.start, to)) < SAME
+  /** Gives up. The pour may part the sheets where they did, and then it draws the lower one no more. */
+  const undrawn = (): false => {
+    if (rest && rest !== 'far') draw(rest, end, text.length)
+    return false
+  }
   let cut = text.length
   if (rest) {
     const found = breakNear(text, end, to => draw(piece, piece.start, to))
-    if (found === null || (found !== end && (rest === 'far' || Math.abs(draw(rest, found, text.length)) >= SAME))) return false
+    if (found === null || (found !== end && rest === 'far')) return false
+    if (found !== end && rest !== 'far' && Math.abs(draw(rest, found, text.length)) >= SAME) return undrawn()
     cut = found
   }
-  if (!keeps(cut)) return false
+  if (!keeps(cut)) return cut === end ? false : undrawn()
   if (pages[sheet].to[0] === index) pages[sheet].to = [index, cut]
   if (rest) pages[sheet + 1].from = [index, cut]
   return true

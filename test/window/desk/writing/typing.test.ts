@@ -109,6 +109,23 @@ test('typing in a table shows the right letters, and takes them, in its rows on 
   assert.deepEqual(await desk.lines(), ['One', `table ${cells.join('|')}`, 'End'])
 })
 
+test('where a tall line went overleaf, the text above it grows into the room it left, and no word stands twice', async () => {
+  const text = 'The old man walked slowly over the bridge and looked for long into the dark water. '.repeat(60)
+  const end = await desk.run(async t => {
+    const page = window as any
+    await page.show({ blocks: [{ runs: [{ t }] }] })
+    return page.desk.view.pages[0].to[1] as number
+  }, text)
+  for (const room of [70, 190]) {
+    await desk.show({ runs: [{ t: `${text.slice(0, end - room)}\u2028` }, { t: text.slice(0, 80), s: 36 }] }, 'End')
+    await desk.at(0, 30)
+    for (let key = 1; key <= 45; key++) {
+      await desk.keys('«m»')
+      assert.equal(await desk.run(() => (window as any).disagreement()), '', `${room}, after ${key} letters`)
+    }
+  }
+})
+
 test('numbers follow on sheets that are not drawn again', async () => {
   const note = (id: string): Partial<Block> => ({ runs: [{ t: 'Word' }, { t: '\uFFFC', o: id }, { t: ' and more.' }] })
   const far = Array.from({ length: 40 }, () => 'The old man walked slowly over the bridge. '.repeat(5))

@@ -126,7 +126,13 @@ async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> 
   const entry = nodeOf(inverse.tree, other)
   if (!at || !entry) return
   at.list.splice(at.index + 1, 0, entry)
-  for (const step of stack.back) if (nodeOf(step.tree, id)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
+  // The first half may itself come from a split: taken back, that leaves this text nowhere else to stand.
+  const whole = (half: string): string => {
+    const cut = stack.back.find(({ split }) => split?.other === half)?.split
+    return cut ? whole(cut.id) : half
+  }
+  const origin = whole(id)
+  for (const step of stack.back) if (nodeOf(step.tree, origin)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
   paintTree()
   await rooms.tree.saveTree()
 }

@@ -436,3 +436,37 @@ test('the count of sheets ends when the desk is left, and counts nothing that li
     return [left, counted > 10 && counted === (window as any).desk.view.pages.length, rooms !== null]
   }, ids), [null, true, true])
 })
+
+test('what could not be joined stands on when the split before it is taken back too', async () => {
+  const [a] = await volume('Twice cut', 'One two three.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, disk, textOf, tree, treeRoom, chapters } = window as any
+    const texts = () => tree.chapterTree.map(({ id }: any) => textOf(id))
+    const named = () => document.querySelector('.tname-input')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    named()
+    await still()
+    const b = tree.chapterTree[1].id
+    await click(b)
+    await treeRoom.splitHere([0, 4])
+    named()
+    await still()
+    const seen = [texts()]
+    disk.refuses = (file: string) => file.endsWith(b)
+    rooms.tree.doUndo()
+    treeRoom.newEntry('section')
+    named()
+    await still()
+    disk.refuses = () => false
+    await chapters.saveChapter()
+    await still()
+    seen.push(texts())
+    while (rooms.tree.undone().length) {
+      rooms.tree.doUndo()
+      await still()
+    }
+    seen.push(texts())
+    return seen
+  }, a), [['One ', 'two ', 'three.'], ['One ', 'two ', 'three.', null], ['One two ', 'three.']])
+})

@@ -21,11 +21,11 @@ async function show(...docs: (Partial<Doc> & { blocks: Block[] })[]): Promise<vo
 const looks = (text: string) => text.replaceAll('\u00A0', ' ').replaceAll('\u200B', SOFT)
 
 /** What the sheets say that the chapter does not, or the other way round; '' where they agree. */
-function disagreement(): string {
+function disagreement(sheets = Infinity): string {
   const { openDoc, pages, stack, known } = desk.view
   const doc = openDoc!
   let behind: Place = [0, 0]
-  for (const [index, { from, to }] of pages.entries()) {
+  for (const [index, { from, to }] of pages.slice(0, sheets).entries()) {
     if (index < known && compare(from, behind) !== 0) return `sheet ${index} begins at ${from} and the one before ends at ${behind}`
     behind = to
     const pieces = [...stack.children[index].querySelectorAll<HTMLElement>('.sheet-body > p[data-block]')]

@@ -32,7 +32,14 @@ test('whatever an author types, deletes, breaks and takes back, the sheets say w
   const log: string[] = []
   const look = async (what: string) => {
     log.push(what)
-    const wrong = await desk.run(() => (window as any).disagreement())
+    const wrong = await desk.run(async () => {
+      const { desk, disagreement, sheets } = window as any
+      const wrong = disagreement()
+      if (!wrong || disagreement(desk.view.known)) return wrong
+      // In a burst of strokes a sheet that is still to be measured may show old lines until its turn comes.
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+      return disagreement()
+    })
     assert.equal(wrong, '', `seed ${seed}, after ${log.slice(-12).join(', ')}`)
   }
   const rounds = Number(process.env.ROUNDS) || 12

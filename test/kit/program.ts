@@ -117,8 +117,12 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
     ended,
     async quit() {
       // The close of the system's own frame, which the page may hold back as before any author.
-      await road.order(0, 'Page.close').catch(() => {})
+      const press = () => road.order(0, 'Page.close').catch(() => {})
+      // Chromium now and then loses an order to close, and nobody is asked. An author presses again.
+      const again = setInterval(press, 10_000)
+      void press()
       await ended
+      clearInterval(again)
     },
     leave() { child.disconnect() },
     async stop() {

@@ -71,7 +71,7 @@ test('what an author chooses by mouse stands in the main windows at once, and ca
 
   await settings.press('Escape')
   await program.gone('settings')
-  assert.equal(await working.run(() => document.activeElement?.id), 'gear')
+  await working.waitFor(() => document.activeElement?.id === 'gear')
   assert.deepEqual(stored(program).settingsPlace, { zone: 'general', cat: 'langs', scroll: 0 })
 })
 

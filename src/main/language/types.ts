@@ -38,7 +38,7 @@ export interface Synthesiser {
   forms(lemma: string, tag: string): string[]
   all(lemma: string): { tag: string; form: string }[]
   /** Those whose whole tag the expression matches. */
-  like(lemma: string, pattern: RegExp): string[]
+  like(lemma: string, pattern: string): string[]
 }
 
 export interface Chunker { of(words: string[], tags: string[]): string[][] }

@@ -1,0 +1,168 @@
+import type { Dictionary, Reading, Synthesiser } from './types'
+
+// A dictionary is a compressed automaton over bytes (CFSA2), walked where it lies. It stores one sequence a reading:
+// the word form, a separator, the coded lemma, a separator, the tag. The synthesiser is one of the same make that
+// stores the lemma, "|", the tag, a separator and the coded form.
+//
+// A node is its arcs back to back. An arc is a byte of flags with the index of its label in the low five bits, the
+// label itself where that index is 0, and the place of its target unless that is the node right behind this one.
+
+const NUMBERS = 0x0100
+const NEXT = 0x80
+const LAST = 0x40
+const FINAL = 0x20
+const LABEL = 0x1f
+const UNDERSCORE = 0x5f
+
+const encoder = new TextEncoder()
+const decoder = new TextDecoder()
+
+interface Automaton {
+  /** Every stored sequence that begins with these bytes, without them, in stored order. */
+  below(head: Uint8Array): Uint8Array[]
+}
+
+interface Arc { label: number; final: boolean; target: number }
+
+/** Opens an automaton. Builds nothing: no table, no copy. */
+function open(bytes: Uint8Array): Automaton {
+  if (bytes.length < 9 || bytes[0] !== 0x5c || bytes[1] !== 0x66 || bytes[2] !== 0x73 || bytes[3] !== 0x61) throw new Error('not an FSA')
+  if (bytes[4] !== 0xc6) throw new Error(`FSA version 0x${bytes[4].toString(16)}, expected CFSA2 (0xc6)`)
+  const numbered = ((bytes[5] << 8 | bytes[6]) & NUMBERS) !== 0
+  const labels = bytes.subarray(8, 8 + bytes[7])
+  const arcs = bytes.subarray(8 + bytes[7])
+
+  /** The place behind a variable-length number. */
+  const behind = (place: number): number => {
+    while (arcs[place] & 0x80) place++
+    return place + 1
+  }
+  const number = (place: number): number => {
+    let value = 0
+    for (let scale = 1; ; scale *= 0x80) {
+      const byte = arcs[place++] ?? 0
+      value += (byte & 0x7f) * scale
+      if (!(byte & 0x80)) return value
+    }
+  }
+  const firstArc = (node: number): number => numbered ? behind(node) : node
+  /** The place behind an arc. */
+  const skip = (arc: number): number => {
+    const to = arc + (arcs[arc] & LABEL ? 1 : 2)
+    return arcs[arc] & NEXT ? to : behind(to)
+  }
+  const labelOf = (arc: number): number => arcs[arc] & LABEL ? labels[arcs[arc] & LABEL] : arcs[arc + 1]
+  /** The node an arc leads to; 0 where the sequence goes no further. */
+  const target = (arc: number): number => {
+    if (!(arcs[arc] & NEXT)) return number(arc + (arcs[arc] & LABEL ? 1 : 2))
+    while (arc < arcs.length && !(arcs[arc] & LAST)) arc = skip(arc)
+    return skip(arc)
+  }
+  const follow = (node: number, byte: number): number => {
+    for (let arc = firstArc(node); arc < arcs.length; arc = skip(arc)) {
+      if (labelOf(arc) === byte) return target(arc)
+      if (arcs[arc] & LAST) break
+    }
+    return 0
+  }
+  const arcsOf = (node: number): Arc[] => {
+    const found: Arc[] = []
+    for (let arc = firstArc(node); arc < arcs.length; arc = skip(arc)) {
+      found.push({ label: labelOf(arc), final: (arcs[arc] & FINAL) !== 0, target: target(arc) })
+      if (arcs[arc] & LAST) break
+    }
+    return found
+  }
+
+  const root = target(firstArc(0))
+  return {
+    below(head) {
+      let node = root
+      for (const byte of head) {
+        node = node && follow(node, byte)
+        if (!node) return []
+      }
+      const tails: Uint8Array[] = []
+      const tail: number[] = []
+      // A node that comes again below itself is no word but a damaged file; its walk ends there.
+      const above = new Set<number>()
+      const walk = (at: number) => {
+        if (!at || above.has(at)) return
+        above.add(at)
+        for (const arc of arcsOf(at)) {
+          tail.push(arc.label)
+          if (arc.final) tails.push(Uint8Array.from(tail))
+          walk(arc.target)
+          tail.pop()
+        }
+        above.delete(at)
+      }
+      walk(node)
+      return tails
+    },
+  }
+}
+
+/** The text a code makes of its key: its first byte says how many bytes of the key's end go, the others are put on. */
+function decoded(key: Uint8Array, code: Uint8Array): string {
+  if (!code.length) return decoder.decode(key)
+  const cut = code[0] - 0x41 & 0xff
+  const stem = cut === 255 || cut > key.length ? key.subarray(0, 0) : key.subarray(0, key.length - cut)
+  return decoder.decode(Buffer.concat([stem, code.subarray(1)]))
+}
+
+/** A tail's two fields; the second is null where no separator stands in it. */
+function fields(tail: Uint8Array, sep: number): [Uint8Array, Uint8Array | null] {
+  const at = tail.indexOf(sep)
+  return at < 0 ? [tail, null] : [tail.subarray(0, at), tail.subarray(at + 1)]
+}
+
+/** What stands stored under exactly this key: `lemma` is the decoded text. */
+function lookup(automaton: Automaton, sep: number, freq: boolean, word: string): { lemma: string; tag: string }[] {
+  const key = encoder.encode(word)
+  return automaton.below(Buffer.concat([key, Uint8Array.of(sep)])).map(tail => {
+    const [code, tag] = fields(tail, sep)
+    return { lemma: decoded(key, code), tag: tag ? decoder.decode(freq ? tag.subarray(0, -1) : tag) : '' }
+  })
+}
+
+/**
+ * The dictionary over an automaton: the readings of a word form. `freq` says that each tag ends in a byte of its
+ * frequency, which is no part of it. Throws where the bytes are no such automaton.
+ */
+export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: string | null = null): Dictionary {
+  const automaton = open(bytes)
+  // In German a capital says something of a word, unless it is owed to the sentence's beginning.
+  const narrow = lang?.slice(0, 2).toLowerCase() === 'de'
+  const exactly = (word: string): Reading[] => lookup(automaton, sep, freq, word)
+  return {
+    readings(word, opens = false) {
+      const found = exactly(word)
+      const small = word.toLowerCase()
+      return small === word || isMixed(word) || narrow && !opens ? found : [...found, ...exactly(small)]
+    },
+    lookup: exactly,
+    under: head => automaton.below(encoder.encode(head)),
+  }
+}
+
+/** Neither all capitals nor a capital in front alone: "iPhone", "GmbH". */
+const isMixed = (word: string): boolean => /\p{Ll}/u.test(word) && !/^\p{Lu}\P{Lu}*$/u.test(word)
+
+/** The other way round: the forms of a lemma. Throws where the bytes are no such automaton. */
+export function synth(bytes: Uint8Array, sep = UNDERSCORE): Synthesiser {
+  const automaton = open(bytes)
+  const all = (lemma: string): { tag: string; form: string }[] => automaton.below(encoder.encode(`${lemma}|`)).map(tail => {
+    const [name, code] = fields(tail, sep)
+    const tag = decoder.decode(name)
+    return { tag, form: decoded(encoder.encode(`${lemma}|${tag}`), code ?? new Uint8Array()) }
+  })
+  return {
+    forms: (lemma, tag) => lookup(automaton, sep, false, `${lemma}|${tag}`).map(reading => reading.lemma),
+    all,
+    like(lemma, pattern) {
+      const whole = new RegExp(`^(?:${pattern})$`)
+      return all(lemma).filter(({ tag }) => whole.test(tag)).map(({ form }) => form)
+    },
+  }
+}

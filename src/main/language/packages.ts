@@ -1,0 +1,91 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { brotliDecompressSync } from 'node:zlib'
+import { HOME } from '../place'
+import { isFault, MOST, read, readSoon, type Fault } from './packagefile'
+import type { Package } from './types'
+
+// Where the language packages lie, and what was read of them. A language without one is no fault: the author writes on.
+
+/** A tag names a file, so its form is checked before it is believed. */
+export const isTag = (value: unknown): value is string => typeof value === 'string' && /^[a-z]{2}(-[A-Z]{2})?$/.test(value)
+
+/** The one folder looked in, where it is set; an empty one gives the state of a fresh installation. */
+const ALONE = process.env.CALVENOR_LANG_HOME
+/** What the program ships. */
+const BESIDE = join(HOME, 'lang')
+/** Where downloads land. They go before what was shipped. */
+let fetched: string | null = null
+
+const opened = new Map<string, Package>()
+
+/** The folder of the user's data that downloaded packages lie in. */
+export const folderOf = (data: string): string => join(data, 'lang')
+
+/** Names the user-data folder, so that what was downloaded there is found. */
+export function setHome(data?: string): void {
+  fetched = data ? folderOf(data) : null
+}
+
+/** Where a language's file lies, or null. Reads nothing. */
+export function where(tag: unknown, suffix = '.pack'): string | null {
+  if (!isTag(tag)) return null
+  const folders = ALONE ? [ALONE] : [fetched, BESIDE].filter(folder => folder !== null)
+  return folders.map(folder => join(folder, tag + suffix)).find(file => existsSync(file)) ?? null
+}
+
+export const here = (tag: unknown): boolean => where(tag) !== null
+
+/** A language's package, read once a run. What did not read is looked at again by the next question. */
+export function parts(tag: string): Package | Fault {
+  const held = opened.get(tag)
+  if (held) return held
+  const file = where(tag)
+  const made = file ? read(file) : { error: `no package for ${tag}` }
+  if (!isFault(made)) opened.set(tag, made)
+  return made
+}
+
+const coming = new Map<string, Promise<void>>()
+
+/** Reads a language's package ahead without holding anything up, so that the next question finds it open. */
+export async function prepare(tag: string): Promise<void> {
+  const file = opened.has(tag) ? null : where(tag)
+  if (!file) return
+  const under = coming.get(tag) ?? readSoon(file).then(made => {
+    // Forgotten meanwhile: a newer package may lie there.
+    if (coming.get(tag) !== under) return
+    coming.delete(tag)
+    if (!isFault(made)) opened.set(tag, made)
+  })
+  coming.set(tag, under)
+  await under
+}
+
+/** What the spelling is built from: Hunspell's two files and the frequencies of words. */
+export function spelling(tag: string): { aff: Uint8Array; dic: Uint8Array; often: Uint8Array } | Fault {
+  const made = parts(tag)
+  if (isFault(made)) return made
+  const { aff, dic, often = new Uint8Array() } = made.parts
+  return aff?.length && dic?.length ? { aff, dic, often } : { error: `the package for ${tag} carries no dictionary` }
+}
+
+/** The program's own words for a language, one a line; null where there are none. */
+export function lexicon(tag: string): string | null {
+  const file = where(tag, '.lexicon')
+  if (!file) return null
+  try {
+    return brotliDecompressSync(readFileSync(file), { maxOutputLength: MOST }).toString('utf8')
+  } catch (error) {
+    console.error(`[lexicon] the list for ${tag} will not open: ${(error as Error).message}`)
+    return null
+  }
+}
+
+/** Lets go of what was read of a language, or of every one, and of the engines built from it. */
+export function forget(tag?: string): void {
+  for (const held of [opened, coming]) {
+    if (tag === undefined) held.clear()
+    else held.delete(tag)
+  }
+}

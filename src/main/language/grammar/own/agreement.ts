@@ -1,0 +1,176 @@
+import type { Finding } from '../../../../common/records'
+import type { Dictionary, Laid, LaidToken, Synthesiser } from '../../types'
+import { braked } from './braked'
+import { suggest, type Phrase } from './corrections'
+import { adjectival, hasTag, lemmaOf, parse, participle, tagFrom, tagHolds, typed, untagged, type Word } from './readings'
+import { shipped } from './shipped'
+import { DISAGREES } from './texts'
+
+// A determiner, its adjectives and its noun that share no case, number and gender.
+
+const words = (list: string): Set<string> => new Set(list.split(' '))
+
+/** One of these may stand between determiner and adjective. */
+const MODIFIERS = words('zu überraschend ungeahnt absolut ausgesprochen außergewöhnlich außerordentlich äußerst besonders dringend echt einigermaßen enorm extrem fast ganz entschieden geradezu zeitweise halbwegs höchst komplett laufend recht relativ sehr total überaus ungewöhnlich unglaublich völlig weit wirklich gerade vereint überwiegend gewollt angestrengt ziemlich')
+/** Behind these an adjective is declined as where no determiner stands. */
+const MANY = words('manche jegliche jeglicher andere anderer anderen sämtliche sämtlicher etliche etlicher viele vieler wenige weniger einige einiger mehrerer mehrere')
+/** Pronouns that stand alone and open no phrase. */
+const NO_DETERMINER = words('nichts alles dies ebendies ich dir dich du d er sie es wir mich mir uns ihnen euch ihm ihr ihn dessen deren denen sich aller allen man beide beiden beider wessen a alle etwas irgendetwas irgendwas irgendwer was wer wem jenen diejenigen irgendjemand irgendjemandes jemand jemandes niemand niemandes')
+const NO_NOUN = words('A Prozent Wollen Gramm Kilogramm Flippers Standart Stellungsname Kündigungsscheiben Piepen Badlands Visual Special Multiple Chief Carina Wüstenrot Rückgrad Rückgrads Anteilname Aalen Meter Boots Taxameter Bild Emirates Uhr cm km Nr KSC ANC DJK RP')
+const PERSONS = new Set(['mit mir', 'mit dir', 'mit ihm', 'mit ihr', 'mit ihnen', 'mit uns', 'mit euch', 'ohne mich', 'ohne dich', 'ohne ihn', 'ohne sie', 'ohne uns', 'ohne euch'])
+const CONTRACTED = words('ins ans aufs vors durchs hinters unters übers fürs ums')
+const GIVEN = words('zugeschriebene zugeschriebenen genannte genannten')
+const GENDERS = ['MAS', 'FEM', 'NEU']
+
+export interface Engines { dict: Dictionary; synth: Synthesiser | null }
+type Read = LaidToken & { contraction?: string }
+
+const lower = (word: Word): string => word?.text.toLowerCase() ?? ''
+const capital = (word: Word): boolean => /^\p{Lu}/u.test(word?.text ?? '')
+const digits = (word: Word): boolean => /^\p{Nd}+$/u.test(word?.text ?? '')
+
+/** A contracted preposition as the article inside it; every other word as it is. */
+function inner(word: LaidToken): Read {
+  const zur = word.text === 'zur'
+  if (!zur && !CONTRACTED.has(word.text)) return word
+  const [text, tag] = zur ? ['der', 'ART:DEF:DAT:SIN:FEM'] : ['das', 'ART:DEF:AKK:SIN:NEU']
+  return { ...word, text, readings: [{ lemma: 'der', tag }], contraction: word.text }
+}
+
+/** Every case, number, gender and determination a word can stand in, each as one text. */
+export function kinds(word: LaidToken, skipStrong: boolean): Set<string> {
+  const found = new Set<string>()
+  for (const { lemma, tag } of word.readings) {
+    const parsed = tag && !(skipStrong && tag.endsWith(':SOL')) ? parse(tag) : null
+    if (!parsed || !(parsed.casus || parsed.num || parsed.gen)) continue
+    const { casus, num, gen, det } = parsed
+    const possessive = (lemma === 'ich' || lemma === 'sich') && tagFrom(word, 'PRO:POS')
+    const any = gen === 'ALG' && !tag!.endsWith(':STV') && !possessive
+    const both = !det || (!any && (lemma === 'jed' || lemma === 'manch'))
+    for (const gender of any ? GENDERS : [gen]) for (const kind of both ? ['DEF', 'IND'] : [det]) {
+      found.add([casus, num, gender, kind].filter(Boolean).join('/'))
+    }
+  }
+  return found
+}
+
+export const shared = (sets: Set<string>[]): Set<string> =>
+  sets.reduce((all, set) => new Set([...all].filter(kind => set.has(kind))))
+
+/** What a determiner, its adjectives and a noun have in common. */
+export function common(det: LaidToken, adjs: LaidToken[], noun: LaidToken): Set<string> {
+  const skipStrong = !MANY.has(lower(det))
+  return shared([...[det, ...adjs].map(word => kinds(word, skipStrong)), kinds(noun, true)])
+}
+
+const agree = (det: LaidToken, adjs: LaidToken[], noun: LaidToken): boolean => common(det, adjs, noun).size > 0
+
+/** The place behind what may stand between a determiner and the words it governs. */
+export function beyond(at: number, tokens: Laid): number {
+  const text = (place: number): string | undefined => tokens[place]?.text
+  if (text(at) === 'relativ' && text(at + 1) === 'gesehen') at += 2
+  if (/^(?:viel|weit)$/.test(text(at) ?? '') && /^(?:weniger|eher)$/.test(text(at + 1) ?? '')) at += 2
+  else if (MODIFIERS.has(text(at) ?? '') && tokens[at + 1]) at++
+  if (tokens[at + 2] && PERSONS.has(`${text(at)} ${text(at + 1)}`.toLowerCase())) at += 2
+  if (tokens[at + 1] && (digits(tokens[at]) || hasTag(tokens[at], 'ZAL'))) {
+    const unit = text(at + 1) === ',' && digits(tokens[at + 2]) ? at + 3 : at + 1
+    if (/(?:[Gg]ramm|[Mm]eter)$/.test(text(unit) ?? '')) return unit + 1
+  }
+  return at
+}
+
+/** Whether the determiner is the relative pronoun of a clause, or stands alone at its head. */
+export function opensClause(tokens: Laid, i: number): boolean {
+  const relative = lemmaOf(tokens[i], ['der', 'welch'])
+  if (tokens[i - 1]?.text === ',') return relative && i + 3 < tokens.length
+  if (tokens[i - 2]?.text !== ',') return false
+  return (relative && tagFrom(tokens[i - 1], 'PRP:')) || (hasTag(tokens[i - 1], 'KON:UNT') && lemmaOf(tokens[i], ['jen', 'dies', 'ebendies']))
+}
+
+/** Whether the noun and the capitalised word behind it may be one word written apart: then nothing is sure. */
+export function compounds([det, ...adjs]: LaidToken[], noun: LaidToken, next: Word, { dict }: Engines): boolean {
+  if (!next || !capital(next) || next.at === noun.at) return false
+  if (!tagFrom(next, 'SUB') || agree(det, adjs, next)) return true
+  const readings = dict.readings(noun.text + next.text.charAt(0).toLowerCase() + next.text.slice(1), false)
+  return readings.length > 0 && agree(det, adjs, { ...next, readings })
+}
+
+/** Whether the word is a pronoun that can stand in front of a noun. */
+export const pronominal = (tokens: Laid, i: number): boolean =>
+  typed(tokens[i], 'PRO') && !NO_DETERMINER.has(lower(tokens[i])) && !(lower(tokens[i]) === 'allem' && lower(tokens[i - 1]) === 'vor')
+
+export function agreement(laid: Laid, text: string, engines: Engines): Finding[] {
+  const tokens: Read[] = laid.map(inner)
+  const stopped = braked(laid, shipped().agreement)
+  const found: Finding[] = []
+  for (let i = 1; i < tokens.length; i++) {
+    if (!determines(tokens, i)) continue
+    const first = beyond(i + 1, tokens)
+    const reached = phraseAt(tokens, laid, i, first, stopped, engines)
+    if (reached === 'end') {
+      if (stopped(i)) continue
+      break
+    }
+    if (!reached || stopped(i)) continue
+
+    const { phrase, end } = reached
+    const behind = laid[end + 1]
+    if (behind && !behind.space && /^[:*/_]$/.test(behind.text)) continue
+    const skipped = first > i + 1 ? text.slice(laid[i + 1].at, laid[first - 1].at + laid[first - 1].text.length) : undefined
+    const contraction = tokens[i].contraction
+    if (contraction && skipped && phrase.adjs.length === 1) continue
+    const before = lower(tokens[i - 2]) === 'was' ? undefined : tokens[i - 1].text
+    const replacements = suggest(engines.synth, phrase, { contraction, before, skipped })
+    if (replacements.length) {
+      found.push({ at: laid[i].at, length: laid[end].at + laid[end].text.length - laid[i].at, message: DISAGREES, replacements, rule: 'DE_AGREEMENT' })
+    }
+  }
+  return found
+}
+
+/** Whether the word at i opens a noun phrase that can be judged. */
+function determines(tokens: Read[], i: number): boolean {
+  const [det, one, two, three] = tokens.slice(i, i + 4) as Word[]
+  if (tokens[i].readings[0]?.tag === 'SENT_START' || opensClause(tokens, i)) return false
+  if (/^einen?$/.test(det!.text) && /^(?:der|die|das|des|dieses)$/.test(lower(tokens[i - 1]))) return false
+  // An abbreviated "Art.", and phrases with another one inside: "die dem Autor zugeschriebenen Werke".
+  if ((one?.text === 'Art' && two?.text === '.') || (two?.text === 'Art' && three?.text === '.')) return false
+  if (three && (tagHolds(two, 'PA1') || GIVEN.has(two!.text))) return false
+  return typed(det, 'ART') || pronominal(tokens, i)
+}
+
+type Reached = { phrase: Phrase; end: number } | 'end' | null
+
+/** The phrase that begins at i and does not agree; null for none, 'end' where the sentence ends too early. */
+function phraseAt(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i: number) => boolean, engines: Engines): Reached {
+  const det = tokens[i]
+  const first = tokens[at]
+  if (!first) return 'end'
+  if (!adjectival(first) && !participle(first)) return pair(tokens, laid, i, at, stopped, engines)
+
+  const [second, third] = [tokens[at + 1], tokens[at + 2]]
+  if (!second) return 'end'
+  if (typed(second, 'SUB')) {
+    if (typed(tokens[i - 2], 'ADJ') && tokens[i - 1].text === 'als' && det.text === 'das') return null
+    if (second.text.length < 2 || agree(det, [first], second) || tagFrom(second, 'ABK')) return null
+    const beside = laid[i + 3]
+    if (/^(?:Herr|Frau)$/.test(second.text) && beside && (untagged(beside) || tagFrom(beside, 'EIG:'))) return null
+    if (capital(beside) && laid[i + 4] && compounds([det, tokens[i + 1], tokens[i + 2]], beside, laid[i + 4], engines)) return null
+    if (compounds([det, first], second, beside, engines)) return null
+    return { phrase: { det, adjs: [first], noun: second }, end: at + 1 }
+  }
+  if (!third || !typed(second, 'ADJ') || !typed(third, 'SUB')) return null
+  if (agree(det, [first, second], third) || tagFrom(third, 'ABK')) return null
+  if (capital(third) && compounds([det, first, second], third, laid[i + (at > i + 1 ? 5 : 4)], engines)) return null
+  return { phrase: { det, adjs: [first, second], noun: third }, end: at + 2 }
+}
+
+/** A determiner with its noun right behind it. */
+function pair(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i: number) => boolean, engines: Engines): Reached {
+  const [det, noun] = [tokens[i], tokens[at]]
+  if (!typed(noun, 'SUB') || noun.text === 'Herr' || NO_NOUN.has(noun.text) || noun.text === '-' || stopped(at)) return null
+  const alone = det.readings.length === 1 && det.readings[0].tag?.endsWith(':STV')
+  if (!alone && shared([kinds(det, false), kinds(noun, false)]).size) return null
+  if ((det.text === 'allen' && noun.text === 'Grund') || compounds([det], noun, laid[i + 2], engines)) return null
+  return { phrase: { det, adjs: [], noun }, end: at }
+}

@@ -1,0 +1,57 @@
+import type { Finding } from '../../../../common/records'
+import type { Laid, LaidToken } from '../../types'
+import { braked } from './braked'
+import { hasTag, tagFrom } from './readings'
+import { shipped } from './shipped'
+
+/** Names that are one word said twice. */
+const NAMES_TWICE = new Set(['Phi', 'Li', 'Xiao', 'Duran', 'Wagga', 'Nwe', 'Pago', 'Bora', 'Walla'])
+
+const worded = ({ text }: LaidToken): boolean =>
+  !/\p{Extended_Pictographic}/u.test(text) && !/^[\p{Nd}\s]+$/u.test(text) && (text.length !== 1 || /\p{L}/u.test(text))
+
+/** The same word twice in a row. */
+export function repeated(tokens: Laid): Finding[] {
+  const found: Finding[] = []
+  const stopped = braked(tokens, shipped().repeat)
+  let before = ''
+  let ended = -1
+  let asked = false
+  for (let i = 1; i < tokens.length; i++) {
+    const word = tokens[i]
+    const pair = before !== '' && before.toLowerCase() === word.text.toLowerCase() && worded(word)
+    asked ||= pair
+    // A word that must be left alone forms a pair with neither neighbour.
+    if (asked ? stopped(i) : word.immune) {
+      before = ''
+      continue
+    }
+    if (pair && ended !== i - 1 && !gendered(tokens, i) && !spared(tokens, i)) {
+      const first = tokens[i - 1]
+      found.push({
+        at: first.at, length: word.at + word.text.length - first.at,
+        message: 'Möglicher Tippfehler: ein Wort wird wiederholt', replacements: [first.text], rule: 'GERMAN_WORD_REPEAT_RULE',
+      })
+      ended = i
+    }
+    before = word.text
+  }
+  return found
+}
+
+/** Whether the first word is the tail of a form such as "Schüler/-in". */
+const gendered = (tokens: Laid, i: number): boolean => tokens[i - 2]?.text === '-' && !tokens[i - 1].space
+
+/** Pairs that German itself makes; i is the place of the second word. */
+function spared(tokens: Laid, i: number): boolean {
+  const [ahead, first, second, behind] = [tokens[i - 2], tokens[i - 1].text, tokens[i].text, tokens[i + 1]]
+  const pair = `${first} ${second}`
+  if (pair === 'sie Sie' || pair === 'waren Waren') return true
+  if (pair === 'Sie sie' || pair === 'Waren waren') return i !== 2
+  if (pair === 'sie sie' && i > 2) {
+    if (hasTag(ahead, 'KON:UNT')) return true
+    if ((tagFrom(ahead, 'VER:3:') && hasTag(behind, 'ZUS')) || (tagFrom(ahead, 'VER:MOD:3') && hasTag(behind, 'VER:INF:NON'))) return true
+  }
+  if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
+  return first === second && NAMES_TWICE.has(first)
+}

@@ -1,0 +1,74 @@
+import type { Finding } from '../../../../common/records'
+import { sentences } from '../../sentences'
+
+// Rules that read the bare text. Each gives up on a candidate at the first sign that it may be right: a missed mistake
+// costs less than a mark under good prose.
+
+export const DISAGREES = 'Möglicherweise passen das Nomen und die Wörter, die das Nomen beschreiben, grammatisch nicht zusammen.'
+
+/** Quotation marks that can stand in front of the first word of a sentence. */
+export const OPENING = new Set('„“”"‚‘’\'»«')
+
+/** "eins" in front of these is a number being spoken: a decimal, a time. */
+const SPOKEN = new Set(['Komma', 'Uhr', 'Punkt'])
+const SUBJECT = /^(?:ich|du|er|sie|es|wir|ihr|man)(?![\p{L}\p{M}\p{N}_])/iu
+/** What a relative "das" can refer to although it is written small. */
+const HOLDER = /(?<![\p{L}\p{M}\p{N}_])(?:alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste)(?![\p{L}\p{M}\p{N}_])/iu
+const CAPITAL = /^[A-ZÄÖÜ]/
+
+const SMALL = {
+  de: 'Dieser Satz fängt nicht mit einem großgeschriebenen Wort an.',
+  other: 'This sentence does not start with a capital letter.',
+}
+
+/** The word with its first letter in upper case. */
+export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
+
+/** "eins" as an article, and "das" where the conjunction is meant. For German text alone. */
+export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text)]
+
+function numerals(text: string): Finding[] {
+  return [...text.matchAll(/(?<!\p{L})(k?eins)[^\S\n\r\u2028\u2029]+([A-ZÄÖÜ]\p{L}*)/gu)]
+    .filter(({ index, 2: noun }) => !SPOKEN.has(noun) && !counted(text.slice(0, index)))
+    .map(({ index, 1: word }) => {
+      const article = word.slice(0, -1)
+      return { at: index, length: word.length, message: DISAGREES, replacements: [article, `${article}e`], rule: 'CALVENOR_EINS' }
+    })
+}
+
+/** Whether a capitalised word stands in front, as in "Teil eins". */
+function counted(before: string): boolean {
+  const bare = before.trimEnd()
+  return bare !== before && /[A-ZÄÖÜ]/.test(/\p{L}*$/u.exec(bare)![0])
+}
+
+function conjunctions(text: string): Finding[] {
+  return [...text.matchAll(/,\s+das\s+/gi)]
+    .filter(({ index, 0: match }) => SUBJECT.test(text.slice(index + match.length, index + match.length + 8)) && !referred(clauseBefore(text, index)))
+    .map(({ index, 0: match }) => ({
+      at: index + match.toLowerCase().indexOf('das'), length: 3, message: 'Meintest du „dass“ (Konjunktion)?', replacements: ['dass'], rule: 'CALVENOR_DASS',
+    }))
+}
+
+/** From the last end of a sentence to `end`. A full stop behind a digit ends none: it makes an ordinal. */
+function clauseBefore(text: string, end: number): string {
+  let start = end
+  while (start > 0 && !(/[.!?;:\n]/.test(text[start - 1]) && !(text[start - 1] === '.' && /\d/.test(text[start - 2] ?? '')))) start--
+  return text.slice(start, end).trim()
+}
+
+/** Whether a relative clause behind these words has something to refer to. The first word is capitalised anyway. */
+function referred(clause: string): boolean {
+  const words = clause.split(/[\s(»«"'„“‚‘]+/).filter(Boolean)
+  return HOLDER.test(clause) || words.slice(1).some(word => CAPITAL.test(word))
+}
+
+/** Sentences whose first word is written small. */
+export function opener(text: string, lang = 'de-DE'): Finding[] {
+  const message = lang.startsWith('de') ? SMALL.de : SMALL.other
+  return sentences(text, lang).flatMap(sentence => {
+    const first = sentence.find(token => !OPENING.has(token.text))
+    if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text)) return []
+    return [{ at: first.at, length: first.text.length, message, replacements: [capitalised(first.text)], rule: 'CALVENOR_GROSS' }]
+  })
+}

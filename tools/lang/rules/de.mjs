@@ -1,0 +1,275 @@
+// The German rules of the shipped package, written for it. Each stands for one mistake that people make and a spelling
+// check cannot see. `cases.mjs` beside this file says what each must find and what it must leave alone.
+
+const SUBJECT = 'ich|du|er|sie|es|wir|ihr|man'
+/** Readings that make a word something else than a verb. */
+const NO_VERB = { posRe: '(ADJ|ADV|SUB|EIG|PRP|PRO|ART|KON|ZAL|PA1|PA2|NEG|INJ|ZUS).*' }
+const NOUN_BEHIND = { posRe: '(ADJ|SUB|EIG|PA1|PA2|ZAL).*', scope: 'next' }
+
+export const rules = [
+  // Words that sound alike.
+  {
+    id: 'SEID_SEIT',
+    pattern: {
+      tokens: [
+        { text: 'seid', ex: [{ text: 'ihr', scope: 'previous' }] },
+        { re: 'gestern|heute|damals|jeher|langem|kurzem|neuestem|wann|Tagen|Wochen|Monaten|Jahren|Jahrzehnten|Jahrhunderten|Stunden|Minuten|Anfang|Beginn|Kindheit' },
+      ],
+      to: 1,
+    },
+    anti: [{ tokens: [{ text: 'seid', skip: 3 }, { text: 'ihr' }] }],
+    message: 'Geht es um die Zeit? Dann schreibt man „seit“ mit t.',
+    fix: [['seit']],
+  },
+  {
+    id: 'SEID_SEIT',
+    pattern: {
+      tokens: [
+        { text: 'ihr', ex: [{ posRe: 'VER.*|PRP.*|PRO:PER.*', scope: 'previous' }] },
+        { text: 'seit' },
+        { re: 'nicht|auch|so|sehr|zu|ja|doch|hier|da|alle|beide|wirklich|schuld|spät|früh|müde|verrückt|willkommen|fertig|bereit|gemein|frei|allein' },
+      ],
+      from: 1, to: 2,
+    },
+    anti: [{ tokens: [{ text: 'seit' }, { re: 'nicht|so' }, { re: 'allzu|sehr|ganz', min: 0 }, { re: 'lang.*|kurz.*|viel.*' }] }],
+    message: 'Als Form von „sein“ schreibt man „seid“ mit d.',
+    fix: [['seid']],
+  },
+  {
+    id: 'OHNE_DASS',
+    pattern: { tokens: [{ re: 'ohne|anstatt|statt' }, { text: 'das' }, { re: 'ich|du|er|sie|es|wir|man' }], from: 1, to: 2 },
+    // "ohne das sie umgebende Licht"
+    anti: [{ tokens: [{ text: 'das' }, { re: SUBJECT, skip: 2 }, { posRe: 'PA1.*' }] }],
+    message: 'Hier leitet „dass“ einen Nebensatz ein.',
+    fix: [['dass']],
+  },
+  {
+    id: 'DASS_ARTIKEL',
+    pattern: {
+      tokens: [
+        { re: 'für|durch|in|gegen|über|unter|hinter|neben|an' }, { text: 'dass' },
+        { posRe: 'ADJ:.*NEU.*', min: 0 }, { posRe: 'SUB:AKK:SIN:NEU.*' },
+      ],
+      from: 1, to: 2,
+    },
+    message: 'Vor einem Nomen steht der Artikel „das“ mit einem s.',
+    fix: [['das']],
+  },
+  {
+    id: 'WIEDER_WIDER',
+    pattern: {
+      tokens: [
+        { re: 'immer|nie|niemals|schon|bald' },
+        { text: 'wider', ex: [{ re: 'Willen|Erwarten|besseres|alle[ns]?|jede[ns]?|die|das|den|seinen|ihren|meinen', scope: 'next' }] },
+      ],
+      from: 1,
+    },
+    message: 'Im Sinn von „noch einmal“ schreibt man „wieder“ mit ie.',
+    fix: [['wieder']],
+  },
+  {
+    id: 'WIEDER_WIDER',
+    pattern: { tokens: [{ text: 'wieder' }, { re: 'Willen|Erwarten|besseres' }, { text: 'Wissen', min: 0 }], to: 1 },
+    anti: [{ tokens: [{ text: 'wieder' }, { text: 'besseres' }, { posRe: 'SUB.*', ex: [{ text: 'Wissen' }] }] }],
+    message: 'Im Sinn von „gegen“ schreibt man „wider“ mit i.',
+    fix: [['wider']],
+  },
+  {
+    id: 'FUER_UND_WIDER',
+    regex: '\\bFür und (Wieder)\\b', cs: true, mark: 1,
+    message: 'Was für und was gegen etwas spricht, ist das Für und Wider.',
+    fix: [['Wider']],
+  },
+  {
+    id: 'WENN_WEN',
+    pattern: {
+      tokens: [{ re: 'immer|selbst|auch|außer|besonders|nur' }, { text: 'wen' }, { re: SUBJECT }],
+      from: 1, to: 2,
+    },
+    message: 'Eine Bedingung oder Zeit leitet „wenn“ ein.',
+    fix: [['wenn']],
+  },
+  {
+    id: 'WENN_WEN',
+    pattern: { tokens: [{ re: 'für|gegen|durch|ohne|um' }, { text: 'wenn', ex: [{ re: 'und|auch|nicht', scope: 'next' }] }], from: 1 },
+    message: 'Nach einer Person fragt man mit „wen“.',
+    fix: [['wen']],
+  },
+  {
+    id: 'WEISS_WEIS',
+    pattern: { tokens: [{ re: 'ich|er|sie|es|man|wer|niemand|keiner|jeder' }, { text: 'weis', cs: true }], from: 1 },
+    anti: [{ tokens: [{ text: 'weis', skip: 4 }, { text: 'machen', inflected: true }] }],
+    message: 'Die Form von „wissen“ schreibt man mit ß.',
+    fix: [['weiß']],
+  },
+  {
+    id: 'FIEL_VIEL',
+    pattern: { tokens: [{ re: 'es|das' }, { text: 'viel' }, { re: 'mir|dir|ihm|ihr|uns|euch|ihnen' }, { re: 'schwer|leicht|auf|ein|nicht' }], from: 1, to: 2 },
+    message: 'Die Form von „fallen“ schreibt man mit f.',
+    fix: [['fiel']],
+  },
+
+  // Subject and verb. The offer is the same verb in the person of its subject.
+  ...[['ich', '1:SIN', '1'], ['du', '2:SIN', '2'], ['wir', '1:PLU', '1']].map(([pronoun, person, no]) => ({
+    id: 'PERSON_VERB',
+    pattern: {
+      tokens: [
+        { text: pronoun, cs: true, ex: [{ re: 'als|wie|und|oder|noch|sondern|statt|außer|nur|nicht', scope: 'previous' }] },
+        { posRe: 'VER:(AUX:|MOD:)?3:SIN:.*', ex: [{ posRe: `VER:(AUX:|MOD:)?(${person}|INF|IMP).*` }, NO_VERB] },
+      ],
+      from: 1,
+    },
+    say: [`Zu „${pronoun}“ gehört eine andere Form als „`, { no: 2 }, '“.'],
+    fix: [[{ no: 2, pos: 'VER:(AUX:|MOD:)?3:SIN:(.*)', posReplace: `VER:$1${no}:${person.slice(2)}:$2` }]],
+  })),
+
+  // Fixed expressions.
+  {
+    id: 'EINZIGSTE',
+    pattern: { tokens: [{ re: 'einzigste[nmrs]?' }] },
+    message: 'Mehr als einzig geht nicht: „einzige“ hat keine Steigerung.',
+    fix: [[{ no: 1, find: 'zigste', put: 'zige' }]],
+  },
+  {
+    id: 'KOMPARATIV_WIE',
+    pattern: {
+      tokens: [
+        { posRe: 'ADJ:PRD:KOM.*', ex: [{ re: 'mehr|weiter|eher|lauter' }, { re: 'immer|so|genauso|ebenso|nicht', scope: 'previous' }] },
+        { text: 'wie' }, { re: 'ich|du|er|sie|wir|ihr|mein|dein|sein|früher|sonst|gestern|vorher|jeder|jemals' },
+      ],
+      from: 1, to: 2,
+    },
+    message: 'Nach einer Steigerung steht „als“.',
+    fix: [['als']],
+  },
+  {
+    id: 'SOWOHL_UND',
+    pattern: {
+      tokens: [{ text: 'sowohl', skip: 4, ex: [{ re: 'als|wie|[,;:.]', scope: 'next' }] }, { text: 'und', ex: [{ text: 'auch', scope: 'next' }] }],
+      from: 1,
+    },
+    anti: [{ tokens: [{ text: 'sowohl', skip: -1 }, { re: 'als|wie' }, { text: 'auch', min: 0 }] }],
+    message: 'Auf „sowohl“ folgt „als auch“.',
+    fix: [['als auch']],
+  },
+  {
+    id: 'KOMMA_DASS',
+    pattern: {
+      tokens: [
+        { re: 'glauben|denken|wissen|hoffen|sagen|meinen|finden|merken|fürchten|behaupten|erzählen|spüren|ahnen', inflected: true, posRe: 'VER.*' },
+        { text: 'dass' },
+      ],
+      from: 1,
+    },
+    message: 'Vor dem Nebensatz mit „dass“ steht ein Komma.',
+    fix: [[', ', { no: 2 }]],
+  },
+  {
+    id: 'ETWAS_NEUES',
+    pattern: {
+      tokens: [
+        { re: 'etwas|nichts|alles|allerlei|wenig' },
+        { re: '\\p{Ll}+es', cs: true, posRe: 'ADJ:.*SIN:NEU.*', ex: [{ re: 'anderes|weiteres|solches|einziges|beides|eigenes' }, NOUN_BEHIND, { re: 'und|oder|,', scope: 'next' }] },
+      ],
+      from: 1,
+    },
+    say: ['Nach „\\1“ wird das Adjektiv zum Nomen und großgeschrieben.'],
+    fix: [[{ no: 2, caseTo: 'startupper' }]],
+  },
+  {
+    id: 'AM_BESTEN',
+    pattern: { tokens: [{ text: 'am' }, { re: 'Besten|Meisten|Liebsten|Schönsten|Größten|Ehesten|Wenigsten|Schnellsten|Schlimmsten|Einfachsten', cs: true, ex: [NOUN_BEHIND] }], from: 1 },
+    message: 'Die höchste Steigerung mit „am“ wird kleingeschrieben.',
+    fix: [[{ no: 2, caseTo: 'startlower' }]],
+  },
+  {
+    id: 'IM_ALLGEMEINEN',
+    pattern: {
+      tokens: [{ re: 'im|des' }, { re: 'allgemeinen|wesentlichen|folgenden|übrigen|einzelnen|weiteren|öfteren', cs: true, ex: [NOUN_BEHIND, { re: 'und|oder|,|wie', scope: 'next' }] }],
+      from: 1,
+    },
+    message: 'In dieser festen Wendung wird das Wort großgeschrieben.',
+    fix: [[{ no: 2, caseTo: 'startupper' }]],
+  },
+  {
+    id: 'IN_BEZUG',
+    pattern: { tokens: [{ text: 'im' }, { text: 'Bezug' }, { text: 'auf' }], to: 1 },
+    message: 'Die feste Wendung heißt „in Bezug auf“.',
+    fix: [['in']],
+  },
+  {
+    id: 'ZUSAMMEN',
+    regex: '\\b(in|nichts|dem) (wie|desto|zu) (fern|weit|trotz|weniger|folge)\\b',
+    message: 'Das schreibt man in einem Wort.',
+    fix: [['\\1\\2\\3']],
+  },
+  {
+    id: 'MINDESTENS',
+    pattern: { tokens: [{ re: 'zumindestens' }] },
+    message: 'Hier sind „zumindest“ und „mindestens“ zusammengeraten.',
+    fix: [['zumindest'], ['mindestens']],
+  },
+
+  // What a dictionary or a calendar has to judge.
+  {
+    id: 'IRGEND',
+    filter: true, java: { class: 'RemoveUnknownCompoundsFilter', args: 'part1:1 part2:2' },
+    pattern: { tokens: [{ text: 'irgend' }, { re: 'wer|wen|wem|was|wo|wann|wie|wohin|woher|jemand|etwas|ein|eine|einen|einem|einer' }] },
+    message: 'Zusammensetzungen mit „irgend“ schreibt man in einem Wort.',
+    fix: [['\\1\\2']],
+  },
+  {
+    id: 'WORT_GETRENNT',
+    filter: true, java: { class: 'PotentialCompoundFilter', args: 'part1:2 part2:3' },
+    pattern: {
+      tokens: [
+        { re: 'das|ein|eine|einen|einem|mein|meine|meinen|sein|seine|seinen|kein|keine|keinen' },
+        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*' },
+        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*', ex: [{ posRe: 'EIG.*' }] },
+      ],
+      from: 1,
+    },
+    message: 'Diese beiden Wörter gehören vielleicht zusammen.',
+    fix: [['\\2\\3']],
+  },
+  {
+    id: 'NULL_STATT_O',
+    filter: true, java: { class: 'GermanNumberInWordFilter', args: 'word:1' },
+    pattern: { tokens: [{ re: '\\p{L}+\\d\\p{L}+' }] },
+    message: 'In diesem Wort steht eine Ziffer.',
+  },
+  {
+    id: 'WOCHENTAG',
+    filter: true, java: { class: 'DateCheckFilter', args: 'weekDay:1 day:4 month:6 year:7' },
+    pattern: {
+      tokens: [
+        { re: '(Mon|Diens|Donners|Frei|Sams|Sonn)tag|Mittwoch|Sonnabend' }, { text: ',', min: 0 }, { re: 'de[nmr]', min: 0 },
+        { re: '\\d{1,2}' }, { text: '.' }, { re: 'Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|1?\\d\\.?' },
+        { re: '\\d{4}' },
+      ],
+    },
+    say: ['Der ', { no: 4 }, '. ', { no: 6 }, ' ', { no: 7 }, ' war kein ', { no: 1 }, '.'],
+  },
+]
+
+/** What the readings of a word cannot all be, in the place where it stands. The order is that of application. */
+export const dis = [
+  // A determiner, its adjectives and its noun keep what they share.
+  {
+    pattern: {
+      tokens: [
+        { posRe: '(ART|PRO:(POS|DEM|IND)):.*', uni: true, ex: [{ text: ',', scope: 'previous' }] },
+        { posRe: '(ADJ|PA1|PA2):.*', min: 0, max: 2, uni: true, ex: [{ posRe: 'SUB.*' }] },
+        { posRe: 'SUB:.*', uni: true },
+      ],
+      unify: ['casus', 'numerus', 'genus'],
+    },
+    act: 'unify',
+  },
+]
+
+export const uni = {
+  casus: ['NOM', 'AKK', 'DAT', 'GEN'].map(type => ({ type, tags: [`.*:${type}(:.*)?`] })),
+  numerus: ['SIN', 'PLU'].map(type => ({ type, tags: [`.*:${type}(:.*)?`] })),
+  genus: ['MAS', 'FEM', 'NEU'].map(type => ({ type, tags: [`.*:(${type}|ALG)(:.*)?`] })),
+}

@@ -1,10 +1,10 @@
 import type { Plain } from '../../common/port'
-import type { Finding, LanguageSpan, SourceRecord, WavedFinding } from '../../common/records'
+import type { Finding, LanguageSpan, WavedFinding } from '../../common/records'
 import { BOOK_CATEGORIES } from '../../common/volume'
 import { CATEGORIES } from '../settings'
 
 // What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`;
-// until then a door answers as it does where there is nothing: no dictionary, no package, no source, no add-on.
+// until then a door answers as it does where there is nothing: no dictionary, no package, no add-on.
 
 type Row = Record<string, Plain>
 type Soon<T> = T | Promise<T>
@@ -53,16 +53,6 @@ export interface Packages {
   loadLexicons(folder: string, tags: string[]): Promise<unknown>
 }
 
-/** One citation of a source: the volume's folder, the chapter's id and the source's. */
-export interface Spot { book: string; chapter: string; source: string; [field: string]: Plain }
-
-export interface Sources {
-  list(dir: unknown): SourceRecord[]
-  save(dir: unknown, source: unknown): Written
-  /** Refuses while one of the spots names the source. */
-  drop(dir: unknown, id: unknown, spots: Spot[]): Written | { used: Spot[] }
-}
-
 export interface Addons {
   /** The settings window's categories as they stand now, the program's own first. */
   categories(): Row[]
@@ -106,7 +96,6 @@ export interface Behind {
   spelling: Spelling
   grammar: Grammar
   packages: Packages
-  sources: Sources
   addons: Addons
   /** Makes the updater; null in a working copy, which has none. */
   updater: (() => Updater) | null
@@ -140,7 +129,6 @@ export const behind: Behind = {
     stale: async () => [],
     loadLexicons: async () => {},
   },
-  sources: { list: () => [], save: () => false, drop: () => null },
   addons: {
     categories: () => CATEGORIES.map(category => ({ ...category })),
     bookCategories: () => BOOK_CATEGORIES.map(id => ({ id })),

@@ -2,9 +2,8 @@ import type { Doors } from '../../common/bridge'
 import { citedIn } from '../../common/editor'
 import { failed, type ChapterRead, type Or } from '../../common/records'
 import { chapterIds } from '../../common/tree'
-import { known, listBooks, readChapter, readTree } from '../library'
+import { dropSource, known, listBooks, listSources, readChapter, readTree, saveSource, type CiteSpot } from '../library'
 import type { Page } from '../shell/contract'
-import { behind, type Spot } from './behind'
 import { told } from './told'
 
 /** Reads a volume's chapters in tree order; none for a folder that is no volume of the library. */
@@ -18,9 +17,9 @@ function* chaptersOf(bookDir: unknown): Generator<[id: string, read: Or<ChapterR
  * Every place a project cites a source. A chapter that does not read counts as citing it: what may point at a source
  * keeps it from being removed.
  */
-function sourceUsage(dir: unknown, id: unknown): Spot[] {
+function sourceUsage(dir: unknown, id: unknown): CiteSpot[] {
   if (!known(dir) || typeof id !== 'string' || !id) return []
-  const spots: Spot[] = []
+  const spots: CiteSpot[] = []
   for (const { dir: book } of listBooks(dir)) {
     for (const [chapter, read] of chaptersOf(book)) {
       const times = failed(read) ? 1 : citedIn(read.doc).get(id) ?? 0
@@ -40,14 +39,14 @@ function sourcesCited(bookDir: unknown, except: unknown): string[] {
 }
 
 export const sourceDoors: Doors<Page>['sources'] = {
-  list: (_from, dir) => behind.sources.list(dir),
+  list: (_from, dir) => listSources(dir),
   usage: (_from, dir, id) => sourceUsage(dir, id),
   cited: (_from, bookDir, except) => sourcesCited(bookDir, except),
-  save: (_from, dir, source) => told(behind.sources.save(dir, source), 'sources.onChanged'),
+  save: (_from, dir, source) => told(saveSource(dir, source), 'sources.onChanged'),
   /** What is cited on disk now stays, whatever the window knows; it may know of citations not yet written. */
   drop(_from, dir, id, using) {
     const found = sourceUsage(dir, id)
-    const spots = found.length || !Array.isArray(using) ? found : using as Spot[]
-    return told(behind.sources.drop(dir, id, spots), 'sources.onChanged')
+    const spots = found.length || !Array.isArray(using) ? found : using as CiteSpot[]
+    return told(dropSource(dir, id, spots), 'sources.onChanged')
   },
 }

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
-import { behind, layBehind, type Behind, type Sources } from '../../../src/main/doors/behind'
+import { behind, layBehind, type Behind } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors, themeFromOutside } from '../../../src/main/doors/settings'
 import { sourceDoors } from '../../../src/main/doors/sources'
@@ -150,13 +150,15 @@ test('a source that is cited anywhere stays', async () => {
   const usage = await sourceDoors.usage(stage.page, project, 'duden')
   assert.deepEqual(usage.map(spot => spot.chapter), ['a', 'a', 'b', 'd'])
 
-  const drop: Sources['drop'] = (_dir, _id, spots) => spots.length ? { used: spots } : true
-  lay('sources', { drop })
+  const source = (id: string) => ({ id, kind: 'book', title: id })
+  for (const id of ['duden', 'unwritten', 'nobody']) assert.equal(await sourceDoors.save(stage.page, project, source(id)), true)
+  assert.deepEqual(stage.kinds(), Array(3).fill('sources.onChanged'))
   assert.deepEqual(await sourceDoors.drop(stage.page, project, 'duden', []), { used: usage })
-  assert.deepEqual(stage.kinds(), [])
   assert.deepEqual(await sourceDoors.drop(stage.page, project, 'unwritten', [{ book, chapter: 'a', source: 'unwritten' }]), { used: [{ book, chapter: 'a', source: 'unwritten' }] })
+  assert.deepEqual(stage.kinds(), [])
   assert.equal(await sourceDoors.drop(stage.page, project, 'nobody'), true)
   assert.deepEqual(stage.kinds(), ['sources.onChanged'])
+  assert.deepEqual((await sourceDoors.list(stage.page, project)).map(({ id }) => id), ['duden', 'unwritten'])
 
   // A file that may point at a source keeps every one of them.
   fromOutside(join(book, 'manuscript/c.json'), 'torn')

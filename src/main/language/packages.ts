@@ -46,20 +46,25 @@ export function parts(tag: string): Package | Fault {
   return made
 }
 
-const coming = new Map<string, Promise<void>>()
+const coming = new Map<string, Promise<boolean>>()
 
-/** Reads a language's package ahead without holding anything up, so that the next question finds it open. */
-export async function prepare(tag: string): Promise<void> {
+/**
+ * Reads a language's package ahead without holding anything up, so that the next question finds it open. False where
+ * there is none or it does not read.
+ */
+export async function prepare(tag: string): Promise<boolean> {
   const file = opened.has(tag) ? null : where(tag)
-  if (!file) return
+  if (!file) return opened.has(tag)
   const under = coming.get(tag) ?? readSoon(file).then(made => {
-    // Forgotten meanwhile: a newer package may lie there.
-    if (coming.get(tag) !== under) return
-    coming.delete(tag)
-    if (!isFault(made)) opened.set(tag, made)
+    // Forgotten meanwhile: what lies there now may be another package.
+    if (coming.get(tag) === under) {
+      coming.delete(tag)
+      if (!isFault(made)) opened.set(tag, made)
+    }
+    return !isFault(made)
   })
   coming.set(tag, under)
-  await under
+  return under
 }
 
 /** What the spelling is built from: Hunspell's two files and the frequencies of words. */

@@ -1,0 +1,75 @@
+import { parentPort } from 'node:worker_threads'
+import { loadModule, type Hunspell } from 'hunspell-asm'
+import type { Answer, Ask, Question } from './hunspell'
+
+// Hunspell, in a thread of its own: opening a language takes it a moment, a suggestion at times a second, and the
+// author types on meanwhile. Questions are answered in the order they came.
+
+interface Language {
+  made: Hunspell
+  /** Its words hold no apostrophe, so one joins a word and a shortened "es" or "ein": "geht's", "so'ne". */
+  joins: boolean
+}
+
+const port = parentPort!
+const loading = loadModule()
+const open = new Map<string, Language>()
+
+async function answer(ask: Ask): Promise<string[]> {
+  if (ask.act === 'open') {
+    close(ask.tag)
+    const { mountBuffer, unmount, create } = await loading
+    const files = [ask.aff, ask.dic].map(file => mountBuffer(file))
+    const made = create(files[0], files[1])
+    files.forEach(unmount)
+    for (const line of ask.words) add(made, line)
+    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'") })
+    return []
+  }
+  if (ask.act === 'close') {
+    close(ask.tag)
+    return []
+  }
+  const asked = ask.tags.flatMap(tag => open.get(tag) ?? [])
+  if (ask.act === 'suggest') return asked.flatMap(({ made }) => corrections(made, plain(ask.word)))
+  return asked.length ? ask.words.filter(word => !asked.some(language => knows(language, plain(word)))) : []
+}
+
+/** A manuscript's apostrophe is curly, the dictionaries' is not. */
+const plain = (word: string): string => word.includes('’') ? word.replaceAll('’', "'") : word
+
+function knows({ made, joins }: Language, word: string): boolean {
+  if (made.spell(word)) return true
+  const [, front, short] = joins && word.includes("'") && /^(.+)'(s|n|ne[mnrs]?)$/.exec(word) || []
+  return Boolean(short) && made.spell(front)
+}
+
+function corrections(made: Hunspell, word: string): string[] {
+  const large = word[0].toUpperCase() + word.slice(1)
+  // A noun may have lost its capital as well as a letter. A word that is also written small was offered so already.
+  const nouns = large === word ? [] : made.suggest(large).filter(noun => !made.spell(noun[0].toLowerCase() + noun.slice(1)))
+  return [...made.suggest(word), ...nouns].filter(found => !/^-|-$/.test(found))
+}
+
+/** Takes in a word of the program's own; behind a slash stands one of the dictionary that inflects as it does. */
+function add(made: Hunspell, line: string): void {
+  const [word, pattern] = line.split('/')
+  made.addWord(word)
+  if (pattern) made.addWordWithAffix(word, pattern)
+}
+
+function close(tag: string): void {
+  open.get(tag)?.made.dispose()
+  open.delete(tag)
+}
+
+let last = Promise.resolve()
+port.on('message', ({ id, ask }: Question) => {
+  last = last.then(async () => {
+    try {
+      port.postMessage({ id, words: await answer(ask) } satisfies Answer)
+    } catch (error) {
+      port.postMessage({ id, fault: String((error as Error | null)?.message ?? error) } satisfies Answer)
+    }
+  })
+})

@@ -1,0 +1,27 @@
+// How far two words are from each other in what a hand does wrong: a letter left out, put in, mistaken or swapped with
+// its neighbour. A capital in place of a small letter is half a mistake, and "ss" for "ß" a keyboard's.
+
+export function distance(one: string, other: string): number {
+  const [a, b] = [one, other].map(word => [...word.replaceAll('ß', 'ss')])
+  let before: number[] = []
+  let above = b.map((_, at) => at + 1)
+  above.unshift(0)
+  for (let row = 1; row <= a.length; row++) {
+    const now = [row]
+    for (let at = 1; at <= b.length; at++) {
+      const swapped = row > 1 && at > 1 && a[row - 1] === b[at - 2] && a[row - 2] === b[at - 1]
+      now.push(Math.min(above[at] + 1, now[at - 1] + 1, above[at - 1] + mistaken(a[row - 1], b[at - 1]), swapped ? before[at - 2] + 1 : Infinity))
+    }
+    [before, above] = [above, now]
+  }
+  return above[b.length]
+}
+
+const mistaken = (one: string, other: string): number => one === other ? 0 : one.toLowerCase() === other.toLowerCase() ? 0.5 : 1
+
+/** Each word once, the likeliest first; among equally likely ones the order they came in. */
+export function likeliest(typed: string, words: string[]): string[] {
+  const far = new Map(words.map(word => [word, distance(typed, word)]))
+  far.delete(typed)
+  return [...far.keys()].sort((one, other) => far.get(one)! - far.get(other)!)
+}

@@ -46,6 +46,8 @@ export interface Packages {
   /** Lets go of what it built of a package that is gone. */
   forget(tag: string): void
   busy(): boolean
+  /** Whether there is a server to fetch packages from. Without one the program offers no download. */
+  offers(): boolean
   /** Fetches packages one after the other; one list at a time, a second one is answered "busy". Never fails. */
   load(folder: string, tags: string[], tell?: (step: Progress) => void): Promise<Fetched>
   /** Those whose fetched package the server holds newer. */
@@ -125,6 +127,7 @@ export const behind: Behind = {
     where: () => null,
     forget() {},
     busy: () => false,
+    offers: () => false,
     load: async () => ({ error: 'this build fetches no language packages' }),
     stale: async () => [],
     loadLexicons: async () => {},

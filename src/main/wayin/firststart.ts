@@ -30,7 +30,7 @@ async function firstStart(): Promise<void> {
     kind: 'setup',
     defaultDir: join(desktop().system.folder('documents'), 'Calvenor'),
     shortcut: ON_WINDOWS,
-    packs: firstLangs().map(tag => ({ tag, weight: weightOf(tag) })),
+    packs: gaps(firstLangs()).map(tag => ({ tag, weight: weightOf(tag) })),
   }, settings.all().uiScale, groundColour()))
 }
 

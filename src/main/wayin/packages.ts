@@ -49,7 +49,7 @@ async function download(tags: string[], asked: boolean, tell?: (step: Progress) 
  * at a time: what the author `asked` for joins or awaits it, anything else tries again at the next start.
  */
 export async function fetchGrammar(tags: string[] = firstLangs(), asked = false): Promise<void> {
-  if (!tags.length) return syncGrammar()
+  if (!tags.length || !behind.packages.offers()) return syncGrammar()
   while (running) {
     if (!asked) return
     const { told, tags: coming, end } = running

@@ -26,7 +26,9 @@ export function renderSetup(): void {
     const pack = sizes.appendChild(el('div', 'pack', t(`set.language.${tag}`)))
     pack.append(el('span', 'atag', t('dialog.setup.weight', { size: number(weight) })))
   }
-  card.append(cardRow('dialog.setup.grammar', 'dialog.setup.grammarWhy', '', sizes, toggle('dialog.setup.grammar', on => { chosen.grammar = on })))
+  // With nothing to fetch it is only a matter of switching on.
+  const grammar = packs?.length ? 'dialog.setup.grammar' : 'set.grammar'
+  card.append(cardRow(grammar, 'dialog.setup.grammarWhy', '', sizes, toggle(grammar, on => { chosen.grammar = on })))
   content.append(el('p', 'dlg-aside', t('dialog.setup.backup')))
 
   const go = button(t('dialog.setup.go'), 'primary')

@@ -238,6 +238,8 @@ function grammarControl(row: Row): HTMLElement {
   const { has, busy, weight } = state.grammar
   if (has) return switchControl(row)
   const box = el('div', 'offer')
+  // There is no server to fetch it from.
+  if (!weight) return box
   const get = button('btn', t('set.grammar.get', { mb: number(weight) }))
   const { bar, show } = progressBar(labelOf(row))
   const note = el('span', 'hint')

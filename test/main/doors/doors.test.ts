@@ -170,6 +170,9 @@ test('texts, themes and packages are what the program has', async () => {
   for (const lang of ['fr', '../de', 'DE', 7, null]) assert.equal(await textDoors.texts(stage.page, lang as string), null)
   assert.ok((await textDoors.texts(stage.page, 'en'))?.['step.nothingUndo'])
   assert.deepEqual((await textDoors.palettes(stage.page)).map(({ id }) => id), ['papier', 'pink-lady', 'amethyst'])
+  // Without a server there is nothing to fetch, and so no offer.
+  assert.deepEqual((await grammarDoors.packs(stage.page)).map(({ weight }) => weight), [0, 0])
+  lay('packages', { offers: () => true })
   assert.deepEqual(await grammarDoors.packs(stage.page), [{ tag: 'de-DE', there: false, weight: 3.4 }, { tag: 'en-US', there: false, weight: 10.3 }])
   assert.deepEqual(await grammarDoors.state(stage.page), { has: false, busy: false, weight: 13.7 })
   assert.deepEqual(await updateDoors.run(stage.page), { ok: false, why: 'no updater in an unpackaged Calvenor' })

@@ -45,6 +45,7 @@ function server(stale: string[] = []) {
     packages: {
       ...nothing.packages,
       busy: () => end !== null,
+      offers: () => true,
       stale: async () => stale,
       where: tag => asked.flat().includes(tag) ? `/lang/${tag}.pack` : null,
       load: async (_folder, tags, tell) => {

@@ -24,7 +24,7 @@ function facts({ tag, there, weight }: Pack): string {
   const books = writtenIn(tag)
   return [
     t(there ? 'set.langs.here' : 'set.langs.away'),
-    t('dialog.setup.weight', { size: number(weight) }),
+    weight > 0 && t('dialog.setup.weight', { size: number(weight) }),
     books.length === 1 && t('set.langs.inOne', { name: books[0].title }),
     books.length > 1 && t('set.langs.inMany', { count: number(books.length) }),
   ].filter(Boolean).join(' · ')
@@ -61,6 +61,8 @@ function rowOf(pack: Pack, listeners: ((step: LoadStep) => void)[]): HTMLElement
     return row
   }
 
+  // There is no server to fetch it from.
+  if (!weight) return row
   const get = button('btn', t('set.langs.get'))
   get.setAttribute('aria-label', t('set.langs.getOne', { name }))
   const { bar, show } = progressBar(t('set.langs.getOne', { name }))

@@ -1,5 +1,6 @@
 import type { Doc } from './editor/doc'
 import type { FilterTable } from './findfilters'
+import type { FilePreview, OutlineAnswer } from './importing'
 import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
@@ -184,8 +185,8 @@ export const BRIDGE = {
   },
   import: {
     formats: ask<[], { ext: string; owner?: string; label?: string; title?: string }[]>(),
-    read: ask<[paths: string[]], Or<{ files: Row[]; folder: string }>>(),
-    outline: ask<[file: string, rule: Plain], Or<Row[]>>(),
+    read: ask<[paths: string[]], Or<{ files: FilePreview[]; folder: string }>>(),
+    outline: ask<[file: string, rule: Plain], Or<OutlineAnswer>>(),
     run: ask<[bookDir: string, paths: string[], plan: Plain], Made | (Failure & Made) | Failure>(),
   },
   fonts: {

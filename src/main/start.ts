@@ -6,6 +6,7 @@ import { closedDoors, openDoors, type Handlers } from './doors/doors'
 import { fontDoors } from './doors/fonts'
 import { grammarDoors } from './doors/grammar'
 import { libraryDoors } from './doors/library'
+import { importDoors } from './doors/import'
 import { manuscriptDoors } from './doors/manuscript'
 import { registerDoors } from './doors/register'
 import { settingsDoors, themeFromOutside } from './doors/settings'
@@ -38,7 +39,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors,
+  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors },
 ]
 

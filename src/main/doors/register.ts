@@ -44,12 +44,6 @@ export const registerDoors: Handlers = {
   treeMarks: { entries: () => [] },
   checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },
   finds: { filters: () => FILTERS, search: () => null },
-  import: {
-    formats: () => [],
-    read: () => ({ error: { code: 'field' } }),
-    outline: () => ({ error: { code: 'field' } }),
-    run: () => ({ error: { code: 'field' } }),
-  },
   export: {
     formats: () => [],
     run: () => ({ error: { code: 'field' } }),

@@ -8,14 +8,14 @@ import { listeners } from './events'
  * A process of its own for work that needs no window. It may read its script's folder and the ones it is told, and
  * write, start and load nothing; the script itself closes the network (see `fence.ts`). It ends with this process.
  */
-export function startWorker({ label, entry, reads }: WorkerOptions): Worker {
+export function startWorker({ label, entry, reads, memory }: WorkerOptions): Worker {
   const events = listeners<{ message: [Plain]; exit: [number | null] }>()
   const real = (folder: string) => { try { return realpathSync(folder) } catch { return folder } }
   const script = real(entry)
   const child = fork(script, [], {
     serialization: 'advanced',
     env: process.platform === 'win32' ? { SystemRoot: process.env.SystemRoot } : {},
-    execArgv: ['--experimental-permission', ...[dirname(script), ...reads.map(real)].map(folder => `--allow-fs-read=${folder}/*`), '--no-warnings', `--title=${label}`],
+    execArgv: [...memory ? [`--max-old-space-size=${memory}`] : [], '--experimental-permission', ...[dirname(script), ...reads.map(real)].map(folder => `--allow-fs-read=${folder}/*`), '--no-warnings', `--title=${label}`],
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
   })
   let over = false

@@ -4,6 +4,7 @@ import { closeFloating } from '../page/floating'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
 import { renderFont } from './font'
+import { renderImport } from './import'
 import { answer, dialog, dismiss, fitHeight, lay } from './frame'
 import { renderProject } from './project'
 import { renderRemove } from './remove'
@@ -24,6 +25,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   confirm: renderConfirm,
   setup: renderSetup,
   font: renderFont,
+  import: renderImport,
 }
 
 startPage()

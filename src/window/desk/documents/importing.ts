@@ -61,7 +61,7 @@ export async function planImport(paths: string[], fresh = false): Promise<Import
     return null
   }
   return await api.dialog.open({
-    kind: 'import', files: seen.files, folder: seen.folder,
+    kind: 'import', files: seen.files as unknown as Plain, folder: seen.folder,
     binder: !fresh && kindOf(state.book) === 'binder',
     sections: fresh ? [] : allSections().map(({ id, name }) => ({ id, title: name })),
     behind: fresh ? null : behindable(),

@@ -1,0 +1,52 @@
+import type { HeadingLook } from './typeset'
+
+// What is told of a foreign document before it comes in, as it crosses from the main process to the windows.
+
+/** A heading of the file, or a beginning found by its look. */
+export interface OutlineEntry {
+  /** The index of its paragraph, of the first where it has several. */
+  at: number
+  /** From 1, the top. */
+  level: number
+  title: string
+  look?: HeadingLook | null
+  /** How many paragraphs in a row make this one beginning. */
+  span?: number
+  /** It opens with a paragraph that is only a number, which looks like this. */
+  numbered?: boolean
+  numberLook?: HeadingLook | null
+  role?: 'prologue' | 'epilogue'
+}
+
+/** The beginnings that a rule finds; `numbered` where a number stands over one of them. */
+export interface OutlineAnswer { outline: OutlineEntry[]; levels: number[]; numbered: boolean }
+
+/** What a chapter's beginning looks like, sizes in points; what is not asked for does not matter. */
+export interface LookRule { size: number | null; b: boolean; i: boolean; u: boolean }
+
+/** How much of the file does not come along. */
+export interface Drops { images: number; tables: number; notes: number; comments: number }
+
+/** How many paragraphs use a size. */
+export interface SizeCount { size: number; paragraphs: number }
+
+/** What a package says of the volume as a whole. */
+export interface SaidSettings { title?: string; language?: string; paragraphs?: 'indent' | 'space'; lineHeight?: number }
+
+export interface FilePreview {
+  path: string
+  name: string
+  title: string
+  /** The format and its add-on, where one reads the file. */
+  from?: { type: string; name: string }
+  words: number
+  blocks: number
+  outline: OutlineEntry[]
+  levels: number[]
+  drops: Drops
+  /** Whether chapters can be told by what paragraphs look like. */
+  lookable: boolean
+  /** The largest first. */
+  sizes: SizeCount[]
+  settings?: SaidSettings
+}

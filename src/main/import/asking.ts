@@ -1,0 +1,66 @@
+import { realpath } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import type { OutlineAnswer } from '../../common/importing'
+import type { Plain } from '../../common/port'
+import type { Failure } from '../../common/records'
+import { HOME } from '../place'
+import type { Worker } from '../shell/contract'
+import { startWorker } from '../shell/worker'
+import type { Packed, Preview, Question } from './questions'
+
+// The one process that reads documents, as seen from the main process. It may read the folder of the document at hand
+// and nothing else, and goes when nobody has asked for a while.
+
+/** What a document may fill while it is read, in megabytes: the greatest novels need a tenth of it. */
+const MEMORY = 2048
+/** How long a single question may take. */
+const PATIENCE = 120_000
+const IDLE = 60_000
+
+interface Standing { worker: Worker; folder: string; over: Promise<void>; rest?: NodeJS.Timeout }
+let standing: Standing | null = null
+/** Questions wait for one another: two at once would need twice the memory. */
+let turn: Promise<unknown> = Promise.resolve()
+
+type Answer<Q extends Question> = Q extends { want: 'preview' } ? Preview : Q extends { want: 'outline' } ? OutlineAnswer : Packed
+
+/** Asks something about a document. Never fails: what goes wrong is a refusal. */
+export function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failure> {
+  const answer = turn.then(() => put(question)).catch((fault: Error) => ({ error: { code: 'read', message: fault.message } }))
+  turn = answer
+  return answer as Promise<Answer<Q> | Failure>
+}
+
+async function put(question: Question): Promise<unknown> {
+  const path = await realpath(question.path)
+  const { worker, over } = readerFor(dirname(path))
+  // One that runs out of memory or time was given more than an import takes at once.
+  const late = setTimeout(() => worker.stop(), PATIENCE)
+  let off = () => {}
+  const answer = new Promise(done => { off = worker.onMessage(done) })
+  worker.post({ ...question, path } as unknown as Plain)
+  try {
+    return await Promise.race([answer, over.then(() => ({ error: { code: 'tooBig' } }))])
+  } finally {
+    off()
+    clearTimeout(late)
+    if (standing?.worker === worker) standing.rest = setTimeout(endReading, IDLE).unref()
+  }
+}
+
+function readerFor(folder: string): Standing {
+  clearTimeout(standing?.rest)
+  if (standing?.folder === folder) return standing
+  endReading()
+  const worker = startWorker({ label: 'Calvenor Writing import', entry: join(HOME, 'workers/import.cjs'), reads: [folder], memory: MEMORY })
+  const made: Standing = { worker, folder, over: new Promise(done => worker.onExit(() => { if (standing === made) standing = null; done() })) }
+  standing = made
+  return made
+}
+
+/** Lets the process go, and with it the document it holds. */
+export function endReading(): void {
+  clearTimeout(standing?.rest)
+  standing?.worker.stop()
+  standing = null
+}

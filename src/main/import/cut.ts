@@ -1,0 +1,97 @@
+import { ANCHOR, SOFT, footOrder, type Block, type Doc, type Run } from '../../common/editor'
+import type { OutlineEntry } from '../../common/importing'
+import { isRow } from '../../common/row'
+import { outlineBy } from './looks'
+import type { Imported } from './result'
+
+/** A chapter as it is going to be written. */
+export interface Cut { title: string; role?: 'prologue' | 'epilogue'; doc: Doc }
+
+/** Cuts what was read into the chapters that the author's plan asks for. What is no plan is read as far as it is one. */
+export function chapters(found: Imported, given: unknown = {}): Cut[] {
+  const plan = isRow(given) ? given : {}
+  const title = typeof plan.title === 'string' ? plan.title : ''
+  const outline = plan.rule ? outlineBy(found, plan.rule).outline : found.outline
+  const level = plan.rule ? 1 : Number(plan.level) || found.levels[0] || 1
+  const beginnings = outline.filter(entry => entry.level === level)
+  const { doc } = found
+  const chapter = (blocks: Block[], footnotes: Doc['footnotes']): Doc =>
+    ({ blocks: tidy(blocks), notes: [], textures: [], footnotes, ...doc.elements && { elements: doc.elements } })
+
+  if (plan.split !== true || !beginnings.length) return [{ title, doc: chapter(emboldened(doc.blocks, beginnings), doc.footnotes) }]
+  const skip: unknown[] = Array.isArray(plan.skip) ? plan.skip : []
+  return pieces(doc.blocks, beginnings).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, blocks, anchors }) => {
+    const cut = chapter(blocks, [])
+    if (anchors.length) lead(cut.blocks, anchors)
+    const anchored = footOrder(cut.blocks)
+    cut.footnotes = doc.footnotes.filter(({ id }) => anchored.has(id))
+    return { title: entry ? entry.title : title, ...entry?.role && { role: entry.role }, doc: cut }
+  })
+}
+
+interface Piece { entry: OutlineEntry | null; blocks: Block[]; anchors: Run[] }
+
+/** The text in front of the first beginning, if there is any, and that under each. A heading becomes a title; what hangs on it stays. */
+function pieces(blocks: readonly Block[], beginnings: readonly OutlineEntry[]): Piece[] {
+  const starts = new Map(beginnings.map(entry => [entry.at, entry]))
+  const found: Piece[] = []
+  for (let at = 0; at < blocks.length; at++) {
+    const entry = starts.get(at)
+    if (entry) {
+      const end = at + (entry.span ?? 1)
+      const anchors = blocks.slice(at, end).flatMap(({ runs }) => runs.filter(({ t }) => t === ANCHOR))
+      found.push({ entry, blocks: [], anchors })
+      at = end - 1
+    } else {
+      if (!found.length) found.push({ entry: null, blocks: [], anchors: [] })
+      found.at(-1)!.blocks.push(blocks[at])
+    }
+  }
+  return found
+}
+
+/** Lays anchors at the head of the first paragraph that can hold text. */
+function lead(blocks: Block[], anchors: Run[]): void {
+  const at = blocks.findIndex(({ rule, image, form }) => !rule && !image && form !== 'table')
+  if (at < 0) blocks.unshift({ runs: anchors })
+  else blocks[at] = { ...blocks[at], runs: [...anchors, ...blocks[at].runs] }
+}
+
+/** A heading that only its level told apart stays visible as a bold paragraph. */
+function emboldened(blocks: readonly Block[], beginnings: readonly OutlineEntry[]): Block[] {
+  const covered = new Set(beginnings.flatMap(({ at, span = 1 }) => Array.from({ length: span }, (_, index) => at + index)))
+  return blocks.map((block, at) => covered.has(at) && !block.form
+    ? { ...block, runs: block.runs.map(run => run.t === ANCHOR ? run : { ...run, b: true as const }) } : block)
+}
+
+/**
+ * The paragraphs without the empty lines that people type between them: in the book the paragraph itself is the break.
+ * Two line breaks in a row part a paragraph as well.
+ */
+export function tidy(blocks: readonly Block[]): Block[] {
+  const kept = blocks.flatMap(block => {
+    if (block.form === 'table') return [block]
+    return parted(block.runs).map(runs => ({ ...block, runs })).filter(({ rule, image, runs }) =>
+      rule || image || runs.some(({ t }) => t.trim() || t === ANCHOR))
+  })
+  return kept.length ? kept : [{ runs: [{ t: '' }] }]
+}
+
+/** A paragraph's runs, parted wherever a line break stands twice; a break at the head or the foot is gone. */
+function parted(runs: readonly Run[]): Run[][] {
+  if (!runs.some(({ t }) => t.includes(SOFT))) return [[...runs]]
+  const parts: Run[][] = [[]]
+  let breaks: Run[] = []
+  for (const run of runs) {
+    for (const t of run.t.split(/(\u2028)/)) {
+      if (t === SOFT) breaks.push({ ...run, t })
+      if (!t || t === SOFT) continue
+      const last = parts.at(-1)!
+      if (breaks.length > 1 && last.length) parts.push([])
+      else if (breaks.length && last.length) last.push(breaks[0])
+      parts.at(-1)!.push({ ...run, t })
+      breaks = []
+    }
+  }
+  return parts.map(part => part.length ? part : [{ t: '' }])
+}

@@ -1,0 +1,33 @@
+// The process in which documents are read: a big one must not hold up the windows, and one made to swell ends alone.
+import { readFileSync, statSync } from 'node:fs'
+import { closeFence } from '../shell/fence'
+import { answerOf, type Question } from './questions'
+import type { Imported } from './result'
+import { readerOf } from './reader'
+import type { Failure } from '../../common/records'
+import type { Plain } from '../../common/port'
+
+const { post, onMessage } = closeFence()
+
+/** The document read last. The author looks at it, changes a rule and takes it in; a changed file is read anew. */
+let last: { stamp: string; found: Imported } | null = null
+
+function read(path: string): Imported | Failure {
+  const { mtimeMs, size } = statSync(path)
+  const stamp = [path, mtimeMs, size].join('\n')
+  if (last?.stamp === stamp) return last.found
+  last = null
+  const found = readerOf(path)(readFileSync(path))
+  if (!('error' in found)) last = { stamp, found }
+  return found
+}
+
+onMessage(message => {
+  const question = message as unknown as Question
+  try {
+    const found = read(question.path)
+    post(('error' in found ? found : answerOf(found, question)) as unknown as Plain)
+  } catch (fault) {
+    post({ error: { code: 'read', message: (fault as Error).message } })
+  }
+})

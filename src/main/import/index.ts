@@ -1,0 +1,92 @@
+import { basename, dirname, extname } from 'node:path'
+import type { Doc } from '../../common/editor'
+import type { FilePreview, OutlineAnswer } from '../../common/importing'
+import { learnOwn, PICKER, type Ink } from '../../common/inks'
+import { failed, type Failure, type Made, type TreeEntry } from '../../common/records'
+import { addChapters } from '../library'
+import * as settings from '../settings'
+import { ask, endReading } from './asking'
+import type { Packed } from './questions'
+
+// Foreign documents on their way into a volume: first read and shown, then read again, cut and written. One that does not
+// read stops them all before anything is written.
+
+export { endReading }
+
+/** The extensions the program reads, in the order in which they are offered. */
+export const EXTENSIONS = ['docx', 'odt', 'epub', 'txt', 'md', 'markdown', 'rtf'] as const
+
+/** A file that stopped the import. */
+export type Refusal = Failure & { file?: string }
+
+const refusal = ({ error }: Failure, path: string): Refusal => ({ error, file: basename(path) })
+/** The title of a chapter that is a whole file. */
+export const bare = (path: string): string => basename(path, extname(path))
+const isPaths = (paths: unknown): paths is string[] => Array.isArray(paths) && paths.length > 0 && paths.every(path => typeof path === 'string')
+const FIELD: Failure = { error: { code: 'field' } }
+
+/** What each document would bring, and the name of the folder they lie in. */
+export async function preview(paths: unknown): Promise<{ files: FilePreview[]; folder: string } | Refusal> {
+  if (!isPaths(paths)) return FIELD
+  const files: FilePreview[] = []
+  for (const path of paths) {
+    const seen = await ask({ want: 'preview', path })
+    if (failed(seen)) return refusal(seen, path)
+    files.push({ path, name: basename(path), title: bare(path), ...seen })
+  }
+  return { files, folder: basename(dirname(paths[0])) }
+}
+
+/** The beginnings of chapters that a rule finds: the very ones an import by that rule cuts at. */
+export async function outline(path: unknown, rule: unknown): Promise<OutlineAnswer | Refusal> {
+  if (typeof path !== 'string') return FIELD
+  const found = await ask({ want: 'outline', path, rule })
+  return failed(found) ? refusal(found, path) : found
+}
+
+/** Reads the documents anew, cuts them as the plan says and writes the chapters. What was written before a failure is answered too. */
+export async function run(bookDir: unknown, paths: unknown, plan: unknown): Promise<Made | (Failure & Made) | Refusal> {
+  if (!isPaths(paths)) return FIELD
+  const chapters: Packed['chapters'] = []
+  for (const path of paths) {
+    // A book holds its own chapters, also among several documents; any other of several is one.
+    const cut = paths.length === 1 ? { plan } : /\.epub$/i.test(path) ? { plan: { split: true, title: bare(path) } } : { whole: bare(path) }
+    const found = await ask({ want: 'chapters', path, ...cut })
+    if (failed(found)) return refusal(found, path)
+    chapters.push(...found.chapters)
+  }
+  endReading()
+  return write(bookDir, chapters)
+}
+
+/** How much is written in one go, in characters of the file: what an author types meanwhile waits no longer than for one chapter. */
+const AT_ONCE = 200_000
+
+async function write(bookDir: unknown, chapters: Packed['chapters']): Promise<Made | (Failure & Made)> {
+  const made: TreeEntry[] = []
+  const docs: Doc[] = []
+  let at = 0
+  do {
+    const batch: unknown[] = []
+    for (let size = 0; at < chapters.length && size < AT_ONCE; at++) {
+      const { doc, ...named } = chapters[at]
+      size += doc.length
+      docs.push(JSON.parse(doc) as Doc)
+      batch.push({ ...named, ...docs.at(-1) })
+    }
+    const answer = addChapters(bookDir, batch)
+    if ('made' in answer) made.push(...answer.made)
+    if (failed(answer)) return { error: answer.error, made }
+    await new Promise(done => setImmediate(done))
+  } while (at < chapters.length)
+  learnPalette(docs)
+  return { made }
+}
+
+/** The colours of the text that came in join the author's own. */
+function learnPalette(docs: readonly Doc[]): void {
+  for (const which of Object.keys(PICKER) as Ink[]) {
+    const key = PICKER[which].own
+    settings.set(key, learnOwn(docs, which, settings.all()[key] ?? []))
+  }
+}

@@ -1,0 +1,168 @@
+import { ANCHOR, DEPTH_MOST, SOFT, type Block, type Form, type Run } from '../../common/editor'
+import type { Drops, OutlineEntry } from '../../common/importing'
+import type { Failure } from '../../common/records'
+import { markRuns } from './marktext'
+import { decodeText } from './plaintext'
+import { finished, noDrops, titleOf, type Imported } from './result'
+import { sortHeadings } from './sorts'
+
+// Markdown, line by line. Nothing nests: a list in a quotation is what its line says first.
+
+const FENCE = /^ {0,3}(`{3,}|~{3,})/
+const QUOTED = /^ {0,3}(?:>[ \t]?)+/
+const HEADING = /^ {0,3}(#{1,6})(?:[ \t]+(.*))?$/
+const RULE = /^ {0,3}(?:(?:-[ \t]*){3,}|(?:\*[ \t]*){3,}|(?:_[ \t]*){3,})$/
+const ITEM = /^([ \t]*)(?:[-+*]|(\d{1,9})[.)])[ \t]+(.*)$/
+const BOX = /^\[([ xX])\][ \t]+/
+const ALIGNMENT = /^(?=.*-)[ \t|:-]+$/
+const NOTE = /^ {0,3}\[\^([^\]]{1,200})\]:[ \t]*(.*)$/
+/** What a text says of itself between two lines at its head, each line a name and its value. */
+const ABOUT = /^---\n(?=[a-z][\w-]*:)(?:\w[\w-]*:.*\n|[ \t-].*\n)+?(?:---|\.\.\.)[ \t]*(?:\n|$)/
+
+interface Line { text: string; breaks: boolean }
+/** A point of a list and how far in its text begins. */
+interface Item { block: Block; column: number }
+
+export function readMarkdown(bytes: Uint8Array): Imported | Failure {
+  const text = decodeText(bytes)
+  if (text === null) return { error: { code: 'noText' } }
+  const drops = noDrops()
+  const { blocks, outline, notes } = markdownBlocks(text.replace(ABOUT, ''), drops)
+  settleNotes(blocks, notes, drops)
+  sortHeadings(blocks, outline)
+  return finished({ blocks, outline, drops, notes })
+}
+
+function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
+  const blocks: Block[] = []
+  const outline: OutlineEntry[] = []
+  const notes = new Map<string, Run[]>()
+  let open: Line[] = []
+  let quoted = false
+  let fence: { sign: string; lines: string[] } | null = null
+  let inTable = false
+  /** The note or the item that an indented line goes on. */
+  let note: { name: string; parts: Line[][] } | null = null
+  let item: Item | null = null
+
+  const runsOf = (said: string) => markRuns(said, drops, true)
+  const paragraph = (runs: Run[], fields: Partial<Block> = {}) => { if (runs.some(({ t }) => t.trim())) blocks.push({ ...fields, runs }) }
+  const close = () => {
+    if (open.length) paragraph(runsOf(joined(open)), quoted ? { form: 'quote' } : {})
+    open = []
+  }
+  const endNote = () => {
+    if (note) notes.set(note.name, note.parts.filter(part => part.length).flatMap((part, at) => [...at ? [{ t: SOFT }] : [], ...markRuns(joined(part), drops)]))
+    note = null
+  }
+  const endFence = () => {
+    const listing = fence?.lines.join(SOFT).trim()
+    if (listing) blocks.push({ runs: [{ t: listing }] })
+    fence = null
+  }
+  const heading = (said: string, level: number) => {
+    const runs = runsOf(said)
+    const title = titleOf(runs)
+    if (!title) return
+    outline.push({ at: blocks.length, level, title })
+    blocks.push({ runs })
+  }
+
+  for (const raw of text.split('\n')) {
+    if (fence) {
+      const [, sign = ''] = /^ {0,3}(`+|~+)\s*$/.exec(raw) ?? []
+      if (sign[0] === fence.sign[0] && sign.length >= fence.sign.length) endFence()
+      else fence.lines.push(raw)
+      continue
+    }
+    if (note) {
+      const blank = !raw.trim()
+      const last = note.parts.at(-1)!
+      // Lines go on until a blank one; behind it only indented ones do.
+      if (blank) { if (last.length) note.parts.push([]); continue }
+      if (last.length ? !NOTE.test(raw) : /^(?: {4}|\t)/.test(raw)) { last.push(lineOf(raw)); continue }
+      endNote()
+    }
+    const going: Item | null = item
+    item = null
+
+    const [, sign] = FENCE.exec(raw) ?? []
+    if (sign) { close(); fence = { sign, lines: [] }; inTable = false; continue }
+    if (/^[ \t]*\|/.test(raw)) {
+      close()
+      if (!inTable) drops.tables++
+      inTable = true
+      if (!ALIGNMENT.test(raw)) for (const cell of cellsOf(raw)) paragraph(runsOf(cell))
+      continue
+    }
+    inTable = false
+    const [begins, name, said] = NOTE.exec(raw) ?? []
+    if (begins !== undefined) { close(); note = { name, parts: [said.trim() ? [lineOf(said)] : []] }; continue }
+
+    const line = raw.replace(QUOTED, '')
+    const isQuoted = line !== raw
+    if (isQuoted !== quoted) { close(); quoted = isQuoted }
+    if (!line.trim()) { close(); continue }
+    if (open.length && /^ {0,3}(?:=+|-+)[ \t]*$/.test(line)) {
+      const above = joined(open)
+      open = []
+      heading(above, line.includes('=') ? 1 : 2)
+      continue
+    }
+    const titled = HEADING.exec(line)
+    if (titled) { close(); heading((titled[2] ?? '').trimEnd().replace(/(?:^|[ \t]+)#+$/, ''), titled[1].length); continue }
+    if (RULE.test(line)) { close(); blocks.push({ rule: true, runs: [{ t: '' }] }); continue }
+
+    const listed = ITEM.exec(line)
+    // A year or a date at the head of a line is no list: that begins with 1 and goes on behind a point.
+    if (listed && (!listed[2] || Number(listed[2]) === 1 || !open.length && blocks.at(-1)?.form === 'ol')) {
+      close()
+      const [, indent, number, words] = listed
+      const box = BOX.exec(words)
+      const form: Form = box ? 'todo' : number ? 'ol' : 'ul'
+      const depth = Math.min(DEPTH_MOST, indent.replaceAll('\t', '    ').length >> 1)
+      const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: runsOf(box ? words.slice(box[0].length) : words) }
+      blocks.push(block)
+      item = { block, column: line.length - words.length }
+      continue
+    }
+    // A long point goes on under its own text.
+    if (going && line.search(/\S/) >= going.column) {
+      going.block.runs.push({ t: ' ' }, ...runsOf(lineOf(line).text))
+      item = going
+      continue
+    }
+    open.push(lineOf(line))
+  }
+  endFence()
+  endNote()
+  close()
+  return { blocks, outline, notes }
+}
+
+/** A line and whether its author broke it there. */
+function lineOf(line: string): Line {
+  const breaks = /(?: {2,}|\\)$/.test(line)
+  return { text: line.replace(/(?:[ \t]+|\\)$/, '').trim(), breaks }
+}
+
+const joined = (lines: readonly Line[]): string =>
+  lines.map(({ text, breaks }, at) => text + (at === lines.length - 1 ? '' : breaks ? SOFT : ' ')).join('')
+
+const cellsOf = (row: string): string[] =>
+  row.trim().replace(/^\|/, '').replace(/(?<!\\)\|$/, '').split(/(?<!\\)\|/).map(cell => cell.replaceAll('\\|', '|').trim())
+
+/** A reference without its note is one that does not come along; a note nobody refers to stays as text. */
+function settleNotes(blocks: Block[], notes: Map<string, Run[]>, drops: Drops): void {
+  const used = new Set<string>()
+  for (const block of blocks) {
+    block.runs = block.runs.filter(({ t, o }) => {
+      if (t !== ANCHOR || o === undefined) return true
+      if (notes.has(o)) used.add(o)
+      else drops.notes++
+      return notes.has(o)
+    })
+    if (!block.runs.length) block.runs.push({ t: '' })
+  }
+  for (const [name, runs] of notes) if (!used.has(name) && runs.some(({ t }) => t.trim())) blocks.push({ runs })
+}

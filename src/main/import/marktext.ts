@@ -1,0 +1,119 @@
+import { ANCHOR, SOFT, type Run } from '../../common/editor'
+import type { Drops } from '../../common/importing'
+import { decoded, XML_ENTITIES } from './xml'
+
+// Markdown inside a paragraph. One place is kept and every pattern is tried there alone: a chapter may come as one
+// paragraph, and copying its rest at every sign would never end.
+
+type Marks = Pick<Run, 'b' | 'i' | 'd'>
+const DELIMITERS: readonly [sign: string, marks: readonly (keyof Marks)[]][] = [
+  ['***', ['b', 'i']], ['___', ['b', 'i']], ['**', ['b']], ['__', ['b']], ['~~', ['d']], ['*', ['i']], ['_', ['i']],
+]
+const ENTITIES = { ...XML_ENTITIES, nbsp: '\u00A0' }
+
+// Bounded, so that a row of opening brackets does not cost its square.
+const PLAIN = /[^\\`!\[<*_~&]+/y
+const ESCAPE = /\\([!-/:-@[-`{-~])/y
+const REFERENCE = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-z]{2,4});/y
+const PICTURE = /!\[[^\]]{0,2000}\]\([^)]{0,4000}\)/y
+const NOTE = /\[\^([^\]]{1,200})\]/y
+const LINK = /\[([^\]]{0,2000})\]\(\s{0,9}<?([^\s>)]{0,4000})>?(?:\s{1,9}"[^"]{0,2000}")?\s{0,9}\)/y
+const LABELLED = /\[([^\]]{0,2000})\]\[[^\]]{0,200}\]/y
+const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
+const BREAK = /<br\s{0,9}\/?>/iy
+const TAG = /<\/?[a-z][^>]{0,4000}>/iy
+
+/**
+ * The runs of a paragraph. A note's anchor carries the name that its reference gives; without `notes` a reference counts
+ * as one that does not come along.
+ */
+export function markRuns(text: string, drops: Drops, notes = false): Run[] {
+  const runs: Run[] = []
+  const on: Marks = {}
+  let buffer = ''
+  let at = 0
+  /** Signs that do not close any more from here on. */
+  const gone = new Set<string>()
+  const flush = () => { if (buffer) runs.push({ t: buffer, ...on }); buffer = '' }
+  const take = (pattern: RegExp) => {
+    pattern.lastIndex = at
+    const found = pattern.exec(text)
+    if (found) at = pattern.lastIndex
+    return found
+  }
+  /** Whether the sign stands further on behind a character that is no blank. */
+  const closes = (sign: string, from: number): boolean => {
+    if (gone.has(sign)) return false
+    for (let next = text.indexOf(sign, from); next >= 0; next = text.indexOf(sign, next + 1)) if (next > from && /\S/.test(text[next - 1])) return true
+    gone.add(sign)
+    return false
+  }
+
+  while (at < text.length) {
+    const plain = take(PLAIN)
+    if (plain) { buffer += plain[0]; continue }
+    const sign = text[at]
+    let found: RegExpExecArray | null = null
+    if (sign === '\\') {
+      if ((found = take(ESCAPE))) { buffer += found[1]; continue }
+    } else if (sign === '&') {
+      if ((found = take(REFERENCE))) { buffer += found[0] === '&#0;' ? '\uFFFD' : decoded(found[0], ENTITIES); continue }
+    } else if (sign === '`') {
+      const [fence] = /`+/.exec(text.slice(at, at + 200))!
+      const end = gone.has(fence) ? -1 : text.indexOf(fence, at + fence.length)
+      if (end >= 0) {
+        const code = text.slice(at + fence.length, end)
+        buffer += /^ .* $/s.test(code) && code.trim() ? code.slice(1, -1) : code
+        at = end + fence.length
+        continue
+      }
+      gone.add(fence)
+      buffer += fence
+      at += fence.length
+      continue
+    } else if (sign === '!') {
+      if (take(PICTURE)) { drops.images++; continue }
+    } else if (sign === '[') {
+      if ((found = take(NOTE))) {
+        if (notes) { flush(); runs.push({ t: ANCHOR, o: found[1] }) } else drops.notes++
+        continue
+      }
+      if ((found = take(LINK))) { buffer += linked(found[1], found[2]); continue }
+      if ((found = take(LABELLED))) { buffer += found[1]; continue }
+    } else if (sign === '<') {
+      if ((found = take(ADDRESS))) { buffer += found[1]; continue }
+      if (text.startsWith('<!--', at)) {
+        const end = gone.has('-->') ? -1 : text.indexOf('-->', at + 4)
+        if (end >= 0) { at = end + 3; continue }
+        gone.add('-->')
+      }
+      if (take(BREAK)) { buffer += SOFT; continue }
+      if (take(TAG)) continue
+    } else {
+      const delimiter = DELIMITERS.find(([one]) => text.startsWith(one, at))
+      if (delimiter) {
+        const [mark, names] = delimiter
+        const next = at + mark.length
+        const shuts = names.every(name => on[name])
+        const opens = !shuts && /\S/.test(text[next] ?? ' ') && !(mark[0] === '_' && /[\p{L}\p{N}]/u.test(text[at - 1] ?? '')) && closes(mark, next)
+        if (shuts || opens) {
+          flush()
+          for (const name of names) if (shuts) delete on[name]; else on[name] = true
+        } else buffer += mark
+        at = next
+        continue
+      }
+    }
+    buffer += sign
+    at++
+  }
+  flush()
+  return runs.length ? runs : [{ t: '' }]
+}
+
+/** What is left of a link: a chapter has none, but an address in the text is made one again. */
+function linked(said: string, address: string): string {
+  const words = said.trim()
+  if (!address || address === words || address === `mailto:${words}`) return words || address
+  return words ? `${words} (${address})` : address
+}

@@ -1,0 +1,55 @@
+import { SOFT, type Block } from '../../common/editor'
+import type { Failure } from '../../common/records'
+import { finished, noDrops, type Imported } from './result'
+
+/** What the bytes 0x80 to 0x9F mean in the code page of old Windows texts; five places hold no sign of their own. */
+const HIGH = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8DŽ\x8F\x90‘’“”•–—˜™š›œ\x9DžŸ'
+
+/** Every byte as the sign it is in Windows-1252. */
+export const windowsText = (bytes: Uint8Array): string =>
+  Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1').replace(/[\x80-\x9F]/g, sign => HIGH[sign.charCodeAt(0) - 0x80])
+
+/** How far a file is looked at for signs that no text has. */
+const LOOK = 0x10000
+
+/**
+ * The text of a text file, with line feeds for line ends. A mark at its head is believed; without one it is UTF-8 where
+ * every byte of it is, else the old code page. Null for what is no text.
+ */
+export function decodeText(bytes: Uint8Array): string | null {
+  const text = strictly('utf-16le', bytes, 0xFF, 0xFE) ?? strictly('utf-16be', bytes, 0xFE, 0xFF)
+    ?? (bytes.subarray(0, LOOK).includes(0) ? null : utf8(bytes) ?? windowsText(bytes))
+  return text && text.replace(/\r\n?|\f/g, '\n')
+}
+
+function strictly(encoding: string, bytes: Uint8Array, ...mark: number[]): string | null {
+  return mark.every((byte, at) => bytes[at] === byte) ? new TextDecoder(encoding).decode(bytes.subarray(0, bytes.length & ~1)) : null
+}
+
+function utf8(bytes: Uint8Array): string | null {
+  try { return new TextDecoder('utf-8', { fatal: true }).decode(bytes) } catch { return null }
+}
+
+/** A line that begins with the sign of a list, which stays text here. */
+const SIGN_LINE = /^[ \t]*(?:[•◦▪]|[-*+] |\d+[.)] |[a-z]\) |\[[ xX]\])/
+const BLANK_LINES = /\n(?:[ \t]*\n)+/
+
+/** Blank lines part paragraphs; a text without any has one paragraph a line. */
+export function readPlain(bytes: Uint8Array): Imported | Failure {
+  const text = decodeText(bytes)
+  if (text === null) return { error: { code: 'noText' } }
+  // Blank lines at either end part nothing.
+  const inner = text.replace(/^(?:[ \t]*\n)+/, '').trimEnd()
+  const parts = inner.split(BLANK_LINES.test(inner) ? BLANK_LINES : '\n')
+  return finished({ blocks: parts.flatMap(paragraphsOf), outline: [], drops: noDrops() })
+}
+
+function paragraphsOf(part: string): Block[] {
+  const paragraphs: string[][] = []
+  for (const line of part.split('\n')) {
+    if (!paragraphs.length || SIGN_LINE.test(line)) paragraphs.push([])
+    paragraphs.at(-1)!.push(line.trimEnd())
+  }
+  return paragraphs.map(lines => lines.join(SOFT).trim()).filter(text => text)
+    .map(text => /^-{3,}$/.test(text) ? { rule: true, runs: [{ t: '' }] } : { runs: [{ t: text }] })
+}

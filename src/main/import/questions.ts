@@ -1,0 +1,29 @@
+import type { Doc } from '../../common/editor'
+import type { FilePreview, OutlineAnswer } from '../../common/importing'
+import { chapters, type Cut } from './cut'
+import { outlineBy } from './looks'
+import type { Imported } from './result'
+
+// What is asked about a document, and the answers. The document itself stays where it was read until it is taken in.
+
+export type Question = { path: string } & (
+  | { want: 'preview' }
+  | { want: 'outline'; rule: unknown }
+  /** `whole` is the title under which the document becomes one chapter just as it is; without it the plan cuts. */
+  | { want: 'chapters'; plan?: unknown; whole?: string }
+)
+
+/** What the author is shown of a file before anything is written, beside its names. */
+export type Preview = Omit<FilePreview, 'path' | 'name' | 'title' | 'from'>
+/** Chapters on their way to the disk, each document packed by itself: unpacking a whole novel at once would be felt. */
+export interface Packed { chapters: { title: string; role?: Cut['role']; doc: string }[] }
+
+export function answerOf(found: Imported, question: Question): Preview | OutlineAnswer | Packed {
+  if (question.want === 'outline') return outlineBy(found, question.rule)
+  if (question.want === 'chapters') {
+    const cut: Cut[] = question.whole ? [{ title: question.whole, doc: found.doc }] : chapters(found, question.plan)
+    return { chapters: cut.map(({ title, role, doc }) => ({ title, ...role && { role }, doc: JSON.stringify(doc satisfies Doc) })) }
+  }
+  const { words, blocks, outline, levels, drops, looks, sizes = [], settings } = found
+  return { words, blocks, outline, levels, drops, lookable: looks !== undefined, sizes, ...settings && { settings } }
+}

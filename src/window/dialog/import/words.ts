@@ -1,0 +1,43 @@
+import type { Drops, FilePreview } from '../../../common/importing'
+import type { Deviations } from '../../../common/typeset'
+import { fontLabel, number, t } from '../../page'
+import type { Offer } from './plan'
+
+// What the dialog says of the documents in whole sentences.
+
+/** Every value the volume would take over, those whose words hold commas last. */
+export function offerSaid({ title, language, paragraphs, lineHeight, chapterHead, count, head }: Offer, binder: boolean): string[] {
+  return [
+    title && t('import.settings.title', { name: title }),
+    language && t('import.settings.language', { name: t(`set.language.${language}`) }),
+    paragraphs && t('import.settings.paragraphs', { name: t(`set.paragraphs.${paragraphs}`) }),
+    lineHeight && t('import.settings.leading', { value: number(lineHeight, { minimumFractionDigits: 1 }) }),
+    chapterHead && t('import.settings.chapterHead', { name: t('set.chapterHead.both') }),
+    count && t('import.settings.countLook', { parts: rowsSaid(count, 'count') }),
+    head && t(binder ? 'import.settings.titleLook' : 'import.settings.headLook', { parts: rowsSaid(head, 'head') }),
+  ].filter(said => said !== undefined && said !== '' && said !== 0) as string[]
+}
+
+function rowsSaid(rows: Deviations, part: 'head' | 'count'): string {
+  const { [`${part}Size`]: size, [`${part}Font`]: font, [`${part}Weight`]: weight, [`${part}Underline`]: underline } = rows as Record<string, unknown>
+  return [
+    size !== undefined && t('import.settings.size', { size: number(size as number) }),
+    font && fontLabel(font as string),
+    weight !== 'regular' && t(`import.settings.${weight}`),
+    underline && t('import.settings.underline'),
+  ].filter(Boolean).join(', ')
+}
+
+const DROPS: readonly [key: keyof Drops, word: string][] = [['images', 'image'], ['tables', 'table'], ['notes', 'footnote'], ['comments', 'comment']]
+
+/** What does not come along, counted; empty where all does. */
+export function dropsSaid(files: readonly FilePreview[]): string {
+  return DROPS.flatMap(([key, word]) => {
+    const count = files.reduce((sum, { drops }) => sum + drops[key], 0)
+    return count ? [t(`import.drop.${word}${count === 1 ? '' : 's'}`, { count: number(count) })] : []
+  }).join(', ')
+}
+
+/** Only these formats say what is a list; elsewhere its points come in as paragraphs. */
+const LISTED = /\.(?:epub|md|markdown)$/i
+export const dropsTail = (files: readonly FilePreview[]): string => t(files.every(({ name }) => LISTED.test(name)) ? 'import.dropsTail' : 'import.dropsTail.noLists')

@@ -96,7 +96,7 @@ export interface Made { made: TreeEntry[] }
 
 /** One mistaken or doubtful place in a paragraph, in UTF-16 units of its text. */
 export interface Finding { at: number; length: number; message: string; replacements: string[]; rule: string; [field: string]: Plain }
-export interface WavedFinding { rule: string; text: string | null; message: string }
+export interface WavedFinding { rule: string; text: string | null; /** What the author read when waving it. */ message?: string }
 /** A stretch of a paragraph in another language: first place, end place, language tag. */
 export type LanguageSpan = [from: number, to: number, tag: string]
 

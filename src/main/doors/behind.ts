@@ -115,7 +115,7 @@ export const behind: Behind = {
     forgetPack() {},
   },
   grammar: {
-    start: (_lang, hooks) => void setImmediate(hooks.failed),
+    start() {},
     stop() {},
     check: () => null,
     wave: () => false,

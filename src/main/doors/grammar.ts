@@ -33,7 +33,7 @@ export const grammarDoors: Doors<Page>['grammar'] = {
   unwave: (_from, dir, rule, text) => told(behind.grammar.unwave(dir, rule, text), 'grammar.onChanged'),
   waved: (_from, dir) => behind.grammar.waved(dir),
 
-  state: () => ({ has: behind.packages.where(LANGUAGE) !== null, busy: behind.packages.busy(), weight: weightOf(...firstLangs()) }),
+  state: () => ({ has: LANGUAGES.some(tag => behind.packages.where(tag) !== null), busy: behind.packages.busy(), weight: weightOf(...firstLangs()) }),
   fetch: (_from, tags: unknown) => fetchGrammar(Array.isArray(tags) && tags.length ? tags : undefined, true),
   packs: () => LANGUAGES.map(tag => ({ tag, there: behind.packages.where(tag) !== null, weight: weightOf(tag) })),
   drop: (_from, tag) => dropPack(tag),

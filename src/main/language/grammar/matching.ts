@@ -90,33 +90,44 @@ export function run(sentence: Laid, pattern: Pattern, from: number): Hits | null
   const opening = tokens[0]
   if (opening && opening.min !== 0 && !fits(sentence, from, opening, cs, from)) return null
 
-  const hits: Hits = tokens.map(() => [])
-  const dead = new Set<number>()
+  const starts: number[] = []
+  const counts: number[] = []
+  /** By element and place: whether it can begin exactly there, and whether it can stand anywhere from there on. */
+  const noStart = new Set<number>()
+  const noRest = new Set<number>()
   let ends = 0
+
   const rest = (no: number, at: number): boolean => {
     if (no === tokens.length) return true
-    const key = no * (sentence.length + 1) + at
-    if (dead.has(key)) return false
-    const element = tokens[no]
+    const row = no * (sentence.length + 1)
+    if (noRest.has(row + at)) return false
     const before = tokens[no - 1]
-    const fewest = element.min ?? 1
-    const most = element.max === -1 ? sentence.length : element.max ?? Math.max(1, fewest)
-    const last = at + (before?.skip === -1 ? sentence.length : before?.skip ?? 0)
+    const last = Math.min(sentence.length, at + (before?.skip === -1 ? sentence.length : before?.skip ?? 0))
     for (let start = at; start <= last; start++) {
       if (before && start < sentence.length && blocked(sentence, start, before, cs)) break
-      let count = 0
-      while (count < most && fits(sentence, start + count, element, cs, from)) count++
-      for (; count >= fewest; count--) {
-        hits[no] = Array.from({ length: count }, (_, step) => start + step)
-        if (rest(no + 1, start + count)) return true
-      }
-      if (start >= sentence.length) break
+      if (noStart.has(row + start)) continue
+      if (begins(no, start)) return true
+      if (++ends > PATIENCE) noStart.add(row + start)
     }
-    hits[no] = []
-    if (++ends > PATIENCE) dead.add(key)
+    if (ends > PATIENCE) noRest.add(row + at)
     return false
   }
-  return rest(0, from) ? hits : null
+  const begins = (no: number, start: number): boolean => {
+    const element = tokens[no]
+    const fewest = element.min ?? 1
+    const most = element.max === -1 ? sentence.length : element.max ?? Math.max(1, fewest)
+    let count = 0
+    while (count < most && fits(sentence, start + count, element, cs, from)) count++
+    for (; count >= fewest; count--) {
+      if (!rest(no + 1, start + count)) continue
+      starts[no] = start
+      counts[no] = count
+      return true
+    }
+    return false
+  }
+  if (!rest(0, from)) return null
+  return tokens.map((_, no) => Array.from({ length: counts[no] }, (_, step) => starts[no] + step))
 }
 
 /** The places taken by the elements a pattern marks. */

@@ -1,12 +1,13 @@
 import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
 import { fontDoors } from './doors/fonts'
 import { grammarDoors } from './doors/grammar'
-import { libraryDoors } from './doors/library'
 import { importDoors } from './doors/import'
+import { libraryDoors } from './doors/library'
 import { manuscriptDoors } from './doors/manuscript'
 import { registerDoors } from './doors/register'
 import { settingsDoors, themeFromOutside } from './doors/settings'
@@ -15,6 +16,8 @@ import { spellingDoors } from './doors/spelling'
 import { textDoors } from './doors/texts'
 import { updateDoors } from './doors/update'
 import { windowDoors } from './doors/window'
+import { packages, setHome, spelling } from './language'
+import { grammar } from './language/grammar/room'
 import { armBackup, closeBackup, openBackups, openLibrary } from './library'
 import { HOME } from './place'
 import * as settings from './settings'
@@ -57,6 +60,8 @@ export async function start(): Promise<void> {
   })
   useDesktop(shell)
   watchViews()
+  setHome(data)
+  layBehind({ grammar, packages, spelling })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   openBackups({
     save: saveFirst,

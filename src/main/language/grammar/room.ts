@@ -1,6 +1,4 @@
-import { here, prepare } from '../packages'
-import { load } from '../speakers'
-import { entry, spelling } from '../spelling'
+import { entry, here, load, prepare, spelling } from '..'
 import { knower } from '../spelling/ownwords'
 import { grammarCheck } from './entry'
 

@@ -78,7 +78,7 @@ export interface TypesetRow {
   items?: readonly string[]
   /** The positions are the typefaces at hand; 'book' stands for the volume's own. */
   faces?: true
-  /** A change moves the breaks between sheets. */
+  /** A change moves a line, or where a sheet ends. */
   pours?: true
   view?: SheetView
   /** `view` holds only under this condition. */
@@ -177,7 +177,7 @@ const ROWS = {
   sourcesOrder: { group: 'sources', ...seg('name', 'year', 'cited'), def: 'name' },
 
   paragraphs: { group: 'para', ...own, ...pours },
-  indent: { group: 'para', ...mm(0, 60, 0.1), ofSize: 1.4, gauge: 'indent' },
+  indent: { group: 'para', ...mm(0, 60, 0.1), ofSize: 1.4, ...pours, gauge: 'indent' },
   paraGap: { group: 'para', ...mm(0, 40, 0.1), ofLine: 0.5, ...pours, gauge: 'paragap' },
 
   h1Size: { group: 'form', ...pt(4, 60, 0.5), ofSize: 1.5, ...pours },

@@ -43,14 +43,6 @@ export function itemKey(key: string, item: string, spread?: boolean): string {
 /** The text key of the heading over the list of sources. */
 export const sourcesTitleKey = (now?: Now) => `set.sourcesTitle.${now?.sourcesTitle ?? 'bibliography'}`
 
-const POURING = TYPESET_KEYS.filter(key => TYPESET[key].pours)
-
-/** Whether the step from one typesetting in force to the other moves the breaks between sheets. */
-export const typesetPours = (before?: Now, after?: Now) => POURING.some(key => before?.[key] !== after?.[key])
-
-/** Names everything that decides where the text breaks: counts measured under another key are stale. */
-export const typesetBreakKey = (now?: Now) => JSON.stringify(POURING.map(key => now?.[key] ?? null))
-
 /** How a heading looked in the document it was imported from; `size` in points, `face` a family name. */
 export interface HeadingLook { size?: number | null; face?: string | null; b?: boolean; i?: boolean; u?: boolean }
 

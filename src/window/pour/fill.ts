@@ -1,7 +1,7 @@
 // Putting a chapter onto sheets, one sheet at a time: paragraphs are drawn into the sheet's body until the page's own
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
-import { blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
+import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
 import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
@@ -118,20 +118,27 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
   }
   if (!alone) {
     piece.line.remove()
-    return { to: start ? [index, start] : [headingsOff(body, index), 0], needs: 0 }
+    return { to: start ? [index, start] : [headingsOff(body, blocks, index), 0], needs: 0 }
   }
 
   // Not the smallest piece fits.
   const edge = nextEdge(piece, start)
   show(piece, Math.min(edge, piece.end))
-  const needs = body.scrollHeight
-  if (room && needs <= body.clientHeight + room) {
+  /** Empties the sheet where what is drawn would fit without the notes. */
+  const waits = (): Filled | null => {
+    const needs = body.scrollHeight
+    if (!room || needs > body.clientHeight + room) return null
     body.replaceChildren()
     return { to: [index, start], needs }
   }
+  const whole = waits()
+  if (whole) return whole
   // It would on no sheet.
   const part = partFits(piece, body)
   if (part > start) return { to: [index, part], needs: 0 }
+  // The smallest part of it was tried last.
+  const sign = waits()
+  if (sign) return sign
   // A letter or a picture of that height stands here cut off; what follows it loses nothing.
   show(piece, edge)
   return { to: edge < text.length || index + 1 === blocks.length ? [index, edge] : [index + 1, 0], needs: 0 }
@@ -195,9 +202,18 @@ function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: numbe
   return edges.find((edge, rows) => edge + rows * SHORT_LINE >= least) ?? text.length
 }
 
-/** A heading never stays behind at the foot of a sheet when its text goes over. Answers the first paragraph that goes. */
-function headingsOff(body: HTMLElement, index: number): number {
-  for (let last = body.lastElementChild; last?.previousElementSibling && last.classList.contains('heading'); last = body.lastElementChild) {
+/** How deep a paragraph stands below the headings, the text deepest. */
+function levelOf({ form }: Block): number {
+  const level = (HEADS as readonly unknown[]).indexOf(form)
+  return level < 0 ? HEADS.length : level
+}
+
+/**
+ * A heading never stays behind at the foot of a sheet when its text, or the first heading below it, goes over. One that is
+ * followed by its like has nothing to wait for. Answers the first paragraph that goes.
+ */
+function headingsOff(body: HTMLElement, blocks: readonly Block[], index: number): number {
+  for (let last = body.lastElementChild; last?.previousElementSibling && levelOf(blocks[index - 1]) < levelOf(blocks[index]); last = body.lastElementChild) {
     if ((last as HTMLElement).dataset.at !== '0') break
     last.remove()
     index--

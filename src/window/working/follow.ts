@@ -1,9 +1,10 @@
 import type { Settings } from '../../common/settings'
+import { breakName } from '../../common/typeset'
 import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPalettes, run, setCommands, setKeys, userFonts } from '../page'
 import { paint } from './paint'
 import { setRailFrom, type ShelfAnswer } from './rail'
 import { rooms } from './rooms'
-import { currentPalette, settings, takePalettes, takeSettings, UNDRAWN } from './state'
+import { currentPalette, settings, state, takePalettes, takeSettings, UNDRAWN } from './state'
 
 // What changes elsewhere, in another window or by an add-on, and how this window follows.
 
@@ -11,6 +12,7 @@ import { currentPalette, settings, takePalettes, takeSettings, UNDRAWN } from '.
 async function followSettings(all: Settings): Promise<void> {
   const keys = Object.keys(all) as (keyof Settings)[]
   const changed = keys.filter(key => JSON.stringify(settings[key]) !== JSON.stringify(all[key]))
+  const breaks = breakName(state.book, settings.bookFont)
   takeSettings(all)
   if (changed.length && changed.every(key => UNDRAWN.has(key))) return
   // Before the paint, so that menus show the keys in force.
@@ -21,7 +23,7 @@ async function followSettings(all: Settings): Promise<void> {
     void run('Add-ons', rooms.addons.reload().then(answer => setRailFrom({ answer: answer as ShelfAnswer | undefined })))
   }
   paint()
-  if (changed.includes('bookFont')) rooms.desk.repaginate()
+  if (breaks !== breakName(state.book, settings.bookFont)) rooms.desk.repaginate()
   if ((['grammar', 'spelling', 'checks'] as const).some(key => changed.includes(key))) rooms.desk.checksSwitched()
 }
 

@@ -1,11 +1,10 @@
 import type { ProjectSummary } from '../../common/records'
-import { typesetPours } from '../../common/typeset'
-import { pageMm } from '../../common/volume'
+import { breakName } from '../../common/typeset'
 import { api, run } from '../page'
 import { closeFloating } from '../page/floating'
 import { change, paint } from './paint'
 import { rooms } from './rooms'
-import { palettes, projects, state, takeProjects, type Place, type ViewName } from './state'
+import { palettes, projects, settings, state, takeProjects, type Place, type ViewName } from './state'
 
 // The ways between the views. Whatever must be read for a view is read before it is entered, and every way ends in
 // `goto`, so no view stands empty for a frame.
@@ -95,9 +94,8 @@ export async function reload(): Promise<void> {
 export async function reloadAll(): Promise<void> {
   // The start reads all of it by itself.
   if (!palettes.length) return
-  const paper = state.book && String(pageMm(state.book))
+  const breaks = breakName(state.book, settings.bookFont)
   const checks = JSON.stringify(state.book?.checks ?? {})
-  const typeset = rooms.desk.paintTypeset()
   await reload()
   await rooms.shelf.reloadBooks()
   const { book } = state
@@ -105,10 +103,8 @@ export async function reloadAll(): Promise<void> {
   // An empty shelf would look as if the work were gone. The library says what became of its folder, and finds it again.
   if (state.view === 'books' && state.project?.broken) return goto('library')
   paint()
-  const now = rooms.desk.paintTypeset()
-  const paperNow = state.book && String(pageMm(state.book))
-  // A wider indent breaks no sheet by itself, but it pushes words into the next line.
-  if (paper !== paperNow || typeset?.indent !== now?.indent || typesetPours(typeset, now)) rooms.desk.repaginate()
+  rooms.desk.paintTypeset()
+  if (breaks !== breakName(state.book, settings.bookFont)) rooms.desk.repaginate()
   if (checks !== JSON.stringify(state.book?.checks ?? {})) rooms.desk.checksSwitched()
 }
 

@@ -1,14 +1,14 @@
 import { test } from 'node:test'
 import { deepEqual, equal, ok, throws } from 'node:assert/strict'
 import {
-  itemKey, lookRows, rowOk, sourcesTitleKey, TYPESET, TYPESET_GROUPS, TYPESET_KEYS, typesetBreakKey, typesetDefault,
-  typesetFace, typesetForBuild, typesetInto, typesetItems, typesetLaid, typesetNow, typesetOf, typesetOk, typesetPours,
+  breakName, itemKey, lookRows, rowOk, sourcesTitleKey, TYPESET, TYPESET_GROUPS, TYPESET_KEYS, typesetDefault,
+  typesetFace, typesetForBuild, typesetInto, typesetItems, typesetLaid, typesetNow, typesetOf, typesetOk,
 } from '../../../src/common/typeset'
 import type { TypesetKey } from '../../../src/common/typeset'
 
 test('the table holds together', () => {
   equal(TYPESET_KEYS.length, 96)
-  equal(TYPESET_KEYS.filter(key => TYPESET[key].pours).length, 69)
+  equal(TYPESET_KEYS.filter(key => TYPESET[key].pours).length, 70)
   deepEqual(TYPESET_GROUPS.map(group => TYPESET_KEYS.filter(key => TYPESET[key].group === group.id).length),
     [6, 5, 7, 9, 5, 6, 4, 6, 1, 3, 9, 3, 16, 4, 4, 6, 2])
   for (const key of TYPESET_KEYS) {
@@ -119,13 +119,16 @@ test('what may be stored, and what a kind is offered', () => {
   equal(sourcesTitleKey(typesetNow({}, 'book', 170)), 'set.sourcesTitle.bibliography')
 })
 
-test('what moves the breaks', () => {
-  const own = { paragraphs: 'indent', chapterHead: 'title', countStyle: 'plain' }
-  const now = { ...typesetNow({}, 'book', 170), ...own }
-  equal(typesetBreakKey(now), '[true,20.2,20.2,20.2,20.2,0,"title",25,"bottom",9.6,"flow","book",19,"regular",false,false,0,"plain","book",9.5,"regular",true,false,140,3,false,3,"book","regular",0.4,8.5,1.15,6,33,0.5,1.7,"german",false,false,"indent",3,15,12.5,10.8,10.8,8.4,6,1.8,1.8,1.8,5.3,1.2,7.1,7.1,1.45,9.2,2,45,1.4,3.6,3.6,1.7,"justify","auto",false,3,3,"merriweather",10]')
-  equal(typesetPours(now, { ...now, folioSize: 9, runhead: 'none', indent: 0 }), false)
-  equal(typesetPours(now, { ...now, citeStyle: 'apa' }), true)
-  equal(typesetPours(now, { ...now, bookFont: 'lora' }), true)
+test('what moves a line has another name, and nothing else', () => {
+  const book = { kind: 'book', pageFormat: 'large', languages: ['de-DE'], typeset: { bookSize: 11 } }
+  for (const [change, moves] of [
+    [{ languages: ['en-US'] }, true], [{ pageFormat: 'digest' }, true], [{ paragraphs: 'space' }, true], [{ chapterHead: 'both' }, true],
+    [{ typeset: { bookSize: 11, indent: 0 } }, true], [{ typeset: { bookSize: 11, citeStyle: 'apa' } }, true], [{ typeset: { bookSize: 11, bookFont: 'lora' } }, true],
+    [{ typeset: { bookSize: 11, folioSize: 9, runhead: 'none' } }, false], [{ pageNumbers: 'left', texture: 'x', title: 'Eis', checks: { spelling: false } }, false],
+    [{ languages: ['de-DE', 'en-US'], paragraphs: 'indent', chapterHead: null }, false],
+  ] as const) equal(breakName(book, 'tinos') !== breakName({ ...book, ...change }, 'tinos'), moves, JSON.stringify(change))
+  equal(breakName(book, 'tinos') !== breakName(book, 'lora'), true)
+  equal(breakName({ ...book, typeset: { bookFont: 'lato' } }, 'tinos'), breakName({ ...book, typeset: { bookFont: 'lato' } }, 'lora'))
 })
 
 test('the look of an imported heading becomes rows and is laid over what is stored', () => {

@@ -18,6 +18,8 @@ test('a chapter changed elsewhere keeps both texts, which are read side by side 
   await said('changed from outside')
   await page.click('.strip .stripbtn')
   await page.waitFor(() => document.querySelector('.reading .sheet p'))
+  // Words are broken by the rules of the book on both sides, whatever the interface speaks.
+  assert.deepEqual(await page.run(() => [...document.querySelectorAll<HTMLElement>('.half .stack')].map(stack => stack.lang)), ['de-DE', 'de-DE'])
   const sides = () => page.run(() => [...document.querySelectorAll('.half .stack')].map(stack => [...stack.querySelectorAll('.sheet-body')].map(body => body.textContent).join('|')))
   await page.waitFor(() => document.querySelector('.stack:not(.reading)')!.textContent!.includes('Theirs.'))
   const [left, right] = await sides()

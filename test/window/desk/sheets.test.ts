@@ -102,6 +102,27 @@ test('a format changed while the desk is hidden breaks its sheets anew when it i
   assert.ok(after > before * 1.5 && fits, `${before} sheets became ${after}`)
 })
 
+test('a volume in another language or with another indent breaks its sheets anew, and its closed chapters are counted again', async () => {
+  for (const [title, fields] of [['Tongue', { languages: ['en-US'] }], ['Indent', { typeset: { indent: 40 } }]] as const) {
+    const seen = await sheet.run(async (title, fields) => {
+      const { show, chapterOf, volumes, working, settled, rest, ends, tree, sheets, chapters, desk } = window as any
+      const text = 'Die außergewöhnlichen Ereignisse des Nachmittags hatten niemanden unbeeindruckt gelassen, den Leuchtturmwärter ausgenommen. '
+      const long = () => chapterOf(...Array.from({ length: 90 }, (_, at) => text.repeat(1 + at % 4)))
+      await show(title, [long(), long()])
+      const before = ends()
+      Object.assign(volumes.get(`/Winter/${title}`).record, fields)
+      await working.reloadAll()
+      while (tree.chapterTree.some((node: any) => node.pagesKey !== sheets.breakKey())) await rest(30)
+      await settled()
+      const after = ends()
+      chapters.repaginate()
+      await settled()
+      return { moved: after !== before, fresh: after === ends(), counts: tree.chapterTree.map((node: any) => node.pages - desk.view.pages.length) }
+    }, title, fields as object)
+    assert.deepEqual(seen, { moved: true, fresh: true, counts: [0, 0] }, title)
+  }
+})
+
 test('a keystroke beside sheets that are still to be measured hides none of them', async () => {
   const [drawn, written] = await sheet.run(async () => {
     const { show, longChapter, desk, sheets, type, settled } = window as any

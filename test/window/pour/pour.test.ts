@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { after, before, test } from 'node:test'
 import { HOME } from '../../../src/main/place'
 import type { Block, Doc } from '../../../src/common/editor'
+import { rowKnown, TYPESET, TYPESET_KEYS, typesetDefault } from '../../../src/common/typeset'
 import { openSheet, type Sheet } from '../../kit/sheet'
 import { dice, motley, novel, words } from './chapters'
 import type { Volume } from './fixture'
@@ -101,6 +102,71 @@ test('no line of a paragraph stands alone, no heading ends a sheet, and a page t
       })
     })
     assert.deepEqual(faults, [])
+  }
+})
+
+test('an outline of headings fills its sheets, and a heading goes over with the first one below it', async () => {
+  const heads = (...forms: string[]) => forms.map(form => ({ form, runs: [{ t: 'Der Regen' }] }) as Block)
+  const outline = chapter(...Array.from({ length: 20 }, () => heads('h1', 'h2', 'h3', 'h3')).flat())
+  const { sheets, places } = await pour(outline)
+  assert.ok(sheets < 8, `${sheets} sheets`)
+  assert.deepEqual(places.filter(([[from]]) => from % 4 === 1 || from % 4 === 2), [], 'a heading stays behind')
+})
+
+test('what is taller than a sheet waits for a long note and loses no word', async () => {
+  const roll = dice(4)
+  const row: Block = { form: 'table', cols: 2, lineHeight: 3, runs: [{ t: `${words(roll, 300)}\u001FEnde` }] }
+  const noted = { runs: [{ t: 'Davor' }, { t: '\uFFFC', o: 'n' }] }
+  const word: Block = { lineHeight: 3, runs: [{ t: 'Eis'.repeat(900), s: 20 }] }
+  for (const doc of [chapter(noted, row), chapter(noted, word), chapter({ ...row, runs: [...noted.runs, ...row.runs] })]) {
+    doc.footnotes.push({ id: 'n', runs: [{ t: words(roll, 2500) }] })
+    await pour(doc, { typeset: { lineHeight: 1.2 } })
+    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
+  }
+})
+
+test('nothing is cut off above the first line of a sheet', async () => {
+  const initial = chapter(...said('Über dem Fluss lag Nebel, und niemand wusste, wann er sich heben würde.'))
+  const cases: [Doc, Volume][] = [[initial, { typeset: { dropCap: true } }], [initial, { typeset: { lineHeight: 1, bookFont: 'lato' } }], [chapter({ form: 'h1', runs: [{ t: 'Århus' }] }), { kind: 'binder' }]]
+  for (const [doc, volume] of cases) {
+    await pour(doc, volume)
+    const clip = await sheet.run(() => {
+      const { left, top } = document.querySelector('.sheet-body')!.getBoundingClientRect()
+      return { x: left, y: top - 20, width: 300, height: 40, scale: 3 }
+    })
+    const drawn = async () => (await sheet.order('Page.captureScreenshot', { format: 'png', clip })).data as string
+    const clipped = await drawn()
+    await sheet.run(() => { document.querySelector('.sheet-body')!.setAttribute('style', 'overflow: visible; clip-path: none') })
+    assert.ok(clipped === await drawn(), JSON.stringify(volume))
+  }
+})
+
+test('a centred line stands in the middle, whoever centres it', async () => {
+  for (const [align, volume] of [['center', {}], [undefined, { typeset: { align: 'center' } }]] as const) {
+    await pour(chapter(...said('Davor.'), { align, runs: [{ t: 'Ende' }] }), volume)
+    const off = await sheet.run(() => {
+      const line = document.querySelector('p[data-block="1"]')!
+      const range = document.createRange()
+      range.selectNodeContents(line)
+      const [text, box] = [range.getBoundingClientRect(), line.getBoundingClientRect()]
+      return Math.round((text.left + text.right - box.left - box.right) / 2)
+    })
+    assert.equal(off, 0)
+  }
+})
+
+test('a row of the typesetting that is said to move no line moves none', async () => {
+  const doc = motley(5, 25)
+  for (const kind of ['book', 'binder']) {
+    const ends = async (typeset: Volume['typeset']) => String((await pour(doc, { kind, pageFormat: 'a5', typeset: { outlineHeads: true, outlineFigures: true, ...typeset } })).places)
+    const before = await ends({})
+    for (const key of TYPESET_KEYS) {
+      const row = TYPESET[key]
+      if (row.pours || row.own || row.group === 'sources' || !rowKnown(row, kind)) continue
+      const now = typesetDefault(key, kind, 148)
+      const other = row.faces ? 'courierprime' : row.kind === 'num' ? row.max! : row.kind === 'switch' ? !now : row.items!.find(item => item !== now)!
+      assert.ok(await ends({ [key]: other }) === before, `${key} ${other}`)
+    }
   }
 })
 

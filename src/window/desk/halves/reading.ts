@@ -68,6 +68,7 @@ export async function openSecond(dir: string, id: string, list: readonly SecondV
 function readingStack(): HTMLElement {
   const { stack: written } = desk.view
   const stack = el('div', `${written.className} reading`)
+  stack.lang = written.lang
   for (const name of Array.from(written.style)) if (name.startsWith('--')) stack.style.setProperty(name, written.style.getPropertyValue(name))
   return stack
 }

@@ -6,7 +6,7 @@ import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
 import { CHUNK_FROM } from './chunks'
-import { breakKey, chapterNumber, fnv, headOf, typesetHeld } from './typesetting'
+import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
 
 // Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
 // a page far down would have to be measured first. It is no truth of its own: a sheet is measured when it is drawn.
@@ -26,7 +26,7 @@ const read = (): Kept[] => JSON.parse(localStorage.getItem(STORE) ?? '[]')
 function keyOf(id: string | null, doc: Doc): string {
   const node = treeNode(id)
   const head = isChapter(node) ? headLines(headOf(node), state.book ?? {}) : []
-  const about = [breakKey(), typesetHeld?.indent, head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
+  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
   return fnv(JSON.stringify(about)).toString(36)
 }
 

@@ -1,7 +1,7 @@
 import { IMAGE_HOME } from '../../../common/editor'
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
-import { TYPESET, typesetBreakKey, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
+import { breakName, ownRows, TYPESET, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
 import { kindDefault, kindOf, languageOf, pageMm } from '../../../common/volume'
 import { faceOf, t } from '../../page'
 import { foliosFrom, foliosOver, headInto, imagesFrom, papersFrom, runheadInto, textureInto } from '../../pour'
@@ -27,13 +27,7 @@ export function typesetOn(stack: Styled): TypesetValues {
   // Words are broken by the rules of the volume's language, not the interface's.
   stack.setAttribute('lang', languageOf(book))
   return typesetInto(stack, book?.typeset, kindOf(book), pageMm(book)[0], {
-    own: {
-      paragraphs: book?.paragraphs ?? kindDefault(book, 'paragraphs'),
-      chapterHead: book?.chapterHead ?? 'title',
-      countStyle: book?.countStyle ?? 'plain',
-      pageNumbers: book?.pageNumbers ?? kindDefault(book, 'pageNumbers'),
-    },
-    face: faceOf,
+    own: ownRows(book), face: faceOf,
   })
 }
 
@@ -119,11 +113,8 @@ export function paintFolios(): void {
 /** One chapter's sheets move the numbers of every chapter behind it. */
 export const paintAllFolios = (): void => eachPane(() => allStacks(paintFolios))
 
-/** Names all that decides how many sheets a chapter fills. A count taken under another key is stale. */
-export function breakKey(): string {
-  const named = `${pageMm(state.book)}|${typesetBreakKey(typesetHeld)}|${bookFace()}`
-  return fnv(named).toString(36)
-}
+/** Stands for all of the volume that decides how many sheets a chapter fills. A count taken under another key is stale. */
+export const breakKey = (): string => fnv(breakName(state.book, settings.bookFont)).toString(36)
 
 export const pagesFresh = (node: TreeEntry, key = breakKey()): boolean => Number(node.pages) > 0 && node.pagesKey === key
 

@@ -1,6 +1,7 @@
 import type { VolumeKind } from '../../../common/records'
-import { isTypesetKey, typesetDefault, typesetNow, typesetPours, TYPESET, type TypesetValue, type TypesetValues } from '../../../common/typeset'
+import { breakName, isTypesetKey, typesetDefault, TYPESET, type TypesetValue, type TypesetValues, type TypesetVolume } from '../../../common/typeset'
 import { CHAPTER_HEADS, COUNT_STYLES, kindDefault, pageMm, type Millimetres } from '../../../common/volume'
+import { dialog } from '../frame'
 import { inheritedOf, kindAsked, valuesOf, type Question, type Values } from './values'
 
 // The one volume this dialog makes or edits. Both of its views read and change `values`; nothing is written before the
@@ -59,13 +60,6 @@ export function putFront(key: string, value: TypesetValue): void {
   else values.typeset[key] = value
 }
 
-type Typeset = Pick<Values, 'kind' | 'pageFormat' | 'pageSize' | 'paragraphs' | 'chapterHead' | 'countStyle' | 'pageNumbers'> & { typeset: unknown }
-
-const inForce = (volume: Typeset) => {
-  const { kind, typeset, paragraphs, chapterHead, countStyle, pageNumbers } = volume
-  return { ...typesetNow(typeset, kind, pageMm(volume)[0]), paragraphs, chapterHead, countStyle, pageNumbers } as TypesetValues
-}
-
 /** Whether the text of a volume breaks elsewhere once it is set like the other. */
-export const breaksMove = (was: Typeset, now: Typeset): boolean =>
-  was.pageFormat !== now.pageFormat || String(pageMm(was)) !== String(pageMm(now)) || typesetPours(inForce(was), inForce(now))
+export const breaksMove = (was: TypesetVolume, now: TypesetVolume): boolean =>
+  breakName(was, dialog.settings.bookFont) !== breakName(now, dialog.settings.bookFont)

@@ -5,7 +5,7 @@ import { expr } from './expressions'
 // can bring thousands, and compiling them all in one go would hold the windows up, so of a long list only the first are
 // judged at once and every other one when a sentence first asks for it.
 
-const AT_ONCE = 500
+const AT_ONCE = 100
 
 export interface Admission<Rule> {
   /** Those that stand; a rule found broken later leaves the list. */

@@ -56,7 +56,7 @@ export function grammarCheck({ here, prepare, load, spelling, knower }: GrammarG
       }
       if (!speakers.has(lang)) return null
       if (!text) return []
-      const found = shaped(mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text)
+      const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text)
       const german = [...own(text), ...tagged(text, lang, speakers.get(LANGUAGE) ?? null)].filter(spoken(lang, spans))
       return beside(found, [...german, ...opener(text, lang), ...await cased(text, lang, langs, dir, spelling)])
     } catch (error) {

@@ -28,6 +28,9 @@ const UNIT = new RegExp([
 ].join('|'), 'uy')
 const MEMBER = new RegExp(String.raw`(?<from>${SIGN})(?:-(?<to>(?!\])(?:${SIGN})))?`, 'uy')
 
+/** What nothing is to be done about without: most expressions are a few words. */
+const FOREIGN = /\\|\(\?|[$^*][*+?{]/
+
 const compiled = new Map<string, RegExp>()
 
 /**
@@ -48,6 +51,7 @@ export function expr(source: string, cs: boolean, whole = true): RegExp {
 export function ready(source: string, cs: boolean): { body: string; flags: string } {
   const mode = NEEDS_V.test(source) ? 'v' : NEEDS_U.test(source) ? 'u' : ''
   const folds = !cs && !CASED.test(source)
+  if (!FOREIGN.test(source)) return { body: source, flags: (folds ? 'i' : '') + mode }
   const { body, rules } = translate(source, mode, folds, false)
   if (rules.size < 2) return { body, flags: (rules.has(true) ? 'i' : '') + mode }
   return { body: translate(source, mode, folds, true).body, flags: mode }

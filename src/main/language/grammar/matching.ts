@@ -21,19 +21,21 @@ export function holds(token: LaidToken, element: TokenElement, cs: boolean): boo
   if (!element.inflected) {
     if (!worded(token.text, element, strict)) return false
     if (element.pos === undefined && element.posRe === undefined) return true
-    return token.readings.some(reading => tagged(reading, element)) || (blank(token) && tagged(UNTAGGED, element))
+    for (const reading of token.readings) if (tagged(reading, element)) return true
+    return blank(token) && tagged(UNTAGGED, element)
   }
-  const read = (reading: Reading) => worded(reading.lemma ?? '', element, strict) && tagged(reading, element)
-  return token.readings.some(read) || (blank(token) && read(UNTAGGED))
+  for (const reading of token.readings) if (worded(reading.lemma ?? '', element, strict) && tagged(reading, element)) return true
+  return blank(token) && worded('', element, strict) && tagged(UNTAGGED, element)
 }
 
+/** The condition on the word, or on a lemma. Hardly a letter changes its length with its case, and most words differ in theirs. */
 function worded(asked: string, element: TokenElement, strict: boolean): boolean {
   const { text, re } = element
   if (text === undefined && re === undefined) return true
   const kept = keptOf(element)
   let same: boolean
   if (re !== undefined) same = (strict ? kept.strict ??= expr(re, true) : kept.folding ??= expr(re, false)).test(asked)
-  else same = asked === text || (!strict && asked.toLowerCase() === (kept.lower ??= text!.toLowerCase()))
+  else same = asked === text || (!strict && asked.length === text!.length && asked.toLowerCase() === (kept.lower ??= text!.toLowerCase()))
   return same !== Boolean(element.negate)
 }
 
@@ -93,23 +95,23 @@ export function run(sentence: Laid, pattern: Pattern, from: number): Hits | null
   const starts: number[] = []
   const counts: number[] = []
   /** By element and place: whether it can begin exactly there, and whether it can stand anywhere from there on. */
-  const noStart = new Set<number>()
-  const noRest = new Set<number>()
+  let noStart: Set<number> | undefined
+  let noRest: Set<number> | undefined
   let ends = 0
 
   const rest = (no: number, at: number): boolean => {
     if (no === tokens.length) return true
     const row = no * (sentence.length + 1)
-    if (noRest.has(row + at)) return false
+    if (noRest?.has(row + at)) return false
     const before = tokens[no - 1]
     const last = Math.min(sentence.length, at + (before?.skip === -1 ? sentence.length : before?.skip ?? 0))
     for (let start = at; start <= last; start++) {
       if (before && start < sentence.length && blocked(sentence, start, before, cs)) break
-      if (noStart.has(row + start)) continue
+      if (noStart?.has(row + start)) continue
       if (begins(no, start)) return true
-      if (++ends > PATIENCE) noStart.add(row + start)
+      if (++ends > PATIENCE) (noStart ??= new Set()).add(row + start)
     }
-    if (ends > PATIENCE) noRest.add(row + at)
+    if (ends > PATIENCE) (noRest ??= new Set()).add(row + at)
     return false
   }
   const begins = (no: number, start: number): boolean => {
@@ -136,15 +138,23 @@ export const marked = ({ from = 0, to }: Pattern, hits: Hits): number[] => hits.
 /** Comparison runs pass over antipatterns with an agreement condition. */
 const NO_AGREEING = process.env.CALVENOR_UNIFY_ANTI === 'drop'
 
+/** A list longer than this is sieved: the program's own rules bring hundreds. */
+const FEW = 8
 const sieves = new WeakMap<Pattern[], Sieve<{ pattern: Pattern }>>()
+
+function possible(sentence: Laid, anti: Pattern[]): { pattern: Pattern }[] {
+  const all = () => anti.map(pattern => ({ pattern }))
+  if (anti.length <= FEW) return all()
+  let held = sieves.get(anti)
+  if (!held) sieves.set(anti, held = sieve(all()))
+  return held.pick(sentence)
+}
 
 /** The places that the antipatterns of a rule keep it from touching. */
 export function immunised(sentence: Laid, { anti = [] }: { anti?: Pattern[] }): Set<number> {
   const places = new Set<number>()
-  if (!anti.length) return places
-  let held = sieves.get(anti)
-  if (!held) sieves.set(anti, held = sieve(anti.filter(({ unify }) => !unify || !NO_AGREEING).map(pattern => ({ pattern }))))
-  for (const { pattern } of held.pick(sentence)) {
+  for (const { pattern } of possible(sentence, anti)) {
+    if (pattern.unify && NO_AGREEING) continue
     for (let from = 0; from < sentence.length; from++) {
       const hits = run(sentence, pattern, from)
       if (hits) for (const place of marked(pattern, hits)) places.add(place)

@@ -7,16 +7,27 @@ import type { Checker, Own } from '../types'
 
 export const overlaps = (at: number, length: number, from: number, to: number): boolean => at < to && from < at + length
 
-/** The findings of a paragraph by place. `main` is its language; one without a checker is read by that language's. */
-export function mixed(byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own): Finding[] {
-  return sentences(text, main).flatMap(sentence => {
+/** After so many milliseconds the windows, which this thread serves too, go before the next sentence. */
+const TURN = 8
+
+/** The findings of a paragraph by place. `main` is its language; a sentence in one without a checker is read by `main`'s. */
+export async function mixed(
+  byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own,
+): Promise<Finding[]> {
+  const found: Finding[] = []
+  let since = performance.now()
+  for (const sentence of sentences(text, main)) {
     const last = sentence.at(-1)!
     const held = tongue(spans, sentence[0].at, last.at + last.text.length, main)
     const reader = byTag.has(held) ? held : main
     const foreign = spans.filter(([, , tag]) => tag && tag !== reader)
-    return byTag.get(reader)!.look(sentence, text, own)
-      .filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to)))
-  }).sort((a, b) => a.at - b.at)
+    found.push(...byTag.get(reader)!.look(sentence, text, own)
+      .filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to))))
+    if (performance.now() - since < TURN) continue
+    await new Promise(done => setImmediate(done))
+    since = performance.now()
+  }
+  return found.sort((a, b) => a.at - b.at)
 }
 
 /** The language that holds most of a stretch. The paragraph's own has what is not marked, and wins a draw. */

@@ -9,8 +9,8 @@ export interface Sieve<Rule> {
   pick(sentence: Laid): Rule[]
 }
 
-/** An alternation of plain words. */
-const PLAIN = /^[\p{L}\p{N}|-]*$/u
+/** What an alternation of plain words does not hold. */
+const SPECIAL = /[\\()[\]{}.*+?^$]/
 
 export function sieve<Rule extends { pattern?: Pattern }>(rules: readonly Rule[]): Sieve<Rule> {
   const under = new Map<string, number[]>()
@@ -67,8 +67,10 @@ const needed = ({ tokens }: Pattern) => tokens.filter(({ min, negate, and, or })
 function words(pattern: Pattern): string[] | undefined {
   let fewest: string[] | undefined
   for (const { text, re } of needed(pattern)) {
-    const ways = re === undefined ? text === undefined ? null : [text] : PLAIN.test(re) ? re.split('|') : null
-    if (ways && (!fewest || ways.length < fewest.length)) fewest = ways
+    if (re === undefined ? text === undefined : SPECIAL.test(re)) continue
+    const ways = re === undefined ? [text!] : re.split('|', fewest?.length)
+    if (!fewest || ways.length < fewest.length) fewest = ways
+    if (fewest.length === 1) break
   }
   return fewest && [...new Set(fewest.map(word => word.toLowerCase()))]
 }

@@ -36,7 +36,7 @@ function machine(packages: Record<string, Speaker | string>) {
   return { grammar, heard, start, rules, read }
 }
 
-test('a sentence is read in the language that holds most of it, and foreign stretches are left alone', () => {
+test('a sentence is read in the language that holds most of it, and foreign stretches are left alone', async () => {
   const one = (tag: string) => SPEAKERS[tag as 'de-DE']
   const all = new Map([['de-DE', one('de-DE')], ['en-US', one('en-US')]])
   const cases: [text: string, spans: LanguageSpan[], found: string][] = [
@@ -48,7 +48,7 @@ test('a sentence is read in the language that holds most of it, and foreign stre
     ['x ja', [[0, 4, 'fr-FR']], ''],
     ['ja. Now x.', [[4, 10, 'en-US']], 'EN8'],
   ]
-  for (const [text, spans, found] of cases) assert.equal(mixed(all, 'de-DE', text, spans).map(({ rule, at }) => rule + at).join(' '), found, text)
+  for (const [text, spans, found] of cases) assert.equal((await mixed(all, 'de-DE', text, spans)).map(({ rule, at }) => rule + at).join(' '), found, text)
   assert.equal(tongue([[0, 4, 'en-US'], [4, 8, 'fr-FR']], 0, 10, 'de-DE'), 'en-US')
   assert.equal(tongue([[0, 4, 'en-US'], [4, 8, 'fr-FR']], 0, 12, 'de-DE'), 'de-DE')
 })

@@ -10,9 +10,8 @@ export { exportBook } from './exporting'
 export { pickAndImport }
 
 useDesk({
-  planImport: async (paths, fresh) => await planImport(paths, fresh) as never,
-  applyImport: (paths, plan) => applyImport(paths, plan as unknown as ImportPlan),
-  importFiles, pickAndImport, runExport,
+  applyImport: (paths, plan) => applyImport(paths, plan as ImportPlan),
+  planImport, importFiles, pickAndImport, runExport,
 })
 
 window.addEventListener('keydown', event => {

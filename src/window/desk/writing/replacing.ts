@@ -4,8 +4,8 @@ import {
 import { langsOf, type TYPING_KEYS } from '../../../common/volume'
 import { api } from '../../page'
 import { settings, state } from '../../working'
+import { rooms } from '../rooms'
 import { desk } from '../state'
-import { composing } from './composition'
 import { behindElement, cursorPlace, selectionRange, setCursor } from './cursor'
 import { applyEdit, isClosed, openBlank } from './edits'
 import { keepStepPlace, oneStep } from './steps'
@@ -82,7 +82,7 @@ export async function correctTyped(at: Place): Promise<void> {
   const wrong = await askWrong([typed.word, ...forms])
   const fix = pickFix(typed.word, forms, new Set(wrong))
   const { view } = desk
-  if (!fix || view.openDoc !== doc || view.readTurn || composing() || !stands(typed)) return
+  if (!fix || view.openDoc !== doc || view.readTurn || rooms.writing.composing() || !stands(typed)) return
   const range = selectionRange()
   const caret = cursorPlace()
   if (!caret || !range || compare(...range) !== 0) return

@@ -1,5 +1,7 @@
 import type { VolumeRecord } from '../../../common/records'
-import type { ImportPlan } from '../../desk/documents/importing'
+
+/** How the author wants documents to come in. The desk alone reads it. */
+export type ImportPlan = Record<string, unknown>
 
 /** What the shelf asks of the desk when a volume is opened, filled or taken out. The desk fills it when it loads. */
 export interface Desk {

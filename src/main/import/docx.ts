@@ -31,6 +31,8 @@ interface Para {
   /** What the paragraph says itself: a level, or null for body text whatever its style says. */
   level?: number | null
   align?: Align
+  /** It states that it runs from left to right. Who says so says "left" everywhere, whether or not the author did. */
+  stated?: boolean
   ruled?: boolean
   /** Its end was deleted: it goes on in the next one. */
   joins?: boolean
@@ -58,7 +60,7 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
     const look = joinLooks(para.seen)
     if (level && title) outline.push({ at: blocks.length, level, title, look: headLook(look) })
     blocks.push({
-      ...para.align && { align: para.align }, ...!level && para.style && QUOTE.test(para.style) && { form: 'quote' as const },
+      ...para.align && !(para.stated && para.align === 'left') && { align: para.align }, ...!level && para.style && QUOTE.test(para.style) && { form: 'quote' as const },
       ...para.ruled && { rule: true as const }, runs: para.runs.length ? para.runs : [{ t: '' }],
     })
     looks.push(look)
@@ -168,6 +170,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
 function takeShape(para: Para, name: string, tag: string): void {
   if (name === 'w:pStyle') para.style ??= attr(tag, 'w:val') ?? undefined
   else if (name === 'w:jc') para.align ??= ALIGN[attr(tag, 'w:val') ?? '']
+  else if (name === 'w:bidi') para.stated = attr(tag, 'w:val') === '0'
   else if (name === 'w:outlineLvl') { if (para.level === undefined) para.level = levelOf(tag) }
   // Only an empty paragraph is a rule by its lower border; under a sentence it is dropped.
   else if (name === 'w:bottom' && !['none', 'nil', null].includes(attr(tag, 'w:val'))) para.ruled = true

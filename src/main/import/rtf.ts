@@ -1,0 +1,206 @@
+import { SOFT, type Align, type Block, type Run } from '../../common/editor'
+import type { Drops, OutlineEntry } from '../../common/importing'
+import { rgbToHex } from '../../common/colours'
+import type { Failure } from '../../common/records'
+import { windowsText } from './plaintext'
+import { finished, noDrops, titleOf, type Imported } from './result'
+import { sortHeadings } from './sorts'
+
+// Rich Text Format: a stream of groups, and a group gives back the marks that stood before it. One scan, no tree.
+
+interface Marks { b?: true; i?: true; u?: true; d?: true; c?: string; m?: string; /** Deleted, and only kept as a change. */ gone?: true }
+const FLAGS: Readonly<Record<string, 'b' | 'i' | 'u' | 'd'>> = { b: 'b', i: 'i', ul: 'u', strike: 'd', striked: 'd', dstrike: 'd' }
+// Left is no alignment: many programs write it everywhere, and no volume could be justified again.
+const ALIGN: Readonly<Record<string, Align | undefined>> = { qc: 'center', qr: 'right', qj: 'justify', ql: undefined }
+const SIGNS: Readonly<Record<string, string>> = {
+  line: SOFT, tab: '\t', emdash: '—', endash: '–', lquote: '‘', rquote: '’', ldblquote: '“', rdblquote: '”', bullet: '•',
+}
+/** Destinations that hold no text of the document. */
+const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
+  header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xmlnstbl themedata colorschememapping
+  datastore objdata bkmkstart bkmkend docvar`.split(/\s+/))
+/** A picture comes twice, the second time for readers that know no shapes. */
+const COUNTED: Readonly<Record<string, keyof Drops>> = { pict: 'images', shppict: 'images', footnote: 'notes', annotation: 'comments' }
+
+export function readRtf(bytes: Uint8Array): Imported | Failure {
+  const source = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1')
+  if (!/^\s*\{\s*\\rtf/.test(source.slice(0, 64))) return { error: { code: 'noRtf' } }
+  const drops = noDrops()
+  const { blocks, outline } = rtfBlocks(source, drops)
+  sortHeadings(blocks, outline)
+  return finished({ blocks, outline, drops })
+}
+
+/** What each byte from 0x80 on means in the code page that the file says it was written in. */
+function highSigns(source: string): string {
+  const bytes = Uint8Array.from({ length: 128 }, (_, at) => 128 + at)
+  const page = /\\ansicpg(\d{3,5})/.exec(source.slice(0, 1000))?.[1]
+  const name = /^\s*\{\s*\\rtf\d*\s*\\mac\b/.test(source.slice(0, 64)) ? 'macintosh' : page && /^125[0134578]$|^874$/.test(page) ? `windows-${page}` : null
+  return name ? new TextDecoder(name).decode(bytes) : windowsText(bytes)
+}
+
+interface Skip { depth: number; name: string }
+type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
+interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
+const fresh = (): Para => ({ runs: [], after: [] })
+
+function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[] } {
+  const high = highSigns(source)
+  const blocks: Block[] = []
+  const outline: OutlineEntry[] = []
+  const colours: (string | null)[] = []
+  const groups: { marks: Marks; fallback: number }[] = []
+  let marks: Marks = {}
+  let para = fresh()
+  let buffer = ''
+  /** The depth at which a destination that is passed over began, and its name. */
+  let skip = null as Skip | null
+  /** A text box within a shape that is passed over otherwise. */
+  let box = null as { depth: number; outer: Para; skip: Skip; blocks: Block[] } | null
+  let opened = false
+  let starred = false
+  let table = null as { depth: number; entry: Entry } | null
+  /** How many characters stand in for one of Unicode, and how many of them are still to come. */
+  let fallback = 1
+  let due = 0
+  let inCell = false
+  let inTable = false
+
+  const flush = () => { if (buffer) para.runs.push({ t: buffer, ...marks }); buffer = '' }
+  const add = (text: string) => {
+    if (skip || marks.gone || !text) return
+    const dropped = Math.min(due, text.length)
+    due -= dropped
+    buffer += text.slice(dropped)
+  }
+  const end = () => {
+    flush()
+    const { runs, align, level, ruled, after } = para
+    const block: Block = { ...align && { align }, ...ruled && { rule: true as const }, runs: runs.length ? runs : [{ t: '' }] }
+    // A heading is one paragraph, whatever else holds on.
+    para = { ...fresh(), align, ruled }
+    if (box) return void box.blocks.push(block)
+    const title = level ? titleOf(runs) : ''
+    if (level && title) outline.push({ at: blocks.length, level, title })
+    blocks.push(block, ...after)
+    if (!inCell) inTable = false
+  }
+  const mark = (now: Marks) => { flush(); marks = now }
+  const colour = (key: 'c' | 'm', at: number) => mark({ ...marks, [key]: colours[at] ?? undefined })
+
+  const word = (name: string, value: number | undefined) => {
+    const first = opened || starred
+    const isStarred = starred
+    opened = starred = false
+    if (first && name === 'shptxt' && skip?.name === 'shpinst' && !box) {
+      flush()
+      box = { depth: groups.length, outer: para, skip, blocks: [] }
+      para = fresh()
+      skip = null
+      return
+    }
+    if (first && (isStarred || SKIP.has(name))) {
+      // What hangs on a shape is met only within it.
+      if (!skip || name === 'pict' && skip.name === 'shpinst') { const counted = COUNTED[name]; if (counted) drops[counted]++ }
+      if (!skip) { flush(); skip = { depth: groups.length, name } }
+      return
+    }
+    if (skip) return
+    if (first && name === 'colortbl') { table = { depth: groups.length, entry: {} }; return }
+    if (table) { if (name === 'red' || name === 'green' || name === 'blue') table.entry[name] = value ?? 0; return }
+    if (FLAGS[name]) return mark({ ...marks, [FLAGS[name]]: value === 0 ? undefined : true })
+    if (name in ALIGN) { para.align = ALIGN[name]; return }
+    if (SIGNS[name]) return add(SIGNS[name])
+    switch (name) {
+      case 'ulnone': return mark({ ...marks, u: undefined })
+      case 'plain': return mark({})
+      case 'cf': return colour('c', value ?? 0)
+      case 'highlight': case 'chcbpat': return colour('m', value ?? 0)
+      case 'deleted': return mark({ ...marks, gone: true })
+      case 'outlinelevel': para.level = (value ?? 0) + 1; return
+      case 'par': return end()
+      case 'cell': case 'nestcell': inCell = true; end(); return
+      case 'row': case 'nestrow': if (!inTable) drops.tables++; inTable = true; inCell = false; return
+      case 'intbl': inCell = true; return
+      case 'uc': fallback = Math.max(0, value ?? 1); return
+      case 'u': add(String.fromCharCode((value ?? 0) & 0xFFFF)); due = fallback; return
+      case 'pard': para.align = para.level = para.ruled = undefined; inCell = false; return
+      case 'brdrb': para.ruled = true; return
+    }
+  }
+
+  const closeGroup = () => {
+    flush()
+    const depth = groups.length
+    const saved = groups.pop()
+    if (saved) ({ marks, fallback } = saved)
+    if (skip && depth <= skip.depth) skip = null
+    if (table && depth <= table.depth) table = null
+    if (box && depth <= box.depth) {
+      if (para.runs.length) end()
+      box.outer.after.push(...box.blocks)
+      para = box.outer
+      skip = box.skip
+      box = null
+    }
+    opened = false
+  }
+
+  const WORD = /\\([a-zA-Z]{1,32})(-?\d{1,10})? ?/y
+  const STRETCH = /[^\\{}]+/y
+  let at = 0
+  while (at < source.length) {
+    const sign = source[at]
+    if (sign === '{') {
+      flush()
+      groups.push({ marks, fallback })
+      due = 0
+      opened = true
+      starred = false
+      at++
+    } else if (sign === '}') {
+      due = 0
+      closeGroup()
+      at++
+    } else if (sign !== '\\') {
+      STRETCH.lastIndex = at
+      const [stretch] = STRETCH.exec(source)!
+      at += stretch.length
+      const text = stretch.replace(/[\r\n]+/g, '')
+      // A line end behind a brace hides no destination.
+      if (text) opened = false
+      if (table) for (let left = text.split(';').length - 1; left > 0; left--) { colours.push(colourOf(table.entry)); table.entry = {} }
+      else if (!skip) add(text.replace(/[\x80-\xFF]/g, one => high[one.charCodeAt(0) - 128]))
+    } else {
+      WORD.lastIndex = at
+      const found = WORD.exec(source)
+      if (found) {
+        at = WORD.lastIndex
+        const value = found[2] === undefined ? undefined : Number(found[2])
+        // Raw bytes, among which a brace means nothing.
+        if (found[1] === 'bin') at += Math.max(0, value ?? 0)
+        else word(found[1], value)
+        continue
+      }
+      const symbol = source[at + 1] ?? ''
+      at += 2
+      if (symbol === '*') { starred = true; continue }
+      opened = false
+      if (symbol === "'") {
+        const code = parseInt(source.slice(at, at + 2), 16)
+        at += 2
+        if (!Number.isNaN(code)) add(code < 128 ? String.fromCharCode(code) : high[code - 128])
+      } else if (symbol === '\n' || symbol === '\r') { if (!skip) end() }
+      else if ('\\{}'.includes(symbol)) add(symbol)
+      else if (symbol === '~') add('\u00A0')
+      else if (symbol === '_') add('\u2011')
+    }
+  }
+  while (box) closeGroup()
+  flush()
+  if (para.runs.length || para.after.length) end()
+  return { blocks, outline }
+}
+
+const colourOf = (entry: Entry): string | null =>
+  Object.keys(entry).length ? rgbToHex([entry.red, entry.green, entry.blue].map(part => Math.min(255, Math.max(0, part ?? 0)))) : null

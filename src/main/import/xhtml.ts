@@ -1,0 +1,242 @@
+import { ANCHOR, COLOUR, SOFT, TAG, type Align, type Block, type Form, type Run } from '../../common/editor'
+import type { Drops } from '../../common/importing'
+import { marksIn, type Marked } from './stylesheet'
+import { attr as read, walk, XML_ENTITIES, type Entities } from './xml'
+
+// One chapter file of an e-book. Every converter writes another markup, so only what ends a paragraph, what marks a word
+// and what points to a note is known here; everything else lets its text through.
+
+export const ENTITIES: Entities = {
+  ...XML_ENTITIES, nbsp: '\u00A0', shy: '\u00AD', thinsp: '\u2009', ensp: '\u2002', emsp: '\u2003', ndash: '–', mdash: '—', hellip: '…', middot: '·', bull: '•',
+  laquo: '«', raquo: '»', lsaquo: '‹', rsaquo: '›', bdquo: '„', ldquo: '“', rdquo: '”', sbquo: '‚', lsquo: '‘', rsquo: '’',
+  szlig: 'ß', auml: 'ä', ouml: 'ö', uuml: 'ü', Auml: 'Ä', Ouml: 'Ö', Uuml: 'Ü', copy: '©', reg: '®', trade: '™', deg: '°', euro: '€',
+  times: '×', minus: '−', prime: '′', Prime: '″',
+}
+export const attr = (tag: string, name: string): string => read(tag, name, ENTITIES) ?? ''
+
+const words = (list: string) => new Set(list.split(' '))
+const BLOCKS = words('p div li h1 h2 h3 h4 h5 h6 blockquote pre tr td th dt dd dl ul ol table thead tbody tfoot caption figure figcaption address section article main aside header footer nav body hr')
+const SKIP = words('head style script noscript title svg template')
+/** Written without an end, whether or not their tag says so. */
+const VOID = words('br hr img image input')
+const MARKS: Readonly<Record<string, 'b' | 'i' | 'd' | 'u'>> = { strong: 'b', b: 'b', em: 'i', i: 'i', cite: 'i', dfn: 'i', s: 'd', strike: 'd', del: 'd', u: 'u', ins: 'u' }
+/** The first level belongs to the chapter's title, so the others move up. */
+const HEADS: Readonly<Record<string, Form>> = { h1: 'h1', h2: 'h1', h3: 'h2', h4: 'h3', h5: 'h3', h6: 'h3' }
+const ALIGN: Readonly<Record<string, Align>> = { left: 'left', center: 'center', right: 'right', justify: 'justify', start: 'left', end: 'right' }
+const NOTE_CLASS = /\b(?:footnote|noteref|fnref)\b/i
+/** The sign that leads from a note back into the text. */
+const NOTE_BACK = /[↩↰⤴]\uFE0E?\uFE0F?\s*$/
+
+const nameOf = (written: string): string => written.toLowerCase().split(':')[0]
+/** The value a style attribute gives a property. */
+const styled = (tag: string) => {
+  const lines = attr(tag, 'style').split(';').map(line => line.split(':'))
+  return (name: string): string | null => lines.find(([own]) => own.trim().toLowerCase() === name)?.slice(1).join(':').trim() ?? null
+}
+
+function colourOf(value: string | null): string | null {
+  if (value === null) return null
+  if (COLOUR.test(value)) return value.toUpperCase()
+  return /^#[0-9a-f]{3}$/i.test(value) ? value.replace(/[0-9a-f]/gi, '$&$&').toUpperCase() : null
+}
+
+/** Where a link within its own file leads, or null. */
+function aimOf(tag: string): string | null {
+  const href = attr(tag, 'href')
+  if (!href.startsWith('#')) return null
+  try { return decodeURIComponent(href.slice(1)) } catch { return href.slice(1) }
+}
+const isNoteLink = (tag: string) => /\bnoteref\b/.test(attr(tag, 'epub:type')) || NOTE_CLASS.test(attr(tag, 'class'))
+const saysBack = (tag: string) => /\bfootnote-back\b/.test(attr(tag, 'class')) || /\bbacklink\b/.test(attr(tag, 'epub:type'))
+
+interface Links { notes: Set<string>; backs: Set<string> }
+
+/** The places that references point at, and those that a note's way back points at: a reference, or what is laid around it. */
+function linksOf(source: string, from: number): Links {
+  const ids = new Set<string>()
+  const aims: string[] = []
+  const backs = new Set<string>()
+  if (!/noteref|footnote|fnref/i.test(source)) return { notes: ids, backs }
+  const around: { name: string; id: string }[] = []
+  walk(source, {
+    open(written, tag) {
+      const name = nameOf(written)
+      const id = attr(tag, 'id')
+      if (id) ids.add(id)
+      if (name === 'a') {
+        const aim = aimOf(tag)
+        if (isNoteLink(tag) && !saysBack(tag) && !(aim !== null && backs.has(aim))) {
+          if (aim) aims.push(aim)
+          for (const back of [id, ...around.map(one => one.id)]) if (back) backs.add(back)
+        }
+      }
+      if (BLOCKS.has(name)) around.length = 0
+      else if (!VOID.has(name)) around.push({ name, id })
+    },
+    close(written) {
+      const name = nameOf(written)
+      const at = around.findLastIndex(one => one.name === name)
+      if (at >= 0) around.length = at
+    },
+    text() {},
+  }, { from, entities: ENTITIES })
+  return { notes: new Set(aims.filter(aim => ids.has(aim))), backs }
+}
+
+/** What holds inside a passage. */
+type Passage = Marked & { c?: string | null; m?: string | null; l?: string }
+
+export interface Content {
+  blocks: Block[]
+  /** The index of the paragraph made of the file's first top heading, or -1. */
+  head: number
+  /** By prefix and id, as their anchors name them. */
+  notes: Map<string, Run[]>
+}
+
+export function contentOf(source: string, drops: Drops, prefix = '', classes: ReadonlyMap<string, Marked> = new Map()): Content {
+  const from = /<body[\s>]/i.exec(source)?.index ?? 0
+  const links = linksOf(source, from)
+  const blocks: Block[] = []
+  const notes = new Map<string, Run[]>()
+  let head = -1
+
+  let runs: Run[] = []
+  let shape: Omit<Block, 'runs'> = {}
+  let titled = false
+  const lists: ('ul' | 'ol' | 'todo')[] = []
+  let quoted = 0
+  const on = { b: 0, i: 0, d: 0, u: 0 }
+  const passages: Passage[] = []
+  let skip: { name: string; depth: number } | null = null
+  let note: { id: string; name: string; depth: number; runs: Run[] } | null = null
+  /** A rule right in front of the notes is the line over them. */
+  let overNotes = -1
+
+  const said = (list: readonly Run[]) => list.some(({ t }) => t.trim())
+  const marks = (): Omit<Run, 't'> => {
+    const { b, i, d, u, c, m, l } = passages.at(-1) ?? {}
+    return {
+      ...(on.b > 0 || b) && { b: true as const }, ...(on.i > 0 || i) && { i: true as const }, ...(on.u > 0 || u) && { u: true as const }, ...(on.d > 0 || d) && { d: true as const },
+      ...c && { c }, ...m && { m }, ...l && { l },
+    }
+  }
+  const trimEnd = (list: Run[]) => { const last = list.at(-1); if (last) last.t = last.t.replace(/[ \t]+$/, '') }
+  const finish = () => {
+    if (said(runs)) {
+      trimEnd(runs)
+      if (note) note.runs.push(...note.runs.length ? [{ t: SOFT }] : [], ...runs)
+      else {
+        if (titled && head < 0) head = blocks.length
+        blocks.push({ ...quoted > 0 && { form: 'quote' as const }, ...shape, runs })
+      }
+    }
+    runs = []
+    shape = {}
+    titled = false
+  }
+  const endNote = () => {
+    finish()
+    const kept = withoutBack(note!.runs)
+    if (said(kept)) notes.set(prefix + note!.id, kept)
+    note = null
+  }
+
+  const openBlock = (name: string, tag: string) => {
+    finish()
+    if (name === 'blockquote') quoted++
+    else if (name === 'ul') lists.push(/(?:^|\s|-)task/.test(attr(tag, 'class')) ? 'todo' : 'ul')
+    else if (name === 'ol') lists.push('ol')
+    else if (name === 'li') {
+      const form = lists.at(-1) ?? 'ul'
+      const depth = Math.max(0, lists.length - 1)
+      shape = { form, ...depth && { depth }, ...form === 'todo' && /(?:^|\s)done(?:\s|$)/.test(attr(tag, 'class')) && { done: true as const } }
+    } else if (HEADS[name]) {
+      shape = { form: HEADS[name] }
+      titled = name === 'h1'
+    } else {
+      const align = ALIGN[(styled(tag)('text-align') ?? attr(tag, 'align')).toLowerCase()]
+      if (align) shape = { align }
+    }
+  }
+
+  walk(source, {
+    open(written, tag) {
+      const name = nameOf(written)
+      if (skip) { if (name === skip.name) skip.depth++; return }
+      if (SKIP.has(name)) { skip = { name, depth: 1 }; return }
+      const id = attr(tag, 'id')
+      if (note) { if (name === note.name) note.depth++ }
+      else if (id && links.notes.has(id)) {
+        finish()
+        if (blocks.at(-1)?.rule) overNotes = blocks.length - 1
+        note = { id, name, depth: 1, runs: [] }
+        return
+      }
+      switch (name) {
+        case 'input': return
+        case 'br': runs.push({ t: SOFT, ...marks() }); return
+        case 'hr': finish(); if (!note) blocks.push({ rule: true, runs: [{ t: '' }] }); return
+        case 'img': case 'image': drops.images++; return
+        case 'table': drops.tables++; break
+        case 'span': if (/(?:^|\s)box(?:\s|$)/.test(attr(tag, 'class'))) { skip = { name, depth: 1 }; return } break
+        case 'a': {
+          const aim = aimOf(tag)
+          if (saysBack(tag) || aim !== null && links.backs.has(aim)) { skip = { name, depth: 1 }; return }
+          if (!isNoteLink(tag)) break
+          if (aim !== null && links.notes.has(aim) && !note) runs.push({ t: ANCHOR, o: prefix + aim })
+          else drops.notes++
+          // The figure in it is reckoned from the order of the notes.
+          skip = { name, depth: 1 }
+          return
+        }
+      }
+      if (MARKS[name]) on[MARKS[name]]++
+      else if (name === 'span' || name === 'a' || name === 'font') passages.push(passageOf(tag, passages.at(-1), classes))
+      else if (BLOCKS.has(name)) openBlock(name, tag)
+    },
+    close(written) {
+      const name = nameOf(written)
+      if (skip) { if (name === skip.name && --skip.depth === 0) skip = null; return }
+      if (note && name === note.name && --note.depth === 0) return endNote()
+      if (MARKS[name]) on[MARKS[name]] = Math.max(0, on[MARKS[name]] - 1)
+      else if (name === 'span' || name === 'a' || name === 'font') passages.pop()
+      else if (BLOCKS.has(name) && name !== 'hr') {
+        finish()
+        if (name === 'ul' || name === 'ol') lists.pop()
+        if (name === 'blockquote') quoted = Math.max(0, quoted - 1)
+      }
+    },
+    text(text) {
+      if (skip) return
+      const one = text.replace(/[ \t\r\n\f]+/g, ' ')
+      const last = runs.at(-1)
+      // The indentation of the source is no place in the text, nor is it behind a line break.
+      const t = !last || last.t === SOFT ? one.replace(/^ /, '') : one
+      if (t) runs.push({ t, ...marks() })
+    },
+  }, { from, entities: ENTITIES })
+  if (note) endNote()
+  finish()
+  if (overNotes >= 0 && overNotes === blocks.length - 1) blocks.pop()
+  return { blocks, head, notes }
+}
+
+function passageOf(tag: string, below: Passage = {}, classes: ReadonlyMap<string, Marked>): Passage {
+  const value = styled(tag)
+  const own: Passage = Object.assign({}, ...attr(tag, 'class').toLowerCase().split(/\s+/).map(name => classes.get(name)), marksIn(value))
+  const l = attr(tag, 'lang') || attr(tag, 'xml:lang')
+  const c = colourOf(value('color'))
+  const m = colourOf(value('background-color')) ?? colourOf(value('background'))
+  return { ...below, ...own, ...c && { c }, ...m && { m }, ...TAG.test(l) && { l } }
+}
+
+/** A note without the sign at its end that leads back, and without the blank in front of that. */
+function withoutBack(runs: Run[]): Run[] {
+  for (let at = runs.length - 1; at >= 0; at--) {
+    const t = runs[at].t.replace(NOTE_BACK, '')
+    runs[at] = { ...runs[at], t: t.trim() ? t.replace(/[ \t]+$/, '') : '' }
+    if (t.trim()) break
+  }
+  return runs.filter(({ t }) => t)
+}

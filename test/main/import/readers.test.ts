@@ -1,0 +1,142 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { test } from 'node:test'
+import { readerOf } from '../../../src/main/import/reader'
+import { docx, epub, fixture, lines, odt, packed, taken } from './made'
+
+const p = (inner: string, props = '') => `<w:p>${props && `<w:pPr>${props}</w:pPr>`}${inner}</w:p>`
+const r = (inner: string, props = '') => `<w:r>${props && `<w:rPr>${props}</w:rPr>`}${inner}</w:r>`
+const w = (text: string, props = '') => r(`<w:t>${text}</w:t>`, props)
+
+test('the same small book comes in whole from every program that wrote it', () => {
+  const said = ['Front matter „deutsch“ »französisch« ‚einfach‘ ›spitz‹ “English” ‘single’ «guillemets» 1914‑1918.', 'First printed in 1914.', 'Its second paragraph.', 'A quoted passage.', 'deeper', 'More text.', 'Last note.']
+  for (const name of ['plain.docx', 'office.docx', 'plain.odt', 'office.odt', 'plain.epub', 'office.epub', 'plain.md', 'plain.rtf', 'office.rtf']) {
+    const found = taken(name)
+    const text = lines(found).join('\n')
+    // A footnote of a Rich Text document is counted and left behind.
+    const lost = name.endsWith('.rtf') ? 3 : 0
+    assert.deepEqual([name, found.drops], [name, { images: 1, tables: 1, notes: lost, comments: 0 }])
+    for (const sentence of said) if (!lost || !/printed|second|Last/.test(sentence)) assert.ok(text.includes(sentence), `${name}: ${sentence}\n${text}`)
+    assert.match(text, /\{i italic\}, \{b bold\}, \{b,i both\}, \{d struck\}/, name)
+    assert.match(text, /Line one\/Line two/, name)
+    assert.ok(found.outline.some(({ title }) => title === 'First chapter'), name)
+  }
+})
+
+test('tracked changes, text boxes, comments and direct formatting keep what the author sees', () => {
+  const rich = ['Kapitel 3¤(First printed in 1914.)', 'Kept text,   three blanks\ta tab, Müller‑Meier.', 'Before the box, behind it.', 'In the box.', '[center]{b,c#C00000,m#FFFF00 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’ „Größe“ — ende … 𝔉', '[quote]A quoted passage.', 'a', 'b', 'c', 'd', 'The end¤(An endnote./Its second line.).']
+  for (const name of ['rich.odt', 'rich.docx']) {
+    const found = taken(name)
+    assert.deepEqual(lines(found), rich, name)
+    assert.deepEqual(found.drops, { images: 0, tables: 1, notes: 0, comments: 1 }, name)
+  }
+  assert.deepEqual(lines(taken('rich.rtf')), ['[h1]{b Kapitel 3}', ...rich.slice(1).map(line => line.replace(/¤\(.*\)|\[quote\]/, ''))])
+  assert.deepEqual(lines(taken('changes.docx')), ['Kapitel 3¤(First printed in 1914.)', '1914‑1918, Donau\u00ADdampf/schiff', '', 'Kept new said', 'Moved.', 'Before the box, behind it.', 'In the box.', 'Joined again.', '{b,c#C00000 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’'])
+})
+
+test('a Word document by its styles and its own marks', () => {
+  const styles = `<w:styles><w:style w:styleId="K"><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:rPr><w:b/><w:sz w:val="28"/></w:rPr></w:style>
+    <w:style w:styleId="Based"><w:basedOn w:val="K"/></w:style><w:style w:styleId="Loop"><w:basedOn w:val="Loop"/></w:style></w:styles>`
+  const found = taken('a.docx', docx([
+    p(w('One'), '<w:pStyle w:val="K"/>'), p(w('Two'), '<w:pStyle w:val="Based"/>'), p(w('Body'), '<w:pStyle w:val="K"/><w:outlineLvl w:val="9"/>'),
+    p(w('Three', '<w:b w:val="0"/>'), '<w:pStyle w:val="Loop"/><w:outlineLvl w:val="1"/>'), p(w(' '), '<w:pStyle w:val="K"/>'),
+    p(w('x', '<w:color w:val="000000"/><w:highlight w:val="none"/><w:shd w:fill="FFFF00"/>') + w('y', '<w:dstrike/><w:shd w:fill="ffff00"/>'), '<w:jc w:val="both"/>'),
+    p(r('<w:br w:type="page"/><w:br/>') + w('&#x201C;&nbsp;&#9999999999;')), p('', '<w:pBdr><w:bottom w:val="single"/></w:pBdr>'),
+  ].join(''), { 'word/styles.xml': styles }))
+  assert.deepEqual(lines(found), ['One', 'Two', 'Body', 'Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '[---]'])
+  assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false]])
+  assert.deepEqual(found.sizes, [{ size: 14, paragraphs: 3 }])
+})
+
+test('an OpenDocument text by its spans and blanks', () => {
+  const style = (name: string, said: string, parent = '') => `<style:style style:name="${name}" style:family="text" style:parent-style-name="${parent}"><style:text-properties ${said}/></style:style>`
+  const found = taken('a.odt', odt(`<text:p>  Hello   <text:span text:style-name="T2">world</text:span> </text:p>
+    <text:p><text:s text:c="2"/><text:span text:style-name="T1">red<text:span text:style-name="T3">plain</text:span></text:span><text:s text:c="999999999"/></text:p><text:p>open`,
+  style('T1', 'fo:color="#cc0000" fo:font-weight="bold"') + style('T2', 'fo:font-style="italic"', 'T1') + style('T3', 'fo:color="#000000" fo:font-weight="normal"')))
+  assert.deepEqual(lines(found).map(line => line.trimEnd()), ['Hello {b,i,c#CC0000 world}', '  {b,c#CC0000 red}plain', 'open'])
+})
+
+test('an e-book\'s notes and their ways back, breaks and marks', () => {
+  for (const [name, markup, ...wanted] of [
+    ['a converter\'s', '<p>Text<a href="#fn1" class="footnote-ref" id="r1">1</a> more.</p><section class="footnotes"><hr/><ol><li id="fn1"><p>Note.<a href="#r1" class="footnote-back">↩</a></p></li></ol></section>', 'Text¤(Note.) more.'],
+    ['without a class', '<p>Text<sup id="r1"><a epub:type="noteref" href="#n1">1</a></sup></p><aside id="n1"><p><a href="#r1">1</a>Note <i>it</i>.</p><p>Two.</p></aside><p>On.</p>', 'Text¤(Note {i it}./Two.)', 'On.'],
+    ['elsewhere', '<p>Text<a epub:type="noteref" href="n.xhtml#n1">1</a></p>', 'Text'],
+    ['a poem', '<p>Line one<br/>\n  Line two</p>', 'Line one/Line two'],
+    ['torn marks', '<p><b>a<i>b</b>c</i>d</p><blockquote><p>q</p></blockquote></blockquote><p>p', '{b a}{b,i b}{i c}d', '[quote]q', 'p'],
+    ['classes', '<p><span class="em">a</span><span style="color:#c00" lang="en-US">b</span><span class="task">&nbsp;&what;</span></p>', '{i a}{c#CC0000,len-US b}\u00A0&what;'],
+    ['lists', '<ul class="task-list"><li class="done"><span class="box">x</span>a</li></ul><ol><li>b<ol><li>c</li></ol></li></ol><h3>h</h3>', '[todo ---]a', '[ol]b', '[ol 1]c', '[h2]h'],
+  ]) {
+    const found = taken('a.epub', epub([`<h1>K<a href="#x" epub:type="noteref">*</a></h1>${markup}`], { css: '.em { font-style: italic }' }))
+    assert.deepEqual(lines(found), ['[h1]K', ...wanted], name)
+    assert.deepEqual(found.outline, [{ at: 0, level: 1, title: 'K' }], name)
+    assert.equal(found.drops.notes, name === 'elsewhere' ? 2 : 1, name)
+  }
+  const { settings } = taken('a.epub', epub(['<p>x</p>'], { css: 'p { text-indent: 1em; line-height: 1.33 } p.a { text-indent: 0 }', title: ' Der\n Schnee ', language: 'deu' }))
+  assert.deepEqual(settings, { title: 'Der Schnee', language: 'de-DE', paragraphs: 'indent', lineHeight: 1.35 })
+})
+
+test('Markdown as authors write it', () => {
+  for (const [text, ...wanted] of [
+    ['12. Mai 1945 war alles vorbei.\n\n1. eins\n   geht weiter\n2. zwei', '12. Mai 1945 war alles vorbei.', '[ol]eins geht weiter', '[ol]zwei'],
+    ['a * b ** c snake_case *it* **b** ***both*** ~~d~~ *open', 'a * b ** c snake_case {i it} {b b} {b,i both} {d d} *open'],
+    ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
+    ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
+    ['Title\n===\nText\n---\n\n---\n\n#### deep', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
+    ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],
+    ['```\n*a*\n\nb', '*a*//b'],
+    ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
+  ]) assert.deepEqual(lines(taken('a.md', text)), wanted, text)
+  assert.deepEqual(taken('a.markdown', '## A\n### B').outline.map(({ level }) => level), [2, 3])
+})
+
+test('text files in every old encoding, however their paragraphs are parted', () => {
+  const umlaut = 'Größe „a“ \uFFFD'
+  for (const [name, bytes, ...wanted] of [
+    ['UTF-8', Buffer.from(umlaut), umlaut],
+    ['UTF-8 with its mark', Buffer.from(`\uFEFFa\r\n\r\nb`), 'a', 'b'],
+    ['little-endian', Buffer.from(`\uFEFF${umlaut}`, 'utf16le'), umlaut],
+    ['big-endian', Buffer.from(`\uFEFF${umlaut}`, 'utf16le').swap16(), umlaut],
+    ['Windows', Buffer.from('\x84Gr\xF6\xDFe\x93 \x81', 'latin1'), '„Größe“ \x81'],
+    ['a paragraph a line', Buffer.from('one\ntwo\n\n\n'), 'one', 'two'],
+    ['blank lines', Buffer.from('one\ntwo\n \n• a\n• b\n\n---'), 'one/two', '• a', '• b', '[---]'],
+  ] as [string, Buffer, ...string[]][]) assert.deepEqual(lines(taken('a.TXT', bytes)), wanted, name)
+})
+
+test('Rich Text by its groups', () => {
+  for (const [text, ...wanted] of [
+    ['{\\uc0\\u8220 }Wort\\u8221 ?{\\u8220}Wort', '“Wort”“Wort'],
+    ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
+    ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
+    ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],
+    ['\\pard\\qc a\\par b\\par\\pard\\ql\\outlinelevel1 h\\par t\\par\\pard\\brdrb\\par', '[center]a', '[center]b', '[h1]h', 't', '[---]'],
+    ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'aa', 'b', 'c', 'd'],
+  ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)
+  assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })
+  assert.deepEqual(lines(taken('a.rtf', "{\\rtf1\\ansi\\ansicpg1251 \\'cc\\'e8\\'f0}")), ['Мир'])
+})
+
+test('a file that is something else says what it is', () => {
+  const code = (name: string, bytes: Uint8Array | string) => (readerOf(name)(Buffer.from(bytes)) as { error?: { code: string } }).error?.code
+  const book = readFileSync(fixture('office.docx'))
+  for (const [name, bytes, wanted] of [
+    ['a.docx', readFileSync(fixture('office.odt')), 'noWord'], ['a.odt', book, 'noOdt'], ['a.epub', book, 'noEpub'],
+    ['a.docx', 'Once upon a time', 'noZip'], ['a.docx', Buffer.from('d0cf11e0a1b11ae1', 'hex'), 'ole'], ['a.docx', book.subarray(0, 5000), 'noZip'],
+    ['a.txt', book, 'noText'], ['a.md', book, 'noText'], ['a.rtf', 'Once', 'noRtf'], ['a', 'x', 'noZip'],
+    ['a.odt', packed({ mimetype: 'application/vnd.oasis.opendocument.spreadsheet', 'content.xml': '<office:text/>' }), 'noOdt'],
+    ['a.odt', packed({ 'META-INF/manifest.xml': '<manifest:encryption-data/>' }), 'encrypted'],
+  ] as [string, Uint8Array | string, string][]) assert.equal(code(name, bytes), wanted, `${name} ${wanted}`)
+})
+
+test('markup made to grow or never to end is read in passing', () => {
+  const bomb = `<!DOCTYPE x [<!ENTITY a "aaaaaaaaaa"><!ENTITY b "&a;&a;&a;"><!ENTITY c SYSTEM "file:///etc/hostname">]>`
+  const found = taken('a.docx', packed({ 'word/document.xml': `${bomb}<w:document><w:body>${p(w('&b;&c;'))}</w:body></w:document>` }))
+  assert.deepEqual(lines(found), ['&b;&c;'])
+  const start = process.cpuUsage()
+  const many = 200_000
+  taken('a.docx', docx('<w:p a="'.repeat(many)))
+  taken('a.epub', epub(['<a x="'.repeat(many), '<!-- '.repeat(many), '<![CDATA['.repeat(many)], { css: '/* {'.repeat(many) }))
+  for (const sign of ['[', '![', '*a ', '`a``', '<a ', '<!--', '&', '~~a ', '[a](']) taken('a.md', sign.repeat(many))
+  taken('a.md', `|${'-'.repeat(many)}x\n---\n${'-a: b\n'.repeat(1000)}`)
+  taken('a.rtf', `{\\rtf1 ${'{\\b '.repeat(many)}`)
+  assert.ok(process.cpuUsage(start).user < 20_000_000, 'it takes no time worth naming')
+})

@@ -248,7 +248,8 @@ export function inherits(name: string): boolean {
 
 /** The element kind a run names, also a raw one from a file, or null. Of several the smallest, so every reader finds the same. */
 export function elementKeyOf(run: object | null | undefined): string | null {
-  if (!run) return null
+  // Without the character nothing is anchored: in a spoken run a field of its own may look like a kind.
+  if (!run || (run as Partial<Run>).t !== ANCHOR) return null
   let found: string | null = null
   for (const key in run) {
     if (key.length < 2 || !ELEMENT_KIND.test(key)) continue

@@ -7,9 +7,14 @@ import { alignFallback, clamp, order } from './places'
 import { cellAligns, cellCount, cellSpan } from './tables'
 import { emptyTable, fillTable } from './grid'
 
+/** A picture or scene rule, which has no sort. Among other paragraphs it is passed over. */
+const isClosed = (block: Block) => Boolean(block.image || block.rule)
+
 /** The sort all paragraphs of a range share, '' for ordinary text, or null where they differ. */
 export function formOver(doc: Doc, from: Place, to: Place): Form | '' | null {
-  return shared(doc, from, to, block => block.form ?? '')
+  const blocks = blocksIn(doc, ...span(doc, from, to))
+  const forms = new Set(blocks.filter(block => !isClosed(block)).map(block => block.form ?? ''))
+  return forms.size > 1 ? null : [...forms][0] ?? ''
 }
 
 /** The leading all paragraphs of a range share, '' for the volume's, or null where they differ. */
@@ -18,14 +23,15 @@ export function leadOver(doc: Doc, from: Place, to: Place): number | '' | null {
 }
 
 /**
- * Gives every paragraph of a range a sort; what is none makes ordinary text. A rule or picture given a sort becomes
- * text, and each paragraph made a table is one of its own. Under a table that ends the chapter comes an empty paragraph,
- * a place to write on in.
+ * Gives every paragraph of a range a sort; what is none makes ordinary text. A rule or picture alone becomes text with
+ * it, one among other paragraphs stays, and each paragraph made a table is one of its own. Under a table that ends the
+ * chapter comes an empty paragraph, a place to write on in.
  */
 export function setForm(doc: Doc, from: Place, to: Place, value: unknown): [Place, Place] {
   const [a, b] = span(doc, from, to)
   const form = FORMS.find(form => form === value)
   for (const block of blocksIn(doc, a, b)) {
+    if (a[0] !== b[0] && isClosed(block)) continue
     const was = block.form
     if (form) {
       dropRule(block)

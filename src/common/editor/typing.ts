@@ -157,7 +157,10 @@ function otherEnd(text: string, spot: number): number | null {
   for (let at = 0; at < text.length; at++) {
     if (text[at] === CELL) open = []
     if (!PAIRED.test(text[at])) continue
-    if (opens('„', text[at - 1] ?? '')) { open.push(at); continue }
+    const front = text[at - 1] ?? ''
+    // Behind the dash that breaks speech off it ends, as where it is typed; only the low mark never ends any.
+    const breaksOff = DASH.test(front) && open.length > 0 && text[at] !== '„'
+    if (opens('„', front) && !breaksOff) { open.push(at); continue }
     const start = open.pop()
     if (start === undefined) continue
     if (start === spot) return at

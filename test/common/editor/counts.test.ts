@@ -31,6 +31,7 @@ test('an element is read as what it is called, and every character finds its way
   const spoken = elementsSpoken(doc, { xyz: '<x/>', silent: 3 })
   assert.deepEqual(spoken.blocks[0].runs, [{ t: 'ab', b: true }, { t: 'xyz', b: true, piece: '<x/>' }, { t: 'c' }, { t: '' }])
   assert.equal(spoken.blocks[1], doc.blocks[1])
+  assert.deepEqual(extent(spoken), extent(doc))
   const plain = chapter('a')
   assert.equal(elementsSpoken(plain), plain)
 })

@@ -13,6 +13,8 @@ test('a paragraph takes a sort with all that belongs to it and gives up what doe
     [['rule ruleForm=stars> ['], 'h1', ['h1>']],
     [['rule ruleForm=stars> ['], '', ['rule ruleForm=stars>']],
     [[`${picture}[`], 'quote', ['quote>']],
+    // Among other paragraphs neither goes.
+    [['[a', picture, 'rule>', 'b]'], 'ul', ['ul> a', picture, 'rule>', 'ul> b']],
     // A table gets two full rows, and a place under it where it ends the chapter.
     [[`${picture}[`], 'table', ['table source=Me> |||', '']],
     [['center> [word', ''], 'table', ['table center> word|||', '']],
@@ -34,6 +36,8 @@ test('a paragraph takes a sort with all that belongs to it and gives up what doe
 test('the toolbar reads what a range shares', () => {
   const { doc } = marked('h1 lineHeight=2> a', 'h1> b', 'c', 'rule>')
   assert.deepEqual([formOver(doc, [1, 0], [0, 0]), formOver(doc, [1, 0], [2, 0]), formOver(doc, [2, 0], [3, 0])], ['h1', null, ''])
+  const passage = marked('ul> a', picture, 'ul> b').doc
+  assert.equal(formOver(passage, [0, 0], [2, 1]), 'ul', 'a picture is of no other sort')
   assert.deepEqual([leadOver(doc, [0, 0], [0, 1]), leadOver(doc, [0, 0], [1, 0]), leadOver(doc, [1, 0], [3, 0])], [2, null, ''])
   setLead(doc, [0, 0], [2, 0], 1.234)
   assert.deepEqual(lines(doc), ['h1 lineHeight=1.23> a', 'h1 lineHeight=1.23> b', 'lineHeight=1.23> c', 'rule>'])

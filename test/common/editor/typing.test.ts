@@ -105,6 +105,8 @@ test('a corrected quotation mark brings its other end along where that is flagge
     ['[Ja]{„} da', '„Ja', '“'],
     ['{“}Ja[!"]', '!“', '„'],
     ['{„}Ja["]', '“', null],
+    ['["Ich gehe–]{”}', '„Ich gehe–', '“'],
+    ['["Er sagte –]„Ja“ und ging{”}', '„Er sagte –', '“'],
     ['["Ja]”, rief er.', '„Ja', null],
     ['["Ja"]{”}', '„Ja“', null],
     ['["Ja]{”}', 'Ja', null],

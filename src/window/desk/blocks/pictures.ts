@@ -1,4 +1,4 @@
-import { blockLength, blockText, clamp, splitBlock, type Doc, type Place } from '../../../common/editor'
+import { blockLength, clamp, type Doc, type Place } from '../../../common/editor'
 import { failed, type Failure } from '../../../common/records'
 import { api, showStrip, t } from '../../page'
 import { fillSlots, loadPictures } from '../../pour'
@@ -7,7 +7,7 @@ import { atHome } from '../sheets'
 import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
 import {
-  applyEdit, domPlace, IMAGE_MARKS, keepSelection, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
+  applyEdit, domPlace, keepSelection, layBetween, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
 } from '../writing'
 import { behindLink } from './links/spans'
 
@@ -83,13 +83,8 @@ export async function layImages(place: Place, sources: readonly (string | null)[
  * what stood before the place and behind it. Answers the head of the paragraph below. A table's cells stay whole.
  */
 export function imageAt(at: Place, name: string): Place {
-  const doc = desk.view.openDoc!
-  if (doc.blocks[at[0]].form === 'table') at = openBlank(at[0], true)
-  if (blockText(doc.blocks[at[0]])) at = splitBlock(doc, at)
-  const block = doc.blocks[at[0]]
-  for (const mark of [...IMAGE_MARKS, 'form', 'depth', 'rule'] as const) delete block[mark]
-  block.image = name
-  return splitBlock(doc, [at[0], 0])
+  const isTable = desk.view.openDoc!.blocks[at[0]].form === 'table'
+  return layBetween(isTable ? openBlank(at[0], true) : at, { image: name })
 }
 
 /** Asks the author for a picture and lays it at a place. */

@@ -3,7 +3,7 @@ import { layMarks } from '../../pour'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { cursorPlace, followCaret, keepStepPlace, lineOf, oneStep, redraw, setCursor } from '../writing'
+import { cursorPlace, followCaret, holdCaretStill, keepStepPlace, lineOf, oneStep, redraw, setCursor } from '../writing'
 
 // The tick of a task. With it the task goes to its place in the list, behind the open ones.
 
@@ -40,5 +40,8 @@ const tickOf = ({ target }: Event) => (target as Element).closest<HTMLElement>('
 onStack('mousedown', event => { if (tickOf(event)) event.preventDefault() })
 onStack('click', event => {
   const tick = event.button === 0 && tickOf(event)
-  if (tick) tickAt(Number(lineOf(tick)!.dataset.block))
+  if (!tick) return
+  // The author looks at the task, wherever the caret is.
+  holdCaretStill()
+  tickAt(Number(lineOf(tick)!.dataset.block))
 })

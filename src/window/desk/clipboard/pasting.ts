@@ -34,9 +34,8 @@ function writableRange(): [Place, Place] | null {
 let copied = { text: '', html: '' }
 const letters = (text: string) => text.replace(/\s/g, '')
 
-function copyRange(event: ClipboardEvent): [Place, Place] | null {
+function copyRange(event: ClipboardEvent, range = selectionRange()): [Place, Place] | null {
   event.preventDefault()
-  const range = selectionRange()
   if (!range || !event.clipboardData || getSelection()!.isCollapsed) return null
   copied = { text: clipText(...range), html: clipHtml(...range) }
   event.clipboardData.setData('text/plain', copied.text)
@@ -53,7 +52,8 @@ function blocksOf(html: string, plain: string): Pasted[] {
 
 onStack('copy', event => void copyRange(event))
 onStack('cut', event => {
-  const range = copyRange(event) && writableRange()
+  // What goes is what was copied: of a link never a half.
+  const range = copyRange(event, writableRange())
   if (range) oneStep('clip', () => applyEdit(...range, emptied), range[0])
 })
 

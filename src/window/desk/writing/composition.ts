@@ -22,6 +22,8 @@ interface Composition {
   /** The drawn box the browser writes in, and its text before. */
   box: HTMLElement
   was: string
+  /** Whether the box begins with the blank that its page broke at. It has no width, and the browser takes it away as it writes beside it. */
+  broken: boolean
   behind: boolean
 }
 let current: Composition | null = null
@@ -29,6 +31,11 @@ let running = false
 
 /** Whether a character is being composed. */
 export const composing = (): boolean => running
+
+// A key within a composition belongs to the input method.
+addEventListener('keydown', event => {
+  if (event.isComposing && desk.view.stack.contains(event.target as Node)) event.stopImmediatePropagation()
+}, true)
 
 /** The characters of a box as the chapter has them. The browser may write into a hold, beside the character that is none. */
 function writtenIn(box: HTMLElement): string {
@@ -66,7 +73,7 @@ onStack('compositionstart', () => {
   const box = elementOf(focusNode)?.closest<HTMLElement>('.cell, .tedge') ?? lineOf(focusNode)
   if (!box) return
   holdStep(true)
-  current = { where, box, was: writtenIn(box), behind }
+  current = { where, box, was: writtenIn(box), broken: textsIn(box).next().value?.data.startsWith(' ') === true, behind }
 })
 
 /** Beside a picture there is no text, and the browser would write into the next paragraph's. The pour takes the hold away. */
@@ -91,14 +98,15 @@ onStack('compositionend', event => {
 })
 
 /** What the browser wrote, as a stretch of the chapter and the text in its place. It may have taken back the word before the caret. */
-function readBack({ where, box, was }: Composition, data: string): [from: Place, to: Place, added: string] {
+function readBack({ where, box, was, broken }: Composition, data: string): [from: Place, to: Place, added: string] {
   if (!box.isConnected) return [where, where, data]
-  const now = writtenIn(box)
+  const written = writtenIn(box)
+  const now = broken && !written.startsWith(' ') ? ` ${written}` : written
   const [block] = where
   const at = numberAt(box)
   const most = Math.min(was.length, now.length)
   let head = 0
-  while (head < Math.min(most, where[1] - at) && was[head] === now[head]) head++
+  while (head < Math.min(most, Math.max(where[1] - at, Number(broken))) && was[head] === now[head]) head++
   let tail = 0
   while (tail < most - head && was.at(-1 - tail) === now.at(-1 - tail)) tail++
   return [[block, at + head], [block, at + was.length - tail], now.slice(head, now.length - tail)]

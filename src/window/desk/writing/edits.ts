@@ -50,6 +50,12 @@ export function applyEdit(a: Place, b: Place, change: Change, whole = false): Pl
 function takeOut(doc: Doc, a: Place, b: Place): Place {
   const { blocks } = doc
   const [first, last] = [blocks[a[0]], blocks[b[0]]]
+  // A table of one empty cell has no text by which the model would know that it, and not the blank paragraph beside it, stays.
+  const kept = b[0] === a[0] + 1 && !blockText(first) && !blockText(last) ? [first, last].find(({ form }) => form === 'table') : undefined
+  if (kept) {
+    blocks.splice(a[0], 2, kept)
+    return [a[0], 0]
+  }
   const [end, rest] = [blockLength(first), b[1] < blockLength(last)]
   const parts = first.form === 'table' ? a[1] > 0 && (a[1] < end || rest) : last.form === 'table' && a[1] > 0 && rest
   if (a[0] === b[0] || !parts) {
@@ -90,6 +96,23 @@ export function splitUnder(at: Place, marks: readonly (keyof Block)[]): Place {
   return place
 }
 
+/**
+ * Lays what is no text into a paragraph, between the words before the place and those behind it, which stay what they were.
+ * Answers the head of the paragraph under it.
+ */
+export function layBetween(at: Place, thing: Pick<Block, 'image' | 'rule'>): Place {
+  const doc = desk.view.openDoc!
+  if (at[1]) at = splitBlock(doc, at)
+  const block = doc.blocks[at[0]]
+  const { form, depth, done } = block
+  for (const mark of [...IMAGE_MARKS, 'form', 'depth', 'done', 'rule'] as const) delete block[mark]
+  Object.assign(block, thing)
+  const place = splitBlock(doc, [at[0], 0])
+  const under = doc.blocks[place[0]]
+  if (form && blockText(under)) Object.assign(under, { form }, depth && { depth }, done && { done })
+  return place
+}
+
 /** A paragraph of its own without any shape, above another one or below it. Answers its head. */
 export function openBlank(index: number, below: boolean): Place {
   const at = below ? index + 1 : index
@@ -110,16 +133,14 @@ export const besideClosed = (change: Change, behind = behindElement()): Change =
 export function dropBlank(index: number, kind: StepKind, last = index): void {
   const doc = desk.view.openDoc!
   const under = doc.blocks[last + 1] as Block | undefined
+  const kept = structuredClone(index ? doc.blocks[index - 1] : under)
   const from: Place = index ? [index - 1, Infinity] : [0, 0]
   const to: Place = index || !under ? [last, Infinity] : [last + 1, 0]
   openStep(kind)
   applyEdit(clamp(doc, from), clamp(doc, to), at => {
-    // Below another paragraph, that one survives as it is. At the head of the chapter the next one moves up with its shape.
-    if (!index) {
-      const block = doc.blocks[at[0]]
-      for (const mark of ['rule', ...RULE_MARKS, ...IMAGE_MARKS, ...TABLE_MARKS] as const) delete block[mark]
-      if (under) shaped(block, under)
-    }
+    // The paragraph above survives as it is, and at the head of the chapter the one below.
+    if (kept) doc.blocks[at[0]] = kept
+    else for (const mark of ['rule', ...RULE_MARKS, ...IMAGE_MARKS, ...TABLE_MARKS] as const) delete doc.blocks[at[0]][mark]
     return at
   })
   closeStep()

@@ -6,7 +6,7 @@ import { rooms } from '../rooms'
 import { fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { followCaret, inSizeField } from './caret'
-import { setRange, sheetAt } from './cursor'
+import { keepSelection, setRange, sheetAt } from './cursor'
 import { oneStep } from './steps'
 
 /** Measures the sheets again on which something between two places changed its size, though no text moved. */
@@ -33,6 +33,16 @@ export function applyMarks(a: Place, b: Place, change: (doc: Doc) => unknown): v
     setRange(a, b)
     followCaret()
   }
+  markDirty()
+  rooms.tools.readTools()
+}
+
+/** The same for what the pointer changes at its own place: the selection stays where the author writes, and the desk does not roll. */
+export function applyAside(a: Place, b: Place, change: (doc: Doc) => unknown): void {
+  const { openDoc: doc, stack } = desk.view
+  oneStep('tool', () => change(doc!), a)
+  keepSelection(() => remeasure(a, b))
+  layMarks(stack, doc!)
   markDirty()
   rooms.tools.readTools()
 }

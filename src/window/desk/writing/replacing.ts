@@ -1,5 +1,5 @@
 import {
-  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setForm, splitBlock, wordTyped, type Aids, type Place, type TypedWord,
+  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setForm, wordTyped, type Aids, type Place, type TypedWord,
 } from '../../../common/editor'
 import { langsOf, type TYPING_KEYS } from '../../../common/volume'
 import { api } from '../../page'
@@ -7,7 +7,7 @@ import { settings, state } from '../../working'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { behindElement, cursorPlace, selectionRange, setCursor } from './cursor'
-import { applyEdit, isClosed, openBlank } from './edits'
+import { applyEdit, isClosed, layBetween, openBlank } from './edits'
 import { keepStepPlace, oneStep } from './steps'
 
 // What the program writes for the author: quotation marks and dashes, lists, scene rules, the right letters of a mistyped
@@ -56,18 +56,7 @@ export function ruleAt(at: Place): Place {
   const doc = desk.view.openDoc!
   const here = doc.blocks[at[0]]
   if (here.form === 'table' || isClosed(here)) at = openBlank(at[0], here.form === 'table' || behindElement())
-  else if (blockText(here)) {
-    if (!at[1]) {
-      doc.blocks[openBlank(at[0], false)[0]].rule = true
-      return [at[0] + 1, 0]
-    }
-    at = splitBlock(doc, at)
-  }
-  const block = doc.blocks[at[0]]
-  block.rule = true
-  delete block.form
-  delete block.depth
-  return splitBlock(doc, [at[0], 0])
+  return layBetween(at, { rule: true })
 }
 
 /**

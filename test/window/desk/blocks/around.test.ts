@@ -110,6 +110,9 @@ test('in and beside a table, keys delete letters and never cells, until all of t
   [['one', table('|||'), 'two'], [1, 0], 'Backspace', ['one', 'two'], '0.3'],
   [['one', '', table('a|b'), 'two'], [2, 0], 'Backspace', ['one', 'table a|b', 'two'], '1.0'],
   [['one', table('a|b'), '', 'two'], [1, 3], 'Delete', ['one', 'table a|b', 'two'], '1.3'],
+  // One of a single empty cell is a table all the same.
+  [['one', '', table('', { cols: 1 }), 'two'], [1, 0], 'Delete', ['one', 'table ', 'two'], '1['],
+  [['one', table('', { cols: 1 }), '', 'two'], [2, 0], 'Backspace', ['one', 'table ', 'two'], '1]'],
   [['one', table('a|b'), 'two'], [1, 0], 'Enter', ['one', 'table /a|b', 'two'], '1.1'],
   [['one', table('a|b', { source: 'Words' }), 'two'], [1, 0], 'ArrowLeft Shift+Enter', ['one', '', 'table a|b', 'two'], '2['],
   [['one', table('a|b', { source: 'Words' }), 'two'], [1, 0], 'Ctrl+Enter «x»', ['one', 'table a|b', 'x', 'two'], '2.1'],

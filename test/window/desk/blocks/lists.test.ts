@@ -57,3 +57,22 @@ test('a ticked task goes behind the open ones and takes its own along', async ()
   assert.equal(await ticks(), 'a b c +d end')
   assert.deepEqual(desk.said, [])
 })
+
+test('what is changed by the pointer far from the caret leaves the desk where it is', async () => {
+  const text = 'The old man walked slowly over the bridge and looked for long into the dark water. '.repeat(4)
+  const cells = point('table', 'a\u001Fb')
+  const top = () => desk.run(async () => {
+    for (let frames = 0; frames < 6; frames++) await new Promise(done => requestAnimationFrame(done))
+    return (window as any).desk.half.desk.scrollTop as number
+  })
+  for (const act of [() => desk.clickOn('p[data-block="60"] .tick'), () => desk.drag('.tsplit', 40, 0), () => desk.clickOn('.tgrip-col')]) {
+    await desk.show(...Array.from({ length: 60 }, () => text), task('a'), task('b'), cells, 'end')
+    await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 10)) })
+    await desk.at(2, 5)
+    await desk.run(() => document.querySelector('.stack > .sheet:last-child')!.scrollIntoView({ block: 'center' }))
+    const was = await top()
+    await act()
+    const now = await top()
+    assert.ok(Math.abs(now - was) < 900, `${act}: from ${was} to ${now}`)
+  }
+})

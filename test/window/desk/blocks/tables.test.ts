@@ -15,6 +15,12 @@ const laid = async () => {
 }
 const steps = () => desk.run(() => (window as any).writing.textUndone().length)
 
+test('a column more than a table can have is no step', async () => {
+  await desk.show('one', table('a|b', { cols: 12 }), 'two')
+  await desk.clickOn('.tgrip-col')
+  assert.equal(await steps(), 0)
+})
+
 test('a dragged boundary moves its two columns alone, and never closes one', () => {
   const cases: [shares: number[], col: number, x: number, now: number[]][] = [
     [[0.5, 0.5], 0, 70, [0.7, 0.3]],

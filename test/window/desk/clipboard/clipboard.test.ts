@@ -152,8 +152,10 @@ test('a link to a chapter is written and pasted beside and cut whole, never part
   await desk.order('Input.insertText', { text: 'é' })
   assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [['see Winter now'], ''])
   await select([0, 6], [0, 12])
-  await clip('cut')
+  const held = await clip('cut')
   assert.deepEqual(await desk.lines(), ['see ow'])
+  await clip('paste', held)
+  assert.deepEqual(await desk.lines(), ['see Winter now'])
 })
 
 test('an element whose data weighs too much stays out of the chapter', async () => {

@@ -123,3 +123,29 @@ test('accents, input methods and their second thoughts', async () => {
     await desk.run(() => { (window as any).writing.textStackOf((window as any).desk.view.shownDocId).steps.clear() })
   }
 })
+
+test('an accent at the head of a page leaves the blank the page broke at, and an arrow within it the marks', async () => {
+  const compose = (text: string) => desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  const text = SENTENCE.repeat(60)
+  await desk.show(text)
+  const cut = await desk.run(async () => {
+    const { desk, sheets } = window as any
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    return desk.view.pages[0].to[1] as number
+  })
+  // On the page below the blank takes no room: in front of it and behind it is one place on the paper.
+  for (const at of [cut + 1, cut + 4]) {
+    await desk.at(0, at)
+    await compose('é')
+    await desk.order('Input.insertText', { text: 'é' })
+    assert.equal((await desk.lines())[0], `${text.slice(0, at)}é${text.slice(at)}`)
+    await desk.keys('Ctrl+z')
+  }
+
+  await desk.show({ runs: [{ t: 'ab', i: true }] })
+  await desk.at(0, 2)
+  await compose('ka')
+  await desk.run(() => { (window as any).desk.view.stack.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', isComposing: true, bubbles: true, cancelable: true })) })
+  await desk.order('Input.insertText', { text: 'か' })
+  assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks[0].runs), [{ t: 'abか', i: true }])
+})

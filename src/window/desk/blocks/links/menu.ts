@@ -4,7 +4,7 @@ import type { FloatingItem } from '../../../page/floating'
 import { rooms } from '../../rooms'
 import { desk } from '../../state'
 import { onStack } from '../../views'
-import { applyMarks, domPlace } from '../../writing'
+import { applyAside, domPlace } from '../../writing'
 import { placeOfHost } from '../hosts'
 import type { SheetMenu } from '../menu'
 import { askChapterLink, goChapter } from './laying'
@@ -24,9 +24,9 @@ export function linkItems({ omit }: LinkHere): FloatingItem[] {
 export function tookLink(span: LinkHere, picked: string): void {
   const { from, to, omit } = span
   const doc = desk.view.openDoc!
-  if (picked === 'link:out') applyMarks(from, to, () => setMark(doc, from, to, 'x', omit ? null : true))
+  if (picked === 'link:out') applyAside(from, to, () => setMark(doc, from, to, 'x', omit ? null : true))
   else if (picked === 'link:again') askChapterLink(from, span)
-  else if (picked === 'link:off') applyMarks(from, to, () => { for (const mark of ['j', 'x']) setMark(doc, from, to, mark, null) })
+  else if (picked === 'link:off') applyAside(from, to, () => { for (const mark of ['j', 'x']) setMark(doc, from, to, mark, null) })
 }
 
 /** A drawn citation: its footnote's id, the place of its anchor, and whether it gives the source's sense alone. */

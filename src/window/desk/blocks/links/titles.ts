@@ -8,6 +8,7 @@ import { titleOf, tree } from '../../order'
 import { rooms } from '../../rooms'
 import type { View } from '../../state'
 import { everyView, inView } from '../../views'
+import { textStackOf } from '../../writing'
 
 // A link that says a chapter's title goes on saying it when the chapter gets another one: on the paper, and in the files of
 // the volume's other chapters, one after the other.
@@ -15,7 +16,7 @@ import { everyView, inView } from '../../views'
 export interface Retitled { id: string; from: string; to: string }
 
 /** Gives the links of a chapter their new words; answers whether any had the old ones. Words of the author's own stay. */
-export function retitleDoc({ blocks }: Doc, pairs: readonly Retitled[]): boolean {
+export function retitleDoc({ blocks }: Pick<Doc, 'blocks'>, pairs: readonly Retitled[]): boolean {
   let changed = false
   for (const run of blocks.flatMap(block => block.runs)) {
     const pair = run.j ? pairs.find(({ id, from }) => id === run.j && from === run.t) : undefined
@@ -24,6 +25,12 @@ export function retitleDoc({ blocks }: Doc, pairs: readonly Retitled[]): boolean
     changed = true
   }
   return changed
+}
+
+/** A step holds paragraphs as they were. Put back, a link in them would say a title that no later renaming finds. */
+function retitleSteps(id: string, pairs: readonly Retitled[]): void {
+  const { back, ahead } = textStackOf(id).steps
+  for (const step of [...back, ...ahead]) retitleDoc(step, pairs)
 }
 
 /** A view's own save writes its chapter. */
@@ -43,6 +50,7 @@ export async function retitleLinks(given: readonly Retitled[]): Promise<void> {
   if (!pairs.length || !dir) return
   const holding = (id?: string) => everyView().filter(view => view.openDoc && view.dir === dir && (id === undefined || view.shownDocId === id))
   rooms.writing.closeStep()
+  for (const { id } of chaptersIn(tree.chapterTree)) retitleSteps(id, pairs)
   retitleViews(holding(), pairs)
   for (const node of chaptersIn(tree.chapterTree)) {
     if (state.book?.dir !== dir) return
@@ -69,7 +77,7 @@ async function retitleFile(dir: string, id: string, title: string, pairs: readon
   if (!retitleDoc(read.doc, pairs)) return
   // Whoever has begun to read it for the paper reads it again, once this turn is through.
   outdate(dir, id)
-  const steps = rooms.writing.textStackOf(id)
+  const steps = textStackOf(id)
   if (steps.mtime !== read.mtime) steps.steps.clear()
   await write({ dir, id, doc: read.doc, mtime: read.mtime, title })
 }

@@ -3,7 +3,7 @@ import { el, t } from '../../../page'
 import { fillSlots, widthsInto } from '../../../pour'
 import { desk } from '../../state'
 import { onStack } from '../../views'
-import { lineOf, onEdge, layCaret } from '../../writing'
+import { holdCaretStill, lineOf, onEdge, layCaret } from '../../writing'
 import { MARK_START } from '../grips'
 import { evenWidths, pullTo, type Pulled } from './splits'
 import { tableStep, widthStep } from './steps'
@@ -84,7 +84,10 @@ onStack('mousedown', event => {
 
 onStack('click', event => {
   const grip = part(event, '.tgrip')
-  if (grip) tableStep(tableOf(grip), GRIPS[grip.dataset.grip as keyof typeof GRIPS], Infinity)
+  if (!grip) return
+  // The caret goes to the table's head, which may stand sheets above.
+  if (grip.dataset.grip === 'col') holdCaretStill()
+  tableStep(tableOf(grip), GRIPS[grip.dataset.grip as keyof typeof GRIPS], Infinity)
 })
 
 /** The boundary in the author's hand; without new shares until it was moved. */

@@ -2,7 +2,7 @@ import {
   addCol, addRow, blockLength, blockText, CELL, cellAt, colsOf, dropCol, dropRow, insert, setWidths, type Place,
 } from '../../../../common/editor'
 import { desk } from '../../state'
-import { applyEdit, applyMarks, cursorPlace, onEdge, oneStep, setCursor, tableEdge } from '../../writing'
+import { applyAside, applyEdit, oneStep } from '../../writing'
 
 // Rows and columns come and go, and columns share the measure anew: each time one step.
 
@@ -17,8 +17,16 @@ const tableAt = (index: number) => {
 /** Carries a step out at a row or column; any number past the last means the end. */
 export function tableStep(index: number, step: TableStep, at: number): void {
   if (!tableAt(index)) return
+  const doc = desk.view.openDoc!
+  // Tried on the side, for one that is refused, as a column too many, is no step.
+  const tried = { ...doc, blocks: [...doc.blocks] }
+  const place = TABLE_STEPS[step](tried, index, at)
+  if (!place) return
   const head: Place = [index, 0]
-  oneStep('table', () => applyEdit(head, head, () => TABLE_STEPS[step](desk.view.openDoc!, index, at) ?? head))
+  oneStep('table', () => applyEdit(head, head, () => {
+    doc.blocks[index] = tried.blocks[index]
+    return place
+  }))
 }
 
 /** What Tab does behind the last cell: a row more, with the caret in its first cell. */
@@ -45,8 +53,5 @@ export function cellNow([index, offset]: Place): { row: number; col: number; col
 export function widthStep(index: number, shares: readonly number[] | null): void {
   const table = tableAt(index)
   if (!table) return
-  const [caret, edge] = [cursorPlace(), tableEdge()]
-  applyMarks([index, 0], [index, blockLength(table)], doc => setWidths(doc, index, shares))
-  if (!caret) getSelection()!.removeAllRanges()
-  else if (!edge || !onEdge(caret[0], edge)) setCursor(caret)
+  applyAside([index, 0], [index, blockLength(table)], doc => setWidths(doc, index, shares))
 }

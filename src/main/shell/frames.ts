@@ -1,5 +1,6 @@
 import type { Abilities, Frame, FrameEvents, FrameOptions, Off, Rect, Size, Window, WindowOptions } from './contract'
 import { listeners, type Listeners } from './events'
+import { openKeyboard } from './keyboard'
 import type { HeldPage, PageParts } from './page'
 import type { Look, Press } from './signs'
 import type { Stage, State } from './stage'
@@ -46,6 +47,8 @@ const BAR = 40              // how much of a window stays on the stage, so that 
 export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: Frame) => void): Frames {
   // In the order in which they were raised, the highest last.
   const pieces = new Map<string, Piece>()
+  const keyboard = openKeyboard(stage)
+  let pointed: Piece | null = null      // the page the pointer came to last
   let serial = 0
 
   const below = (owner: Piece | null) => [...pieces.values()].filter(piece => piece.owner === owner)
@@ -79,18 +82,6 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
 
   const isSeen = (piece: Piece): boolean =>
     piece.wanted && piece.state !== 'minimised' && (!piece.owner || isSeen(piece.owner))
-
-  /**
-   * Passed on during a press in another frame, the keyboard can stay there although the stage has let it go. Then it is
-   * passed on anew, unless the author has gone elsewhere meanwhile. A page that has it is asked itself, since its news
-   * may be late: taking the keyboard from it for a moment would lose what is being typed.
-   */
-  const insist = (piece: Piece, times = 3) => void setTimeout(async () => {
-    const done = () => !times || !isLive(piece) || !piece.look.shown || piece.held.page.hasKeys()
-    if (done() || await piece.held.read('document.hasFocus()') === 'true' || done()) return
-    stage.run(`(frame => { if (document.activeElement === frame) { frame.blur(); frame.focus() } })(document.getElementById('${piece.id}'))`).catch(() => {})
-    insist(piece, times - 1)
-  }, 250).unref()
 
   /** A page that goes out of sight would leave the keyboard with nobody. */
   const passKeys = (owner: Piece | null) => {
@@ -259,11 +250,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       ground: {
         go: address => stage.order('go', id, address),
         zoom: zoom => change(piece, { zoom }),
-        giveKeys: () => {
-          if (!look.shown) return
-          stage.order('focus', id)
-          insist(piece)
-        },
+        giveKeys: () => keyboard.give(piece),
         print: () => Promise.reject(new Error('only a paper window can be printed')),
         tools: () => stage.tools(),
       },
@@ -274,8 +261,13 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     stage.order('make', id, { ...look })
     stack()
     held.page.on('painted', () => change(piece, { painted: true }))
+    held.own.on('pointer', () => {
+      if (pointed !== piece) pointed?.held.leave()
+      pointed = piece
+    })
     held.own.on('scheme', scheme => { if (!look.ground) change(piece, { scheme }) })
     if (kind === 'owned') follow(piece)
+    keyboard.follow(piece)
     announce(piece.frame)
     return piece
   }

@@ -29,7 +29,7 @@ export interface PageParts {
 }
 
 /** What happens to a page that only the layer itself listens to. */
-export interface OwnSigns { bar: Press; scheme: [string] }
+export interface OwnSigns { bar: Press; scheme: [string]; pointer: [] }
 
 /** The layer's own hold on a page. */
 export interface HeldPage {
@@ -43,6 +43,8 @@ export interface HeldPage {
   send(method: string, params?: object): Promise<any>
   /** The text an expression gives in the page, '' where there is none. */
   read(expression: string): Promise<string>
+  /** The pointer has gone to another page. */
+  leave(): void
   lose(reason: string): void
   end(): void
 }
@@ -203,6 +205,7 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys) }
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
+    else if (rest[0] === 'pointer') own.emit('pointer')
     else if (rest[0] === 'scheme') own.emit('scheme', rest[1])
     else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }
@@ -273,6 +276,7 @@ export function openPage(parts: PageParts): HeldPage {
       drop(answerer, requestId)
       settleLoad(new Error(`"${address.pathname}" was not found`))
     },
+    leave: () => down(context, 'left'),
     lose(reason) {
       if (!live) return
       self.end()

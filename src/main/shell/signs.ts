@@ -23,7 +23,8 @@ export type Order =
   | ['make', id: string, look: Look]
   | ['look', id: string, change: Partial<Look>]
   | ['go', id: string, address: string]
-  | ['focus' | 'drop', id: string]
+  | ['drop', id: string]
+  | ['focus', id: string, anew: boolean]          // `anew` also where the stage takes it to have the keyboard already
   | ['grab', id: string, x: number, y: number]   // follow the pointer from here until its button comes up
   | ['loose', id: string]
 

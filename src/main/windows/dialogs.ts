@@ -65,6 +65,13 @@ function veil(child: Child, on: boolean): void {
   tellPage(parent.page, 'window.onVeil', count > 0)
 }
 
+/** Brings a window forward with the keyboard, or what stands over it: under a veil no key is heard. */
+function bringForward(window: Window): void {
+  const over = [...children.values()].findLast(child => child.parent === window && child.veils && child.placed)
+  if (over) bringForward(over.window)
+  else window.forward()
+}
+
 const pixels = (size: Size, factor: number): Size => ({ width: Math.round(size.width * factor), height: Math.round(size.height * factor) })
 
 /** A size in pixels that never exceeds the room there is. */
@@ -150,12 +157,15 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
     if (cut && child.placed) sizeOverParent(window, child.wanted)
     else refit(child)
   })
+  // A page may give the focus to something of its own while it is veiled, and with it goes the keyboard.
+  const keepKeys = parent.page.on('keys', taken => { if (taken && child.veils && child.placed) bringForward(parent) })
   window.on('ended', () => {
     off()
+    keepKeys()
     children.delete(page)
     veil(child, false)
     if (!child.answered) settle(null)
-    if (parent.live && parent.visible() && parent.state() !== 'minimised') parent.forward()
+    if (parent.live && parent.visible() && parent.state() !== 'minimised') bringForward(parent)
   })
   return { child, answer }
 }
@@ -265,11 +275,11 @@ export function stepAside(window: Window): void {
   for (const child of [...children.values()]) if (child.parent === window) child.window.close()
 }
 
-/** A click on a window's veil closes what stands over it, unless a question stands over that in turn. */
+/** A click on a window's veil closes what stands over it, unless a question stands over that in turn or it was not seen yet. */
 export function veilClick(from: Page): void {
   const window = windowOf(from)
   for (const child of children.values()) {
-    if (child.parent !== window || veiled(child.window)) continue
+    if (child.parent !== window || !child.placed || veiled(child.window)) continue
     if (child.deaf) child.window.end()
     else tellPage(child.window.page, 'window.onVeilClick')
   }

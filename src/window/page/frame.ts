@@ -34,6 +34,8 @@ export function startFrame(): void {
 
   api.window.onVeil(on => { cover.hidden = !on })
   cover.addEventListener('click', () => api.window.veilClick())
+  // The press must take the keyboard neither from what stands over the window nor from what had it here.
+  cover.addEventListener('mousedown', event => event.preventDefault())
   const still = (event: Event) => { if (!cover.hidden) event.stopImmediatePropagation() }
   for (const type of ['keydown', 'keypress', 'keyup']) window.addEventListener(type, still, true)
   // Without Ctrl a turn of the wheel still scrolls.

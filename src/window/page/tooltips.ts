@@ -74,5 +74,7 @@ export function watchTips(): void {
     owner = target
     showTip(target)
   }, true)
+  // Into another window, the pointer goes over no further element of this one.
+  document.documentElement.addEventListener('pointerleave', hideTip)
   for (const type of ['keydown', 'scroll', 'blur']) window.addEventListener(type, hideTip, true)
 }

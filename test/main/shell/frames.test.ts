@@ -168,3 +168,35 @@ test('the keyboard goes where it is given and never to nobody', async t => {
   dialog.end()
   await until('the owner of an ended window', () => main.page.hasKeys())
 })
+
+test('the keyboard comes back to the field that had it, however busy the page, and to a window that came up under a press', async t => {
+  const { shell, hands } = await openBench(t, { '/': PAGE('<input id="field"><button id="other">b</button>') })
+  const main = await mainWindow(shell)
+  const dialog = shell.window({ ...WINDOW, name: 'dialog', owner: main, size: { width: 400, height: 300 } })
+  await Promise.all([main.page.load('/'), dialog.page.load('/')])
+  main.show()
+  main.forward()
+  await until('the main window', () => main.page.hasKeys())
+  const passBy = async () => {
+    dialog.show()
+    dialog.forward()
+    await until('the dialog', () => dialog.page.hasKeys() && !main.page.hasKeys())
+    dialog.hide()
+    await until('the main window again', () => main.page.hasKeys())
+    return hands(main.page).run(() => document.activeElement!.id)
+  }
+  await hands(main.page).run(() => {
+    document.getElementById('field')!.focus()
+    addEventListener('focusout', () => { for (const end = performance.now() + 200; performance.now() < end;); }, { capture: true, once: true })
+  })
+  assert.equal(await passBy(), 'field')
+  await hands(main.page).run(() => document.getElementById('field')!.blur())
+  assert.equal(await passBy(), '', 'what the page itself took the keyboard from does not get it back')
+
+  await hands(main.page).drag(['#field', [300, 350]], async () => {
+    dialog.show()
+    dialog.forward()
+    await new Promise(done => setTimeout(done, 100))
+  })
+  await until('the dialog after the press', () => dialog.page.hasKeys() && !main.page.hasKeys())
+})

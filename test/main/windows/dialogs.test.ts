@@ -100,6 +100,10 @@ test('the veil lies as long as a question stands, and a press on it reaches only
   const above = open('confirm', first.window)
   veilClick(main.page)
   assert.equal(first.window.heard.some(([kind]) => kind === 'window.onVeilClick'), false)
+  // Before it is seen a press means what lies below.
+  veilClick(first.window.page)
+  assert.deepEqual(above.window.heard, [])
+  for (const { window } of [first, above]) ready(window.page, 100, undefined)
   veilClick(first.window.page)
   assert.deepEqual(above.window.heard, [['window.onVeilClick']])
   done(above.window.page, 7)

@@ -1,25 +1,34 @@
 /**
  * Tells when the page takes or loses the keyboard, and brings back the element that had it. Windows of one program
- * keep their focused element while another is in front; a frame that loses the keyboard to another frame does not.
+ * keep their focused element while another is in front; a frame that loses the keyboard to another frame does not:
+ * first the element goes, and some time later the window.
  */
 export function followFocus(told: (taken: boolean) => void): void {
-  let left: { element: HTMLElement; at: number } | null = null
-  let back: HTMLElement | null = null
-  window.addEventListener('focusin', () => { left = null }, true)
-  window.addEventListener('focusout', event => {
-    const element = event.composedPath()[0]
-    if (element instanceof HTMLElement) left = { element, at: event.timeStamp }
+  /** What lost the focus last, unless the page or the author took it away: that does not come back. */
+  let left: HTMLElement | null = null
+  let byScript = false
+  let pressed: Node | null = null
+
+  window.addEventListener('mousedown', event => {
+    pressed = event.composedPath()[0] as Node
+    setTimeout(() => { pressed = null })
   }, true)
   window.addEventListener('blur', event => {
-    if (event.target !== window) return
-    // The element goes right before the window does. One that had gone earlier was left by the page itself.
-    back = left && event.timeStamp - left.at < 100 ? left.element : null
-    told(false)
-  })
+    if (event.target === window) return told(false)
+    // What waits here runs before Chromium's next event, but not before the end of a script that took the focus.
+    byScript = true
+    queueMicrotask(() => { byScript = false })
+  }, true)
+  window.addEventListener('focusout', event => {
+    const element = event.composedPath()[0]
+    const byPress = pressed && element instanceof Node && !element.contains(pressed)
+    left = element instanceof HTMLElement && !byScript && !byPress ? element : null
+  }, true)
+  window.addEventListener('focusin', () => { left = null }, true)
   window.addEventListener('focus', event => {
     if (event.target !== window) return
-    if (back?.isConnected && document.activeElement === document.body) back.focus({ preventScroll: true })
-    back = null
+    if (left?.isConnected && document.activeElement === document.body) left.focus({ preventScroll: true })
+    left = null
     told(true)
   })
 }

@@ -44,6 +44,8 @@ function open(): void {
     up(text)
   })
 
+  /** Whether the pointer is over this page. Chromium does not always tell a page that it has gone to another. */
+  let pointed = false
   let dropped: File[] = []
   const held = holdKeys(combination => sign('key', combination))
   const filePath = followDrops(async files => {
@@ -58,6 +60,10 @@ function open(): void {
       const [act, ...rest] = unpack(text) as [string, ...any[]]
       if (act === 'send') hand(rest[0], rest.slice(1))
       else if (act === 'hold') held(rest[0])
+      else if (act === 'left') {
+        pointed = false
+        document.documentElement?.dispatchEvent(new PointerEvent('pointerleave'))
+      }
       else if (act === 'world') meet(rest[0], rest[1])
       else if (act === 'answer') {
         const call = asked.get(rest[0])
@@ -112,6 +118,11 @@ function open(): void {
   }
 
   followFocus(taken => sign('keys', taken))
+  window.addEventListener('pointermove', event => {
+    if (pointed || !event.isTrusted) return
+    pointed = true
+    sign('pointer')
+  }, true)
   window.addEventListener('mouseup', event => { if (event.isTrusted) sign('released', event.button) }, true)
   window.addEventListener('load', () => {
     loading = false

@@ -1,0 +1,36 @@
+import type { HeldPage } from './page'
+import type { Look } from './signs'
+import type { Stage } from './stage'
+
+/** What of a frame the keyboard hangs on. */
+export interface Seat { id: string; held: Pick<HeldPage, 'page'>; look: Pick<Look, 'shown'>; owner: Seat | null }
+
+export interface Keyboard {
+  /** Gives it to a frame, where that is seen. */
+  give(seat: Seat): void
+  /** Follows a new frame's presses and what its page tells of the keyboard. */
+  follow(seat: Seat): void
+}
+
+/** The one place that moves the keyboard from page to page. Beside it only the author does, by pressing on another one. */
+export function openKeyboard(stage: Pick<Stage, 'order'>): Keyboard {
+  /** Who was given it, until some page says that it came. */
+  let due: Seat | null = null
+  return {
+    give(seat) {
+      if (!seat.look.shown) return
+      due = seat
+      stage.order('focus', seat.id, false)
+    },
+    follow(seat) {
+      const { page } = seat.held
+      page.on('keys', taken => { if (taken) due = null })
+      // Given away during a press it can stay with the page that was pressed, though the stage has let it go.
+      page.on('released', () => {
+        if (!due || due === seat || !page.hasKeys()) return
+        stage.order('focus', due.id, true)
+        due = null
+      })
+    },
+  }
+}

@@ -1,0 +1,46 @@
+import assert from 'node:assert/strict'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { Api } from '../../../src/common/bridge'
+import { until } from '../../kit/hands'
+import { startProgram } from '../../kit/program'
+
+declare const api: Api
+
+test('a press beside a dialog closes its open list first, and leaves the keyboard where it is', async t => {
+  const program = await startProgram(t)
+  const [working, dialog, settings] = ['working', 'dialog', 'settings'].map(program.page)
+  await program.shown('chooser')
+  await program.page('chooser').run(async parent => {
+    const { dir } = await api.library.create({ name: 'Winter', author: '', parent }) as { dir: string }
+    api.library.pick(dir)
+  }, join(program.data, 'projects'))
+  await program.shown('working')
+  const lists = (page: typeof dialog) => page.run(() => document.querySelectorAll('.floating').length)
+
+  await working.click('[data-cat="books"] .pcard:not([data-book])')
+  await program.shown('dialog')
+  await dialog.waitFor(() => document.activeElement!.id === 'f-name')
+  await dialog.point('.ihint')
+  await dialog.waitFor(() => document.querySelector('.tip'))
+  await working.point([30, 300])
+  await dialog.waitFor(() => !document.querySelector('.tip'))
+  await dialog.type('Snow')
+  await dialog.click('#ts-languages')
+  await dialog.waitFor(() => document.querySelector('.floating'))
+  await working.click([30, 300])
+  await until('the end of the list', async () => !await lists(dialog))
+  assert.equal(await dialog.read('#f-name'), 'Snow')
+  assert.equal(await dialog.run(() => document.activeElement!.id), 'ts-languages')
+  await working.click([30, 300])
+  await program.gone('dialog')
+
+  await working.click('#gear')
+  await program.shown('settings')
+  await settings.click('.select')
+  await settings.waitFor(() => document.querySelector('.floating'))
+  await working.click([30, 300])
+  await until('the end of the list', async () => !await lists(settings))
+  await working.click([30, 300])
+  await program.gone('settings')
+})

@@ -13,7 +13,7 @@ type Element = TokenElement & { [KEPT]?: Kept }
 const keptOf = (element: Element): Kept => element[KEPT] ??= {}
 
 /** Whether a token meets an element's conditions on word, tag and chunk, or those of its members. */
-export function holds(token: LaidToken, element: TokenElement, cs: boolean): boolean {
+function holds(token: LaidToken, element: TokenElement, cs: boolean): boolean {
   if (element.and) return element.and.every(member => holds(token, member, cs))
   if (element.or) return element.or.some(member => holds(token, member, cs))
   if (!chunked(token, element)) return false
@@ -28,7 +28,7 @@ export function holds(token: LaidToken, element: TokenElement, cs: boolean): boo
   return blank(token) && worded('', element, strict) && tagged(UNTAGGED, element)
 }
 
-/** The condition on the word, or on a lemma. Hardly a letter changes its length with its case, and most words differ in theirs. */
+/** The condition on the word, or on a lemma. Where only the case differs the lengths are the same, which spares most comparisons. */
 function worded(asked: string, element: TokenElement, strict: boolean): boolean {
   const { text, re } = element
   if (text === undefined && re === undefined) return true
@@ -40,7 +40,7 @@ function worded(asked: string, element: TokenElement, strict: boolean): boolean 
 }
 
 /** The condition on the tag, for one reading. One without a tag meets every negated condition. */
-export function tagged({ tag }: Reading, element: TokenElement): boolean {
+function tagged({ tag }: Reading, element: TokenElement): boolean {
   const { pos, posRe } = element
   if (pos === undefined && posRe === undefined) return true
   const same = tag !== null && (posRe !== undefined ? (keptOf(element).pos ??= expr(posRe, true)).test(tag) : tag === pos)

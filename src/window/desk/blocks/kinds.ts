@@ -3,7 +3,7 @@ import { elementKindAdd, elementKindOf, elementKindOfBlock, type ElementKind } f
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { dropBlank, IMAGE_MARKS, TABLE_MARKS } from '../writing'
-import { imageGrips } from './grips'
+import { imageGrips } from './picturegrips'
 import { growTable, tableStep } from './tables/steps'
 
 // The program's own kinds of element. Keys and pointer read from here where each stands and whether it can be entered, and

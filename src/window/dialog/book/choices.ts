@@ -2,7 +2,7 @@ import { itemKey } from '../../../common/typeset'
 import { CHECK_PICKS, checkNow, CUSTOM, LANGUAGES, ownSize, PAGE_FORMATS, pageMm } from '../../../common/volume'
 import { el, iconSpan, t } from '../../page'
 import { closeFloating, floatingOn, openFloating, type Entry } from '../../page/floating'
-import { segment as choice } from '../form'
+import { segment } from '../form'
 import { dialog } from '../frame'
 import { changed } from './draw'
 import { sizeLabel, sizeSaid } from './format'
@@ -48,8 +48,8 @@ export function chooser(id: string, label: string, items: () => Ticked[], onPick
 }
 
 /** The positions of a row that keeps a field of its own, side by side. */
-export function segment(key: 'pageFormat' | 'paragraphs' | 'pageNumbers' | 'chapterHead' | 'countStyle', list: readonly string[]): HTMLElement {
-  const row = choice(list.map(position => ({
+export function keyedChoice(key: 'pageFormat' | 'paragraphs' | 'pageNumbers' | 'chapterHead' | 'countStyle', list: readonly string[]): HTMLElement {
+  const row = segment(list.map(position => ({
     label: t(itemKey(key, position, spreadNow()), null, of),
     on: values[key] === position,
     pick() { values[key] = position; changed() },

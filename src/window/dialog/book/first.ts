@@ -2,7 +2,7 @@ import { BOOK_FACES } from '../../../common/faces'
 import { CHAPTER_HEADS, COUNT_STYLES, CUSTOM, PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS } from '../../../common/volume'
 import { el, faceOf, iconSpan, number, t } from '../../page'
 import { buttonRow, content, dialog, faultLine } from '../frame'
-import { chooser, formatChooser, languageChooser, segment } from './choices'
+import { chooser, formatChooser, keyedChoice, languageChooser } from './choices'
 import { brow, explained, setCard, type SetRow } from './layout'
 import { ownSizeRow } from './ownsize'
 import { bookPaper, dressPaper } from './paper'
@@ -65,8 +65,8 @@ export function drawFirst(): void {
 }
 
 function setRows(setRow: SetRow, card: HTMLElement): void {
-  const row = (key: Parameters<typeof segment>[0], list: readonly string[], stacked = false) =>
-    setRow(key, t(`dialog.book.${key}`, null, of), segment(key, list), stacked)
+  const row = (key: Parameters<typeof keyedChoice>[0], list: readonly string[], stacked = false) =>
+    setRow(key, t(`dialog.book.${key}`, null, of), keyedChoice(key, list), stacked)
   if (of === 'binder') row('pageFormat', PAGE_FORMATS.binder)
   else setRow('pageFormat', t('dialog.book.pageFormat'), formatChooser())
   if (of === 'book' && values.pageFormat === CUSTOM) card.append(brow(t('dialog.book.ownSize'), ownSizeRow(), true))

@@ -1,6 +1,6 @@
 import { el, iconSpan } from '../elements'
 import type { Entry, FloatingItem, OnPick } from './items'
-import { dragFloating, placeFloating } from './place'
+import { dragFloating, placeFloating } from './edges'
 import { floatingChoice, floatingField, floatingRange } from './rows'
 import { closeChild, closeFloating, onFocusLeft, inList, stand, standing, stopWaiting, waitFor, type Standing } from './standing'
 import { focusFloating, focusStop, isTyped, layStop, stopsOf, walk } from './stops'

@@ -3,7 +3,7 @@ import { desk } from '../../state'
 import { applyEdit, applyMarks, emptied, nextTo, openBlank, oneStep, setCursor, splitUnder } from '../../writing'
 import { holdsWhole, standBeside } from '../hosts'
 import { blockAt, closedKind, elementHere, lengthOf, openKind, type Found } from '../kinds'
-import { heldRange, isBlankAt, rowElement } from './moving'
+import { heldRange, isBlankAt, rowElement } from './arrows'
 import { atEdge, elementBeside, goTo, hostLeft, hostOf, isApart, onRow, placeHere, type Way } from './sides'
 
 // Deleting keys and Enter around elements. An element set apart is taken from its own row alone: from any other the key

@@ -5,7 +5,7 @@ import { footLineOf } from '../../writing'
 import { HOST } from '../hosts'
 import { breakBeside, deleteBeside, deleteHeld } from './deleting'
 import { breakInside, deleteInside, insideHere, leaveUnder, stepOut, walkCells } from './holds'
-import { collapseHeld, extendAcross, stepAcross, stepInside, stepRows, stepToSide } from './moving'
+import { collapseHeld, extendAcross, stepAcross, stepInside, stepRows, stepToSide } from './arrows'
 import type { Way } from './sides'
 import './writing'
 

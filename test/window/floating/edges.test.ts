@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { dragFloating, placeFloating } from '../../../src/window/page/floating/place'
+import { dragFloating, placeFloating } from '../../../src/window/page/floating/edges'
 
 const viewport = { width: 1000, height: 700 }
 

@@ -9,7 +9,7 @@ import { desk } from '../state'
 import { onStack } from '../views'
 import { applyMarks, cursorPlace, layCaret, remeasure } from '../writing'
 import { GRIP_WAYS, gripTo, type GripWay, type Pressed, type Size } from './sizing'
-import './grips.css'
+import './picturegrips.css'
 
 // The picked picture in the author's hand. While a grip is dragged the picture is only drawn in its new size: a pour at every
 // movement would have the page breaks run about. Let go, the size is written as one step.

@@ -70,6 +70,8 @@ export interface DeskRooms {
     imageAt(at: Place, name: string): Place
     /** A link to a chapter is one thing: the wider stretch an edit has to take, false where it may not be, null where there is none. */
     linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null
+    /** What a deletion from a bare caret takes where a table, picture or scene rule is near; null where it leads the caret on. */
+    besideSolid(at: Place, back: boolean, stretch: [a: Place, b: Place] | null): [a: Place, b: Place, edge?: 'head' | 'tail'] | null
     /** After every keystroke: the list of what can be inserted opens, follows what is typed, or closes. */
     insertsAsk(): void
     /** Links that carry a chapter's old title take its new one. */
@@ -195,7 +197,7 @@ export const rooms: DeskRooms = {
     layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false, typing: () => false,
     closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
   },
-  blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, insertsAsk: nothing, retitleLinks: later },
+  blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, besideSolid: (_at, _back, stretch) => stretch, insertsAsk: nothing, retitleLinks: later },
   clipboard: { clipHtml: () => '', clipText: () => '' },
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,

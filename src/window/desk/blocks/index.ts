@@ -5,6 +5,7 @@ import './addonkinds'
 import './dropping'
 import { insertsAsk } from './inserts'
 import './keys'
+import { besideSolid } from './keys/deleting'
 import { citeMenu, linkMenu } from './links/menu'
 import { linkAtom } from './links/spans'
 import { retitleLinks } from './links/titles'
@@ -32,4 +33,4 @@ export { openWeb } from './weblinks'
 
 // In front of the table's cells, which may hold them.
 THINGS.push(linkMenu, citeMenu, cellMenu)
-fill('blocks', { dropPicked, layImages, imageAt, linkAtom, insertsAsk, retitleLinks })
+fill('blocks', { dropPicked, layImages, imageAt, linkAtom, besideSolid, insertsAsk, retitleLinks })

@@ -20,7 +20,7 @@ export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'
 export { aimAt, beforeRest, caretSpot, layerScale, spotAt, type Spot } from './spot'
 export { closeStep, cutStep, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
-export { nextTo } from './stretch'
+export { breakNext, nextTo, type Stretch, type Taken } from './stretch'
 export { placeOf, redoText, undoText } from './undoing'
 
 fill('writing', {

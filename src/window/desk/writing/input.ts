@@ -10,13 +10,13 @@ import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isList, splitUnder, TABL
 import { footLineOf } from './places'
 import { autotyped, correctTyped, layRule, listTypedNow, typingOn } from './replacing'
 import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
-import { stretchOf } from './stretch'
+import { stretchOf, type Taken } from './stretch'
 import { redoText, undoText } from './undoing'
 
 // Every input on a sheet is announced before the browser would carry it out. It never does: the announcement says what the
 // author wants and over which stretch, and the edit is made on the chapter.
 
-/** The hold beside a table that the keystroke under way set off from. It is read before the edit, which draws the table anew. */
+/** The hold beside a table that the keystroke under way set off from, or that it leads to. It is read before the edit, which draws the table anew. */
 let fromEdge: 'head' | 'tail' | null = null
 
 type Edit = (at: Place, event: InputEvent) => Place
@@ -66,18 +66,15 @@ onStack('beforeinput', event => {
   const note = footLineOf(document.activeElement) ?? footLineOf(getSelection()!.anchorNode)
   if (note) return rooms.notes.footInput(note, event)
   const stretch = stretchOf(event)
-  if (stretch) carryOut(event, ...stretch)
+  if (stretch) carryOut(event, stretch)
 })
 
-function carryOut(event: InputEvent, a: Place, b: Place): void {
+function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   const doc = desk.view.openDoc!
   const { inputType } = event
   const deletes = inputType.startsWith('delete')
   const { isCollapsed } = getSelection()!
-  fromEdge = isCollapsed ? tableEdge() : null
-  // Taking the blank paragraph beside a table away leaves the caret beside it.
-  const beside = doc.blocks[(inputType.endsWith('Forward') ? a : b)[0]].form !== 'table'
-  if (deletes && isCollapsed && a[0] !== b[0] && beside) fromEdge = inputType.endsWith('Forward') ? 'head' : 'tail'
+  fromEdge = isCollapsed ? edge ?? tableEdge() : null
 
   // The browser tells of a step of the caret later than of a key that follows it fast.
   closeWhereMoved()

@@ -1,13 +1,48 @@
-import { splitBlock, type Block, type Place } from '../../../../common/editor'
+import { blockText, type Block, type Place } from '../../../../common/editor'
 import { desk } from '../../state'
-import { applyEdit, applyMarks, emptied, nextTo, openBlank, oneStep, setCursor, splitUnder } from '../../writing'
+import {
+  applyEdit, applyMarks, breakNext, emptied, isBlank, isClosed, layCaret, nextTo, oneStep, onEdge, setCursor, tableEdge, type Stretch, type Taken,
+} from '../../writing'
 import { holdsWhole, standBeside } from '../hosts'
 import { blockAt, closedKind, elementHere, lengthOf, openKind, type Found } from '../kinds'
-import { heldRange, isBlankAt, rowElement } from './arrows'
-import { atEdge, elementBeside, goTo, hostLeft, hostOf, isApart, onRow, placeHere, type Way } from './sides'
+import { heldRange, isBlankAt } from './arrows'
+import { insideHere, onHold, outward, type Edge, type Inside } from './holds'
+import { atEdge, elementBeside, goTo, hostLeft, hostOf, isApart, nextPlace, onRow, placeHere, type Way } from './sides'
 
-// Deleting keys and Enter around elements. An element set apart is taken from its own row alone: from any other the key
-// first leads the caret there, so that no single one destroys a picture by accident.
+// All that a deletion does beside what is more than its text: a table, a picture, a scene rule, an add-on's element. An
+// element set apart is taken from its own row alone and a table's cells stay: from anywhere else the key first leads the
+// caret there, so that no single one destroys a picture by accident.
+
+/** A deleting key; answers whether it was spent. One that was not goes on to the text's own deletion, which asks `besideSolid`. */
+export function deleteKey(way: Way): boolean {
+  if (!getSelection()!.isCollapsed) return deleteHeld()
+  const inside = insideHere()
+  return (inside !== null && deleteInside(inside, way)) || deleteBeside(way)
+}
+
+const isSolid = (block: Block) => block.form === 'table' || isClosed(block)
+
+/**
+ * What the text's own deletion from a bare caret takes, by letter or by word. It never joins a sentence to a table or takes
+ * what stands for more than text along: there it leads the caret on, and answers null. Only a blank paragraph beside it goes.
+ */
+export function besideSolid(at: Place, back: boolean, stretch: Stretch | null): Taken | null {
+  const { blocks } = desk.view.openDoc!
+  if (!stretch || stretch[0][0] === stretch[1][0] || !blocks.slice(stretch[0][0], stretch[1][0] + 1).some(isSolid)) return stretch
+  const over = back ? at[0] - 1 : at[0] + 1
+  const [here, next] = [blocks[at[0]], blocks[over]]
+  // Where it stands further on, a deletion by words goes as far as the next paragraph.
+  if (!(isSolid(here) || isSolid(next)) || isBlank(here) || isBlank(next)) {
+    const gone = breakNext(at, back)
+    // Where the blank paragraph was the caret's own, it stands beside the table then and not in it.
+    return gone && here.form !== 'table' ? [gone[0], gone[1], back ? 'tail' : 'head'] : gone
+  }
+  // Out of a table over its own edge, into one onto the edge that is near.
+  const onTable = here.form === 'table' && !tableEdge() ? onEdge(at[0], back ? 'head' : 'tail') : next.form === 'table' && onEdge(over, back ? 'tail' : 'head')
+  if (onTable) layCaret()
+  else setCursor([over, back ? Infinity : 0])
+  return null
+}
 
 /** Takes an element out of the text, or off its paragraph, which stays and stands empty. */
 function takeOut({ index, offset }: Pick<Found, 'index' | 'offset'>, caret: Place): void {
@@ -30,8 +65,8 @@ function dropBlankBeside(element: number, blank: number): number {
   return upper
 }
 
-/** A deleting key beside an element. Answers whether it spent the key. */
-export function deleteBeside(way: Way): boolean {
+/** Beside an element. */
+function deleteBeside(way: Way): boolean {
   const place = placeHere()
   if (!place) return false
   const [index] = place
@@ -92,7 +127,7 @@ function joinsUnder([index, offset]: Place): boolean {
 }
 
 /** A deleting key over a selection that the browser cannot delete. */
-export function deleteHeld(): boolean {
+function deleteHeld(): boolean {
   const place = placeHere()
   const host = place && closedKind(place[0]) ? hostOf({ id: null, index: place[0], offset: 0, spec: null }) : null
   const selection = getSelection()!
@@ -106,39 +141,37 @@ export function deleteHeld(): boolean {
   return true
 }
 
-/** Enter beside an element. In front of one set apart it pushes the element down a line, behind it a line opens under it. */
-export function breakBeside(soft: boolean): boolean {
-  const place = placeHere()
-  if (!place) return false
-  const found = rowElement()
-  if (!found) return soft && breakInSentence(place)
-  const { index, offset } = found
-  const behind = place[1] > offset
-  const pushes = soft || !behind
-  oneStep('element', () => found.id === null ? breakAtClosed(found, pushes) : breakAtAnchor(found, pushes))
-  if (!pushes) return setCursor([index + 1, 0])
-  const host = hostOf({ ...found, index: index + 1 })
-  if (host) standBeside(host, behind)
-  return true
+/** In a table and on its holds. */
+function deleteInside(inside: Inside, way: Way): boolean {
+  const { index, offset, length, edge, cells, cols, cell, spec: { block: kind } } = inside
+  const { blocks } = desk.view.openDoc!
+  const isEmpty = ([from, to]: readonly [number, number]) => from === to
+  if (!edge && way < 0 && kind!.drop && cells.every(isEmpty)) {
+    kind!.drop(index)
+    return true
+  }
+  const beside = blocks[index + way] && blockText(blocks[index + way])
+  if (edge) {
+    if (way !== outward(edge)) return deleteFromHold(inside, edge)
+    return Boolean(beside) && goTo(nextPlace([index, way < 0 ? 0 : length], way)!)
+  }
+  const row = Math.floor(cell / cols)
+  if (way < 0 && isEmpty(cells[cell]) && kind!.dropRow && cells.length > cols && cells.slice(row * cols, (row + 1) * cols).every(isEmpty)) {
+    kind!.dropRow(index, row)
+    return true
+  }
+  if (offset !== cells[cell][way < 0 ? 0 : 1]) return false
+  const next = cells[cell + way]
+  if (next) return setCursor([index, next[way < 0 ? 1 : 0]])
+  // The blank paragraph beside the table goes, which the text's own deletion does.
+  return beside !== '' && onHold(index, way < 0 ? 'head' : 'tail')
 }
 
-function breakAtClosed({ index, spec }: Found, pushes: boolean): void {
-  applyEdit([index, 0], [index, 0], at => pushes ? splitUnder(at, spec!.block!.marks as (keyof Block)[]) : openBlank(index, true))
-}
-
-function breakAtAnchor({ index, offset }: Found, pushes: boolean): void {
-  const doc = desk.view.openDoc!
-  const at: Place = [index, pushes ? offset : offset + 1]
-  const between = at[1] > 0 && at[1] < lengthOf(index)
-  applyEdit(at, at, at => {
-    const lower = splitBlock(doc, at)
-    return between ? splitBlock(doc, lower) : lower
-  })
-}
-
-/** A soft break beside a footnote's figure would part it from its word; a paragraph does. */
-function breakInSentence(place: Place): boolean {
-  if (!elementBeside(place, -1) && !elementBeside(place, 1)) return false
-  oneStep('paragraph', () => applyEdit(place, place, at => splitBlock(desk.view.openDoc!, at)))
-  return true
+/** From a hold into the table: a letter of the outermost cell goes, and the caret stays where it is. */
+function deleteFromHold({ index, length, cells }: Inside, edge: Edge): boolean {
+  const [from, to] = cells.at(edge === 'head' ? 0 : -1)!
+  if (from === to) return true
+  const stretch = nextTo([index, edge === 'head' ? 0 : length], edge === 'tail', false)
+  if (stretch) oneStep('table', () => applyEdit(...stretch, at => at))
+  return onHold(index, edge) || true
 }

@@ -1,14 +1,14 @@
-import { blockLength, blockText, type Place } from '../../../../common/editor'
+import { blockLength, type Place } from '../../../../common/editor'
 import { desk } from '../../state'
-import { applyEdit, cursorPlace, elementOf, followCaret, layCaret, nextTo, oneStep, onEdge, openBlank, setCursor, setRange, tableEdge } from '../../writing'
+import { applyEdit, cursorPlace, elementOf, followCaret, layCaret, oneStep, onEdge, openBlank, setCursor, setRange, tableEdge } from '../../writing'
 import { blockAt, openKind, type Kind } from '../kinds'
 import { goTo, nextPlace, type Way } from './sides'
 
 // Keys in a table and on the two holds beside it. A hold and the cell next to it are one place in the chapter, so it is the
-// drawing that tells them apart. No key takes the caret from a hold into a cell unasked, and no deletion takes a cell away.
+// drawing that tells them apart. No key takes the caret from a hold into a cell unasked.
 
-type Edge = 'head' | 'tail'
-const outward = (edge: Edge): Way => edge === 'head' ? -1 : 1
+export type Edge = 'head' | 'tail'
+export const outward = (edge: Edge): Way => edge === 'head' ? -1 : 1
 
 /** Where the caret stands in a table. */
 export interface Inside { index: number; offset: number; length: number; edge: Edge | null; cells: (readonly [from: number, to: number])[]; cols: number; cell: number; spec: Kind }
@@ -27,7 +27,7 @@ export function insideHere(): Inside | null {
   }
 }
 
-function onHold(index: number, edge: Edge): boolean {
+export function onHold(index: number, edge: Edge): boolean {
   if (!onEdge(index, edge)) return false
   layCaret()
   return true
@@ -41,40 +41,6 @@ export function stepOut({ index, offset, length, edge }: Inside, way: Way): bool
   }
   if (edge) return setCursor([index, edge === 'head' ? 0 : length])
   return offset === (way < 0 ? 0 : length) && onHold(index, way < 0 ? 'head' : 'tail')
-}
-
-export function deleteInside(inside: Inside, way: Way): boolean {
-  const { index, offset, length, edge, cells, cols, cell, spec: { block: kind } } = inside
-  const { blocks } = desk.view.openDoc!
-  const isEmpty = ([from, to]: readonly [number, number]) => from === to
-  if (!edge && way < 0 && kind!.drop && cells.every(isEmpty)) {
-    kind!.drop(index)
-    return true
-  }
-  const beside = blocks[index + way] && blockText(blocks[index + way])
-  if (edge) {
-    if (way !== outward(edge)) return deleteFromHold(inside, edge)
-    return Boolean(beside) && goTo(nextPlace([index, way < 0 ? 0 : length], way)!)
-  }
-  const row = Math.floor(cell / cols)
-  if (way < 0 && isEmpty(cells[cell]) && kind!.dropRow && cells.length > cols && cells.slice(row * cols, (row + 1) * cols).every(isEmpty)) {
-    kind!.dropRow(index, row)
-    return true
-  }
-  if (offset !== cells[cell][way < 0 ? 0 : 1]) return false
-  const next = cells[cell + way]
-  if (next) return setCursor([index, next[way < 0 ? 1 : 0]])
-  // The blank paragraph beside the table goes, which the text's own deletion does.
-  return beside !== '' && onHold(index, way < 0 ? 'head' : 'tail')
-}
-
-/** From a hold into the table: a letter of the outermost cell goes, and the caret stays where it is. */
-function deleteFromHold({ index, length, cells }: Inside, edge: Edge): boolean {
-  const [from, to] = cells.at(edge === 'head' ? 0 : -1)!
-  if (from === to) return true
-  const stretch = nextTo([index, edge === 'head' ? 0 : length], edge === 'tail', false)
-  if (stretch) oneStep('table', () => applyEdit(...stretch, at => at))
-  return onHold(index, edge) || true
 }
 
 /** Shift and Enter on a hold push the table down a line. Enter is the text's own, on the holds and in the cells. */

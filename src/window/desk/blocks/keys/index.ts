@@ -3,8 +3,9 @@ import { desk } from '../../state'
 import { onStack } from '../../views'
 import { footLineOf } from '../../writing'
 import { HOST } from '../hosts'
-import { breakBeside, deleteBeside, deleteHeld } from './deleting'
-import { breakInside, deleteInside, insideHere, leaveUnder, stepOut, walkCells } from './holds'
+import { breakBeside } from './breaking'
+import { deleteKey } from './deleting'
+import { breakInside, insideHere, leaveUnder, stepOut, walkCells } from './holds'
 import { collapseHeld, extendAcross, stepAcross, stepInside, stepRows, stepToSide } from './arrows'
 import type { Way } from './sides'
 import './writing'
@@ -31,7 +32,7 @@ function spend({ key, shiftKey, ctrlKey }: KeyboardEvent): boolean {
   if (shiftKey) return false
   switch (key) {
     case 'Backspace':
-    case 'Delete': return isCollapsed ? (inside !== null && deleteInside(inside, way)) || deleteBeside(way) : deleteHeld()
+    case 'Delete': return deleteKey(way)
     case 'ArrowUp':
     case 'ArrowDown': return isCollapsed && (inside ? stepInside(inside, way) : stepRows(way))
     case 'Home':

@@ -1,0 +1,103 @@
+// Declines nouns: their plural as the dictionary names it or as their last part has it, their cases by rule.
+import { isPlural, turned } from './ding.mjs'
+
+const NAMES = { m: 'MAS', f: 'FEM', n: 'NEU' }
+const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|soph|graf|graph|mensch|held|bär|fürst|christ|prinz|narr|ahn|oph|urg|arch)$/i
+/** "der Name, des Namens": weak, but with a genitive of their own. */
+const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
+const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
+
+const capital = word => word[0].toUpperCase() + word.slice(1)
+const small = word => word[0].toLowerCase() + word.slice(1)
+
+const of = (cases, number, gender) => cases.split(' ').map(casus => `SUB:${casus}:${number}:${gender}`)
+
+/** The plural where nothing names one: by the ending, else the first that the spelling knows. */
+function guessed(word, gender, known) {
+  if (gender === 'f') {
+    if (/(ung|heit|keit|schaft|ion|tät|ur|enz|anz|ei|ik)$/.test(word)) return [`${word}en`]
+    if (/[^aeiouäöü]in$/.test(word)) return [`${word}nen`]
+    if (/e$/.test(word)) return [`${word}n`]
+    return [`${word}en`, `${word}n`, `${turned(word)}e`, `${word}s`].filter(known).slice(0, 1)
+  }
+  if (/(chen|lein|[^aeiouäöü]er|ler|el)$/.test(word) || /tum$/.test(word) && false) return [word]
+  if (/ling$|nis$/.test(word)) return [word + (word.endsWith('nis') ? 'se' : 'e')]
+  if (gender === 'm' && /e$/.test(word)) return [`${word}n`]
+  return [`${word}e`, `${turned(word)}e`, `${turned(word)}er`, `${word}en`, `${word}n`].filter(form => form !== word && known(form)).slice(0, 1)
+}
+
+/**
+ * Files the nouns of the dictionary. `known` says whether the spelling holds exactly this form: of a compound it
+ * doesn't hold, the last part is asked instead.
+ */
+export function nouns(words, { nouns: all, plurals: alone }, known) {
+  /** The longest known noun that ends this one, for a compound; the front must be long enough to be a word. */
+  const headOf = (word, gender) => {
+    for (let at = 2; at <= word.length - 3; at++) {
+      const head = capital(word.slice(at))
+      if (all.get(head)?.has(gender) && known(head)) return head
+    }
+    return null
+  }
+  const seen = new Set()
+
+  for (const [word, genders] of all) {
+    if (word.length < 2) continue
+    for (const [gender, named] of genders) {
+      const name = NAMES[gender]
+      const head = known(word) ? word : headOf(word, gender)
+      const front = head ? word.slice(0, word.length - head.length) : ''
+      const holds = end => head !== null && known(head + end)
+      let many = [...named]
+      if (!many.length && head && head !== word) many = [...all.get(head).get(gender)].map(form => front + small(form))
+      if (!many.length) many = guessed(head ?? word, gender, known).map(form => head && head !== word ? front + small(form) : form)
+      many = many.filter(form => isPlural(form, word))
+
+      const obliques = many.filter(form => form === `${word}n` || form === `${word}en`)
+      const strong = holds('s') || holds('es')
+      if (gender === 'f') words.add(word, word, of('NOM GEN DAT AKK', 'SIN', name))
+      else if (/herr$/i.test(word)) {
+        words.add(word, word, of('NOM', 'SIN', name))
+        words.add(`${word}n`, word, of('GEN DAT AKK', 'SIN', name))
+      } else if (/(^|[a-z])herz$/i.test(word) && gender === 'n') {
+        words.add(word, word, of('NOM DAT AKK', 'SIN', name))
+        words.add(`${word}ens`, word, of('GEN', 'SIN', name))
+        words.add(`${word}en`, word, of('DAT', 'SIN', name))
+      } else if (gender === 'm' && WITH_ENS.test(word)) {
+        words.add(word, word, of('NOM', 'SIN', name))
+        words.add(`${word}ns`, word, of('GEN', 'SIN', name))
+        words.add(`${word}n`, word, of('DAT AKK', 'SIN', name))
+      } else if (gender === 'm' && obliques.length && !strong && (/[^e]e$/.test(word) || (head ? true : WEAK_ENDS.test(word)))) {
+        words.add(word, word, of('NOM', 'SIN', name))
+        words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
+      } else {
+        words.add(word, word, of('NOM DAT AKK', 'SIN', name))
+        for (const form of genitives(word, holds)) words.add(form, word, of('GEN', 'SIN', name))
+        if (ONE_SYLLABLE.test(word) && !/[sxz]$/.test(word) || word === 'Haus') words.add(`${word}e`, word, of('DAT', 'SIN', name), true)
+      }
+      for (const form of many) {
+        seen.add(form)
+        plural(words, form, word, name)
+      }
+    }
+  }
+  for (const form of alone) {
+    if (seen.has(form) || all.has(form)) continue
+    plural(words, form, form, 'NOG')
+  }
+}
+
+function plural(words, form, lemma, gender) {
+  if (/[ns]$/.test(form)) { words.add(form, lemma, of('NOM GEN DAT AKK', 'PLU', gender)); return }
+  words.add(form, lemma, of('NOM GEN AKK', 'PLU', gender))
+  words.add(/[aiouy]$/.test(form) ? form : `${form}n`, lemma, of('DAT', 'PLU', gender))
+}
+
+function genitives(word, holds) {
+  if (/nis$/.test(word)) return [`${word}ses`]
+  if (/bus$/i.test(word) && holds('ses')) return [`${word}ses`]
+  if (/s$/.test(word)) return ONE_SYLLABLE.test(word) || holds('es') ? [`${word}es`] : [word]
+  if (/(ß|x|z|sch|st)$/.test(word)) return [`${word}es`]
+  if (/([aeiouyäöü]|el|er|en|em|lein|ing|ling)$/.test(word) && !/ei$/.test(word)) return [`${word}s`]
+  return holds('es') || ONE_SYLLABLE.test(word) ? [`${word}es`, `${word}s`] : [`${word}s`]
+}

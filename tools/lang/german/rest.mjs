@@ -1,0 +1,48 @@
+// What the spelling knows and no list names: read by its ending, its last part, its capital letter.
+
+const capital = word => word[0].toUpperCase() + word.slice(1)
+const isCapital = word => word[0] !== word[0].toLowerCase()
+
+const BY_END = [
+  ['f', /(ung|heit|keit|schaft|ion|tät|[^aeiouäöü]in|enz|anz|erei|elei|thek|sis|itis|ose|euse|ade|age|ette)$/],
+  ['n', /(chen|lein|ment|tum|skop|gramm|eau)$/],
+  ['m', /(ismus|ling|ist|ant|[^m]ent|eur|ateur|ator|itor|iker|loge|graf|soph|nom|krat)$/],
+]
+/** Names of places that end as a common noun does. */
+const PLACE = /(burg|berg|heim|dorf|hausen|stadt|bach|feld|furt|brück|brücken|stein|tal|hofen|kirchen|mann|land|hafen|born|wald|see|au|münde|hagen|rode|werder|baum|haus|hof|horst|ecker|becker|müller|meier|meyer|schmidt|huber|lingen)$/
+const WITH_PLURAL = /[PENRpFMq]/
+
+/** The longest known word that ends this one, where what stands before it is a word as well; else null. */
+export function lastPart(word, isHead, isFront) {
+  for (let at = 2; at <= word.length - 3; at++) {
+    const front = word.slice(0, at)
+    if (isHead(capital(word.slice(at))) && isFront(front)) return front
+  }
+  return null
+}
+
+/** Whether something can stand in front of another word in a compound: a word, with or without a letter that joins it. */
+export const fronts = known => front => ['', 's', 'es', 'n', 'en', 'er', 'e', '-'].some(link => {
+  const bare = front.endsWith(link) ? front.slice(0, front.length - link.length) : ''
+  return bare.length > 1 && (known(bare) || known(capital(bare)) || known(bare[0].toLowerCase() + bare.slice(1))) || bare.length > 2 && known(`${capital(bare)}e`)
+})
+
+/** Puts the spelling's own nouns to those of the dictionary. */
+export function moreNouns({ nouns, plurals }, { stems, forms }) {
+  const file = (word, gender) => nouns.set(word, new Map([[gender, new Set()]]))
+  const words = [...forms].filter(word => isCapital(word) && !nouns.has(word) && !plurals.has(word) && !/\p{Lu}/u.test(word.slice(1)) && !word.includes('-')).sort()
+  for (const word of words) {
+    const gender = BY_END.find(([, end]) => end.test(word))?.[0] ?? (/er$/.test(word) && forms.has(`${word}in`) ? 'm' : null)
+    if (gender && (stems.has(word) || gender === 'f')) file(word, gender)
+  }
+  const isFront = fronts(word => forms.has(word) || stems.has(word) || nouns.has(word))
+  for (const word of words) {
+    if (nouns.has(word) || !stems.has(word) || PLACE.test(word) && !WITH_PLURAL.test(stems.get(word))) continue
+    const front = lastPart(word, head => nouns.has(head), isFront)
+    if (front === null) continue
+    for (const gender of nouns.get(capital(word.slice(front.length))).keys()) {
+      if (!nouns.has(word)) file(word, gender)
+      else nouns.get(word).set(gender, new Set())
+    }
+  }
+}

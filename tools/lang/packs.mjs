@@ -1,0 +1,53 @@
+// `npm run packs` makes the language packages the program ships, `src/lang/<tag>.pack`, out of free word lists. Authors
+// never run it: the packages lie in the repository and change only with the lists, the rules or the code here.
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { ROOT, ready } from '../ready.mjs'
+
+await ready()
+const { fromProgram } = await import('./program.mjs')
+const { pack, read } = await fromProgram('main/language/packagefile.ts')
+const { expanded } = await import('./hunspell.mjs')
+const { ding } = await import('./german/ding.mjs')
+const { german } = await import('./german.mjs')
+const { dingText, spelling } = await import('./sources.mjs')
+const { ENGLISH_BREAKS, GERMAN_BREAKS } = await import('./breaks.mjs')
+
+const OUT = join(ROOT, 'src/lang')
+const text = bytes => bytes.toString('utf8')
+
+const LANGUAGES = {
+  'de-DE': {
+    license: 'GPL-2.0; see LICENSE-de-DE.txt',
+    source: 'igerman98 (Björn Jacke), Ding (Frank Richter)',
+    sep: '_'.charCodeAt(0), srx: GERMAN_BREAKS, rules: 'de', spelling: 'dictionary-de',
+    words: hunspell => german(expanded(text(hunspell.aff), text(hunspell.dic)), ding(dingText())),
+  },
+}
+
+/** The rules of a language, as `rules/<name>.mjs` lists them. */
+async function rulesOf(name) {
+  const file = join(ROOT, 'tools/lang/rules', `${name}.mjs`)
+  const { rules = [], dis = [], uni = {} } = existsSync(file) ? await import(pathToFileURL(file).href) : {}
+  return { rules, dis, uni }
+}
+
+const today = () => new Date().toISOString().slice(0, 10)
+
+const wanted = process.argv.slice(2)
+for (const [tag, language] of Object.entries(LANGUAGES)) {
+  if (wanted.length && !wanted.includes(tag)) continue
+  const file = join(OUT, `${tag}.pack`)
+  const hunspell = spelling(language.spelling)
+  const words = language.words(hunspell)
+  const rules = await rulesOf(language.rules)
+  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: hunspell.dic }
+  const made = built => Buffer.from(pack({ tag, version: '1', built, license: language.license, source: language.source, sep: language.sep, srx: language.srx, ...rules }, parts))
+  // The day stands for the content: what comes out the same keeps it.
+  const old = existsSync(file) ? readFileSync(file) : null
+  const before = old && read(file)
+  const same = old && !('error' in before) && before.head.built && made(before.head.built).equals(old)
+  if (!same) writeFileSync(file, made(today()))
+  console.log(`${tag}: ${words.count()} forms, ${parts.tags.length} + ${parts.forms.length} bytes, ${same ? 'as before' : `written with ${readFileSync(file).length} bytes`}`)
+}

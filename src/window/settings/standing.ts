@@ -6,7 +6,7 @@ export const NOT_YET = new Set([
   // Rows.
   'spelling', 'correct', 'grammar', 'update', 'backupMarkdown', 'backupText',
   // The list under the interface's language, and the project's list pages.
-  'languages', 'dictionary', 'waved', 'sources',
+  'waved', 'sources',
   // Commands and the fixed keys of commands.
   'annex', 'import', 'menubar', 'findText', 'finds',
 ])

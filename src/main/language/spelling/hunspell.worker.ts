@@ -44,7 +44,14 @@ function knows({ made, joins }: Language, word: string): boolean {
   return Boolean(short) && made.spell(front)
 }
 
+/** A longer word is a slip of the hand that no dictionary mends, and would keep it busy for seconds. */
+const LONGEST = 50
+
 function corrections(made: Hunspell, word: string): string[] {
+  const parts = word.split('-')
+  const wrong = parts.length > 1 ? parts.findIndex(part => part && !made.spell(part)) : -1
+  if (wrong >= 0) return corrections(made, parts[wrong]).map(found => parts.with(wrong, found).join('-'))
+  if (!word || word.length > LONGEST) return []
   const large = word[0].toUpperCase() + word.slice(1)
   // A noun may have lost its capital as well as a letter. A word that is also written small was offered so already.
   const nouns = large === word ? [] : made.suggest(large).filter(noun => !made.spell(noun[0].toLowerCase() + noun.slice(1)))

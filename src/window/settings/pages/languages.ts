@@ -54,6 +54,8 @@ function rowOf(pack: Pack, listeners: ((step: LoadStep) => void)[]): HTMLElement
   const words = row.appendChild(el('div', 'rowtext'))
   words.append(el('span', 'packname', name), el('span', 'hint', facts(pack)))
   const place = row.appendChild(el('div', 'control offer'))
+  // Without a server there is nothing to fetch, and what was thrown away would not come back.
+  if (!weight) return row
   if (there) {
     const bin = signButton('delete', t('set.langs.drop', { name }), 'iconbtn bin')
     bin.addEventListener('click', () => void run(dropLang(tag)))
@@ -61,8 +63,6 @@ function rowOf(pack: Pack, listeners: ((step: LoadStep) => void)[]): HTMLElement
     return row
   }
 
-  // There is no server to fetch it from.
-  if (!weight) return row
   const get = button('btn', t('set.langs.get'))
   get.setAttribute('aria-label', t('set.langs.getOne', { name }))
   const { bar, show } = progressBar(t('set.langs.getOne', { name }))

@@ -14,6 +14,9 @@ const FINAL = 0x20
 const LABEL = 0x1f
 const UNDERSCORE = 0x5f
 
+/** How many words a dictionary remembers the readings of: a text says most of its words again and again. */
+const MOST_SEEN = 10_000
+
 const encoder = new TextEncoder()
 const decoder = new TextDecoder()
 
@@ -134,7 +137,15 @@ export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: 
   const automaton = open(bytes)
   // In German a capital says something of a word, unless it is owed to the sentence's beginning.
   const narrow = lang?.slice(0, 2).toLowerCase() === 'de'
-  const exactly = (word: string): Reading[] => lookup(automaton, sep, freq, word)
+  const seen = new Map<string, Reading[]>()
+  const exactly = (word: string): Reading[] => {
+    let found = seen.get(word)
+    if (!found) {
+      if (seen.size === MOST_SEEN) seen.clear()
+      seen.set(word, found = lookup(automaton, sep, freq, word))
+    }
+    return [...found]
+  }
   return {
     readings(word, opens = false) {
       const found = exactly(word)

@@ -4,25 +4,26 @@ import { expr } from './expressions'
 /** For each feature, the values it can take for every word asked about. */
 export type Shared = Map<string, Set<string>>
 
-const forms = new WeakMap<object, RegExp[]>()
-
-/** None for a value with a broken expression: no reading carries it. */
-function formsOf(value: Unification[string][number]): RegExp[] {
-  let held = forms.get(value)
-  if (!held) {
-    try {
-      held = value.tags.map(tag => expr(tag, true))
-    } catch {
-      held = []
-    }
-    forms.set(value, held)
-  }
-  return held
-}
+/** By the values of a feature, those that each tag carries: a language has few tags, and every word asks. */
+const known = new WeakMap<object, Map<string, string[]>>()
 
 function carried(table: Unification, feature: string, { tag }: Reading): string[] {
-  if (tag === null) return []
-  return (table[feature] ?? []).filter(value => formsOf(value).some(form => form.test(tag))).map(({ type }) => type)
+  const values = table[feature]
+  if (!values || tag === null) return []
+  let tags = known.get(values)
+  if (!tags) known.set(values, tags = new Map())
+  let types = tags.get(tag)
+  if (!types) tags.set(tag, types = values.filter(value => carries(value, tag)).map(({ type }) => type))
+  return types
+}
+
+/** No reading carries a value with a broken expression. */
+function carries(value: Unification[string][number], tag: string): boolean {
+  try {
+    return value.tags.map(source => expr(source, true)).some(form => form.test(tag))
+  } catch {
+    return false
+  }
 }
 
 /** What the words at these places agree in; null where they share no value of some feature. */

@@ -4,6 +4,7 @@ import { test } from 'node:test'
 import type { Api } from '../../../src/common/bridge'
 import { until } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
+import { chapter, openBook } from '../desk/volume'
 
 declare const api: Api
 
@@ -43,4 +44,32 @@ test('a press beside a dialog closes its open list first, and leaves the keyboar
   await until('the end of the list', async () => !await lists(settings))
   await working.click([30, 300])
   await program.gone('settings')
+})
+
+test('an author who presses into the text as a notice comes up writes on after it, and in a dialog under it', async t => {
+  const { program, page } = await openBook(t, [chapter('Alpha.')])
+  const dialog = program.page('dialog')
+  const notice = () => page.run(() => { void api.dialog.open({ kind: 'notice', title: 'dialog.cancel', body: 'dialog.cancel', values: {} }) })
+  const keysAt = (hands: typeof page, selector: string) => hands.waitFor(selector => document.hasFocus() && document.activeElement!.matches(selector), selector)
+  await page.click('.stack p[data-block]')
+  await keysAt(page, '.stack')
+  await notice()
+  await page.waitFor(() => !document.getElementById('veil')!.hidden)
+  // It is not seen yet, so this press neither closes it nor takes the caret away.
+  await page.click('.stack p[data-block]')
+  await program.shown('dialog')
+  await keysAt(dialog, '.btn')
+  await dialog.press('Enter')
+  await program.gone('dialog')
+  await keysAt(page, '.stack')
+
+  await page.run(() => { void api.dialog.open({ kind: 'project' }) })
+  await program.shown('dialog')
+  await keysAt(dialog, '#f-name')
+  await notice()
+  await keysAt(dialog, '.btn')
+  await dialog.press('Enter')
+  await keysAt(dialog, '#f-name')
+  await dialog.press('Escape')
+  await keysAt(page, '.stack')
 })

@@ -126,6 +126,8 @@ export const BRIDGE = {
     back: tell<[]>(),
     pick: tell<[dir: string]>(),
     onOpen: hear<[dir: string]>(),
+    /** A project that was moved has been found again. */
+    onFound: hear<[oldDir: string, newDir: string]>(),
     list: ask<[], ProjectSummary[]>(),
     add: ask<[dir: string], Or<{ dir: string; duplicate?: true }>>(),
     exists: ask<[parent: string, name: string], boolean>(),
@@ -168,8 +170,8 @@ export const BRIDGE = {
     readSecond: ask<[bookDir: string, id: string, name: string], Or<{ doc: Doc; mtime: number }>>(),
     keepSecond: ask<[bookDir: string, id: string, name: string], Or<{ made: TreeEntry }>>(),
     trashSecond: ask<[bookDir: string, id: string, name: string, mtime: number], Or<{ trashed: boolean }>>(),
-    trashSeconds: ask<[bookDir: string, id: string], Or<{ docs: Doc[] }>>(),
-    putSeconds: ask<[bookDir: string, id: string, docs: Doc[]], Or<{ put: true }>>(),
+    trashSeconds: ask<[bookDir: string, id: string], Or<{ docs: Doc[]; names: string[] }>>(),
+    putSeconds: ask<[bookDir: string, id: string, docs: Doc[]], Or<{ put: (Clash | null)[] }>>(),
   },
   finds: {
     search: ask<[bookDir: string, word: string, filters: Plain], { docs: { id: string; count: number; spots: Plain[] }[]; count: number; shown: number } | null>(),
@@ -177,10 +179,11 @@ export const BRIDGE = {
     onFilters: hear<[]>(),
   },
   clip: {
-    copy: ask<[bookDir: string, nodes: TreeEntry[]], Or<{ copied: true }>>(),
+    /** `seen` names the second version that a chapter's text stands in on the paper; `whole` takes its other versions along. */
+    copy: ask<[bookDir: string, nodes: TreeEntry[], seen?: Record<string, string>, whole?: boolean], Or<{ copied: true }>>(),
     has: ask<[], boolean>(),
     paste: ask<[bookDir: string, depth: number], Or<Made>>(),
-    duplicate: ask<[bookDir: string, nodes: TreeEntry[], depth: number], Or<Made>>(),
+    duplicate: ask<[bookDir: string, nodes: TreeEntry[], depth: number, seen?: Record<string, string>], Or<Made>>(),
     onChanged: hear<[has: boolean]>(),
   },
   import: {

@@ -30,7 +30,11 @@ export const libraryDoors = {
     create: (_from, fields) => createProject(fields),
     rename: changing(renameProject),
     remove: (_from, dir, toTrash) => removeProject(dir, toTrash),
-    relocate: (_from, oldDir, newDir) => relocateProject(oldDir, newDir),
+    relocate(_from, oldDir, newDir) {
+      const found = relocateProject(oldDir, newDir)
+      if (!failed(found)) broadcast('library.onFound', oldDir, newDir)
+      return found
+    },
     picture: (from, cover) => lent(from, coverAt(cover)),
   },
   books: {

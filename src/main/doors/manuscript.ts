@@ -24,13 +24,13 @@ export const manuscriptDoors = {
     putSeconds: (_from, bookDir, id, docs) => putSeconds(bookDir, id, docs),
   },
   clip: {
-    copy(_from, bookDir, nodes) {
-      const answer = copyEntries(bookDir, nodes)
+    copy(_from, bookDir, nodes, seen?, whole?) {
+      const answer = copyEntries(bookDir, nodes, seen, whole)
       if (!failed(answer)) broadcast('clip.onChanged', true)
       return answer
     },
     has: () => shelfHolds(),
     paste: (_from, bookDir, depth) => pasteEntries(bookDir, depth),
-    duplicate: (_from, bookDir, nodes, depth) => duplicateEntries(bookDir, nodes, depth),
+    duplicate: (_from, bookDir, nodes, depth, seen?) => duplicateEntries(bookDir, nodes, depth, seen),
   },
 } satisfies Handlers

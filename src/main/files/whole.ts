@@ -18,10 +18,15 @@ export function errorKind(error: unknown): string | undefined {
  * Moves a file or folder; a file at the destination is replaced. Where another program holds it, tries again
  * for about 620 ms. Throws the last attempt's error.
  */
-export function renameSync(from: string, to: string): void {
+export const renameSync = (from: string, to: string): void => void renameWhile(() => true, from, to)
+
+/** The same while `may` says so. It is asked before every attempt: whoever held the file may have written it. */
+function renameWhile(may: () => boolean, from: string, to: string): boolean {
   for (let attempt = 0; ; attempt++) {
+    if (!may()) return false
     try {
-      return rename(from, to)
+      rename(from, to)
+      return true
     } catch (error) {
       if (!HELD.includes(errorKind(error) ?? '') || attempt === WAITS.length) throw error
       block(WAITS[attempt])
@@ -35,12 +40,28 @@ export function renameSync(from: string, to: string): void {
  * replaced: the answer is false where the name was taken, else true.
  */
 export function writeFile(file: string, data: string | Uint8Array, fresh = false): boolean {
+  if (!fresh) return replaceFile(file, data, () => true)
   const temporary = `${file}.${process.pid}.tmp`
   layFlushed(temporary, () => data)
   try {
-    if (fresh) return layFresh(temporary, file)
-    renameSync(temporary, file)
-    return true
+    return layFresh(temporary, file)
+  } catch (error) {
+    removeQuietly(temporary)
+    throw error
+  }
+}
+
+/**
+ * Writes a file as `writeFile` does, but only over the one the caller knows: `still` is asked when nothing is left to do
+ * but to move the new file into place. Answers false where it is another one by then, which stays.
+ */
+export function replaceFile(file: string, data: string | Uint8Array, still: () => boolean): boolean {
+  const temporary = `${file}.${process.pid}.tmp`
+  layFlushed(temporary, () => data)
+  try {
+    const replaced = renameWhile(still, temporary, file)
+    if (!replaced) removeQuietly(temporary)
+    return replaced
   } catch (error) {
     removeQuietly(temporary)
     throw error

@@ -65,8 +65,10 @@ function freeName(home: string, now: Date): string | null {
   return second < 60 ? `${stamp}-${two(second)}` : null
 }
 
-/** Only its name makes a folder a backup. Under this one, a copy or a removal that is broken off is never taken for one. */
+/** Only its name makes a folder a backup. Under this one, a copy that is broken off is never taken for one. */
 const temporaryOf = (folder: string) => `${folder}.${process.pid}.tmp`
+/** The same for one that is being deleted. What refuses to go is tried again at each tidying, on whichever device. */
+const GOING = '.gone.tmp'
 
 /** Copies a project into the folder for backups and answers where the copy lies. */
 export async function snap(dir: unknown, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
@@ -136,15 +138,10 @@ export async function tidy(dir: string, backupDir: string, fresh: string, sweep:
   const home = homeOf(dir, backupDir)
   const others = (await backupsOf(dir, home)).filter(({ name }) => name !== fresh)
   const old = sweep === 'age' ? outdated(others, limit * DAY) : others.slice(limit - 1)
-  for (const { name } of old) {
-    const folder = join(home, name)
-    try {
-      await rename(folder, temporaryOf(folder))
-      await rm(temporaryOf(folder), GONE)
-    } catch (error) {
-      console.warn(`A backup folder could not be removed: ${messageOf(error)}`)
-    }
-  }
+  const unremoved = (error: unknown) => console.warn(`A backup folder could not be removed: ${messageOf(error)}`)
+  for (const { name } of old) await rename(join(home, name), join(home, name + GOING)).catch(unremoved)
+  const going = namesIn(home).filter(name => name.endsWith(GOING) && timeOf(name.slice(0, -GOING.length)) !== null)
+  for (const name of going) await rm(join(home, name), GONE).catch(unremoved)
   return old.map(({ name }) => name)
 }
 

@@ -5,7 +5,7 @@ import { chapterIds } from '../../common/tree'
 import { binFile, chapterFile, docIn, layChapter, sieveDoc } from './chapterfile'
 import { isRow, mtimeOf, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
-import { laySecond, ownSecond } from './seconds'
+import { laySecond, putSeconds, writeOwn } from './seconds'
 import { readTree, writeTree } from './tree'
 import { touchBook } from './volumes'
 
@@ -31,13 +31,13 @@ export function writeChapter(bookDir: unknown, id: unknown, given: unknown, mtim
   if (failed(sieved)) return sieved
   const data = write(sieved.doc)
   try {
-    if (mayReplace(file, Number(mtime) || 0)) {
-      const time = writeTimed(file, data)
+    const since = Number(mtime) || 0
+    const time = mayReplace(file, since) ? writeTimed(file, data, since) : null
+    if (time !== null) {
       touchBook(bookDir)
       return { mtime: time, ...extent(sieved.doc) }
     }
-    const own = ownSecond(bookDir, id, clash)
-    const second = own ? { name: own.name, mtime: writeTimed(own.file, data) } : laySecond(bookDir, id as string, data)
+    const second = writeOwn(bookDir, id as string, clash, data) ?? laySecond(bookDir, id as string, data)
     return { conflict: second.name, clash: second, ...extent(sieved.doc) }
   } catch (error) {
     return refuse('write', error)
@@ -61,12 +61,12 @@ export function createChapter(bookDir: unknown, given?: unknown): Or<{ id: strin
   }
 }
 
-/** What belongs to the document, or to one reader's place in the old one, and never to a new chapter's entry. */
-const NOT_CARRIED = ['blocks', 'notes', 'textures', 'footnotes', 'elements', 'id', 'place', 'caret']
+/** What belongs to the document or lies beside it, or is one reader's place in the old one, and never a new chapter's entry. */
+const NOT_CARRIED = ['blocks', 'notes', 'textures', 'footnotes', 'elements', 'seconds', 'id', 'place', 'caret']
 
 /**
- * Makes chapters out of entries that carry their documents, sections nested as given, all under new ids. A failure
- * comes with the entries made before it, since their files stand.
+ * Makes chapters out of entries that carry their documents, sections nested as given, all under new ids. What an entry
+ * names as its `seconds` is laid beside it. A failure comes with the entries made before it, since their files stand.
  */
 export function addChapters(bookDir: unknown, entries: unknown): Made | (Failure & Made) | Failure {
   if (!knownBook(bookDir)) return refuse('unknown')
@@ -92,7 +92,10 @@ function grow(bookDir: string, entries: unknown[], made: TreeEntry[]): Failure |
     if (failed(sieved)) return sieved
     try {
       const carried = Object.fromEntries(Object.entries(fields).filter(([key]) => !NOT_CARRIED.includes(key)))
-      made.push({ ...carried, type: 'chapter', id: layChapter(bookDir, sieved.doc), title: String(fields.title ?? ''), ...extent(sieved.doc) })
+      const id = layChapter(bookDir, sieved.doc)
+      made.push({ ...carried, type: 'chapter', id, title: String(fields.title ?? ''), ...extent(sieved.doc) })
+      const put = putSeconds(bookDir, id, Array.isArray(fields.seconds) ? fields.seconds : [])
+      if (failed(put)) return put
     } catch (error) {
       return refuse('write', error)
     }

@@ -3,7 +3,7 @@ import { dirname, extname, join, resolve } from 'node:path'
 import type { Failure, Or } from '../../common/records'
 import { copyBeside, renameSync, writeFile, writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
-import { messageOf, mtimeOf, readRow, refuse, type Row } from './disk'
+import { messageOf, mtimeOf, readRow, refuse, unreadable, type Row } from './disk'
 import { nameOf, stamp } from './fields'
 import { ground } from './ground'
 import { known, knownBook, recordFile } from './list'
@@ -107,7 +107,7 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
   }
   if (!type) return refuse('noImage')
   const before = readRow(place.file)
-  if (!before) return refuse('unreadable')
+  if (!before) return unreadable(place.file)
 
   const cover = `cover${type}`
   const target = join(place.dir, cover)
@@ -127,26 +127,42 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
   } catch (error) {
     return giveUp('trash', error)
   }
-  // The record may have been written while the bin was at work.
-  const record = readRow(place.file)
-  if (!record) return giveUp('unreadable')
-  try {
-    writeJson(place.file, { ...record, cover, ...(place.volume ? { modified: stamp() } : {}) })
-  } catch (error) {
-    return giveUp('write', error)
-  }
+  // From here on the picture that stood there is only held in memory: what cannot be finished puts it back.
   try {
     renameSync(temporary, target)
   } catch (error) {
+    putBack(target, back)
     return giveUp('copy', error)
   }
   try {
     // The copy may have kept the time of its source, and the cover's address lives by it.
     utimesSync(target, new Date(), new Date())
   } catch {}
+  // The record may have been written while the bin was at work.
+  const record = readRow(place.file)
+  try {
+    if (record) writeJson(place.file, { ...record, cover, ...(place.volume ? { modified: stamp() } : {}) })
+  } catch (error) {
+    putBack(target, back)
+    return refuse('write', error)
+  }
+  if (!record) {
+    putBack(target, back)
+    return unreadable(place.file)
+  }
   desk.push(back)
   binAfter(place, back.cover)
   return { dir: place.dir, cover }
+}
+
+/** Lays the picture a record names under its name again, or takes away one that it does not name. */
+function putBack(target: string, { dir, cover, bytes }: CoverStep): void {
+  try {
+    if (cover !== null && bytes && join(dir, cover) === target) writeFile(target, bytes)
+    else dropQuietly(target)
+  } catch (error) {
+    console.warn(`A cover could not be put back: ${messageOf(error)}`)
+  }
 }
 
 /** Takes the cover off a project or volume. */
@@ -156,7 +172,7 @@ async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
   const place = recordIn(dir)
   if (!place) return refuse('unknown')
   const record = readRow(place.file)
-  if (!record) return refuse('unreadable')
+  if (!record) return unreadable(place.file)
   const back = wayBack(place.dir, record)
   try {
     writeJson(place.file, { ...record, cover: null })
@@ -175,12 +191,15 @@ doing<CoverStep>('cover', step => inTurn(async () => {
   const before = readRow(place.file)
   if (!before) return false
   const ahead = wayBack(place.dir, before)
-  if (step.cover !== null && step.bytes && !await layBack(join(place.dir, step.cover), step.bytes)) return false
+  const target = step.cover !== null && step.bytes ? join(place.dir, step.cover) : null
+  if (target && !await layBack(target, step.bytes!)) return false
   const record = readRow(place.file)
-  if (!record) return false
   try {
+    if (!record) throw new Error('its record does not read')
     writeJson(place.file, { ...record, cover: step.cover })
-  } catch {
+  } catch (error) {
+    console.warn(`A cover could not be taken back: ${messageOf(error)}`)
+    if (target) putBack(target, ahead)
     return false
   }
   // The copy that is no longer named stays: the way forward needs it under its name.

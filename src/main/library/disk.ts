@@ -1,7 +1,8 @@
 import { mkdirSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { basename } from 'node:path'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
-import { readJson, renameSync, writeFile } from '../files'
+import { readJson, renameSync, replaceFile } from '../files'
 
 export type Row = Record<string, Plain>
 
@@ -14,6 +15,9 @@ export const messageOf = (error: unknown): string => error instanceof Error ? er
 export function refuse(code: string, error?: unknown): Failure {
   return { error: error === undefined ? { code } : { code, message: messageOf(error) } }
 }
+
+/** The refusal of a record that does not read; its message names the file. */
+export const unreadable = (file: string): Failure => refuse('unreadable', basename(file))
 
 /** The object a JSON file holds, or null where there is none or it does not read. */
 export function readRow(file: string): Row | null {
@@ -57,12 +61,14 @@ export function mtimeOf(file: string): number {
 }
 
 /**
- * Writes a value as JSON and answers the time of the file, by which the next write tells a foreign change from
- * this one. Where another device's file already lies over it, the answer is 0: a time no file has.
+ * Writes a value as JSON over a file that was last written at the time `since`, and answers its new time, by which the
+ * next write tells a foreign change from this one. Null where the file has another time when all is ready to be moved
+ * into place: it is another device's then, and stays. Where one lies over it right after, the answer is 0: a time no file
+ * has.
  */
-export function writeTimed(file: string, value: unknown): number {
+export function writeTimed(file: string, value: unknown, since: number): number | null {
   const text = `${JSON.stringify(value, null, 2)}\n`
-  writeFile(file, text)
+  if (!replaceFile(file, text, () => Object.is(mtimeOf(file), since))) return null
   const time = mtimeOf(file)
   return textOf(file, text) === text ? time : 0
 }

@@ -3,7 +3,7 @@ import { failed, type Failure, type Or } from '../../common/records'
 import { checkTitle } from '../../common/names'
 import { writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
-import { readRow, refuse, type Row } from './disk'
+import { mtimeOf, readRow, refuse, writeTimed, type Row } from './disk'
 
 // A window never sends a whole record of a project or volume, only the fields it means. The file is written whole
 // again, with every key nobody touched.
@@ -86,13 +86,17 @@ export const timeIn = (value: unknown): number => typeof value === 'string' ? Da
 
 const TOUCH_QUIET = 60_000
 
-/** Moves a record's `modified` to now, at most once a minute. Fails in silence: the writing it tells of is on disk. */
+/**
+ * Moves a record's `modified` to now, at most once a minute. Fails in silence, also where another device writes the record
+ * meanwhile: the writing it tells of is on disk.
+ */
 export function touch(file: string): void {
+  const time = mtimeOf(file)
   const record = readRow(file)
   if (!record) return
   const last = timeIn(record.modified)
   if (last && Date.now() - last < TOUCH_QUIET) return
   try {
-    writeJson(file, { ...record, modified: stamp() })
+    writeTimed(file, { ...record, modified: stamp() }, time)
   } catch {}
 }

@@ -1,11 +1,12 @@
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename, join, relative } from 'node:path'
 import { checkName } from '../../common/names'
 import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
 import { writeJson } from '../files'
+import { openPlace, put } from '../settings'
 import { coverAddress } from './covers'
-import { isRow, layFolder, readRow, refuse } from './disk'
+import { isRow, layFolder, readRow, refuse, unreadable } from './disk'
 import { FIELD, stamp, text, timeIn, title, writeFields, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { changePaths, idOf, known, paths, same } from './list'
@@ -94,7 +95,7 @@ export function setProject(dir: unknown, fields: unknown): Or<Written> {
   if (!known(dir)) return refuse('unknown')
   if (!isRow(fields)) return FIELD
   const record = readRow(projectFile(dir))
-  return record ? writeFields(projectFile(dir), record, PROJECT_FIELDS, fields) : refuse('unreadable')
+  return record ? writeFields(projectFile(dir), record, PROJECT_FIELDS, fields) : unreadable(projectFile(dir))
 }
 
 /** Names a project anew; its folder keeps its own name. */
@@ -125,5 +126,10 @@ export function relocateProject(oldDir: unknown, newDir: unknown): Or<{ dir: str
     const others = before.filter(path => !same(path, oldDir))
     return others.some(path => same(path, newDir)) ? others : before.map(path => same(path, oldDir) ? newDir : path)
   })
-  return failed(written) ? written : { dir: newDir }
+  if (failed(written)) return written
+  const { project, book } = openPlace()
+  if (project !== null && same(project, oldDir)) {
+    put({ lastPlace: { project: newDir, book: book && join(newDir, relative(project, book)) } }, false)
+  }
+  return { dir: newDir }
 }

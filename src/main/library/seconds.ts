@@ -3,7 +3,7 @@ import { extent, write, type Doc, type StoredChapter } from '../../common/editor
 import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
 import { writeJson } from '../files'
 import { binFile, chapterFile, CONFLICT, docIn, ID, layChapter, manuscriptOf, sieveDoc } from './chapterfile'
-import { isRow, mtimeOf, namesIn, refuse } from './disk'
+import { isRow, mtimeOf, namesIn, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
 import { chapterIdsOf } from './tree'
 import { touchBook } from './volumes'
@@ -36,11 +36,13 @@ export function laySecond(bookDir: string, id: string, data: StoredChapter): Cla
   }
 }
 
-/** The second version this window laid in the same clash, unless somebody else has written into it since. */
-export function ownSecond(bookDir: string, id: unknown, clash: unknown): { name: string; file: string } | null {
+/** Writes into the second version that this window laid in the same clash; null where somebody else has written into it since. */
+export function writeOwn(bookDir: string, id: string, clash: unknown, data: StoredChapter): Clash | null {
   const { name, mtime } = isRow(clash) ? clash : {}
   const file = secondFile(bookDir, id, name)
-  return file && mtime !== 0 && mtimeOf(file) === mtime ? { name: name as string, file } : null
+  if (!file || typeof mtime !== 'number' || !mtime) return null
+  const time = writeTimed(file, data, mtime)
+  return time === null ? null : { name: name as string, mtime: time }
 }
 
 /** The chapter a second version belongs to, or null for any other file. An id may itself hold a dot and a number. */
@@ -116,29 +118,35 @@ export async function trashSecond(bookDir: unknown, id: unknown, name: unknown, 
   return now !== 0 && now !== mtime ? refuse('changed') : binFile(file)
 }
 
-/** Throws all second versions of a chapter away with it, and answers their documents for the way back. */
-export async function trashSeconds(bookDir: unknown, id: unknown): Promise<Or<{ docs: Doc[] }>> {
+/** Throws all second versions of a chapter away with it, and answers their documents for the way back, with their names. */
+export async function trashSeconds(bookDir: unknown, id: unknown): Promise<Or<{ docs: Doc[]; names: string[] }>> {
   const versions = secondsOf(bookDir, id)
   if (failed(versions)) return versions
   const docs: Doc[] = []
+  const names: string[] = []
   for (const { name } of versions) {
     const found = readSecond(bookDir, id, name)
     if (failed(found)) continue
     const binned = await binFile(secondFile(bookDir as string, id, name) as string)
-    if (!failed(binned) && binned.trashed) docs.push(found.doc)
+    if (failed(binned) || !binned.trashed) continue
+    docs.push(found.doc)
+    names.push(name)
   }
-  return { docs }
+  return { docs, names }
 }
 
-/** Lays the documents `trashSeconds` answered beside their chapter again, the newest last so that it stays the newest. */
-export function putSeconds(bookDir: unknown, id: unknown, docs: unknown): Or<{ put: true }> {
+/**
+ * Lays the documents `trashSeconds` answered beside their chapter again, the newest last so that it stays the newest.
+ * Answers where each lies now, in the order given.
+ */
+export function putSeconds(bookDir: unknown, id: unknown, docs: unknown): Or<{ put: (Clash | null)[] }> {
   if (!knownBook(bookDir) || !chapterFile(bookDir, id) || !Array.isArray(docs)) return refuse('unknown')
   try {
-    for (const given of [...docs].reverse()) {
+    const put = docs.toReversed().map(given => {
       const sieved = sieveDoc(given)
-      if (!failed(sieved)) laySecond(bookDir, id as string, write(sieved.doc))
-    }
-    return { put: true }
+      return failed(sieved) ? null : laySecond(bookDir, id as string, write(sieved.doc))
+    })
+    return { put: put.toReversed() }
   } catch (error) {
     return refuse('write', error)
   }

@@ -4,22 +4,33 @@ import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../
 import { chapterIds, isSection } from '../../common/tree'
 import { languageOf } from '../../common/volume'
 import { addChapters, readChapter } from './chapters'
-import { readRow, refuse } from './disk'
+import { isRow, readRow, refuse } from './disk'
 import { knownBook, recordFile } from './list'
 import { addImage } from './pictures'
+import { readSecond, secondsOf } from './seconds'
 import { LEVELS, sieveTree } from './tree'
 
 // What was copied in the chapter tree. The shelf holds the texts themselves, read when they were copied: whatever
 // becomes of the chapters afterwards, a paste brings what the author saw. Nothing of it ever crosses to a window.
 
-interface Shelf { book: string; nodes: TreeEntry[]; docs: Map<string, Doc> }
+interface Shelf {
+  book: string
+  nodes: TreeEntry[]
+  docs: Map<string, Doc>
+  /** What lay beside the chapters that were cut out, newest first. */
+  seconds: Map<string, Doc[]>
+}
 let shelf: Shelf | null = null
 
 export const shelfHolds = (): boolean => shelf !== null
 
-/** Copies entries with all they hold onto the shelf. Where a chapter does not read, the shelf keeps what it held. */
-export function copyEntries(bookDir: unknown, nodes: unknown): Or<{ copied: true }> {
-  const taken = shelve(bookDir, nodes)
+/**
+ * Copies entries with all they hold onto the shelf, each chapter with the text its author sees: `seen` names the second
+ * version that stands in. What is cut goes there `whole`, every version of it. Where a chapter does not read, the shelf
+ * keeps what it held.
+ */
+export function copyEntries(bookDir: unknown, nodes: unknown, seen?: unknown, whole?: unknown): Or<{ copied: true }> {
+  const taken = shelve(bookDir, nodes, seen, whole === true)
   if (failed(taken)) return taken
   shelf = taken
   return { copied: true }
@@ -29,22 +40,33 @@ export function copyEntries(bookDir: unknown, nodes: unknown): Or<{ copied: true
 export const pasteEntries = (bookDir: unknown, depth: unknown) => unshelve(bookDir, shelf, depth)
 
 /** Copies and pastes in one, the shelf left as it is. */
-export function duplicateEntries(bookDir: unknown, nodes: unknown, depth: unknown): ReturnType<typeof unshelve> {
-  const taken = shelve(bookDir, nodes)
+export function duplicateEntries(bookDir: unknown, nodes: unknown, depth: unknown, seen?: unknown): ReturnType<typeof unshelve> {
+  const taken = shelve(bookDir, nodes, seen, false)
   return failed(taken) ? taken : unshelve(bookDir, taken, depth)
 }
 
-function shelve(bookDir: unknown, given: unknown): Or<Shelf> {
+function shelve(bookDir: unknown, given: unknown, seen: unknown, whole: boolean): Or<Shelf> {
   if (!knownBook(bookDir)) return refuse('unknown')
   const nodes = sieveTree(given)
   if (!nodes.length) return refuse('field')
   const docs = new Map<string, Doc>()
+  const seconds = new Map<string, Doc[]>()
   for (const id of chapterIds(nodes)) {
-    const chapter = readChapter(bookDir, id)
+    const second = isRow(seen) && Object.hasOwn(seen, id) ? seen[id] : null
+    const chapter = second ? readSecond(bookDir, id, second) : readChapter(bookDir, id)
     if (failed(chapter)) return chapter
     docs.set(id, chapter.doc)
+    if (whole) seconds.set(id, othersOf(bookDir, id, second))
   }
-  return { book: bookDir, nodes, docs }
+  return { book: bookDir, nodes, docs, seconds }
+}
+
+/** The texts of all versions of a chapter but the one taken as its own, null for its file. */
+function othersOf(bookDir: string, id: string, taken: unknown): Doc[] {
+  const versions = secondsOf(bookDir, id)
+  const names = failed(versions) ? [] : versions.map(({ name }) => name).filter(name => name !== taken)
+  const found = [...taken ? [readChapter(bookDir, id)] : [], ...names.map(name => readSecond(bookDir, id, name))]
+  return found.flatMap(read => failed(read) ? [] : read.doc)
 }
 
 /** How many levels of sections the entries make. */
@@ -66,14 +88,14 @@ function unshelve(bookDir: unknown, held: Shelf | null, depth: unknown): Made | 
   }
   const joined = (nodes: TreeEntry[]): object[] => nodes.map(node => {
     if (isSection(node)) return { ...node, items: joined(node.items) }
-    const doc = held.docs.get(node.id) as Doc
-    return { ...node, ...(tongue === null ? doc : marked(doc, tongue)) }
+    const inTongue = (doc: Doc) => tongue === null ? doc : marked(doc, tongue)
+    return { ...node, ...inTongue(held.docs.get(node.id) as Doc), seconds: held.seconds.get(node.id)?.map(inTongue) ?? [] }
   })
   return addChapters(bookDir, joined(held.nodes))
 }
 
 function copyPictures(held: Shelf, bookDir: string): Failure | null {
-  const shown = [...held.docs.values()].flatMap(doc => [...doc.blocks, ...doc.textures].map(carrier => carrier.image))
+  const shown = [...held.docs.values(), ...[...held.seconds.values()].flat()].flatMap(doc => [...doc.blocks, ...doc.textures].map(carrier => carrier.image))
   for (const image of new Set(shown)) {
     if (!image) continue
     const copied = addImage(bookDir, join(held.book, IMAGE_HOME, image))

@@ -140,28 +140,43 @@ function countMissing(bookDir: string, tree: TreeEntry[]): void {
  */
 export function writeTree(bookDir: unknown, tree: unknown, open?: unknown, halves?: unknown, since?: unknown): Or<TreeWritten> {
   if (!knownBook(bookDir)) return refuse('unknown')
-  const file = treeFile(bookDir)
   const mine = sieveTree(tree)
-  const time = mtimeOf(file)
-  const stored = readRow(file)
   try {
-    if (!Array.isArray(stored?.tree) && existsSync(file)) {
-      console.warn(`index.json was unreadable and is now ${basename(rescue(file))}.`)
+    // What another device lays there during the write is merged in the next turn.
+    for (let turn = 0; turn < TURNS; turn++) {
+      const written = mergeAndWrite(bookDir, mine, open, halves, since)
+      if (written) return written
     }
-    let result = mine
-    if (Array.isArray(stored?.tree) && isRow(since) && Array.isArray(since.tree) && Number.isFinite(since.mtime) && since.mtime !== time) {
-      const theirs = sieveTree(stored.tree)
-      // Their missing counts would look taken away.
-      countMissing(bookDir, theirs)
-      result = sieveTree(mergeTrees(sieveTree(since.tree), mine, theirs))
-    }
-    // What is open is this window's own affair: another device's desk says nothing about it.
-    const opened = openOf(open, result)
-    const halved = halvesIn(halves, result, opened)
-    const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
-    const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result })
-    return { tree: result, open: opened, mtime, ...(merged && { merged }) }
+    return refuse('write', new Error('index.json is being written without a pause.'))
   } catch (error) {
     return refuse('write', error)
   }
+}
+
+/** How often a write begins anew where another device's comes in between. */
+const TURNS = 8
+
+/** Null where the file is no longer the one that was merged. */
+function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves: unknown, since: unknown): TreeWritten | null {
+  const file = treeFile(bookDir)
+  let time = mtimeOf(file)
+  const stored = readRow(file)
+  if (!Array.isArray(stored?.tree) && existsSync(file)) {
+    if (!Object.is(mtimeOf(file), time)) return null
+    console.warn(`index.json was unreadable and is now ${basename(rescue(file))}.`)
+    time = 0
+  }
+  let result = mine
+  if (Array.isArray(stored?.tree) && isRow(since) && Array.isArray(since.tree) && Number.isFinite(since.mtime) && since.mtime !== time) {
+    const theirs = sieveTree(stored.tree)
+    // Their missing counts would look taken away.
+    countMissing(bookDir, theirs)
+    result = sieveTree(mergeTrees(sieveTree(since.tree), mine, theirs))
+  }
+  // What is open is this window's own affair: another device's desk says nothing about it.
+  const opened = openOf(open, result)
+  const halved = halvesIn(halves, result, opened)
+  const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
+  const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result }, time)
+  return mtime === null ? null : { tree: result, open: opened, mtime, ...(merged && { merged }) }
 }

@@ -11,7 +11,7 @@ import {
 import { writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { coverAddress } from './covers'
-import { isHalfMade, isRow, layFolder, readRow, refuse, type Row } from './disk'
+import { isHalfMade, isRow, layFolder, readRow, refuse, unreadable, type Row } from './disk'
 import { FIELD, stamp, text, timeIn, title, touch, writeFields, type Check, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { idOf, known, knownBook, pathKey, recordFile } from './list'
@@ -61,7 +61,7 @@ function volumeRecord(volume: Volume): VolumeRecord {
     title: titleOf(volume),
     subtitle: typeof record.subtitle === 'string' ? record.subtitle : '',
     typing: isRow(record.typing) ? record.typing as VolumeRecord['typing'] : {},
-    typeset: typesetNow(record),
+    typeset: storedTypeset(record),
     toolset: typeof record.toolset === 'string' && record.toolset ? record.toolset : null,
     checks: checksOf(record) ?? {},
     pageFormat: formatOf(record),
@@ -83,7 +83,7 @@ const titleOf = ({ folder, record }: Volume): string => typeof record?.title ===
 export const bookTitle = (dir: string): string => titleOf({ dir, folder: basename(dir), record: readRow(recordFile(dir)) })
 
 /** The stored typesetting in today's units, whatever version wrote it. */
-function typesetNow(record: Row): VolumeRecord['typeset'] {
+function storedTypeset(record: Row): VolumeRecord['typeset'] {
   const stored = isRow(record.typeset) ? record.typeset : {}
   return typesetForBuild(stored, record.typesetVersion, kindOf(record)) as VolumeRecord['typeset']
 }
@@ -128,11 +128,11 @@ export function setBook(dir: unknown, fields: unknown): Or<Written> {
   if (!isRow(fields)) return FIELD
   const file = recordFile(dir)
   const record = readRow(file)
-  if (!record) return refuse('unreadable')
+  if (!record) return unreadable(file)
   // The first write of typesetting also brings what stood there to today's units, so that the mark written with it
   // stays right when the write is taken back.
   const outdated = 'typeset' in fields && isRow(record.typeset) && record.typesetVersion !== TYPESET_VERSION
-  return writeFields(file, outdated ? { ...record, typeset: typesetNow(record) } : record, BOOK_FIELDS, settled(fields, record))
+  return writeFields(file, outdated ? { ...record, typeset: storedTypeset(record) } : record, BOOK_FIELDS, settled(fields, record))
 }
 
 /** The fields as they are to be stored: defaults as absences, sizes rounded, languages in the canon's order. */

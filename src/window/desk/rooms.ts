@@ -96,7 +96,7 @@ export interface DeskRooms {
     /** Gives chapters without a figure their count of sheets, in idle time. */
     countOwed(): void
     /** Queues a write of the open volume's order and answers it. Null where there is nothing to write. */
-    writeTree(): Promise<Or<TreeWritten> | null>
+    queueOrder(): Promise<Or<TreeWritten> | null>
     /** The same after a change of the order; tells the author where it failed. */
     saveTree(): Promise<void>
     /** Settles when no write of an order is on its way. */
@@ -114,8 +114,11 @@ export interface DeskRooms {
     /** The steps that can be taken back and redone in the open volume. */
     undone(): readonly unknown[]
     redone(): readonly unknown[]
-    /** Takes the text of a chapter that lies in the bin in hand, and answers whether it lies there. */
-    holdsText(chapter: string, doc: Doc): boolean
+    /** The volume with a changed order that stands in no file, unless the author has let it go. */
+    lostOrder(): { title: string } | null
+    letOrdersGo(): void
+    /** A project was found again in another folder: what is known of its orders goes on there. */
+    ordersMoved(there: (dir: string) => string): Promise<void>
     /** Puts entries whose files are written into the tree at a place, chosen, as one step. */
     placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string): Promise<void>
     /** Opens the field for a new title in a row. */
@@ -201,8 +204,8 @@ export const rooms: DeskRooms = {
   clipboard: { clipHtml: () => '', clipText: () => '' },
   tree: {
     paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
-    writeTree: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
-    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, holdsText: () => false, command: nothing,
+    queueOrder: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
+    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, lostOrder: () => null, letOrdersGo: nothing, ordersMoved: later, command: nothing,
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {

@@ -33,6 +33,8 @@ export interface Rooms {
      * chapters in the same turn, since `state` points elsewhere right after.
      */
     saveChapter(): unknown
+    /** A project was found again: what was written in it goes to where `there` says that its folders lie now. */
+    folderMoved(there: (dir: string) => string): void
     /** The title bar's menus of the view that stands. */
     paintMenubar(): void
     /** The annex's rail, after the panels or their order changed. */
@@ -84,7 +86,7 @@ const later = async () => {}
 export const rooms: Rooms = {
   shelf: { paint: nothing, reloadBooks: later, books: () => [], openBook: later },
   desk: {
-    paint: nothing, keepPlace: nothing, saveChapter: nothing, paintMenubar: nothing, paintPanels: nothing, placePanel: nothing,
+    paint: nothing, keepPlace: nothing, saveChapter: nothing, folderMoved: nothing, paintMenubar: nothing, paintPanels: nothing, placePanel: nothing,
     paintTypeset: () => null, repaginate: nothing, repourEditors: nothing, syncEditors: later, checksSwitched: nothing, zoomSheet: nothing,
     selection: () => null,
     takeSuggestion: () => ({ taken: false, why: 'chapter' }),

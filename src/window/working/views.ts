@@ -116,6 +116,16 @@ async function openChosen(dir: string): Promise<void> {
   if (project && !project.broken && dir !== state.project?.dir) await openProject(project)
 }
 
+/** A project that was moved has been found again. Where it is the open one, the window goes on in it as it stands. */
+async function followFound(from: string, to: string): Promise<void> {
+  const there = (dir: string) => dir === from || /^[\\/]/.test(dir.slice(from.length)) && dir.startsWith(from) ? to + dir.slice(from.length) : dir
+  for (const view of ['books', 'manuscript'] as const) lastOpen[view] = lastOpen[view] && there(lastOpen[view])
+  if (state.project) state.project = { ...state.project, dir: there(state.project.dir) }
+  if (state.book) state.book = { ...state.book, dir: there(state.book.dir) }
+  rooms.desk.folderMoved(there)
+  await reloadAll()
+}
+
 /** The mouse's own back and forward buttons walk the ladder. */
 function thumb(button: number): void {
   const at = LADDER.indexOf(state.view as typeof LADDER[number])
@@ -128,6 +138,7 @@ function thumb(button: number): void {
 /** Lays the listeners that lead to another view. */
 export function watchWays(veiled: () => boolean): void {
   api.library.onOpen(dir => void run('Opening', openChosen(dir)))
+  api.library.onFound((from, to) => void run('Following a project', followFound(from, to)))
   api.library.onChanged(() => void run('Reloading', reloadAll()))
   window.addEventListener('mouseup', event => { if (!veiled()) thumb(event.button) })
 }

@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { existsSync, mkdirSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import promises from 'node:fs/promises'
+import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
 import {
@@ -97,6 +99,19 @@ test('old backups go by number or by age, and only the project\'s own', async ()
   assert.deepEqual(backups(), [...kept, own[0], own[4]].sort())
   assert.deepEqual([timeOf('2026-06-15 12-30'), timeOf('2026-06-15 12-30 '), timeOf(ago(0))], [now, null, now])
   mock.timers.reset()
+})
+
+test('a backup that refuses to go is gone with the next tidying', async () => {
+  put({ backupKeep: 1 })
+  await runBackup(true)
+  const refusal = mock.method(promises, 'rm', async (path: string) => { if (path.includes('.gone')) throw new Error('held') })
+  syncBuiltinESMExports()
+  await runBackup(true)
+  assert.equal(backups().length, 2)
+  refusal.mock.restore()
+  syncBuiltinESMExports()
+  await runBackup(true)
+  assert.equal(backups().length, 1)
 })
 
 test('a backup the author works in as a project is no longer tidied away', async () => {

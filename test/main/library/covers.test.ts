@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { addImage, clearCover, createBook, listBooks, listProjects, putImage, setBook, setCover, trashBook } from '../../../src/main/library'
@@ -84,6 +84,13 @@ test('a refused cover leaves everything as it was', async () => {
   room.refuseBin(true)
   assert.equal(codeOf(await setCover(project, file('b.png', png('zwei')))), 'trash')
   assert.equal(codeOf(await setCover(join(room.root, 'work'), file('b.png', png('zwei')))), 'unknown')
+  assert.deepEqual(readdirSync(project), before)
+  room.refuseBin(false)
+  // In the way of the record's temporary file: the picture is in place by then.
+  const inTheWay = join(project, `project.json.${process.pid}.tmp`)
+  mkdirSync(inTheWay)
+  for (const picture of [file('b.png', png('zwei')), file('c.jpg', jpg('drei'))]) assert.equal(codeOf(await setCover(project, picture)), 'write')
+  rmdirSync(inTheWay)
   assert.deepEqual(readdirSync(project), before)
   assert.deepEqual(readFileSync(join(project, 'cover.png')), png('eins'))
 })

@@ -201,6 +201,22 @@ test('a chapter that another device writes in the same moment, or that the syste
   assert.equal(readFileSync(file, 'utf8'), theirs)
 })
 
+test('what another device lays down while ours is being flushed stays: a chapter goes beside it, an order is merged', () => {
+  const meanwhile = (file: string, value: object) => <T>(write: () => T): T => {
+    const flush = mock.method(fs, 'fsyncSync', () => { flush.mock.restore(); syncBuiltinESMExports(); fromOutside(file, value) })
+    syncBuiltinESMExports()
+    return write()
+  }
+  const first = fine(writeChapter(book, 'a', docOf('Eins'), 0))
+  assert.ok('mtime' in first)
+  const second = meanwhile(chapterAt('a'), { format: 17, ...docOf('Von drüben') })(() => fine(writeChapter(book, 'a', docOf('Mein Wort'), first.mtime)))
+  assert.deepEqual(['conflict' in second, fine(readChapter(book, 'a')).words, fine(secondsOf(book, 'a'))[0].words], [true, 2, 2])
+
+  const { tree, mtime } = write([chapter('a')])
+  const written = meanwhile(index(), { format: 1, tree: [chapter('a', 'Anfang')] })(() => write([chapter('b'), chapter('a')], { tree, mtime }))
+  assert.deepEqual(written.tree.map(node => node.title), ['b', 'Anfang'])
+})
+
 test('what another device writes while a chapter or the tree is being read is never taken for what was read', () => {
   const changed = (file: string, value: unknown) => (read: () => unknown) => {
     const before = read()

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import type { Made, TreeEntry } from '../../../src/common/records'
 import {
-  copyEntries, createBook, createChapter, duplicateEntries, pasteEntries, putImage, readChapter, setBook, shelfHolds,
+  copyEntries, createBook, createChapter, duplicateEntries, pasteEntries, putImage, putSeconds, readChapter, readSecond, secondsOf, setBook, shelfHolds,
 } from '../../../src/main/library'
 import { load } from '../../../src/main/settings'
 import { codeOf, docOf, fine, openRoom, volume } from './room'
@@ -54,4 +54,14 @@ test('a copy that fails or lies too deep changes nothing', () => {
   assert.equal(codeOf(copyEntries(book, [chapter('kaputt')])), 'unreadable')
   assert.equal(codeOf(copyEntries(book, [{ id: 'index' }])), 'field')
   assert.equal(made(pasteEntries(book, 0))[0].title, 's', 'the shelf keeps what it held')
+})
+
+test('a chapter beside its second version is copied as its author sees it, and cut with all its versions', () => {
+  const { id } = fine(createChapter(book, docOf('Von drüben')))
+  fine(putSeconds(book, id, [docOf('Mein Wort'), docOf('Älter')]))
+  const [{ name }] = fine(secondsOf(book, id))
+  const texts = (entry: TreeEntry) => [runOf(book, entry).t, ...fine(secondsOf(book, entry.id)).map(one => fine(readSecond(book, entry.id, one.name)).doc.blocks[0].runs[0].t)]
+  assert.deepEqual(texts(made(duplicateEntries(book, [chapter(id)], 0, { [id]: name }))[0]), ['Mein Wort'])
+  fine(copyEntries(book, [chapter(id)], { [id]: name }, true))
+  assert.deepEqual(texts(made(pasteEntries(book, 0))[0]).sort(), ['Mein Wort', 'Von drüben', 'Älter'])
 })

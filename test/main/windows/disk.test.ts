@@ -68,6 +68,54 @@ test('a full disk, a vanished folder and a held file are told, and the text is w
   assert.equal(textOf(file), `${text} End`)
 })
 
+test('words written while the project was away go where the author finds it again', async t => {
+  const { program, page, dir, ids } = await openBook(t, [chapter('Once.')])
+  const project = join(dir, '../..')
+  const found = join(program.data, 'found')
+  renameSync(project, found)
+  await page.click('.stack p[data-block]')
+  await page.type('Twice. ')
+  await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.includes('could not be saved'))
+  await page.run(() => (window as any).api.library.switch())
+  await program.page('chooser').run(async (from, to) => {
+    const { api } = window as any
+    await api.library.relocate(from, to)
+    api.library.pick(to)
+  }, project, found)
+  await until('the text', () => textOf(chapterFile(join(found, 'books/Snow'), ids[0])!).includes('Twice.'))
+  // The author goes on where they were.
+  await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent?.includes('Twice.'))
+  await page.type('Thrice. ')
+  await until('the next words', () => textOf(chapterFile(join(found, 'books/Snow'), ids[0])!).includes('Thrice.'))
+})
+
+test('a changed order is written or asked about before the end, and so is a name that is being typed', async t => {
+  const { program, page, dir } = await openBook(t, [chapter('One.')])
+  const order = join(dir, 'manuscript/index.json')
+  // In the way of its temporary file.
+  const inTheWay = `${order}.${program.pid}.tmp`
+  mkdirSync(join(inTheWay, 'x'), { recursive: true })
+  const name = async (title: string) => {
+    await until('the row', async () => {
+      await page.click('.tlabel')
+      return page.run(() => document.activeElement!.matches('.tnode'))
+    })
+    await page.press('F2')
+    await page.waitFor(() => document.querySelector('.tname-input'))
+    await page.type(title)
+  }
+  await name('Autumn')
+  void page.run(() => (window as any).api.window.control('close'))
+  await program.shown('dialog')
+  await program.page('dialog').press('Enter')
+  await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.startsWith('“Snow” could not be saved'))
+  rmSync(inTheWay, { recursive: true })
+  await name('Winter comes')
+  process.kill(program.pid, 'SIGTERM')
+  await program.ended
+  assert.match(readFileSync(order, 'utf8'), /Winter comes/)
+})
+
 test('killed at any moment while an author writes, the program finds every file whole', async t => {
   const data = newFolder('killed')
   let { program, page, dir, ids } = await openBook(null, [chapter('')], { data })

@@ -1,4 +1,5 @@
 // The chapters of the open volume on the desk: read, shown where the author left them, and saved.
+import { run } from '../../page'
 import { hang, state } from '../../working'
 import { useDesk } from '../../working/volumes'
 import { fill, rooms } from '../rooms'
@@ -6,7 +7,7 @@ import { columnsMoved, fitPaper, paintShift, paintTypeset, settle, watchSheets, 
 import { allStacks, eachPane } from '../views'
 import { enterHalf, enterStack } from './entering'
 import { leaveDesk, oweCaret, restoreCaret } from './place'
-import { saveChapter } from './saving'
+import { saveChapter, textsMoved } from './saving'
 import { payPour, repaginate } from './showing'
 import { loadManuscript } from './volume'
 
@@ -14,7 +15,8 @@ export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChos
 export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'
 export { caretInto, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
-export { expectNoFile, forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, unwritten, write, written } from './saving'
+export { besideOf, binnedText, holdsTyped, known, latest, layBinned, modelOf, timeKnown, tookBinned, tookTime, unwritten, type Binned } from './latest'
+export { forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, write, written } from './saving'
 export { repaginate, shut } from './showing'
 export { ensureChapter, takeHalvesAsked } from './volume'
 
@@ -44,5 +46,11 @@ function paint(): void {
 }
 
 fill('chapters', { enterStack, enterHalf })
-hang('desk', { paint, keepPlace: leaveDesk, saveChapter, paintTypeset, repaginate, zoomSheet })
+
+function folderMoved(there: (dir: string) => string): void {
+  textsMoved(there)
+  void run('Writing the orders', rooms.tree.ordersMoved(there))
+}
+
+hang('desk', { paint, keepPlace: leaveDesk, saveChapter, folderMoved, paintTypeset, repaginate, zoomSheet })
 useDesk({ loadManuscript })

@@ -62,7 +62,7 @@ function countText({ shownDocId, openDoc }: View): boolean {
 /** Writes the open volume's order without a word to the author. */
 export async function writeOrder(): Promise<void> {
   if (!state.book) return
-  const answer = await run('Writing the place', rooms.tree.writeTree())
+  const answer = await run('Writing the place', rooms.tree.queueOrder())
   if (failed(answer)) console.error('The place stays unwritten:', answer.error.code)
 }
 

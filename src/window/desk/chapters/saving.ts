@@ -1,13 +1,14 @@
-import { extent, type Doc } from '../../../common/editor'
+import { extent } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
-import { api, run, showStrip, t, type StripButton } from '../../page'
+import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
 import { hideStrip, thisStripStands } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView } from '../views'
+import { chaptersMoved, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
@@ -22,31 +23,9 @@ const SAVE_AGAIN = 500
 /** The main process waits so long for an answer before it closes the window all the same; it is told sooner. */
 const FLUSH_MOST = 2500
 
-export interface WriteJob {
-  dir: string
-  id: string
-  /** The model itself: the write sends it as it is when its turn comes. */
-  doc: Doc
-  mtime: number
-  /** By the time a sentence is said about it, another volume may be open. */
-  title: string
-}
-
 let quietTimer: ReturnType<typeof setTimeout> | undefined
 let latestTimer: ReturnType<typeof setTimeout> | undefined
 let writing: Promise<unknown> = Promise.resolve()
-
-const keyOf = ({ dir, id }: { dir: string; id: string }) => `${dir}\n${id}`
-/** The text that stands in no file, by volume and chapter. Only the chapter's own write takes it out. */
-const lostJobs = new Map<string, WriteJob>()
-/** How often the text of each chapter was handed over. A read that began before the last time is out of date. */
-const handed = new Map<string, number>()
-/** What the author agreed to lose rather than keep the window open. Further writing in it takes that back. */
-const agreed = new Set<string>()
-/** The time this window's last write left on a model's file. Later jobs of the model are compared with it. */
-const ownWrites = new WeakMap<Doc, { key: string; mtime: number }>()
-/** The second version a chapter's writes go into while its file was changed by somebody else. */
-const clashes = new Map<string, { read: number; clash: Clash }>()
 /** Whether the author is being asked about text that would be lost with the window. */
 let asking = () => false
 /** The second version the strip last named. */
@@ -55,7 +34,10 @@ let conflicted: string | null = null
 /** A chapter is shown afresh: its next clash is told again, and goes into a version of its own. Answers whether it had one. */
 export function forgetClash(dir: string, id: string): boolean {
   conflicted = null
-  return clashes.delete(keyOf({ dir, id }))
+  const found = known(dir, id)
+  const had = found.clash !== null
+  found.clash = null
+  return had
 }
 
 /** Waits until everything handed over so far was written or refused. */
@@ -71,7 +53,7 @@ export function inTurn<T>(turn: () => Promise<T>): Promise<T> {
 /** The model of the chapter in force was changed. */
 export function markDirty(): void {
   const { view } = desk
-  if (view.dir && view.shownDocId) agreed.delete(keyOf({ dir: view.dir, id: view.shownDocId }))
+  if (view.dir && view.shownDocId) known(view.dir, view.shownDocId).agreed = false
   dirtied(view)
 }
 
@@ -87,16 +69,16 @@ export function saveChapter(): Promise<unknown> {
   clearTimeout(quietTimer)
   clearTimeout(latestTimer)
   quietTimer = latestTimer = undefined
-  const now = new Set(everyView().map(handOver))
-  for (const [key, job] of lostJobs) if (!now.has(key)) tryAgain(job)
+  const now = everyView().map(handOver)
+  for (const job of lostJobs()) if (!now.some(one => one?.dir === job.dir && one.id === job.id)) tryAgain(job)
   return writing
 }
 
 /** A chapter's text changes without a view of it: whoever is reading it now reads it again. */
-export const outdate = (dir: string, id: string): void => void handed.set(keyOf({ dir, id }), (handed.get(keyOf({ dir, id })) ?? 0) + 1)
+export const outdate = (dir: string, id: string): void => void known(dir, id).handed++
 
-/** Hands the changed text of one view over; answers the chapter it belongs to. A chapter nobody wrote in is never written. */
-export function handOver(view: View): string | null {
+/** Hands the changed text of one view over; answers its write. A chapter nobody wrote in is never written. */
+export function handOver(view: View): WriteJob | null {
   const { openDoc: doc, shownDocId: id, dir } = view
   if (!view.dirty || !doc || !id || !dir) return null
   // What is typed while the write is out is a change of its own.
@@ -104,34 +86,25 @@ export function handOver(view: View): string | null {
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
   outdate(dir, id)
   void inTurn(() => write(job))
-  return keyOf(job)
+  return job
 }
 
-const tryAgain = (job: WriteJob) => void inTurn(async () => { if (lostJobs.get(keyOf(job)) === job) await write(job) })
-
-/** The time a write is compared with. Asked at its turn: an earlier job of the same model has moved it by then. */
-function writeBase(job: WriteJob): number {
-  const own = ownWrites.get(job.doc)
-  return own?.key === keyOf(job) ? own.mtime : job.mtime
-}
-
-/** The chapter's file has gone to the bin: the next write of this model finds none, and that is as it should be. */
-export const expectNoFile = (dir: string, id: string, doc: Doc): void => void ownWrites.set(doc, { key: keyOf({ dir, id }), mtime: 0 })
+const tryAgain = (job: WriteJob) => void inTurn(async () => { if (known(job.dir, job.id).lost === job) await write(job) })
 
 /** Writes one chapter, within a turn of the queue. Answers null where its text did not get to a file. */
 export async function write(job: WriteJob): Promise<ChapterWritten | null> {
   const { dir, id, doc } = job
-  const key = keyOf(job)
+  const chapter = known(dir, id)
   // Its file lies in the bin: what was still typed joins the text that is held of it.
-  if (rooms.tree.holdsText(id, doc)) {
-    lostJobs.delete(key)
+  if (holdsTyped(dir, id, doc)) {
+    chapter.lost = null
     return null
   }
-  const base = writeBase(job)
-  const held = clashes.get(key)
+  const base = timeKnown(job)
+  const { clash } = chapter
   const send = async (): Promise<Or<ChapterWritten>> => {
     try {
-      return await api.manuscript.writeChapter(dir, id, doc, base, held?.read === base ? held.clash : null)
+      return await api.manuscript.writeChapter(dir, id, doc, base, clash?.read === base ? clash.clash : null)
     } catch (fault) {
       return { error: { code: 'noAnswer', message: String((fault as Error)?.message ?? fault) } }
     }
@@ -148,15 +121,14 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     lose(job)
     return null
   }
-  lostJobs.delete(key)
-  agreed.delete(key)
-  if (!lostJobs.size && asking()) hideStrip()
+  Object.assign(chapter, { lost: null, agreed: false })
+  if (asking() && !lostJobs().length && !rooms.tree.lostOrder()) hideStrip()
   if ('conflict' in answer) {
     clashed(job, base, answer.conflict, answer.clash)
     return answer
   }
 
-  ownWrites.set(doc, { key, mtime: answer.mtime })
+  tookTime(job, answer.mtime)
   // A view that has read the chapter again since holds another model and keeps the time of its read.
   const view = everyView().find(one => one.openDoc === doc)
   if (view) view.chapterMtime = answer.mtime
@@ -173,11 +145,11 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
 }
 
 function lose(job: WriteJob): void {
-  const key = keyOf(job)
+  const chapter = known(job.dir, job.id)
   const view = everyView().find(one => one.openDoc === job.doc)
   // Said each time while it is on the paper, and once where the author has gone on to another chapter.
-  if (!asking() && (view || !lostJobs.has(key))) showStrip('strip.writeBroke', { title: job.title })
-  lostJobs.set(key, job)
+  if (!asking() && (view || !chapter.lost)) showStrip('strip.writeBroke', { title: job.title })
+  chapter.lost = job
   // No file carries what its text steps belong to.
   rooms.writing.textStackOf(job.id).mtime = NaN
   if (view) dirtied(view)
@@ -192,29 +164,25 @@ export const secondView = (dir: string, id: string): StripButton => ({
 
 /** Somebody else changed the file since it was read. The author's text lies beside it, and goes on doing so. */
 function clashed({ dir, id, title }: WriteJob, read: number, name: string, clash: Clash): void {
-  clashes.set(keyOf({ dir, id }), { read, clash })
+  known(dir, id).clash = { read, clash }
   if (conflicted === name) return
   conflicted = name
   showStrip('strip.conflict', { title }, secondView(dir, id), { corner: true })
   if (state.book?.dir === dir) void run('Counting second versions', rooms.halves.fetchSeconds())
 }
 
-/** The text of a chapter that stands in no file. */
-export const unwritten = (dir: string, id: string): Doc | null => lostJobs.get(keyOf({ dir, id }))?.doc ?? null
-
 /** A chapter as the author last left it. `stale` tells whether its text was handed over anew since it was read. */
 export type Read = ChapterRead & { unwritten?: true; stale(): boolean }
 
 /** Reads a chapter from its file, or from here where its text could not be written. */
 export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
-  const key = keyOf({ dir, id })
-  const times = handed.get(key)
-  const stale = () => handed.get(key) !== times
-  const job = lostJobs.get(key)
-  if (job) tryAgain(job)
+  const chapter = known(dir, id)
+  const { handed } = chapter
+  const stale = () => chapter.handed !== handed
+  if (chapter.lost) tryAgain(chapter.lost)
   await writing
-  const lost = lostJobs.get(key)
-  if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: writeBase(lost), unwritten: true, stale }
+  const { lost } = chapter
+  if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: timeKnown(lost), unwritten: true, stale }
   const read = await api.manuscript.chapter(dir, id)
   return failed(read) ? read : { ...read, stale }
 }
@@ -228,9 +196,17 @@ export const stillUnwritten = (view: View) => dirtied(view)
  */
 export async function lostWrite(): Promise<WriteJob | null> {
   await saveChapter()
-  const job = [...lostJobs.values()].find(one => one.dir === state.book?.dir) ?? null
+  const job = lostJobs().find(one => one.dir === state.book?.dir) ?? null
   if (job) showStrip('strip.writeBroke', { title: job.title })
   return job
+}
+
+/** A project was found again in another folder: what did not reach the disk goes there now. */
+export function textsMoved(there: (dir: string) => string): void {
+  chaptersMoved(there)
+  for (const view of everyView()) if (view.dir) view.dir = there(view.dir)
+  // Once more for what was on its way to the old folder.
+  void inTurn(async () => chaptersMoved(there)).then(saveChapter)
 }
 
 window.addEventListener('blur', () => void saveChapter())
@@ -238,6 +214,9 @@ api.window.onSave(() => void saveChapter().then(() => api.window.saved()))
 
 /** The window is to close, or an update to begin, which ends the program. */
 async function flush(why: 'close' | 'update'): Promise<void> {
+  // A name that is still being typed counts: its field takes it when it is left.
+  const field = document.activeElement
+  if (holdsText(field)) field.blur()
   const goOn = () => why === 'close' ? api.window.control('close') : void run('Update', api.update.go(true))
   const saved = Promise.all([saveChapter(), leaveDesk()]).then(() => rooms.tree.treeWritten())
   const slow = await Promise.race([saved.then(() => false), new Promise(late => setTimeout(late, FLUSH_MOST, true))])
@@ -246,15 +225,16 @@ async function flush(why: 'close' | 'update'): Promise<void> {
     api.window.flushed(false)
     await saved
   }
-  const job = [...lostJobs].find(([key]) => !agreed.has(key))?.[1]
-  if (!job) return slow ? goOn() : api.window.flushed(true)
+  const lost = lostJobs('agreed')[0] ?? rooms.tree.lostOrder()
+  if (!lost) return slow ? goOn() : api.window.flushed(true)
   if (!slow) api.window.flushed(false)
-  showStrip(why === 'close' ? 'strip.closeUnwritten' : 'strip.updateUnwritten', { title: job.title }, [
+  showStrip(why === 'close' ? 'strip.closeUnwritten' : 'strip.updateUnwritten', { title: lost.title }, [
     { label: t('strip.closeStay'), quiet: true, act() {} },
     {
       label: t(why === 'close' ? 'strip.closeGo' : 'strip.updateGo'),
       act() {
-        for (const key of lostJobs.keys()) agreed.add(key)
+        for (const { dir, id } of lostJobs()) known(dir, id).agreed = true
+        rooms.tree.letOrdersGo()
         goOn()
       },
     },

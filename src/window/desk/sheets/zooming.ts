@@ -37,7 +37,7 @@ export function zoomSheet(scale: number): void {
   clearTimeout(writing)
   writing = setTimeout(() => {
     void change('sheetScale', next)
-    if (state.book) void run('Writing the places', rooms.tree.writeTree())
+    if (state.book) void run('Writing the places', rooms.tree.queueOrder())
   }, WRITE_QUIET)
 }
 

@@ -4,7 +4,6 @@ import { state } from '../../working'
 import { fill } from '../rooms'
 import { countOwed } from './counting'
 import { paintBookname, paintExtent } from './ends'
-import { holdsText } from './files'
 import './gestures'
 import { newEntry } from './making'
 import './marking'
@@ -14,11 +13,10 @@ import { placeMade } from './shelf'
 import { splitHere } from './splitting'
 import { doRedo, doUndo, pushUndo, redone, toldStep, undone, useSteps } from './steps'
 import { paintSide, switchSide } from './width'
-import { saveTree, tookRead, treeWritten, writeTree } from './writes'
+import { letOrdersGo, lostOrder, ordersMoved, saveTree, tookRead, treeWritten, queueOrder } from './writes'
 
 export { chapterChecks } from './checks'
 export { allSections } from './menu'
-export { modelOf } from './files'
 export { changeChapter } from './joining'
 export { newEntry } from './making'
 export { placeMade }
@@ -27,7 +25,7 @@ export { switchSide } from './width'
 
 fill('tree', {
   paintTree, markChosen, focusRow, paintTreeMarks, paintBookname, paintExtent, countOwed, paintSide,
-  writeTree, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, holdsText, placeMade,
+  queueOrder, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, ordersMoved,
   startRename: node => startTreeRename(node.id),
   command: id => TREE_COMMANDS[id](),
 })

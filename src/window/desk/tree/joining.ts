@@ -3,18 +3,21 @@ import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { inTurn, markDirty, outdate, repaginate, saveChapter, showing, unwritten, write } from '../chapters'
+import { besideOf, binnedText, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, unwritten, write } from '../chapters'
 import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
 import { inView } from '../views'
-import { bringBack, heldText, holdsText, modelOf, newestText, sendOff, stands, tellStayed } from './files'
+import { bringBack, sendOff, stands, tellStayed } from './files'
 
 // The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
 // and redone they part at the same place. Each does all of its work in one turn of the queue by which chapters are written.
 
-/** A chapter cut in two. `at` is where the halves met when they were last joined, and `joined` the paragraphs of then. */
-export interface Split { id: string; other: string; merge: boolean; at: Place | null; joined?: readonly string[] }
+/**
+ * A chapter cut in two. `at` is where the halves met when they were last joined, and `joined` the paragraphs of then.
+ * `beside` names the second version that was cut, where the author's text lay in one.
+ */
+export interface Split { id: string; other: string; merge: boolean; at: Place | null; joined?: readonly string[]; beside: string | null }
 
 const paragraphs = (doc: Doc) => doc.blocks.map(blockText)
 
@@ -48,12 +51,15 @@ async function changeNow(dir: string, id: string, change: Change, insists = true
   if (!view) return changeFile(dir, id, change, insists)
   changeModel(view, change, true)
   view.dirty = false
+  const beside = besideOf(dir, id)
   const answer = await write({ dir, id, doc: view.openDoc!, mtime: view.chapterMtime, title: titleOf(treeNode(id)) })
   // Where its file lies in the bin, the text is held and comes back with it.
-  return reached(answer) || heldText(id) !== null
+  return reached(answer, beside) || binnedText(dir, id) !== null
 }
 
-const reached = (written: ChapterWritten | null) => written !== null && !('conflict' in written)
+/** Whether a text stands where the chapter's own does: in its file, or in the second version it lies in already. */
+const reached = (written: ChapterWritten | null, beside: string | null = null) =>
+  written !== null && (!('conflict' in written) || written.conflict === beside)
 
 /** They fit the text they were taken from and no other. */
 const dropSteps = (id: string | null) => rooms.writing.textStackOf(id).steps.clear()
@@ -86,30 +92,34 @@ function changeHere(doc: Doc, change: Change): void {
 async function changeFile(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
   dropSteps(id)
   dropCount(id)
-  const held = heldText(id)
-  if (held) return holdsText(id, change(held))
+  const held = binnedText(dir, id)
+  if (held) return layBinned(dir, id, change(held))
   // Newer than the file, and tried again until it is written.
   const lost = unwritten(dir, id)
   if (lost && insists) changeHere(lost, change)
   if (lost) return false
   // A paper that is reading it reads it again, and one whose read had just come holds its text now.
   outdate(dir, id)
-  const read = await api.manuscript.chapter(dir, id)
+  const chapter = known(dir, id)
+  const beside = besideOf(dir, id)
+  const read = beside ? await api.manuscript.readSecond(dir, id, beside) : await api.manuscript.chapter(dir, id)
   if (modelOf(dir, id)) return changeNow(dir, id, change, insists)
   if (failed(read)) return false
   const node = treeNode(id)
   const doc = change(read.doc)
-  if (insists) return reached(await write({ dir, id, doc, mtime: read.mtime, title: titleOf(node) }))
-  const answer = await api.manuscript.writeChapter(dir, id, doc, read.mtime)
+  const mtime = chapter.clash?.read ?? read.mtime
+  if (insists) return reached(await write({ dir, id, doc, mtime, title: titleOf(node) }), beside)
+  const answer = await api.manuscript.writeChapter(dir, id, doc, mtime, chapter.clash?.clash)
   if (failed(answer)) {
     showStrip('strip.writeBroke', { title: titleOf(node) })
     return false
   }
-  if (state.book?.dir === dir && isChapter(node)) {
+  if ('conflict' in answer) chapter.clash = { read: mtime, clash: answer.clash }
+  else if (state.book?.dir === dir && isChapter(node)) {
     extentInto(node, answer)
     rooms.tree.paintTree()
   }
-  return !('conflict' in answer)
+  return reached(answer, beside)
 }
 
 /** Gives a chapter this text, within a turn. Where its file cannot be read the text goes beside it. */
@@ -139,7 +149,7 @@ const partAgain = (dir: string, split: Split, stood: boolean): Promise<boolean> 
   const cut = (doc: Doc) => {
     const { kept, moved } = cutAt(doc, meeting(doc, at!, joined))
     // The text has been written on since they were joined: the second half is what stands there now.
-    if (!holdsText(other, moved)) stayed = moved
+    if (!layBinned(dir, other, moved)) stayed = moved
     return kept
   }
   // A file that the bin refused comes back when its volume is read, as a chapter with a text of its own.
@@ -152,15 +162,17 @@ const partAgain = (dir: string, split: Split, stood: boolean): Promise<boolean> 
 })
 
 /** The second half's file goes only when its text stands in the first one's. */
-async function joinAgain(dir: string, { id, other, merge }: Split, ahead: Split): Promise<boolean> {
+async function joinAgain(dir: string, { id, other, merge, beside }: Split, ahead: Split): Promise<boolean> {
   const stack = modelOf(dir, other)?.stack
   // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
   if (stack) stack.contentEditable = 'false'
   try {
     return await inTurn(async () => {
       if (stands(dir, other, false)) return true
-      // Undone in one go with its deletion, it has not come back to its file.
-      const tail = newestText(dir, other) ?? heldText(other) ?? await textIn(dir, other)
+      const found = await latest(dir, other)
+      // Two texts cannot both go into the first half, nor one into a text it was never cut from.
+      const fits = !failed(found) && !found.own && !besideOf(dir, other) && (beside === null || beside === besideOf(dir, id))
+      const tail = fits ? found.text : null
       const joined = tail !== null && await changeNow(dir, id, doc => {
         const { doc: whole, at } = joinDocs(doc, tail, merge)
         Object.assign(ahead, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
@@ -195,9 +207,4 @@ async function apart(dir: string, { id, other, at, joined = [] }: Split): Promis
     return kept
   }, true)
   await layText(dir, other, tail!)
-}
-
-async function textIn(dir: string, id: string): Promise<Doc | null> {
-  const read = await api.manuscript.chapter(dir, id)
-  return failed(read) ? null : read.doc
 }

@@ -1,10 +1,11 @@
 import { failed, type Made, type Or, type TreeEntry, type TreeSection } from '../../../common/records'
 import { clamp } from '../../../common/number'
-import { chaptersIn, isSection } from '../../../common/tree'
+import { chapterIds, chaptersIn, isSection } from '../../../common/tree'
 import { api, hideStrip, run, say, showStrip, t } from '../../page'
 import { state } from '../../working'
-import { lostWrite } from '../chapters'
+import { besideOf, lostWrite } from '../chapters'
 import { chosenNodes, tree, treeLocate, treeNode } from '../order'
+import { rooms } from '../rooms'
 import { carryOff } from './binning'
 import { saidOf } from './making'
 import type { TreePlace } from './moving'
@@ -32,8 +33,15 @@ async function savedVolume(): Promise<string | null> {
 /** Says something of one entry by its name, or of several by their number. */
 export const sayOf = (key: string, nodes: readonly TreeEntry[]): void => say(t(nodes.length > 1 ? `${key}Many` : key, saidOf(nodes)))
 
-async function ontoShelf(dir: string, nodes: TreeEntry[]): Promise<boolean> {
-  const broke = failed(await api.clip.copy(dir, nodes))
+/** The second versions in which the author's own texts stand, by their chapters. */
+const seenIn = (dir: string, nodes: readonly TreeEntry[]): Record<string, string> =>
+  Object.fromEntries(chapterIds(nodes).flatMap(id => {
+    const name = besideOf(dir, id)
+    return name ? [[id, name]] : []
+  }))
+
+async function ontoShelf(dir: string, nodes: TreeEntry[], whole = false): Promise<boolean> {
+  const broke = failed(await api.clip.copy(dir, nodes, seenIn(dir, nodes), whole))
   if (broke) showStrip('strip.copyBroke')
   return !broke
 }
@@ -50,7 +58,7 @@ export async function doCut(): Promise<void> {
   if (!dir) return
   const push = beginStep('tree.cut')
   // What did not reach the shelf does not leave the tree.
-  if (!await ontoShelf(dir, nodes)) return
+  if (!await ontoShelf(dir, nodes, true)) return
   const left = await carryOff(push, nodes, chaptersIn(nodes), { strip: ['strip.cut', 'strip.cutMany'] })
   if (left.length) sayOf('tree.sayCut', left)
   else sayOf('tree.sayCopied', nodes)
@@ -67,7 +75,7 @@ export async function doDuplicate(): Promise<void> {
   const dir = nodes.length ? await savedVolume() : null
   if (!dir) return
   const place = behind(nodes.at(-1)!.id)
-  await takeMade(dir, await api.clip.duplicate(dir, nodes, place.level!), place, 'tree.duplicated', 'strip.duplicateBroke', 'tree.sayDuplicated')
+  await takeMade(dir, await api.clip.duplicate(dir, nodes, place.level!, seenIn(dir, nodes)), place, 'tree.duplicated', 'strip.duplicateBroke', 'tree.sayDuplicated')
 }
 
 /** Takes what the main process has written into the tree. What was written before a failure stands in it all the same. */
@@ -77,6 +85,7 @@ async function takeMade(dir: string, answer: Or<Made>, place: PastePlace, label:
   if (!made.length || state.book?.dir !== dir || tree.loading) return
   if (!failed(answer)) hideStrip()
   const placed = placeMade(made, place, label)
+  void run('Counting second versions', rooms.halves.fetchSeconds())
   sayOf(says, made)
   await placed
 }

@@ -3,12 +3,11 @@ import { failed, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, say, t } from '../../page'
 import { state } from '../../working'
-import { lostWrite } from '../chapters'
+import { besideOf, lostWrite, modelOf } from '../chapters'
 import { titleOf, tk, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { modelOf } from './files'
-import { changeChapter } from './joining'
+import { changeChapter, type Split } from './joining'
 import { standNew, tellUnwritten } from './making'
 import { pushUndo } from './steps'
 
@@ -33,9 +32,10 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   // The author has gone on writing, and the cut no longer fits: the chapter stays whole.
   if (!at || !view || JSON.stringify(view.openDoc!.blocks) !== said) return void run('Taking the split back', api.manuscript.trash(dir, made.id))
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }
-  pushUndo('tree.split', { id, other: made.id, merge, at: null })
+  const split: Split = { id, other: made.id, merge, at: null, beside: null }
+  pushUndo('tree.split', split)
   at.list.splice(at.index + 1, 0, entry)
-  const written = changeChapter(dir, id, () => kept, view !== desk.view)
+  const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => { split.beside = besideOf(dir, id) })
   say(t('tree.saySplit', { name: titleOf(treeNode(id)) }))
   await Promise.all([written, standNew(entry, true)])
 }

@@ -30,14 +30,14 @@ export interface TreeStep {
 type TreeSteps = Steps<TreeStep, TreeStep | false>
 
 /** A volume's steps outlive its leaving; they write its own order and reach no other. */
-const treeStacks = new Map<string | null, TreeSteps>()
-function treeStackOf(dir: string | null): TreeSteps {
+const treeStacks = new Map<string, TreeSteps>()
+function treeStackOf(dir: string): TreeSteps {
   let stack = treeStacks.get(dir)
   if (!stack) treeStacks.set(dir, stack = stepsOf(applyTreeStep))
   return stack
 }
-let treeSteps = treeStackOf(null)
-export const useSteps = (dir: string | null): void => { treeSteps = treeStackOf(dir) }
+let treeSteps = treeStackOf('')
+export const useSteps = (dir: string | null): void => { treeSteps = treeStackOf(dir ?? '') }
 
 export const undone = (): readonly TreeStep[] => treeSteps.back
 export const redone = (): readonly TreeStep[] => treeSteps.ahead
@@ -67,8 +67,16 @@ export function stepsTake(dir: string, lastSeen: TreeEntry[], theirs: TreeEntry[
   for (const step of [...stack.back, ...stack.ahead]) step.tree = mergeTrees(lastSeen, step.tree, theirs)
 }
 
+/** Takes out of a map by folders what has moved, and answers it by where it lies now. */
+export const rekeyed = <T>(map: Map<string, T>, there: (dir: string) => string): [dir: string, value: T][] =>
+  [...map].flatMap(([dir, value]) => there(dir) !== dir && map.delete(dir) ? [[there(dir), value]] : [])
+
+export function stepsMoved(there: (dir: string) => string): void {
+  for (const [dir, stack] of rekeyed(treeStacks, there)) treeStacks.set(dir, stack)
+}
+
 /** What belongs to a chapter's text, or to its reader, and not to the order. */
-const KEPT_FIELDS = ['pages', 'pagesKey', 'words', 'chars', 'tight', 'place', 'caret'] as const
+export const KEPT_FIELDS = ['pages', 'pagesKey', 'words', 'chars', 'tight', 'place', 'caret'] as const
 
 function applyTreeStep(step: TreeStep): TreeStep | false {
   // Where no volume stands on the desk there is nothing that could be taken back.

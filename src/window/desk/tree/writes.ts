@@ -6,7 +6,7 @@ import { halvesNow } from '../halves'
 import { tree } from '../order'
 import { rooms } from '../rooms'
 import { paintTree } from './rows'
-import { stepsTake } from './steps'
+import { KEPT_FIELDS, rekeyed, stepsMoved, stepsTake } from './steps'
 
 // The one road by which a volume's order reaches the disk, and by which what another device changed in it comes back.
 
@@ -15,9 +15,32 @@ interface Base { tree: TreeEntry[]; mtime: number }
 const treeBases = new Map<string, Base>()
 
 /** An order as it stands on a desk. It goes on changing until its turn comes. */
-interface Order { dir: string; live: TreeEntry[]; open: string | null; halves: string[] }
+interface Order { dir: string; title: string; live: TreeEntry[]; open: string | null; halves: string[] }
 /** What did not reach the disk, by volume. It is tried again before the volume is read and before the program ends. */
 const unsent = new Map<string, Order>()
+/** What the author agreed to lose of it rather than keep the window open. */
+const agreed = new Map<string, string>()
+
+/** A changed order that stands in no file, and is not to be lost with the author's consent. Where one stopped reading is no change. */
+export const lostOrder = (): { title: string } | null => [...unsent.values()].find(({ dir, live }) =>
+  shapeOf(live) !== shapeOf(treeBases.get(dir)?.tree ?? []) && shapeOf(live) !== agreed.get(dir)) ?? null
+
+export function letOrdersGo(): void {
+  for (const { dir, live } of unsent.values()) agreed.set(dir, shapeOf(live))
+}
+
+const shapeOf = (nodes: readonly TreeEntry[]): string =>
+  JSON.stringify(nodes, (key, value) => (KEPT_FIELDS as readonly string[]).includes(key) ? undefined : value)
+
+/** A project was found again in another folder: its orders, and the steps that lead back in them, go on there. */
+export async function ordersMoved(there: (dir: string) => string): Promise<void> {
+  stepsMoved(there)
+  await inLine(async () => {
+    for (const [dir, base] of rekeyed(treeBases, there)) treeBases.set(dir, base)
+    for (const [dir, order] of rekeyed(unsent, there)) unsent.set(dir, { ...order, dir })
+  })
+  await treeWritten()
+}
 
 /** One write at a time: a second one would take the first for another device's. Never stands rejected. */
 let treeWriting: Promise<unknown> = Promise.resolve()
@@ -48,10 +71,10 @@ export function tookRead(dir: string, read: TreeRead): void {
 }
 
 /** Queues a write of the open volume's order; null where there is none, or while it is still being read. */
-export function writeTree(): Promise<Or<TreeWritten> | null> {
+export function queueOrder(): Promise<Or<TreeWritten> | null> {
   const dir = state.book?.dir
   if (!dir || tree.loading) return Promise.resolve(null)
-  const order = { dir, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
+  const order = { dir, title: state.book!.title, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
   return inLine(() => sendTree(order))
 }
 
@@ -89,6 +112,6 @@ function tookTree(sent: TreeEntry[], theirs: TreeEntry[]): void {
 
 /** Writes the order after a change of it. One that is lost is a window, not a strip. */
 export async function saveTree(): Promise<void> {
-  const answer = await run('Writing the order', writeTree())
+  const answer = await run('Writing the order', queueOrder())
   if (failed(answer)) await notice('notice.tree.write.title', 'notice.tree.write.body', { message: answer.error.message ?? '' }, true, state.book?.kind)
 }

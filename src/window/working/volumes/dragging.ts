@@ -1,6 +1,6 @@
 import type { VolumeRecord } from '../../../common/records'
 import { carriesFile, el } from '../../page'
-import { placeBook } from './moving'
+import { placeBook } from './placing'
 import { placeOf } from './order'
 import { books } from './shelf'
 

@@ -3,7 +3,7 @@ import { el, iconSpan, number, paintAtRest, run, t, watchPresses } from '../../p
 import { change, hang, settings, state, viewBox } from '..'
 import { openMenu } from './card'
 import { acceptDocuments, kindAt } from './ghost'
-import { focusBook } from './moving'
+import { focusBook } from './placing'
 import { newBook, openBook } from './opening'
 import { books, kindsOf, reloadBooks } from './shelf'
 import { bookTile, newBookTile } from './tile'

@@ -2,7 +2,7 @@ import { failed, type VolumeKind, type VolumeRecord } from '../../../common/reco
 import { api, notice, pickWords, renameInPlace, showStrip } from '../../page'
 import { goto, reload, rooms, state } from '..'
 import { desk } from './desk'
-import { focusBook } from './moving'
+import { focusBook } from './placing'
 import { freeBookName } from './names'
 import { books, kindsOf, reloadBooks } from './shelf'
 

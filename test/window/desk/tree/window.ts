@@ -4,10 +4,9 @@ import '../window'
 import { empty, type Doc } from '../../../../src/common/editor'
 import type { TreeEntry } from '../../../../src/common/records'
 import { chapterIds, rowsOf } from '../../../../src/common/tree'
-import { showing, written } from '../../../../src/window/desk/chapters'
+import { binnedText, showing, written } from '../../../../src/window/desk/chapters'
 import { rooms } from '../../../../src/window/desk/rooms'
 import * as treeRoom from '../../../../src/window/desk/tree'
-import { heldText } from '../../../../src/window/desk/tree/files'
 
 // What the tree asks of the disk beside the chapters' writes: the bin, second versions, the shelf, and an order that
 // another device may have changed meanwhile.
@@ -37,8 +36,8 @@ answers['manuscript.trash'] = async (dir: string, id: string) => {
   if (file) bin.push({ id, doc: file.doc })
   return { trashed: files.delete(id) }
 }
-answers['manuscript.trashSeconds'] = () => ({ docs: [] })
-answers['manuscript.putSeconds'] = () => ({ put: true })
+answers['manuscript.trashSeconds'] = () => ({ docs: [], names: [] })
+answers['manuscript.putSeconds'] = () => ({ put: [] })
 
 let shelf: { nodes: TreeEntry[]; docs: Map<string, Doc> } | null = null
 const take = (dir: string, nodes: TreeEntry[]) => ({ nodes: copy(nodes), docs: new Map(chapterIds(nodes).map(id => [id, copy(volumes.get(dir)!.files.get(id)?.doc ?? empty())])) })
@@ -86,5 +85,8 @@ async function still(): Promise<void> {
     if (waiting) turns = 0
   }
 }
+
+/** The text of a chapter that lies in the bin. */
+const heldText = (id: string) => [...volumes.keys()].map(dir => binnedText(dir, id)).find(Boolean) ?? null
 
 Object.assign(window, { still, treeRoom, heldText, bin, asked, author, elsewhere })

@@ -29,8 +29,6 @@ export function themeFromOutside(): void {
   behind.addons.respeak()
 }
 
-const bookOpen = () => settings.all().lastPlace.book ?? null
-
 export const settingsDoors: Doors<Page>['settings'] = {
   all: () => settings.all(),
   defaults: () => DEFAULTS,
@@ -41,12 +39,12 @@ export const settingsDoors: Doors<Page>['settings'] = {
       broadcast('backup.onBroke', { folder: String(value), code: 'inside' })
       return false
     }
-    const before = bookOpen()
-    if (!settings.set(key, value)) return false
-    settingsMoved(key === 'grammar')
-    // Every way into and out of a volume passes here.
-    if (bookOpen() !== before) behind.addons.enteredVolume()
-    return true
+    const before = settings.openPlace().book
+    const written = settings.set(key, value)
+    if (written) settingsMoved(key === 'grammar')
+    // Every way into and out of a volume passes here, also where the disk refused it.
+    if (settings.openPlace().book !== before) behind.addons.enteredVolume()
+    return written
   },
 
   reset(_from, keys) {

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { failed, type Or } from '../../common/records'
 import { readJson, rescue, writeJson } from '../files'
-import { all, desk, doing, type DeskStep } from '../settings'
+import { desk, doing, openPlace, type DeskStep } from '../settings'
 import { messageOf, readRow, refuse, type Row } from './disk'
 import { ground } from './ground'
 
@@ -24,8 +24,8 @@ export const paths = (): string[] => listed().paths
 let last: { file: string; paths: string[] } = { file: '', paths: [] }
 
 /**
- * The list, and whether its file is broken. While it is, the last one known holds: whatever happens to this file must
- * not keep the author's chapter off the disk.
+ * The list, and whether its file is broken. While it is, and where it has gone, the last one known holds: whatever
+ * happens to this file must not keep the author's chapter off the disk.
  */
 function listed(): { paths: string[]; broken: boolean } {
   const file = listFile()
@@ -34,8 +34,7 @@ function listed(): { paths: string[]; broken: boolean } {
     last = { file, paths: projects.filter((path): path is string => typeof path === 'string' && path !== '') }
     return { paths: last.paths, broken: false }
   }
-  const broken = existsSync(file)
-  return { paths: broken && last.file === file ? last.paths : [], broken }
+  return { paths: last.file === file ? last.paths : [], broken: existsSync(file) }
 }
 
 /** Whether a folder is a project of the library: the fence before every write into one. */
@@ -45,11 +44,14 @@ export function known(dir: unknown): dir is string {
 
 export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')
 
-/** Whether a folder is a volume of a project in the library: the fence before every write into one. */
+/**
+ * Whether a folder is a volume of a project in the library: the fence before every write into one. One whose record has
+ * gone is still one by its order, and takes what its author writes.
+ */
 export function knownBook(dir: unknown): dir is string {
   if (typeof dir !== 'string' || !dir) return false
   const books = dirname(resolve(dir))
-  return basename(books).toLowerCase() === 'books' && known(dirname(books)) && existsSync(recordFile(dir))
+  return basename(books).toLowerCase() === 'books' && known(dirname(books)) && (existsSync(recordFile(dir)) || existsSync(join(dir, 'manuscript/index.json')))
 }
 
 interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
@@ -83,7 +85,7 @@ export function changePaths(change: (before: string[]) => string[], step = true)
 
 doing<PathsStep>('paths', step => {
   // The project the author is writing in stays: without its entry, no chapter of it could be written any more.
-  const open = all().lastPlace.project
+  const open = openPlace().project
   const written = changePaths(before => {
     const kept = open && !step.paths.some(path => same(path, open)) && before.find(path => same(path, open))
     return kept ? [...step.paths, kept] : step.paths

@@ -1,6 +1,6 @@
 import { basename } from 'node:path'
 import { failed } from '../../common/records'
-import { all } from '../settings'
+import { all, openPlace } from '../settings'
 import { backsUpIntoItself, snap, tidy } from './backup'
 import { known } from './list'
 import { turns } from './turns'
@@ -30,7 +30,7 @@ let running = false
 
 /** The project that stands open, where there is one of the library. */
 function openProject(): string | null {
-  const { project } = all().lastPlace
+  const { project } = openPlace()
   return known(project) ? project : null
 }
 

@@ -29,17 +29,21 @@ let values = DEFAULTS
 /** An unusable file stands in the way and could not be moved aside: it is never written over. */
 let sealed = false
 let found = false
+let place: { project: string | null; book: string | null } = { project: null, book: null }
+/** The disk refused the last place: the next write brings it along. */
+let placeOwed = false
 let openKeys = ''
 let openAt = -Infinity
 
 /** Reads the record out of the user-data folder and writes nothing. An unusable file is moved aside first. */
 export function load(folder: string): Settings {
   file = join(folder, 'settings.json')
-  sealed = false
+  sealed = placeOwed = false
   closeStep()
   const stored = readJson(file, null)
   found = isRow(stored)
   values = isRow(stored) ? settingsFrom(stored) : DEFAULTS
+  takePlace(values.lastPlace)
   if (!found && existsSync(file)) setAside()
   return all()
 }
@@ -62,6 +66,21 @@ export const folder = (): string => dirname(file)
 /** A copy of the whole record. */
 export const all = (): Settings => structuredClone(values)
 
+/**
+ * The project and the volume that are open, null for none. A fact of this run, whatever became of its write: whoever wants
+ * to know where the author stands asks here. The setting `lastPlace` only says where the next start leads.
+ */
+export const openPlace = (): Readonly<typeof place> => place
+
+/** The author stands in a project, or in none, before a window has said so by that setting. */
+export function standIn(project: string | null): void {
+  place = { project, book: null }
+}
+
+function takePlace({ project = null, book = null }: Settings['lastPlace']): void {
+  place = { project, book }
+}
+
 /** Writes one key, with a step. False where the value is refused or did not reach the disk. */
 export function set(key: string, value: unknown): boolean {
   if (!isValid(key, value)) {
@@ -76,21 +95,24 @@ export function set(key: string, value: unknown): boolean {
  * check is dropped. True where all of it is on the disk or there was nothing to write.
  */
 export function put(wanted: Record<string, unknown>, remember = true): boolean {
+  if (isValid('lastPlace', wanted.lastPlace)) takePlace(wanted.lastPlace as Settings['lastPlace'])
   const changes = Object.entries(wanted).filter(([key, value]) => isValid(key, value) && !equal(value, values[key]))
-  if (!changes.length) return true
-  if (sealed) {
-    console.warn('settings.json is sealed: the unusable file could not be moved aside.')
-    return false
-  }
+  if (!changes.length && !placeOwed) return true
   const before = values
   values = { ...values, ...Object.fromEntries(changes) }
+  const refused = (why: string) => {
+    placeOwed ||= !equal(values.lastPlace, before.lastPlace)
+    values = { ...before, lastPlace: values.lastPlace }
+    console.warn(why)
+    return false
+  }
+  if (sealed) return refused('settings.json is sealed: the unusable file could not be moved aside.')
   try {
     const theme = values.theme === before.theme ? themeOnDisk() ?? values.theme : values.theme
     writeJson(file, { ...values, theme })
+    placeOwed = false
   } catch (error) {
-    values = before
-    console.warn(`settings.json is not writable: ${(error as Error).message}`)
-    return false
+    return refused(`settings.json is not writable: ${(error as Error).message}`)
   }
   if (remember) pushStep(before, changes.map(([key]) => key as Key).filter(key => !NO_STEP.includes(key)))
   return true

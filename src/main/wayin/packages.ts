@@ -46,7 +46,8 @@ async function download(tags: string[], asked: boolean, tell?: (step: Progress) 
 
 /**
  * Fetches language packages with every window told of it, and settles when they are there or not. One download runs
- * at a time: what the author `asked` for joins or awaits it, anything else tries again at the next start.
+ * at a time: what the author `asked` for joins or awaits it, anything else tries again at the next start, and says
+ * nothing where it gets nowhere.
  */
 export async function fetchGrammar(tags: string[] = firstLangs(), asked = false): Promise<void> {
   if (!tags.length || !behind.packages.offers()) return syncGrammar()
@@ -63,12 +64,16 @@ export async function fetchGrammar(tags: string[] = firstLangs(), asked = false)
   }
   wasOn = settings.all().grammar
   refused = false
-  const fetched = await download(tags, asked, step => broadcast('grammar.onLoading', step))
+  let seen = asked
+  const fetched = await download(tags, asked, step => {
+    seen ||= step.transferred > 0
+    if (seen) broadcast('grammar.onLoading', step)
+  })
   // Written before the news goes out, so that a row redrawn on that news reads the new value.
   if (fetched.arrived && fetched.asked && !refused && !settings.all().grammar && settings.set('grammar', true)) {
     broadcast('settings.onChanged', settings.all())
   }
-  broadcast('grammar.onLoaded', fetched.arrived)
+  if (fetched.arrived || fetched.asked || seen) broadcast('grammar.onLoaded', fetched.arrived)
   if (fetched.arrived) syncGrammar()
 }
 

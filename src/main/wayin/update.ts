@@ -7,7 +7,7 @@ import { broadcast, windowOf } from '../windows/desktop'
 import { openDialog } from '../windows/dialogs'
 import { readyToInstall, reopen } from '../windows/flush'
 import { groundColour } from '../windows/ground'
-import { frontWindow } from '../windows/mainwindows'
+import { frontWindow } from '../windows/pair'
 
 // The program's own next versions. Only an installed program has an updater; a working copy never looks.
 

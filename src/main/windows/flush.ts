@@ -1,6 +1,6 @@
 import type { Page } from '../shell/contract'
 import { desktop, tellPage } from './desktop'
-import { toWork, workingWindow } from './mainwindows'
+import { workingWindow } from './pair'
 import { onWork } from './work'
 
 // Before the working window closes, and before an update installs, its page writes what is unwritten. It answers yes,
@@ -13,6 +13,10 @@ export const FLUSH_LIMIT = 3000
 let state: 'idle' | 'asked' | 'through' = 'idle'
 let answer: ((go: boolean | null) => void) | null = null
 let silence: NodeJS.Timeout | undefined
+
+/** Brings up the working window, in whose strip the author is asked; laid down by the room that shows windows. */
+let showQuestion = () => {}
+export const layQuestion = (show: () => void): void => { showQuestion = show }
 
 export const closing = (): typeof state => state
 
@@ -36,7 +40,7 @@ async function flush(why: 'close' | 'update'): Promise<boolean | null> {
   if (go === false) {
     state = 'idle'
     // The page has put its question into its own strip, which the author must be able to see.
-    if (!workingWindow()?.visible()) toWork()
+    if (!workingWindow()?.visible()) showQuestion()
   }
   return go
 }
@@ -64,19 +68,20 @@ let backup: () => void | Promise<void> = () => {}
 /** What is done once the text is on disk and the window still stands. */
 export const beforeEnd = (fn: () => void | Promise<void>): void => { backup = fn }
 
-/** The working window's close: held until its page has written, then the end of the program. */
-export function closeWorking(keep: () => void): void {
+/** The working window's close: held until its page has written, if there can be anything in it, then the end of the program. */
+export function closeWorking(keep: () => void, written: () => boolean): void {
   if (state === 'through') return
   keep()
-  if (state === 'idle') void close()
+  if (state === 'idle') void close(written)
 }
 
-async function close(): Promise<void> {
-  const answers = await flush('close')
+async function close(written: () => boolean): Promise<void> {
+  state = 'asked'
+  const answers = !written() || await flush('close')
   if (answers === false) return
   try { await backup() } catch (reason) { console.error('The closing backup stumbled:', reason) }
   // The copy may have taken a while, and the author may have gone on writing.
-  if (answers && await flush('close') === false) return
+  if (answers && written() && await flush('close') === false) return
   state = 'through'
   workingWindow()?.end()
   desktop().quit()

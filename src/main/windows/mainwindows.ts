@@ -4,24 +4,15 @@ import * as settings from '../settings'
 import { aside } from './aside'
 import { desktop, sealed, tellPage } from './desktop'
 import { stepAside } from './dialogs'
-import { closeWorking, closing } from './flush'
+import { closeWorking, closing, layQuestion } from './flush'
 import { groundColour } from './ground'
-import { behindChooser, openingInLibrary } from './place'
+import { behindChooser, openingInLibrary } from './opening'
+import { chooserWindow, frontWindow, takeChooser, takeWorking, workingWindow } from './pair'
 import { restrip } from './striplayer'
 import { onWork } from './work'
 
-// The two main windows, of which exactly one stands on the screen: the working window and the chooser. Both are built
-// and loaded at the start, so that changing between them costs a frame.
-
-let working: Window | null = null
-let chooser: Window | null = null
-
-/** Each of them, or null before it is built, after it ended, and where the run has no chooser. */
-export const workingWindow = (): Window | null => working?.live ? working : null
-export const chooserWindow = (): Window | null => chooser?.live ? chooser : null
-
-/** The one the author is looking at. Questions that belong to neither open over it. */
-export const frontWindow = (): Window | null => chooserWindow()?.visible() ? chooser : workingWindow()
+// How the two main windows come, change places and go. Both are built and loaded at the start, so that changing between
+// them costs a frame.
 
 /** What follows the first frame of the window that came up; laid down by the start. */
 let stood: () => void = () => {}
@@ -32,11 +23,10 @@ export const COME_UP_BY = 8000
 const wantsMaximised = new WeakSet<Window>()
 let standing = false
 let loaded = false
+/** Whether the working window's page has ended its start. */
 let placed = false
-let empty = false
-
-/** Whether the working window has come up without a project, and none was opened since. */
-export const workingEmpty = (): boolean => empty
+/** How the windows stood before they were minimised, if they are. */
+let maximised = false
 
 function build(name: string): Window {
   const scale = settings.all().uiScale
@@ -59,33 +49,37 @@ function build(name: string): Window {
     console.error(`The page "${name}" died.`)
     replace(window)
   })
-  window.onState(() => tellState(window))
+  window.onState(state => {
+    if (state !== 'minimised') maximised = state === 'maximised'
+    tellState(window)
+  })
   return window
 }
 
 function load(window: Window): void {
-  const [path, missing] = window === working ? ['/working.html', 'The manuscript page did not come:'] : ['/chooser.html', 'The shelf page did not come:']
+  const [path, missing] = window === workingWindow() ? ['/working.html', 'The manuscript page did not come:'] : ['/chooser.html', 'The shelf page did not come:']
   window.page.load(path).catch((reason: Error) => console.error(missing, reason.message))
 }
 
 const tellState = (window: Window) => tellPage(window.page, 'window.onState', window.state() === 'maximised')
 
 function buildWorking(): Window {
-  const window = working = build('working')
-  loaded = placed = empty = false
+  const window = takeWorking(build('working'))
+  loaded = placed = false
   window.page.on('loaded', () => {
     loaded = true
     if (!openingInLibrary()) inPlace()
   })
   window.onClose(keep => {
     keepSize(window)
-    closeWorking(keep)
+    // Nobody can have written in a window that was never seen, and its page may not hear of a question yet.
+    closeWorking(keep, () => placed || window.visible())
   })
   return window
 }
 
 function buildChooser(): Window {
-  const window = chooser = build('chooser')
+  const window = takeChooser(build('chooser'))
   // It paints its shelf from a list it is handed, so its first frame is whole.
   const off = window.page.on('painted', () => {
     off()
@@ -97,7 +91,7 @@ function buildChooser(): Window {
     keep()
     if (closing() === 'asked') return
     if (behindChooser()) toWork()
-    else workingWindow() ? working?.close() : desktop().quit()
+    else workingWindow() ? workingWindow()?.close() : desktop().quit()
   })
   return window
 }
@@ -105,6 +99,7 @@ function buildChooser(): Window {
 /** Builds both, hidden. `afterwards` runs once, when the first of them stands on the screen. */
 export function buildMainWindows(withChooser: boolean, afterwards: () => void): void {
   stood = afterwards
+  maximised = settings.all().windowSize.maximized
   const windows = [buildWorking(), ...withChooser ? [buildChooser()] : []]
 
   // The one that is meant to come up loads alone until it has painted, so that nothing holds up the author's first sight.
@@ -129,7 +124,7 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
 /** A window whose page died is built and loaded anew once it is wanted. */
 function revived(window: Window | null): Window | null {
   if (!window?.live || window.page.live) return window
-  const anew = window === working ? buildWorking() : buildChooser()
+  const anew = window === workingWindow() ? buildWorking() : buildChooser()
   load(anew)
   window.end()
   return anew
@@ -144,10 +139,10 @@ function replace(window: Window): void {
   if (!window.visible() || closing() !== 'idle') return
   const again = performance.now() - died < SOON
   died = performance.now()
-  const other = window === working ? chooserWindow() : workingWindow()
+  const other = window === workingWindow() ? chooserWindow() : workingWindow()
   if (again && other) {
     // What brought the page down twice is not opened a third time, nor at the next start.
-    if (window === working) settings.put({ lastPlace: { project: null, book: null } }, false)
+    if (window === workingWindow()) settings.put({ lastPlace: { project: null, book: null } }, false)
     return takeOver(other, window)
   }
   const anew = revived(window)
@@ -161,23 +156,27 @@ function holdQuit(hold: () => void): void {
   if (!workingWindow() || closing() === 'through' || chromiumIsGone) return
   hold()
   if (closing() === 'asked') return
+  keepSize(frontWindow())
   if (behindChooser()) toWork()
-  working?.close()
+  workingWindow()?.close()
 }
 
 /** The working window's page says, once, whether its start has reached a project. */
 export function reportPlace(from: Page, hasPlace: boolean): void {
-  if (!workingWindow() || from !== working?.page) return
+  if (!workingWindow() || from !== workingWindow()?.page) return
   placed = true
-  empty = !hasPlace
   if (hasPlace) {
     inPlace()
     if (picked !== null) openProject(picked)
-  } else comeUp(chooserWindow() ?? working)
+    return
+  }
+  // The folder may be back by now: nobody has opened it all the same.
+  settings.standIn(null)
+  comeUp(chooserWindow() ?? workingWindow())
 }
 
 function inPlace(): void {
-  if (loaded && placed) comeUp(working)
+  if (loaded && placed) comeUp(workingWindow())
 }
 
 function comeUp(window: Window | null): void {
@@ -215,6 +214,7 @@ function takeOver(wanted: Window | null, going: Window | null): void {
 
 export const toLibrary = (): void => takeOver(chooserWindow(), workingWindow())
 export const toWork = (): void => takeOver(workingWindow(), chooserWindow())
+layQuestion(toWork)
 
 /** A project chosen before the working window's page had ended its start, and could hear of it. */
 let picked: string | null = null
@@ -224,13 +224,13 @@ export function openProject(dir: string): void {
   if (workingWindow()?.page.live === false) {
     // It starts in this project, and not in what it may have died of.
     settings.put({ lastPlace: { project: dir, book: null } }, false)
-    revived(working)
+    revived(workingWindow())
   }
   picked = placed ? null : dir
   if (!placed) return
-  empty = false
+  if (settings.openPlace().project === null) settings.standIn(dir)
   toWork()
-  tellPage(working?.page, 'library.onOpen', dir)
+  tellPage(workingWindow()?.page, 'library.onOpen', dir)
 }
 
 /** The working window asks for the chooser; at the end of a start without a project too, when the author may have chosen one. */
@@ -243,7 +243,8 @@ export function leaveWork(): void {
 function keepSize(window: Window | null): void {
   if (!window?.visible()) return
   const { width, height } = window.normalBounds()
-  settings.set('windowSize', { width, height, maximized: window.state() === 'maximised' })
+  const state = window.state()
+  settings.set('windowSize', { width, height, maximized: state === 'minimised' ? maximised : state === 'maximised' })
 }
 
 /** One interface scale for both. Where their least size is more than the screen has, the screen counts. */

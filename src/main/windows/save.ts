@@ -1,7 +1,7 @@
 import type { Page } from '../shell/contract'
 import { tellPage } from './desktop'
 import { FLUSH_LIMIT } from './flush'
-import { workingWindow } from './mainwindows'
+import { workingWindow } from './pair'
 
 let waiting: (() => void)[] = []
 

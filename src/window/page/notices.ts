@@ -3,7 +3,7 @@ import type { VolumeKind } from '../../common/records'
 import { api } from './api'
 import { run } from './run'
 import { hideStripAfter, notify, showStrip, thisStripAway } from './strip'
-import { number, t, type Values } from './texts'
+import { number, t, withTexts, type Values } from './texts'
 
 /**
  * A dialog with one button, for what the author must not miss. It is handed text keys, since it looks them up itself,
@@ -25,32 +25,32 @@ const GRAMMAR_READY_STAND = 6000
 
 /** The strips of what the main process does by itself: language packages, updates, backups. For the two main windows. */
 export function tellOwnWork(): void {
-  api.grammar.onLoading(step => {
+  api.grammar.onLoading(withTexts(step => {
     const { transferred, total } = step as { transferred: number; total: number }
     showStrip('strip.grammarLoad', { done: megabytes(transferred), all: megabytes(total) }, null, { stay: true, bar: total ? transferred / total : 0 })
-  })
-  api.grammar.onLoaded(ok => {
+  }))
+  api.grammar.onLoaded(withTexts(ok => {
     if (!ok) return showStrip('strip.grammarBroke')
     showStrip('strip.grammarReady', null, null, { stay: true })
     hideStripAfter(GRAMMAR_READY_STAND)
-  })
-  api.update.onReady(({ version, manual }) => showStrip(manual ? 'strip.updateManual' : 'strip.update', { version }, [
+  }))
+  api.update.onReady(withTexts(({ version, manual }) => showStrip(manual ? 'strip.updateManual' : 'strip.update', { version }, [
     { label: t('dialog.update.later'), quiet: true, act() {} },
     { label: t(manual ? 'dialog.update.page' : 'dialog.update.go'), act: () => void run('Update', api.update.go()) },
-  ], { stay: true, corner: true }))
-  api.update.onBroke(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') }))
+  ], { stay: true, corner: true })))
+  api.update.onBroke(withTexts(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') })))
   let complaintAway = () => {}
-  api.backup.onDone(() => {
+  api.backup.onDone(withTexts(() => {
     complaintAway()
     notify({ text: t('strip.backupDone') })
-  })
-  api.backup.onBroke(about => {
+  }))
+  api.backup.onBroke(withTexts(about => {
     showStrip(backupBroke(about), { folder: about.folder ?? '' }, [
       { label: t('strip.backupLater'), quiet: true, act() {} },
       { label: t('strip.backupFolder'), act: () => void run('Backup folder', pickBackupFolder()) },
     ], { stay: true, corner: true, mark: 'priority_high' })
     complaintAway = thisStripAway()
-  })
+  }))
 }
 
 /** The text that says why there is no backup. */

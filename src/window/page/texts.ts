@@ -11,6 +11,13 @@ export let lang = 'de'
 /** Whether a catalogue was loaded at all; before that every lookup misses. */
 export let textsReady = false
 let texts: Texts = {}
+let waiting: (() => void)[] = []
+
+/** Does something that speaks to the author: at once, or as soon as there are words for it. */
+export const withTexts = <Args extends unknown[]>(speak: (...args: Args) => void) => (...args: Args): void => {
+  if (textsReady) speak(...args)
+  else waiting.push(() => speak(...args))
+}
 
 /**
  * The text of a key with its `{name}` places filled. A volume's kind may word it differently. Where a text is
@@ -33,6 +40,7 @@ export function setTexts(loaded: Texts, code: string): void {
   texts = commandTexts(loaded)
   lang = code
   textsReady = true
+  for (const speak of waiting.splice(0)) speak()
 }
 
 /** Loads the texts of a language; the page then paints with them. */

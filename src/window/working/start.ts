@@ -7,6 +7,8 @@ import { lastOpen, reload, stepIn, stepUp } from './views'
 
 /** Brings the author back to where the last run ended. A cover hides the views on the way there. */
 export async function start(): Promise<void> {
+  // A question on the way there, of an order that does not read for one, is answered only where it is seen.
+  api.window.onVeil(on => { if (on && state.project) stand() })
   try {
     takeSettings(await api.settings.all())
     setKeys(settings.keys)
@@ -22,9 +24,17 @@ export async function start(): Promise<void> {
   } catch (fault) {
     console.error('Startup failed:', fault)
   }
+  stand()
+  if (!state.project) api.library.switch()
+}
+
+let stands = false
+/** The views are uncovered, and the window may come up. */
+function stand(): void {
+  if (stands) return
+  stands = true
   document.body.classList.remove('starting')
   api.window.placed(Boolean(state.project))
-  if (!state.project) api.library.switch()
 }
 
 /** What no longer answers is not opened, and the place above it stands. */

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import {
@@ -60,12 +60,16 @@ test('a list that does not read is moved aside and never written over', () => {
   assert.ok(existsSync(`${list}.bak`))
 })
 
-test('a list that breaks while the program runs costs no project', () => {
+test('a list that breaks or goes missing while the program runs costs no project', () => {
   const dir = make('Roman')
-  writeFileSync(join(room.root, 'data/library.json'), '')
+  const list = join(room.root, 'data/library.json')
+  writeFileSync(list, '')
   assert.ok(known(dir))
   make('Neu')
-  assert.deepEqual(names().sort(), ['Neu', 'Roman'])
+  rmSync(list)
+  assert.ok(known(dir))
+  make('Dritter')
+  assert.deepEqual(names().sort(), ['Dritter', 'Neu', 'Roman'])
 })
 
 test('what cannot be made answers why, and leaves nothing behind', () => {

@@ -71,6 +71,23 @@ test('an unusable file that cannot be moved aside is never written over', () => 
   assert.match(String(warn.calls.at(-1)?.arguments[0]), /sealed/)
 })
 
+test('where the author stands holds whatever the disk says, and is written with the next setting', () => {
+  const book = '/Winter/books/Schnee'
+  settings.set('lang', 'en')
+  const refusal = mock.method(fs, 'fsyncSync', () => { throw new Error('full') })
+  syncBuiltinESMExports()
+  assert.equal(settings.set('lastPlace', { project: '/Winter', book }), false)
+  assert.equal(settings.set('uiScale', 120), false)
+  refusal.mock.restore()
+  syncBuiltinESMExports()
+  assert.deepEqual([settings.openPlace(), settings.all().uiScale], [{ project: '/Winter', book }, 100])
+  assert.equal(settings.set('lang', 'en'), true)
+  assert.deepEqual(onDisk().lastPlace, { project: '/Winter', book })
+  // A project that was not there at the start is not open, although the next start tries it again.
+  settings.standIn(null)
+  assert.deepEqual([settings.openPlace().project, onDisk().lastPlace.project], [null, '/Winter'])
+})
+
 test('a turned dial is one step, and an undo brings back where it started', () => {
   let now = 1_000_000
   const clock = mock.method(Date, 'now', () => now)

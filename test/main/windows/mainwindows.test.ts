@@ -7,7 +7,7 @@ import { createProject } from '../../../src/main/library'
 import { all, load, put } from '../../../src/main/settings'
 import { beforeEnd, flushed } from '../../../src/main/windows/flush'
 import { buildMainWindows, leaveWork, openProject, reportPlace, toLibrary } from '../../../src/main/windows/mainwindows'
-import { behindChooser } from '../../../src/main/windows/place'
+import { behindChooser } from '../../../src/main/windows/opening'
 import { fine, openRoom } from '../library/room'
 import { openDesktop } from './desktop'
 

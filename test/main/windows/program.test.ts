@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { chapterFile } from '../../../src/main/library'
+import { newFolder } from '../../kit/folders'
 import { until } from '../../kit/hands'
 import { startProgram, type Program } from '../../kit/program'
 import { chapter, openBook } from '../../window/desk/volume'
@@ -85,6 +86,33 @@ test('the window is never smaller than its scale needs nor larger than the scree
   await second.shown('chooser')
   await lies(second, 1440, 900)
   assert.equal(await second.page('chooser').run(async () => (await (window as any).api.settings.all()).windowSize.maximized), false)
+})
+
+test('a start past the first complains of nothing, ends at once, and keeps a window maximised that is minimised then', async t => {
+  const data = newFolder('past')
+  writeFileSync(join(data, 'settings.json'), JSON.stringify({ setupDone: true, lang: 'en' }))
+  const first = await startProgram(t, { data, env: { CALVENOR_SETUP: '', CALVENOR_GRAMMAR: '', CALVENOR_SYSTEM_LANG: 'en-US' } })
+  await first.shown('chooser')
+  const chooser = first.page('chooser')
+  assert.equal(await chooser.run(() => document.querySelector('#strip:not([hidden])')?.textContent ?? ''), '')
+  const stored = () => JSON.parse(readFileSync(join(data, 'settings.json'), 'utf8')).windowSize
+  await chooser.run(() => (window as any).api.window.control('minimize'))
+  const began = performance.now()
+  process.kill(first.pid, 'SIGTERM')
+  await first.ended
+  assert.ok(performance.now() - began < 2900, 'nobody waits for a page in which nothing was written')
+  assert.equal(stored().maximized, true)
+})
+
+test('the order of the last volume does not read, and the start says so where it is seen', async t => {
+  const { program, dir } = await openBook(t, [chapter('One.')])
+  await program.quit()
+  writeFileSync(join(dir, 'manuscript/index.json'), '{"tree": [')
+  const again = await startProgram(t, { data: program.data })
+  await again.shown('dialog')
+  await again.shown('working')
+  await again.page('dialog').press('Enter')
+  await again.page('working').waitFor(() => document.querySelector('.stack p[data-block]')?.textContent === 'One.')
 })
 
 test('a second start calls the first one forward and ends', async t => {

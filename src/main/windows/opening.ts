@@ -1,14 +1,14 @@
 import { listProjects } from '../library'
-import * as settings from '../settings'
-import { chooserWindow, workingEmpty } from './mainwindows'
+import { openPlace } from '../settings'
+import { chooserWindow } from './pair'
 
 /**
  * Whether a usable project stands behind the chooser. The folder is compared letter by letter, as the working window
- * does when it steps into the project at its start; one that was missing then and is back by now is not open there.
+ * does when it steps into the project at its start.
  */
 export function behindChooser(): boolean {
-  const { project } = settings.all().lastPlace
-  return Boolean(project) && !workingEmpty() && listProjects().some(entry => entry.dir === project && !entry.broken)
+  const { project } = openPlace()
+  return project !== null && listProjects().some(entry => entry.dir === project && !entry.broken)
 }
 
 /** Whether the chooser is the place to be, asked live. */

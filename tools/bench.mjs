@@ -1,7 +1,7 @@
 // `npm run bench` prints the program's figures, one a line as `name value unit`; `npm run bench -- start` measures
-// those of the names given. Each figure is a script of its own in `bench/`, built beside the program like a test, so
+// those of the names given, and `npm run bench -- import novel.docx` one of them on a file. Each figure is a script of its own in `bench/`, built beside the program like a test, so
 // it may start the real one.
-import { basename, join } from 'node:path'
+import { basename, join, resolve } from 'node:path'
 import { passingFolder, runNode } from './passing.mjs'
 import { ready, ROOT } from './ready.mjs'
 
@@ -10,7 +10,10 @@ const { build } = await import('esbuild')
 const { filesBelow, layProgram } = await import('./build.mjs')
 
 const figures = new Map(filesBelow(join(ROOT, 'tools/bench'), path => /^[\w-]+\.ts$/.test(path)).map(file => [basename(file, '.ts'), file]))
-const names = process.argv.length > 2 ? process.argv.slice(2) : [...figures.keys()]
+const isFile = word => /[./\\]/.test(word)
+const files = process.argv.slice(2).filter(isFile).map(file => resolve(process.env.INIT_CWD ?? '', file))
+const given = process.argv.slice(2).filter(word => !isFile(word))
+const names = given.length ? given : [...figures.keys()]
 const unknown = names.filter(name => !figures.has(name))
 if (unknown.length) { console.error(`No figure is called ${unknown.join(', ')}. There are: ${[...figures.keys()].join(', ')}.`); process.exit(1) }
 
@@ -22,5 +25,5 @@ await build({
 })
 // One after another: a figure measured beside another one is none.
 for (const name of names) {
-  if (await runNode(['--enable-source-maps', join(out, 'bench', `${name}.js`)]) !== 0) process.exitCode = 1
+  if (await runNode(['--enable-source-maps', join(out, 'bench', `${name}.js`), ...files]) !== 0) process.exitCode = 1
 }

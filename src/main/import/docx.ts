@@ -4,7 +4,7 @@ import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { levelOf, stylesOf, takeProp, type Props, type Styles } from './docxstyles'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
-import { finished, noDrops, titleOf, type Imported } from './result'
+import { finished, lay, noDrops, titleOf, type Imported } from './result'
 import { attr, markupText, walk } from './xml'
 
 // Word documents. What comes in is what a chapter can hold. Sizes and typefaces only tell what a paragraph looks like: on
@@ -59,7 +59,7 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
     const title = level ? titleOf(para.runs) : ''
     const look = joinLooks(para.seen)
     if (level && title) outline.push({ at: blocks.length, level, title, look: headLook(look) })
-    blocks.push({
+    lay(blocks, {
       ...para.align && !(para.stated && para.align === 'left') && { align: para.align }, ...!level && para.style && QUOTE.test(para.style) && { form: 'quote' as const },
       ...para.ruled && { rule: true as const }, runs: para.runs.length ? para.runs : [{ t: '' }],
     })

@@ -1,11 +1,11 @@
 // The process in which documents are read: a big one must not hold up the windows, and one made to swell ends alone.
 import { readFileSync, statSync } from 'node:fs'
+import type { Plain } from '../../common/port'
+import type { Failure } from '../../common/records'
 import { closeFence } from '../shell/fence'
 import { answerOf, type Question } from './questions'
-import type { Imported } from './result'
 import { readerOf } from './reader'
-import type { Failure } from '../../common/records'
-import type { Plain } from '../../common/port'
+import { TooBig, type Imported } from './result'
 
 const { post, onMessage } = closeFence()
 
@@ -28,6 +28,6 @@ onMessage(message => {
     const found = read(question.path)
     post(('error' in found ? found : answerOf(found, question)) as unknown as Plain)
   } catch (fault) {
-    post({ error: { code: 'read', message: (fault as Error).message } })
+    post({ error: { code: fault instanceof TooBig ? 'tooBig' : 'read', message: (fault as Error).message } })
   }
 })

@@ -2,7 +2,7 @@ import { basename, dirname, extname } from 'node:path'
 import type { Doc } from '../../common/editor'
 import type { FilePreview, OutlineAnswer } from '../../common/importing'
 import { learnOwn, PICKER, type Ink } from '../../common/inks'
-import { failed, type Failure, type Made, type TreeEntry } from '../../common/records'
+import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
 import { addChapters } from '../library'
 import * as settings from '../settings'
 import { ask, endReading } from './asking'
@@ -16,17 +16,15 @@ export { endReading }
 /** The extensions the program reads, in the order in which they are offered. */
 export const EXTENSIONS = ['docx', 'odt', 'epub', 'txt', 'md', 'markdown', 'rtf'] as const
 
-/** A file that stopped the import. */
-export type Refusal = Failure & { file?: string }
-
-const refusal = ({ error }: Failure, path: string): Refusal => ({ error, file: basename(path) })
+/** Names the file that stopped the import. */
+const refusal = ({ error }: Failure, path: string): Failure & { file: string } => ({ error, file: basename(path) })
 /** The title of a chapter that is a whole file. */
 export const bare = (path: string): string => basename(path, extname(path))
 const isPaths = (paths: unknown): paths is string[] => Array.isArray(paths) && paths.length > 0 && paths.every(path => typeof path === 'string')
 const FIELD: Failure = { error: { code: 'field' } }
 
 /** What each document would bring, and the name of the folder they lie in. */
-export async function preview(paths: unknown): Promise<{ files: FilePreview[]; folder: string } | Refusal> {
+export async function preview(paths: unknown): Promise<Or<{ files: FilePreview[]; folder: string }>> {
   if (!isPaths(paths)) return FIELD
   const files: FilePreview[] = []
   for (const path of paths) {
@@ -38,14 +36,14 @@ export async function preview(paths: unknown): Promise<{ files: FilePreview[]; f
 }
 
 /** The beginnings of chapters that a rule finds: the very ones an import by that rule cuts at. */
-export async function outline(path: unknown, rule: unknown): Promise<OutlineAnswer | Refusal> {
+export async function outline(path: unknown, rule: unknown): Promise<Or<OutlineAnswer>> {
   if (typeof path !== 'string') return FIELD
   const found = await ask({ want: 'outline', path, rule })
   return failed(found) ? refusal(found, path) : found
 }
 
 /** Reads the documents anew, cuts them as the plan says and writes the chapters. What was written before a failure is answered too. */
-export async function run(bookDir: unknown, paths: unknown, plan: unknown): Promise<Made | (Failure & Made) | Refusal> {
+export async function run(bookDir: unknown, paths: unknown, plan: unknown): Promise<Made | (Failure & Made) | Failure> {
   if (!isPaths(paths)) return FIELD
   const chapters: Packed['chapters'] = []
   for (const path of paths) {

@@ -4,7 +4,7 @@ import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { odtStyles, type Said } from './odtstyles'
-import { finished, noDrops, titleOf, type Imported } from './result'
+import { finished, lay, noDrops, titleOf, type Imported } from './result'
 import { attr, markupText, walk } from './xml'
 
 // OpenDocument texts. Notes, comments and text frames stand inside the paragraph that carries them, so each open paragraph
@@ -70,7 +70,7 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
       const title = para.level ? titleOf(para.runs) : ''
       const look = joinLooks(para.seen)
       if (title) outline.push({ at: blocks.length, level: para.level, title, look: headLook(look) })
-      blocks.push({ ...para.block, runs: para.runs.length ? para.runs : [{ t: '' }] })
+      lay(blocks, { ...para.block, runs: para.runs.length ? para.runs : [{ t: '' }] })
       looks.push(look)
     }
     para.after.forEach(emit)

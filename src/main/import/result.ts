@@ -23,6 +23,16 @@ export interface Imported {
   role?: 'prologue' | 'epilogue' | null
 }
 
+/** More paragraphs than any book has, and few enough to hold: a small file can unpack to millions of empty ones. */
+const MOST_BLOCKS = 1_000_000
+export class TooBig extends Error {}
+
+/** Puts a paragraph behind the others. */
+export function lay(blocks: Block[], block: Block): void {
+  if (blocks.length === MOST_BLOCKS) throw new TooBig('more paragraphs than a document may have')
+  blocks.push(block)
+}
+
 /** What a reader has gathered; the notes by the names their anchors give them. */
 export interface Gathered {
   blocks: Block[]

@@ -1,5 +1,6 @@
 import { ANCHOR, COLOUR, SOFT, TAG, type Align, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
+import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
 import { attr as read, walk, XML_ENTITIES, type Entities } from './xml'
 
@@ -128,7 +129,7 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
       if (note) note.runs.push(...note.runs.length ? [{ t: SOFT }] : [], ...runs)
       else {
         if (titled && head < 0) head = blocks.length
-        blocks.push({ ...quoted > 0 && { form: 'quote' as const }, ...shape, runs })
+        lay(blocks, { ...quoted > 0 && { form: 'quote' as const }, ...shape, runs })
       }
     }
     runs = []

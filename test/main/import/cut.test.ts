@@ -1,0 +1,51 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { LookRule } from '../../../src/common/importing'
+import { chapters } from '../../../src/main/import/cut'
+import { outlineBy } from '../../../src/main/import/looks'
+import { docx, epub, lines, taken, told } from './made'
+
+/** A Word document of paragraphs, each written as its size, its features and its text: `14b Title`. */
+const looking = (...paragraphs: string[]) => taken('a.docx', docx(paragraphs.map(paragraph => {
+  const [, size, b, i, u, text] = /^(\d*)(b?)(i?)(u?) (.*)$/.exec(paragraph)!
+  const props = `${size && `<w:sz w:val="${Number(size) * 2}"/>`}${b && '<w:b/>'}${i && '<w:i/>'}${u && '<w:u w:val="single"/>'}`
+  return `<w:p><w:r><w:rPr>${props}</w:rPr><w:t>${text}</w:t></w:r></w:p>`
+}).join('')))
+const rule = (more: Partial<LookRule>): LookRule => ({ size: null, b: false, i: false, u: false, ...more })
+
+test('beginnings are found by what paragraphs look like, a number straight above with them', () => {
+  for (const [paragraphs, asked, ...wanted] of [
+    [['14 A', '12 x', '16 B', '12 x', '14 C'], { size: 14 }, '0+1 A', '2+1 B', '4+1 C'],
+    [['14 A', '12 x'], {}],
+    [['20 1', 'b Spuren', ' x'], { b: true }, '0+2 Spuren #'],
+    [['b 1', 'b Spuren', ' x', 'b IV'], { b: true }, '0+2 Spuren #', '3+1 IV'],
+    [['20 2', 'b 3', ' x', '20 2', ' ', 'b Weg'], { b: true }, '1+1 3', '5+1 Weg'],
+    [['bu T', 'b x'], { b: true, u: true }, '0+1 T'],
+  ] as [string[], Partial<LookRule>, ...string[]][]) {
+    const { outline, numbered } = outlineBy(looking(...paragraphs), rule(asked))
+    assert.deepEqual(outline.map(one => `${one.at}+${one.span} ${one.title}${one.numbered ? ' #' : ''}`), wanted, String(paragraphs))
+    assert.equal(numbered, wanted.some(one => one.endsWith('#')))
+  }
+})
+
+test('a document is cut at its headings, and nothing of it is lost unasked', () => {
+  const heading = (text: string, note = '') => `<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:r><w:t>${text}</w:t>${note && `<w:footnoteReference w:id="${note}"/>`}</w:r></w:p>`
+  const text = (inner: string) => `<w:p><w:r><w:t>${inner}</w:t></w:r></w:p>`
+  const notes = `<w:footnotes>${[1, 2].map(id => `<w:footnote w:id="${id}"><w:p><w:r><w:t>n${id}</w:t></w:r></w:p></w:footnote>`).join('')}</w:footnotes>`
+  const found = taken('a.docx', docx([text('front'), text(' '), heading('One', '1'), heading('Two', '2'), text('a</w:t><w:br/><w:br/><w:t>b</w:t><w:br/><w:t>c</w:t><w:br/><w:t>')].join(''), { 'word/footnotes.xml': notes }))
+  const cut = (plan: unknown) => chapters(found, plan).map(({ title, doc }) => [title, ...lines({ doc })])
+  assert.deepEqual(cut({ split: true, title: 'Front' }), [['Front', 'front'], ['One', '¤(n1)'], ['Two', '¤(n2)a', 'b/c']])
+  assert.deepEqual(cut({ split: true, skip: [-1, 3] }), [['One', '¤(n1)']])
+  assert.deepEqual(cut({ split: false, title: 'All' }), [['All', 'front', '{b One}¤(n1)', '{b Two}¤(n2)', 'a', 'b/c']])
+  assert.deepEqual(cut(null), cut({ title: '' }))
+  // The document itself is as it was: it may be cut again by another plan.
+  assert.equal(lines(found).length, 5)
+  const ids = chapters(found, { split: true }).flatMap(({ doc }) => doc.footnotes.map(({ id }) => id))
+  assert.equal(new Set([...ids, ...taken('a.docx', docx(heading('One', '1'), { 'word/footnotes.xml': notes })).doc.footnotes.map(({ id }) => id)]).size, 3, 'no two documents share the id of a note')
+})
+
+test('an e-book is cut at its files, and a rule under a heading stays a rule', () => {
+  const found = taken('a.epub', epub(['<h1>A<a href="#n" epub:type="noteref">1</a></h1><hr/><p>x</p><aside id="n">N</aside>', '<p>y</p>']))
+  assert.deepEqual(chapters(found, { split: true }).map(({ title, doc }) => [title, ...lines({ doc })]), [['A', '[---]', '¤(N)x'], ['c1', 'y']])
+  assert.equal(told(found.doc.blocks[0].runs, found.doc), 'A¤(N)')
+})

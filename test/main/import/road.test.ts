@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict'
+import { copyFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { after, test } from 'node:test'
+import { failed } from '../../../src/common/records'
+import { EXTENSIONS, endReading, outline, preview, run } from '../../../src/main/import'
+import { readChapter } from '../../../src/main/library'
+import { all, load } from '../../../src/main/settings'
+import { fine, openRoom, volume } from '../library/room'
+import { docx, fixture } from './made'
+
+const room = openRoom()
+load(join(room.root, 'data'))
+after(endReading)
+const { book } = volume(room.root)
+const file = (name: string, from: string) => { const path = join(room.root, name); copyFileSync(fixture(from), path); return path }
+const titles = (answer: unknown) => (answer as { made: { title: string }[] }).made.map(({ title }) => title)
+
+test('documents are shown, cut as asked and written, and their colours are kept', async () => {
+  const path = file('Kapitel 01.DOCX', 'rich.docx')
+  const seen = fine(await preview([path]))
+  const [{ doc, looks, ...shown }] = seen.files as unknown as Record<string, unknown>[]
+  assert.deepEqual([shown.name, shown.title, shown.lookable, shown.words, doc, looks], ['Kapitel 01.DOCX', 'Kapitel 01', true, 38, undefined, undefined])
+  assert.deepEqual(fine(await outline(path, { size: 18 })).outline.map(({ title }) => title), ['Kapitel 3'])
+
+  const { made } = fine(await run(book, [path], { split: true })) as { made: { id: string; title: string; words: number }[] }
+  assert.deepEqual(made.map(({ title, words }) => [title, words]), [['Kapitel 3', 36]])
+  assert.equal(fine(readChapter(book, made[0].id)).doc.footnotes.length, 2)
+  assert.deepEqual([all().inkColours, all().markColours], [['#C00000'], ['#FFFF00']])
+
+  // Of several each is one chapter, but a book keeps its own.
+  assert.deepEqual(titles(await run(book, [path, file('b.epub', 'plain.epub'), file('c.md', 'plain.md')], { split: true })), ['Kapitel 01', 'Small book', 'Small book', 'First chapter', 'Second chapter', 'c'])
+})
+
+test('one document that does not read stops them all, by its name', async () => {
+  const good = file('good.docx', 'rich.docx')
+  const old = join(room.root, 'old.docx')
+  writeFileSync(old, Buffer.from('d0cf11e0a1b11ae1', 'hex'))
+  for (const answer of [await preview([good, old, good]), await run(book, [good, old], null)]) assert.deepEqual(answer, { error: { code: 'ole' }, file: 'old.docx' })
+  const gone = await preview([join(room.root, 'gone.odt')])
+  assert.deepEqual(failed(gone) && [gone.error.code, (gone as { file?: string }).file], ['read', 'gone.odt'])
+  for (const answer of [await preview([]), await preview('x'), await outline(null, null), await run(book, [], null)]) assert.deepEqual(answer, { error: { code: 'field' } })
+  assert.deepEqual(await run(join(room.root, 'nowhere'), [good], null), { error: { code: 'unknown' }, made: [] })
+  assert.equal(EXTENSIONS.length, 7)
+})
+
+test('a small file that unpacks to millions of paragraphs is refused, and the next one is read', async () => {
+  const path = join(room.root, 'swelling.docx')
+  writeFileSync(path, docx('<w:p/>'.repeat(1_100_000)))
+  assert.deepEqual(await preview([path]), { error: { code: 'tooBig', message: 'more paragraphs than a document may have' }, file: 'swelling.docx' })
+  assert.equal(fine(await preview([file('next.docx', 'rich.docx')])).files.length, 1)
+})
+
+test('a document changed between the look and the import comes in as it stands', async () => {
+  const path = join(room.root, 'changing.docx')
+  const write = (text: string) => writeFileSync(path, docx(`<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`))
+  write('one')
+  assert.equal(fine(await preview([path])).files[0].words, 1)
+  write('one two three')
+  const { made } = fine(await run(book, [path], { title: 'T' })) as { made: { words: number }[] }
+  assert.equal(made[0].words, 3)
+})

@@ -1,0 +1,3 @@
+// The import dialog's page as it is, over a bridge that stands in for the main process.
+import './importstandin'
+import '../../../src/window/dialog/main'

@@ -1,4 +1,4 @@
-import type { Doc } from '../../../../common/editor'
+import type { Block, Doc, Place, Run } from '../../../../common/editor'
 import { failed } from '../../../../common/records'
 import { chaptersIn } from '../../../../common/tree'
 import { api } from '../../../page'
@@ -6,20 +6,33 @@ import { state } from '../../../working'
 import { inTurn, markDirty, outdate, repaginate, unwritten, write } from '../../chapters'
 import { titleOf, tree } from '../../order'
 import { rooms } from '../../rooms'
-import type { View } from '../../state'
+import { desk, type View } from '../../state'
 import { everyView, inView } from '../../views'
-import { textStackOf } from '../../writing'
+import { holdCaretStill, selectionRange, setRange, textStackOf } from '../../writing'
 
 // A link that says a chapter's title goes on saying it when the chapter gets another one: on the paper, and in the files of
 // the volume's other chapters, one after the other.
 
 export interface Retitled { id: string; from: string; to: string }
 
+const pairOf = (run: Run, pairs: readonly Retitled[]) => run.j ? pairs.find(({ id, from }) => id === run.j && from === run.t) : undefined
+
+/** Where a place stands once the links in front of it have their new words. Left as it is it could lie in one, where nothing can be typed. */
+function carried([index, offset]: Place, block: Block | undefined, pairs: readonly Retitled[]): Place {
+  let now = offset
+  let end = 0
+  for (const run of block?.runs ?? []) {
+    end += run.t.length
+    if (end <= offset) now += (pairOf(run, pairs)?.to ?? run.t).length - run.t.length
+  }
+  return [index, now]
+}
+
 /** Gives the links of a chapter their new words; answers whether any had the old ones. Words of the author's own stay. */
 export function retitleDoc({ blocks }: Pick<Doc, 'blocks'>, pairs: readonly Retitled[]): boolean {
   let changed = false
   for (const run of blocks.flatMap(block => block.runs)) {
-    const pair = run.j ? pairs.find(({ id, from }) => id === run.j && from === run.t) : undefined
+    const pair = pairOf(run, pairs)
     if (!pair) continue
     run.t = pair.to
     changed = true
@@ -30,18 +43,27 @@ export function retitleDoc({ blocks }: Pick<Doc, 'blocks'>, pairs: readonly Reti
 /** A step holds paragraphs as they were. Put back, a link in them would say a title that no later renaming finds. */
 function retitleSteps(id: string, pairs: readonly Retitled[]): void {
   const { back, ahead } = textStackOf(id).steps
-  for (const step of [...back, ...ahead]) retitleDoc(step, pairs)
+  for (const step of [...back, ...ahead]) {
+    if (step.place) step.place = carried(step.place, step.blocks[step.place[0] - step.at], pairs)
+    retitleDoc(step, pairs)
+  }
 }
 
 /** A view's own save writes its chapter. */
 function retitleViews(views: readonly View[], pairs: readonly Retitled[]): void {
+  const { blocks = [] } = desk.view.openDoc ?? {}
+  const caret = selectionRange()?.map(place => carried(place, blocks[place[0]], pairs))
   const changed = views.filter(view => inView(view, () => {
     if (!retitleDoc(view.openDoc!, pairs)) return false
     markDirty()
     return true
   }))
   // A title is text and may move a break.
-  if (changed.length) repaginate()
+  if (!changed.length) return
+  repaginate()
+  if (!caret || !changed.includes(desk.view)) return
+  holdCaretStill()
+  setRange(caret[0], caret[1])
 }
 
 export async function retitleLinks(given: readonly Retitled[]): Promise<void> {

@@ -5,6 +5,7 @@ import * as settings from '../settings'
 import type { Page, Size, Window } from '../shell/contract'
 import { within, workArea } from './aside'
 import { desktop, sealed, tellPage, windowOf } from './desktop'
+import { underPicker } from './pickers'
 import { onWork } from './work'
 
 // Every question of the program stands in a window of its own over the window that asked, its parent, which lays a veil
@@ -275,11 +276,11 @@ export function stepAside(window: Window): void {
   for (const child of [...children.values()]) if (child.parent === window) child.window.close()
 }
 
-/** A click on a window's veil closes what stands over it, unless a question stands over that in turn or it was not seen yet. */
+/** A click on a window's veil closes what stands over it, unless a question or picker stands over that in turn or it was not seen yet. */
 export function veilClick(from: Page): void {
   const window = windowOf(from)
   for (const child of children.values()) {
-    if (child.parent !== window || !child.placed || veiled(child.window)) continue
+    if (child.parent !== window || !child.placed || veiled(child.window) || underPicker(child.window)) continue
     if (child.deaf) child.window.end()
     else tellPage(child.window.page, 'window.onVeilClick')
   }

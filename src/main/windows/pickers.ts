@@ -10,15 +10,28 @@ const FONTS = ['ttf', 'otf', 'woff2']
 const label = (given: unknown, fallback: string) =>
   typeof given === 'string' && given ? given.slice(0, LABEL_MOST) : fallback
 
+/** The windows that a picker now stands over. */
+const picked = new Set<Window>()
+export const underPicker = (window: Window): boolean => picked.has(window)
+
+async function over<T>(owner: Window, pick: () => Promise<T>): Promise<T> {
+  picked.add(owner)
+  try {
+    return await pick()
+  } finally {
+    picked.delete(owner)
+  }
+}
+
 /** Every filter is one, so that no file the caller takes is hidden behind a second. */
 async function files(from: Page, name: string, extensions: string[], many: boolean): Promise<string[]> {
   const owner = windowOf(from)
-  return owner ? desktop().system.pickFiles(owner, { label: name, extensions, many }) : []
+  return owner ? over(owner, () => desktop().system.pickFiles(owner, { label: name, extensions, many })) : []
 }
 
 export async function pickFolder(from: Page, startIn?: unknown): Promise<string | null> {
   const owner = windowOf(from)
-  return owner ? desktop().system.pickFolder(owner, typeof startIn === 'string' && startIn ? startIn : undefined) : null
+  return owner ? over(owner, () => desktop().system.pickFolder(owner, typeof startIn === 'string' && startIn ? startIn : undefined)) : null
 }
 
 export const pickImage = async (from: Page, name?: unknown): Promise<string | null> =>
@@ -34,9 +47,9 @@ export async function pickWord(from: Page, name?: unknown, extensions?: unknown)
 /** Where a file is to be saved; the proposed name holds nothing that a file name may not. */
 export function pickSave(owner: Window, name: unknown, given: unknown, extension: string): Promise<string | null> {
   const proposed = fileName(name)
-  return desktop().system.pickSave(owner, {
+  return over(owner, () => desktop().system.pickSave(owner, {
     name: proposed && `${proposed}.${extension}`, label: label(given, extension.toUpperCase()), extension,
-  })
+  }))
 }
 
 export const fileName = (title: unknown): string =>

@@ -37,7 +37,7 @@ async function opened(tag: string): Promise<boolean> {
   open.set(tag, files.dic)
   const own = (lexicon(tag) ?? '').split(/\r?\n/).filter(Boolean)
   // Not awaited: the thread answers in the order it was asked. Copies, since a part is a view into the whole package.
-  ask({ act: 'open', tag, aff: Uint8Array.from(files.aff), dic: Uint8Array.from(files.dic), words: own }).catch(error => {
+  ask({ act: 'open', tag, aff: new Uint8Array(files.aff), dic: new Uint8Array(files.dic), words: own }).catch(error => {
     console.error(`[lang] ${tag} cannot be spelled: ${error.message}`)
   })
   return true

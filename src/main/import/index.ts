@@ -58,7 +58,7 @@ export async function run(bookDir: unknown, paths: unknown, plan: unknown): Prom
 }
 
 /** How much is written in one go, in characters of the file: what an author types meanwhile waits no longer than for one chapter. */
-const AT_ONCE = 200_000
+const AT_ONCE = 20_000
 
 async function write(bookDir: unknown, chapters: Packed['chapters']): Promise<Made | (Failure & Made)> {
   const made: TreeEntry[] = []

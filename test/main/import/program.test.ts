@@ -1,12 +1,13 @@
 import assert from 'node:assert/strict'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { BUILD } from '../../../src/main/place'
 import { until } from '../../kit/hands'
+import { startProgram } from '../../kit/program'
 import { chapter, openBook } from '../../window/desk/volume'
 import { inaccessible } from '../../window/page/checkaxe'
+import { fixture } from './made'
 
-const fixture = (name: string) => join(BUILD.root, 'test/main/import/fixtures', name)
 const shot = process.env.CALVENOR_SHOTS
 
 test('a dropped document is looked at, cut into chapters and taken back in one step', async t => {
@@ -27,4 +28,39 @@ test('a dropped document is looked at, cut into chapters and taken back in one s
   if (shot) await page.picture(join(shot, 'after.png'))
   await page.press('Ctrl+Z')
   await until('the tree as it was', async () => String(await rows()) === 'Chapter 1')
+})
+
+test('an e-book becomes a volume of its own with what it says of itself; a false one is named and leaves none', async t => {
+  const program = await startProgram(t)
+  await program.shown('chooser')
+  await program.page('chooser').run(async parent => {
+    const { api } = window as any
+    await api.settings.set('lang', 'en')
+    const { dir } = await api.library.create({ name: 'Winter', author: '', parent })
+    await api.books.create(dir, 'Notes', 'binder')
+    api.library.pick(dir)
+  }, program.data)
+  await program.shown('working')
+  const [page, dialog] = [program.page('working'), program.page('dialog')]
+  await page.waitFor(() => document.querySelector('[data-cat=books]') && document.querySelector('[data-book]'))
+  const volumes = () => page.run(() => document.querySelectorAll('[data-book]').length)
+  const before = await volumes()
+
+  const broken = join(program.data, 'Broken.docx')
+  writeFileSync(broken, 'Once upon a time')
+  await page.drop('[data-cat=books] > .cathead', [broken])
+  await program.shown('dialog')
+  assert.match(await dialog.read('.dlg-text'), /“Broken.docx” could not be opened. Its content does not match/)
+  await dialog.click('.btn.primary')
+  await program.gone('dialog')
+  assert.equal(await volumes(), before)
+
+  await page.drop('[data-cat=books] > .cathead', [fixture('plain.epub')])
+  await dialog.waitFor(() => document.querySelector('.coming'))
+  await program.shown('dialog')
+  await dialog.click('.btn.primary')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]'))
+  await until('the chapters', () => page.run(() => /Second chapter/.test(document.querySelector('.workspace')!.textContent!)))
+  assert.match(await page.read('.treecol, .workspace'), /Small book/)
+  if (shot) await program.picture(join(shot, 'new.png'))
 })

@@ -4,7 +4,7 @@
 const SUBJECT = 'ich|du|er|sie|es|wir|ihr|man'
 /** Readings that make a word something else than a verb. */
 const NO_VERB = { posRe: '(ADJ|ADV|SUB|EIG|PRP|PRO|ART|KON|ZAL|PA1|PA2|NEG|INJ|ZUS).*' }
-const NOUN_BEHIND = { posRe: '(ADJ|SUB|EIG|PA1|PA2|ZAL).*', scope: 'next' }
+const NOUN_BEHIND = { scope: 'next', or: [{ posRe: '(ADJ:[NADG]|SUB|EIG|PA[12]:[NADG]|ZAL).*' }, { re: '\\p{Lu}.*', cs: true }] }
 
 export const rules = [
   // Words that sound alike.
@@ -115,7 +115,7 @@ export const rules = [
     pattern: {
       tokens: [
         { text: pronoun, cs: true, ex: [{ re: 'als|wie|und|oder|noch|sondern|statt|außer|nur|nicht', scope: 'previous' }] },
-        { posRe: 'VER:(AUX:|MOD:)?3:SIN:.*', ex: [{ posRe: `VER:(AUX:|MOD:)?(${person}|INF|IMP).*` }, NO_VERB] },
+        { posRe: 'VER:(AUX:|MOD:)?3:SIN:.*', ex: [{ posRe: `VER:(AUX:|MOD:)?(${person}|INF|PA2).*` }, NO_VERB] },
       ],
       from: 1,
     },
@@ -220,17 +220,17 @@ export const rules = [
   },
   {
     id: 'WORT_GETRENNT',
-    filter: true, java: { class: 'PotentialCompoundFilter', args: 'part1:2 part2:3' },
+    filter: true, java: { class: 'RemoveUnknownCompoundsFilter', args: 'part1:2 part2:3' },
     pattern: {
       tokens: [
         { re: 'das|ein|eine|einen|einem|mein|meine|meinen|sein|seine|seinen|kein|keine|keinen' },
-        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*' },
+        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*', ex: [{ re: 'Wort|Art|Anzahl|Paar|Ende|Anfang|Menge|Herr|Frau|Vater|Mutter' }] },
         { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*', ex: [{ posRe: 'EIG.*' }] },
       ],
       from: 1,
     },
     message: 'Diese beiden Wörter gehören vielleicht zusammen.',
-    fix: [['\\2\\3']],
+    fix: [['\\2', { no: 3, caseTo: 'startlower' }]],
   },
   {
     id: 'NULL_STATT_O',
@@ -252,14 +252,31 @@ export const rules = [
   },
 ]
 
+/** Articles and pronouns that show a dative of the singular. */
+const TO_ONE = '(d|irgendein|ein|[mdsk]ein|ihr|unser|unsr|eur|dies|jed|jen|welch|manch)em|demselben|beim|zum|vom|im|am'
+
 /** What the readings of a word cannot all be, in the place where it stands. The order is that of application. */
 export const dis = [
+  // Words that are nouns for once and decline like none: "das Ob und Wie", "des Nichts".
+  { pattern: { tokens: [{ re: 'das|des|dem|ein|kein|sein|mein|dein|ihr' }, { re: 'Ob|Wie|Wann|Wo|Warum|Woher|Wohin|Was|Wer|Hier|Jetzt|Heute|Gestern|Morgen|Nichts|Etwas|Ich|Du|Wir|Aber|Ja|Nein', cs: true }] }, act: 'immunize' },
+  // "die einen wollen Frieden"
+  { pattern: { tokens: [{ text: 'wollen' }] }, act: 'filter', tag: 'VER.*|SENT_END' },
+  // The old e of the dative: "nach dem Erfolge", "mit einem Kinde".
+  ...['MAS', 'NEU'].map(gender => ({
+    pattern: { tokens: [{ re: TO_ONE }, { posRe: 'ADJ.*|PA[12].*', min: 0 }, { re: '\\p{Lu}.+e', cs: true, posRe: `SUB:NOM:PLU:${gender}.*` }], from: 2 },
+    act: 'add', wd: [{ pos: `SUB:DAT:SIN:${gender}` }],
+  })),
+  // Nouns that end in n in every case but the first, and that a word list shows in the plural alone.
+  {
+    pattern: { tokens: [{ re: '.*(nachbar|bauer|erbe|vetter|riese)n|.*(held|tor|vorfahr|untertan|prinz|hirt|narr|fürst|graf|bär)en', posRe: 'SUB:(NOM|DAT):PLU:(MAS|NOG).*' }] },
+    act: 'add', wd: ['AKK', 'DAT', 'GEN'].map(casus => ({ pos: `SUB:${casus}:SIN:MAS` })),
+  },
   // A determiner, its adjectives and its noun keep what they share.
   {
     pattern: {
       tokens: [
-        { posRe: '(ART|PRO:(POS|DEM|IND)):.*', uni: true, ex: [{ text: ',', scope: 'previous' }] },
-        { posRe: '(ADJ|PA1|PA2):.*', min: 0, max: 2, uni: true, ex: [{ posRe: 'SUB.*' }] },
+        { re: 'de[mnrs]|die|das|(ein|[mdsk]ein|ihr|unser|dies|jen)(e[mnrs]?)?', posRe: '(ART|PRO:(POS|DEM|IND)):.*', uni: true, ex: [{ text: ',', scope: 'previous' }] },
+        { posRe: '(ADJ|PA[12]):[NADG].*', max: 2, uni: true, ex: [{ posRe: 'SUB.*' }] },
         { posRe: 'SUB:.*', uni: true },
       ],
       unify: ['casus', 'numerus', 'genus'],
@@ -271,5 +288,6 @@ export const dis = [
 export const uni = {
   casus: ['NOM', 'AKK', 'DAT', 'GEN'].map(type => ({ type, tags: [`.*:${type}(:.*)?`] })),
   numerus: ['SIN', 'PLU'].map(type => ({ type, tags: [`.*:${type}(:.*)?`] })),
-  genus: ['MAS', 'FEM', 'NEU'].map(type => ({ type, tags: [`.*:(${type}|ALG)(:.*)?`] })),
+  // Nouns that have only a plural go with every gender.
+  genus: ['MAS', 'FEM', 'NEU'].map(type => ({ type, tags: [`.*:(${type}|ALG|NOG)(:.*)?`] })),
 }

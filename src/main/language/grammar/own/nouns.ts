@@ -1,4 +1,5 @@
 import type { Finding } from '../../../../common/records'
+import { entry, spelling } from '../../spelling'
 import { capitalised } from './texts'
 
 /** What the rule asks of the spelling. */
@@ -27,16 +28,16 @@ interface Word { text: string; at: number }
  * Nouns written small behind a German article. It speaks where a volume carries German beside another language: there a
  * word that the other one knows in lower case keeps the spelling silent.
  */
-export async function cased(text: string, lang = GERMAN, langs: string[] | undefined, dir: string | null, spelling: Speller): Promise<Finding[]> {
+export async function cased(text: string, lang = GERMAN, langs?: string[], dir: string | null = null, speller: Speller = { wrong: spelling.wrong, entry }): Promise<Finding[]> {
   if (lang !== GERMAN) return []
   const groups = groupsIn(text)
   if (!groups.length) return []
 
   const volume = langs?.length ? langs : [GERMAN]
   const words = [...new Set(groups.flat().map(word => word.text))]
-  const wrong = new Set(await spelling.wrong(dir, volume, words))
-  const notGerman = new Set(await spelling.wrong(dir, [GERMAN], words))
-  const noNoun = new Set(await spelling.wrong(dir, [GERMAN], words.map(capitalised)))
+  const wrong = new Set(await speller.wrong(dir, volume, words))
+  const notGerman = new Set(await speller.wrong(dir, [GERMAN], words))
+  const noNoun = new Set(await speller.wrong(dir, [GERMAN], words.map(capitalised)))
 
   const found = new Map<number, Finding>()
   for (const group of groups) {
@@ -44,7 +45,7 @@ export async function cased(text: string, lang = GERMAN, langs: string[] | undef
     if (place < 1 || !DECLINED.test(group[place - 1].text)) continue
     const { text: word, at } = group[place]
     const noun = capitalised(word)
-    if (found.has(at) || wrong.has(word) || noNoun.has(noun) || NUMERAL.has(word) || !spelling.entry(GERMAN, noun)) continue
+    if (found.has(at) || wrong.has(word) || noNoun.has(noun) || NUMERAL.has(word) || !speller.entry(GERMAN, noun)) continue
     found.set(at, { at, length: word.length, message: 'Das Nomen wird großgeschrieben.', replacements: [noun], rule: 'CALVENOR_KLEIN' })
   }
   return [...found.values()]

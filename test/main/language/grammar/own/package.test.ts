@@ -1,0 +1,34 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { isFault } from '../../../../../src/main/language/packagefile'
+import { load } from '../../../../../src/main/language'
+import { opener, own, tagged } from '../../../../../src/main/language/grammar/own'
+
+const speaker = load('de-DE')
+assert.ok(!isFault(speaker))
+
+/** What each rule must find in a sentence as an author may write it, with the readings of the package the program ships. */
+const FAULTS = [
+  ['CALVENOR_EINS', 'Am Abend nahmen sie [eins] Zimmer über dem Hof.', 'ein|eine'],
+  ['CALVENOR_DASS', 'Erst später begriff sie, [das] er nicht wiederkommen würde.', 'dass'],
+  ['CALVENOR_GROSS', 'Sie schloss die Tür. [dann] war es still.', 'Dann'],
+  ['GERMAN_WORD_REPEAT_RULE', 'Er stellte die Lampe [auf auf] den Tisch.', 'auf'],
+  ['DE_AGREEMENT', 'Vor dem Tor stand [ein alte Baum] ohne Blätter.', 'ein alter Baum'],
+  ['DE_AGREEMENT', 'Er trat in [den dunkle Garten] hinaus.', 'der dunkle Garten|den dunklen Garten'],
+  ['DE_AGREEMENT', 'Sie kam mit [dieser kleinen Hund] zurück.', 'diesem kleinen Hund'],
+  ['CALVENOR_MEHRZAHL', 'Die alten Frauen [sitzt] auf einer Bank.', 'sitzen'],
+  ['CALVENOR_VERBLETZT', 'Er blieb zu Hause, weil [er hatte keine Schuhe].', 'er keine Schuhe hatte'],
+  ['CALVENOR_RELATIV', 'Das war der Mann, [der] ich am Bahnhof gesehen hatte.', 'den|dem'],
+  ['CALVENOR_DAS', 'Das ist das Buch, [dass] ich dir versprochen habe.', 'das'],
+]
+
+test('each rule finds its fault through the shipped package, and nothing else is found there', () => {
+  for (const [rule, marked, offers] of FAULTS) {
+    const text = marked.replace(/[[\]]/g, '')
+    const found = [...own(text), ...opener(text), ...tagged(text, 'de-DE', speaker)]
+    assert.deepEqual(
+      found.map(({ rule, at, length, replacements }) => [rule, `${text.slice(0, at)}[${text.slice(at, at + length)}]${text.slice(at + length)}`, replacements.join('|')]),
+      [[rule, marked, offers]],
+    )
+  }
+})

@@ -1,17 +1,10 @@
 // Prints what spelling 10,000 different words costs beside the bare calls of Hunspell, and the longest that the main
-// process stands still while languages are opened: `spell <times> times`, `spell-open <worst> ms`.
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+// process stands still while the shipped languages are opened: `spell <times> times`, `spell-open <worst> ms`.
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { loadModule } from 'hunspell-asm'
-import { setHome, spelling } from '../../src/main/language'
+import { spelling } from '../../src/main/language'
 import { BUILD } from '../../src/main/place'
-import { layLanguages } from '../../test/main/language/dictionaries'
-
-const root = mkdtempSync(join(tmpdir(), 'calvenor-bench-'))
-process.on('exit', () => rmSync(root, { recursive: true, force: true }))
-layLanguages(root)
-setHome(root)
 
 const file = (kind: string) => readFileSync(join(BUILD.root, `node_modules/dictionary-de/index.${kind}`))
 const entries = file('dic').toString('utf8').split('\n').slice(1).map(line => line.split('/')[0]).filter(word => /^\p{L}+$/u.test(word))
@@ -20,7 +13,7 @@ const words = Array.from({ length: 10_000 }, (_, at) => entries[at * 7 % entries
 if (new Set(words).size !== words.length) throw new Error('the words are not different ones')
 
 /** The longest that nothing else could run meanwhile, in ms. */
-async function still(work: () => Promise<unknown>): Promise<number> {
+async function still(work: () => unknown): Promise<number> {
   let worst = 0
   let last = performance.now()
   const look = () => { worst = Math.max(worst, performance.now() - last); last = performance.now() }
@@ -30,7 +23,8 @@ async function still(work: () => Promise<unknown>): Promise<number> {
   clearInterval(clock)
   return worst
 }
-const worst = await still(() => spelling.wrong(null, ['de-DE', 'en-US'], ['Haus', 'house']) as Promise<string[]>)
+const worst = await still(() => spelling.wrong(null, ['de-DE', 'en-US'], ['Haus', 'house']))
+if (!(await spelling.wrong(null, ['de-DE'], ['Hauss'])).length) throw new Error('no language stands open')
 
 const hunspell = await loadModule()
 const bare = hunspell.create(hunspell.mountBuffer(file('aff')), hunspell.mountBuffer(file('dic')))

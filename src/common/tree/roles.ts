@@ -7,7 +7,7 @@ export type Role = (typeof ROLES)[number]
 // The German and the English word alike, and nothing that merely begins so.
 const ROLE_WORD = /^\s*(pro|epi)log(?:ue)?(?![\p{L}\p{N}])/iu
 
-const roleNamed = (said: unknown): Role | null => ROLES.find(role => role === said) ?? null
+export const roleNamed = (said: unknown): Role | null => ROLES.find(role => role === said) ?? null
 
 /** The role a title begins with, and what follows the word. */
 function worded(title: unknown): { role: Role; rest: string } | null {

@@ -1,0 +1,2 @@
+export { outgoing } from './outgoing'
+export * from './plan'

@@ -1,0 +1,121 @@
+import { readFileSync } from 'node:fs'
+import { dirname, extname, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { citedSources, citeEntry, citeFootnoted, citeShelf, citeTextsOf, type Shelf } from '../../common/cite'
+import { ANCHOR, citedIn, footOrder, IMAGE_HOME, type Doc, type Footnote, type Run } from '../../common/editor'
+import { outgoing, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
+import { failed, type Failure, type Or } from '../../common/records'
+import { chaptersIn, roleNamed, uncounted } from '../../common/tree'
+import { bookCover, knownBook, listBooks, listSources, pictureSize, readChapter, readProject, readTree, same } from '../library'
+import { imagesIn, type Cover, type ExportPicture, type OutChapter } from './formats/shared'
+
+// What goes out of a volume and in which shape, before any format writes a byte.
+
+const projectOf = (bookDir: string) => dirname(dirname(bookDir))
+
+/** The volume as the formats read it, with its project's author. */
+export function volumeOf(bookDir: string): ExportVolume {
+  const project = readProject(projectOf(bookDir))
+  const record = listBooks(projectOf(bookDir)).find(({ dir }) => same(dir, bookDir))
+  return { ...record, author: project && !project.broken ? project.author : '' }
+}
+
+/** The chapters that go out, in the tree's order: the named ones, else all that are not kept off the paper. */
+export function chaptersOf(bookDir: string, named?: unknown): Or<ExportChapter[]> {
+  const read = readTree(bookDir)
+  if (failed(read)) return read
+  const wanted = Array.isArray(named) ? new Set(named) : null
+  return chaptersIn(read.tree).filter(node => wanted ? wanted.has(node.id) : !node.unprinted).map(node => ({
+    id: node.id, title: node.title ?? '', unnumbered: uncounted(node), role: roleNamed(node.role), titled: node.titled === true, arabic: node.arabic === true,
+  }))
+}
+
+/** A chapter's own failure, by which the author finds it. */
+export type ChapterFailure = { error: Failure['error'] & { id?: string; title?: string } }
+/** A chapter as read: what it cites is counted before its citations become text. */
+type ReadChapter = Omit<OutChapter, 'number'> & { cited: ReadonlyMap<string, number> }
+
+/** The chapters with their documents. One that is there and does not read stops the export: no book goes out with a part missing. */
+export function chapterDocs(bookDir: string, entries: readonly ExportChapter[]): ReadChapter[] | ChapterFailure {
+  const style = volumeOf(bookDir).typeset?.citeStyle
+  const shelf = citeShelf(listSources(projectOf(bookDir)))
+  const chapters: ReadChapter[] = []
+  for (const entry of entries) {
+    const read = readChapter(bookDir, entry.id)
+    if (failed(read)) return { error: { ...read.error, id: entry.id, title: entry.title } }
+    const doc = outgoing(read.doc)
+    chapters.push({ ...entry, cited: citedIn(doc), doc: citedDoc(doc, style, shelf) })
+  }
+  return chapters
+}
+
+/** The document with every citation as the text it reads as: a note at the foot, or words in the line. */
+export function citedDoc(doc: Doc, style: unknown, shelf: Shelf): Doc {
+  const texts = citeTextsOf(footOrder(doc.blocks), doc, style, shelf)
+  if (!texts.size) return doc
+  const footnotes = doc.footnotes.map((entry): Footnote => entry.cite ? { id: entry.id, runs: [{ t: texts.get(entry.id) ?? '' }] } : entry)
+  if (citeFootnoted(style)) return { ...doc, footnotes }
+  const inLine = (run: Run): Run => {
+    const text = run.o === undefined ? undefined : texts.get(run.o)
+    if (text === undefined) return run
+    const { o: _anchor, ...marks } = run
+    // The sheet draws the gap in front of a reference; a file needs the blank.
+    return { ...marks, t: run.t.replaceAll(ANCHOR, ` ${text}`) }
+  }
+  return { ...doc, footnotes, blocks: doc.blocks.map(block => block.runs.some(run => run.o) ? { ...block, runs: block.runs.map(inLine) } : block) }
+}
+
+/** The list of what the chapters cite, as one more chapter; null where they cite nothing. */
+function bibliography(chapters: readonly ReadChapter[], plan: Partial<ExportPlan>, book: ExportVolume, shelf: Shelf): ReadChapter | null {
+  const order = book.typeset?.sourcesOrder
+  const sources = citedSources(chapters.map(({ cited }) => cited), shelf, typeof order === 'string' ? order : null)
+  if (!sources.length) return null
+  return {
+    id: 'bibliography', title: planWord(plan.sourcesHead, 'Bibliography'), unnumbered: true, role: null, titled: false, arabic: false, cited: new Map(),
+    doc: { blocks: sources.map(source => ({ runs: [{ t: citeEntry(source, book.typeset?.citeStyle) }] })), notes: [], textures: [], footnotes: [] },
+  }
+}
+
+/** In these a citation has become plain words, and a list at the end would point at nothing. */
+const PLAINISH = ['md', 'txt']
+
+/** All that a written format is made from, but for the pictures. */
+export function gate(bookDir: unknown, plan: Partial<ExportPlan>): { chapters: OutChapter[]; book: ExportVolume } | ChapterFailure {
+  if (!knownBook(bookDir)) return { error: { code: 'unknown' } }
+  const entries = chaptersOf(bookDir, plan.chapters)
+  if (failed(entries)) return entries
+  const read = chapterDocs(bookDir, entries)
+  if (failed(read)) return read
+  if (!read.length) return { error: { code: 'empty' } }
+  const book = volumeOf(bookDir)
+  const last = plan.bibliography && !PLAINISH.includes(plan.format ?? '') ? bibliography(read, plan, book, citeShelf(listSources(projectOf(bookDir)))) : null
+  let number = 0
+  const chapters = [...read, ...last ? [last] : []].map(({ cited: _cited, ...chapter }) => ({ ...chapter, number: chapter.unnumbered ? number : ++number }))
+  return { chapters, book }
+}
+
+/** Reads the pictures that the chapters show. One that does not read is noted and left out. */
+export function picturesOf(bookDir: string, chapters: readonly { doc: Doc }[], missing: Set<string>): ExportPicture[] {
+  return imagesIn(chapters).flatMap(name => {
+    const file = join(bookDir, IMAGE_HOME, name)
+    try {
+      const data = readFileSync(file)
+      const size = pictureSize(file)
+      return { name, extension: extname(name).toLowerCase(), data, href: pathToFileURL(file).href, wide: size?.width ?? 0, high: size?.height ?? 0 }
+    } catch {
+      missing.add(name)
+      return []
+    }
+  })
+}
+
+/** The volume's own cover, or null where there is none that reads. */
+export function coverOf(bookDir: string): Cover | null {
+  const file = bookCover(bookDir)
+  if (!file) return null
+  try {
+    return { extension: extname(file).toLowerCase(), data: readFileSync(file) }
+  } catch {
+    return null
+  }
+}

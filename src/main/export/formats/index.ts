@@ -1,0 +1,11 @@
+import { markdown } from './markdown'
+import { plain } from './plain'
+import type { Writing } from './shared'
+
+const text = (write: (writing: Writing) => string) => (writing: Writing): Uint8Array => Buffer.from(write(writing))
+
+/** The formats that need no layout, by the key the author's choice carries. Each answers the bytes of one whole file. */
+export const BUILT: Readonly<Record<string, (writing: Writing) => Uint8Array>> = {
+  md: text(markdown),
+  txt: text(plain),
+}

@@ -1,0 +1,97 @@
+import { HEADS, SOFT, counting, listOf, tableGrid, type Block, type Run, type SpokenRun } from '../../../common/editor'
+import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, type Outline, type OutChapter, type Writing } from './shared'
+
+/** What a paragraph is written with: where its chapter's notes and pictures are, and how its headings count. */
+interface Context {
+  blocks: readonly Block[]
+  out: Outline
+  /** How many signs a chapter's title wears. */
+  level: number
+  label(id: string): string
+  pictures: ReadonlyMap<string, string>
+  /** The width of the open list points' signs, the outermost first: what stands below a point is set in by them. */
+  indents: number[]
+}
+
+const HARD = '  \n'
+const SIGNS: readonly [mark: 'd' | 'i' | 'b', sign: string][] = [['d', '~~'], ['i', '*'], ['b', '**']]
+
+function markdownRun(run: SpokenRun, label: Context['label']): string {
+  if (run.o) return label(run.o)
+  const piece = pieceOf(run)
+  if (piece !== null) return piece
+  const text = run.t.replaceAll(SOFT, HARD)
+  // A mark that touches a blank is read as an asterisk.
+  const [, head, core, tail] = /^(\s*)([^]*?)(\s*)$/.exec(text)!
+  return core ? head + SIGNS.reduce((inner, [mark, sign]) => run[mark] ? sign + inner + sign : inner, core) + tail : text
+}
+
+const markdownRuns = (runs: readonly Run[], { label }: Context) => runs.map(run => markdownRun(run, label)).join('')
+const inOneLine = (text: string) => text.replaceAll(HARD, ' ')
+
+function markdownTable(block: Block, context: Context): string {
+  const rows = tableGrid(block).map(row => row.map(cell => inOneLine(markdownRuns(cell, context)).replaceAll('|', '\\|')))
+  const line = (cells: readonly string[]) => `| ${cells.join(' | ')} |`
+  // Without this line nobody reads a table.
+  return [rows[0], rows[0].map(() => '---'), ...rows.slice(1)].map(line).join('\n')
+}
+
+function markdownSign(block: Block, at: number, blocks: readonly Block[]): string {
+  if (block.form === 'ol') return `${counting(blocks, at)}. `
+  return block.form === 'todo' ? `- [${block.done ? 'x' : ' '}] ` : '- '
+}
+
+function markdownBlock(block: Block, at: number, context: Context): string {
+  const { blocks, out, pictures, indents } = context
+  const list = listOf(block)
+  if (!list) indents.length = 0
+  if (block.rule) return '---'
+  if (block.image) {
+    const href = pictures.get(block.image)
+    return [href && `![](${href})`, captionLine(block, at, out)].filter(Boolean).join(HARD)
+  }
+  if (block.form === 'table') return [captionLine(block, at, out), markdownTable(block, context)].filter(Boolean).join('\n\n')
+  const body = markdownRuns(block.runs, context)
+  const rank = (HEADS as readonly unknown[]).indexOf(block.form)
+  if (rank >= 0) return `${'#'.repeat(context.level + rank + 1)} ${headText(blocks, at, out)}${inOneLine(body)}`
+  if (block.form === 'quote') return `> ${body.replaceAll('\n', '\n> ')}`
+  if (!list) return body
+  indents.length = Math.min(indents.length, block.depth ?? 0)
+  const indent = ' '.repeat(indents.reduce((sum, width) => sum + width, 0))
+  const sign = markdownSign(block, at, blocks)
+  indents.push(list === 'ol' ? sign.length : 2)
+  return `${indent}${sign}${body.replaceAll('\n', `\n${indent}${' '.repeat(indents.at(-1)!)}`)}`
+}
+
+/** The chapters as one Markdown text. */
+export function markdown({ chapters, book, plan, pictures, pieces }: Writing): string {
+  const lines = book?.title ? [`# ${book.title}`, ''] : []
+  const level = book?.title ? 2 : 1
+  const hrefs = new Map(pictures.map(({ name, href }) => [name, href]))
+  spokenChapters(chapters, pieces).forEach((chapter: OutChapter, place) => {
+    const { blocks } = chapter.doc
+    const foots = footsOf(chapter)
+    // Labels hold for the whole file, and each chapter counts its notes from 1.
+    const label = (id: string) => foots.has(id) ? `[^${chapters.length > 1 ? `${place + 1}-` : ''}${foots.get(id)}]` : ''
+    const context: Context = { blocks, out: outlineOf(chapter, book, plan), level, label, pictures: hrefs, indents: [] }
+    lines.push(`${'#'.repeat(level)} ${chapter.title}`, '')
+    blocks.forEach((block, at) => {
+      lines.push(markdownBlock(block, at, context))
+      // A blank line between two points would set each as a paragraph of its own.
+      if (!listOf(block) || !listOf(blocks[at + 1])) lines.push('')
+    })
+    const notes = footNotes(chapter)
+    for (const { id, runs } of notes) lines.push(`${label(id)}: ${markdownRuns(runs, context).replaceAll(HARD, `${HARD}    `)}`)
+    if (notes.length) lines.push('')
+  })
+  return ended(lines)
+}
+
+/** One text of many lines, with never more than one empty line in a row. */
+export const ended = (lines: readonly string[]): string => `${lines.join('\n').replace(/\n{3,}/g, '\n\n').trimEnd()}\n`
+
+/** The file of a chapter in a set that has one for each; `at` is its place from 0. */
+export function fileName(title: string | null | undefined, at: number, extension: string): string {
+  const bare = (title ?? '').replace(/[<>:"/\\|?*\u0000-\u001F]/g, '').replace(/\.+$/, '').trim()
+  return `${String(at + 1).padStart(2, '0')} ${bare || 'Dokument'}.${extension}`
+}

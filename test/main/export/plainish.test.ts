@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { SOFT, type Block, type Footnote, type Run } from '../../../src/common/editor'
+import { fileName, markdown } from '../../../src/main/export/formats/markdown'
+import { plain } from '../../../src/main/export/formats/plain'
+import type { OutChapter, Writing } from '../../../src/main/export/formats/shared'
+
+const block = (runs: string | Run[], shape: Partial<Block> = {}): Block => ({ ...shape, runs: typeof runs === 'string' ? [{ t: runs }] : runs })
+const chapter = (title: string, blocks: Block[], footnotes: Footnote[] = [], number = 1): OutChapter => ({
+  id: title, title, number, unnumbered: false, role: null, titled: false, arabic: false, doc: { blocks, footnotes, notes: [], textures: [] },
+})
+const writing = (chapters: OutChapter[], more: Partial<Writing> = {}): Writing => ({ chapters, book: null, plan: null, pictures: [], ...more })
+const note = (id: string): Run => ({ t: '\uFFFC', o: id })
+const outline = { author: '', title: 'Gezeiten', typeset: { outlineHeads: true, outlineFigures: true } }
+
+test('each kind of paragraph is written as Markdown and as plain text say it', () => {
+  const cases: [blocks: Block[], md: string, txt: string][] = [
+    [[block('eins', { form: 'ol' }), block('zwei', { form: 'ol', depth: 1 }), block('drei', { form: 'ol' })], '1. eins\n   1. zwei\n2. drei', '1. eins\n  a) zwei\n2. drei'],
+    [[block('a', { form: 'ul' }), block('b', { form: 'todo', done: true, depth: 1 }), block('c', { form: 'ul', depth: 2 })], '- a\n  - [x] b\n    - c', '• a\n  [x] b\n    ▪ c'],
+    [[block(`eins${SOFT}zwei`, { form: 'quote' })], '> eins  \n> zwei', '    eins\n    zwei'],
+    [[block(`Auf${SOFT}und ab`, { form: 'h2' })], '### Auf und ab', 'Auf\nund ab'],
+    [[block([{ t: 'Das ' }, { t: 'Wort ', b: true, i: true, d: true }, { t: 'steht.' }])], 'Das ***~~Wort~~*** steht.', 'Das Wort steht.'],
+    [[block('Name\u001FAlter\u001FAnn|a\u001F7', { form: 'table', cols: 2, source: 'Wer' })], 'Wer\n\n| Name | Alter |\n| --- | --- |\n| Ann\\|a | 7 |', 'Wer\n\nName   Alter\nAnn|a  7'],
+    [[block('', { image: 'meer.png', source: 'Foto: A' })], '![](file:///meer.png)  \nFoto: A', 'Foto: A'],
+    [[block('', { image: 'weg.png' }), block('', { rule: true })], '---', '---'],
+  ]
+  const pictures = [{ name: 'meer.png', href: 'file:///meer.png', extension: '.png', data: new Uint8Array(), wide: 0, high: 0 }]
+  for (const [blocks, md, txt] of cases) {
+    assert.equal(markdown(writing([chapter('K', blocks)], { pictures })), `# K\n\n${md}\n`)
+    assert.equal(plain(writing([chapter('K', blocks)])), `K\n\n${txt}\n`)
+  }
+})
+
+test('notes of several chapters keep apart, and headings and figures wear the numbers of the paper', () => {
+  const blocks = [block([{ t: 'Wort' }, note('a'), { t: '.' }]), block('Kopf', { form: 'h1' }), block('', { image: 'x.png', source: 'Quelle' })]
+  const chapters = [1, 2].map(at => chapter(`K${at}`, blocks, [{ id: 'a', runs: [{ t: `Note${SOFT}${at}` }] }], at))
+  const both = markdown(writing(chapters, { book: outline }))
+  assert.match(both, /^# Gezeiten\n\n## K1\n\nWort\[\^1-1\]\.\n\n### 1\.1 Kopf\n\nFig\. 1\.1: Quelle\n\n\[\^1-1\]: Note {2}\n {4}1\n\n## K2\n/)
+  assert.match(both, /\[\^2-1\]: Note {2}\n {4}2\n$/)
+  assert.match(markdown(writing(chapters.slice(0, 1))), /Wort\[\^1\]\./)
+  const text = plain(writing(chapters, { book: outline, plan: { figureWord: 'Abb.' } }))
+  assert.match(text, /\nWort\.\n\n1\.1 Kopf\n\nAbb\. 1\.1: Quelle\n\nK2\n/)
+  assert.doesNotMatch(text, /Note/)
+})
+
+test('an element goes as its words, in a note too', () => {
+  const element: Run = { t: '\uFFFC', formula: 'f' }
+  const one = chapter('K', [block([element, { t: ' gilt' }, note('a')])], [{ id: 'a', runs: [{ t: 'siehe ' }, element] }])
+  one.doc.elements = [{ id: 'f', kind: 'formula', alt: 'a²' }]
+  assert.equal(markdown(writing([one])), '# K\n\na² gilt[^1]\n\n[^1]: siehe a²\n')
+  assert.equal(markdown(writing([one], { pieces: [{ f: '$a^2$' }] })), '# K\n\n$a^2$ gilt[^1]\n\n[^1]: siehe a²\n')
+})
+
+test('a chapter gives its file a name every system takes', () => {
+  const cases: [title: string | null, at: number, extension: string, name: string][] = [
+    ['Kapitel 1: Der Sturm?', 2, 'md', '03 Kapitel 1 Der Sturm.md'], ['...', 0, 'txt', '01 Dokument.txt'], [null, 99, 'txt', '100 Dokument.txt'],
+  ]
+  for (const [title, at, extension, name] of cases) assert.equal(fileName(title, at, extension), name)
+})

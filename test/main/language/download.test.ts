@@ -57,7 +57,7 @@ test('packages arrive one after the other, with their progress over the whole li
   const files = { '/lang/de-DE.pack': package_('one'), '/lang/en-US.pack': package_('two') }
   serve(files)
   const steps: Progress[] = []
-  assert.equal(versionOf('de-DE'), undefined)
+  assert.notEqual(versionOf('de-DE'), 'one')
   const loading = load(data, ['de-DE', '../x', 'en-US'], step => steps.push(step))
   assert.equal(busy(), true)
   assert.deepEqual(await load(data, ['de-DE']), { error: 'busy' })

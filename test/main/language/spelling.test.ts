@@ -109,7 +109,7 @@ test('a newer package and its word list are taken up, and a language without one
   forgetPack('en-US')
   assert.deepEqual(await wrong(null, ['en-US'], asked), ['zorps'])
 
-  rmSync(join(data, 'lang/en-US.pack'))
+  writeFileSync(join(data, 'lang/en-US.pack'), pack({ rules: [] }, {}))
   forgetPackage('en-US')
   forgetPack('en-US')
   assert.deepEqual(await wrong(null, ['en-US'], asked), [])

@@ -18,7 +18,8 @@ import { updateDoors } from './doors/update'
 import { windowDoors } from './doors/window'
 import { packages, setHome, spelling } from './language'
 import { grammar } from './language/grammar/room'
-import { armBackup, closeBackup, openBackups, openLibrary } from './library'
+import { chapterTexts } from './export'
+import { armBackup, closeBackup, layHooks, openBackups, openLibrary } from './library'
 import { HOME } from './place'
 import * as settings from './settings'
 import { openShell } from './shell'
@@ -61,6 +62,7 @@ export async function start(): Promise<void> {
   useDesktop(shell)
   watchViews()
   setHome(data)
+  layHooks({ chapterTexts })
   layBehind({ grammar, packages, spelling })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   openBackups({

@@ -44,7 +44,7 @@ test('notes of several chapters keep apart, and headings and figures wear the nu
 })
 
 test('an element goes as its words, in a note too', () => {
-  const element: Run = { t: '\uFFFC', formula: 'f' }
+  const element = { t: '\uFFFC', formula: 'f' } as Run
   const one = chapter('K', [block([element, { t: ' gilt' }, note('a')])], [{ id: 'a', runs: [{ t: 'siehe ' }, element] }])
   one.doc.elements = [{ id: 'f', kind: 'formula', alt: 'a²' }]
   assert.equal(markdown(writing([one])), '# K\n\na² gilt[^1]\n\n[^1]: siehe a²\n')

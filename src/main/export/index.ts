@@ -1,0 +1,2 @@
+// The finished book: a volume leaves the program in the formats its author hands on.
+export { chapterTexts } from './copies'

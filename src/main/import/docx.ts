@@ -5,6 +5,7 @@ import { unzip } from '../files/zip'
 import { levelOf, stylesOf, takeProp, type Props, type Styles } from './docxstyles'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
+import { symbolOf } from './symbols'
 import { attr, markupText, walk } from './xml'
 
 // Word documents. What comes in is what a chapter can hold. Sizes and typefaces only tell what a paragraph looks like: on
@@ -45,7 +46,7 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   const archive = unzip(bytes)
   if ('error' in archive) return archive
   const { files } = archive
-  const part = files.get('word/document.xml')
+  const part = files.get('word/document.xml') ?? files.get(mainPart(markupText(files.get('[Content_Types].xml'))))
   if (!part) return { error: { code: 'noWord' } }
   const styles = stylesOf(files.get('word/styles.xml'))
   const drops = noDrops()
@@ -71,6 +72,9 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   if (from !== undefined) paragraphs(body, from, { styles, drops, notes, emit })
   return finished({ blocks, outline, drops, notes, looks })
 }
+
+/** Some programs give the document another name, and only the list of types tells which part it is. */
+const mainPart = (types: string): string => /PartName="\/([^"]+)"\s+ContentType="[^"]*wordprocessingml\.document\.main\+xml"/.exec(types)?.[1] ?? ''
 
 interface Reading {
   /** Null inside notes, whose text is marked by itself alone. */
@@ -134,6 +138,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
       if (where === 'mark') return
       if (name === 'w:br') { if (!['page', 'column'].includes(attr(tag, 'w:type') ?? '')) add(para, SOFT) }
       else if (SIGNS[name]) add(para, SIGNS[name])
+      else if (name === 'w:sym') add(para, symbolOf(tag))
       else if (FORMULA[name] && para.runs.length) add(para, FORMULA[name])
       else if (name === 'w:footnoteReference' || name === 'w:endnoteReference') {
         const o = (name === 'w:footnoteReference' ? 'f' : 'e') + attr(tag, 'w:id')

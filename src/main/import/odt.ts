@@ -5,7 +5,7 @@ import { unzip } from '../files/zip'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { odtStyles, type Said } from './odtstyles'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
-import { attr, markupText, walk } from './xml'
+import { attr, collapsed, markupText, walk } from './xml'
 
 // OpenDocument texts. Notes, comments and text frames stand inside the paragraph that carries them, so each open paragraph
 // is kept until it closes.
@@ -152,7 +152,7 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
     text(text) {
       const para = stack.at(-1)
       if (!inside || skipped || !para) return
-      const said = text.replace(/[ \t\r\n]+/g, ' ')
+      const said = collapsed(text)
       const told = said[0] === ' ' && (!para.runs.length || para.loose) ? said.slice(1) : said
       add(told, told.endsWith(' '))
     },

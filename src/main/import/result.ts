@@ -73,5 +73,5 @@ const UNTAMED = /[\0-\x08\n-\x1F\u2029]/
 const tamed = (text: string): string =>
   UNTAMED.test(text) ? text.replace(/[\v\u2029]/g, SOFT).replace(/[\n\r]+/g, ' ').replace(/[\0-\x08\f\x0E-\x1F]/g, '') : text
 
-/** The text of a heading, without its anchors. */
-export const titleOf = (runs: readonly Run[]): string => runs.filter(run => run.o === undefined).map(run => run.t).join('').trim()
+/** The text of a heading on one line, without its anchors. */
+export const titleOf = (runs: readonly Run[]): string => runs.filter(run => run.o === undefined).map(run => run.t).join('').replace(/[\t\u2028]+/g, ' ').trim()

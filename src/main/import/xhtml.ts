@@ -2,7 +2,7 @@ import { ANCHOR, COLOUR, SOFT, TAG, type Align, type Block, type Form, type Run 
 import type { Drops } from '../../common/importing'
 import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
-import { attr as read, walk, XML_ENTITIES, type Entities } from './xml'
+import { attr as read, collapsed, walk, XML_ENTITIES, type Entities } from './xml'
 
 // One chapter file of an e-book. Every converter writes another markup, so only what ends a paragraph, what marks a word
 // and what points to a note is known here; everything else lets its text through.
@@ -210,7 +210,7 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
     },
     text(text) {
       if (skip) return
-      const one = text.replace(/[ \t\r\n\f]+/g, ' ')
+      const one = collapsed(text)
       const last = runs.at(-1)
       // The indentation of the source is no place in the text, nor is it behind a line break.
       const t = !last || last.t === SOFT ? one.replace(/^ /, '') : one

@@ -116,6 +116,10 @@ export function decoded(text: string, entities = XML_ENTITIES): string {
   })
 }
 
+const LOOSE = /[\t\r\n\f]| {2}/
+/** The text with every row of blanks as one, which is all they mean between tags. Most text has none to change. */
+export const collapsed = (text: string): string => LOOSE.test(text) ? text.replace(/[ \t\r\n\f]+/g, ' ') : text
+
 /** The text of a markup file: by its mark, by what it says of itself, and as UTF-8 where it says nothing. */
 export function markupText(bytes: Uint8Array | undefined): string {
   if (!bytes) return ''

@@ -41,11 +41,17 @@ test('a Word document by its styles and its own marks', () => {
     p(w('One'), '<w:pStyle w:val="K"/>'), p(w('Two'), '<w:pStyle w:val="Based"/>'), p(w('Body'), '<w:pStyle w:val="K"/><w:outlineLvl w:val="9"/>'),
     p(w('Three', '<w:b w:val="0"/>'), '<w:pStyle w:val="Loop"/><w:outlineLvl w:val="1"/>'), p(w(' '), '<w:pStyle w:val="K"/>'),
     p(w('x', '<w:color w:val="000000"/><w:highlight w:val="none"/><w:shd w:fill="FFFF00"/>') + w('y', '<w:dstrike/><w:shd w:fill="ffff00"/>'), '<w:jc w:val="both"/>'),
-    p(r('<w:br w:type="page"/><w:br/>') + w('&#x201C;&nbsp;&#9999999999;')), p('', '<w:pBdr><w:bottom w:val="single"/></w:pBdr>'),
+    p(r('<w:br w:type="page"/><w:br/>') + w('&#x201C;&nbsp;&#9999999999;')),
+    p(r('<w:sym w:font="Wingdings" w:char="F0E0"/><w:sym w:font="Symbol" w:char="F061"/><w:sym w:font="Own" w:char="F061"/>')), p('', '<w:pBdr><w:bottom w:val="single"/></w:pBdr>'),
   ].join(''), { 'word/styles.xml': styles }))
-  assert.deepEqual(lines(found), ['One', 'Two', 'Body', 'Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '[---]'])
+  assert.deepEqual(lines(found), ['One', 'Two', 'Body', 'Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]'])
   assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false]])
   assert.deepEqual(found.sizes, [{ size: 14, paragraphs: 3 }])
+  const other = taken('a.docx', packed({
+    '[Content_Types].xml': '<Override PartName="/word/document2.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/>',
+    'word/document2.xml': `<w:document><w:body>${p(w('Kapitel 1') + r('<w:br/>') + w('Anfang'), '<w:outlineLvl w:val="0"/>')}</w:body></w:document>`,
+  }))
+  assert.deepEqual(other.outline.map(({ title }) => title), ['Kapitel 1 Anfang'])
 })
 
 test('an OpenDocument text by its spans and blanks', () => {

@@ -22,14 +22,12 @@ const titles = () => sheet.run(() => {
 })
 const strip = () => sheet.run(() => document.querySelector('.strip:not([hidden])')?.textContent ?? null)
 
-test('a build without readers and writers says so', async () => {
-  for (const [act, said] of [['pickAndImport', 'This version cannot take in documents yet.'], ['exportBook', 'This version cannot write documents out yet.']] as const) {
-    await sheet.run(async act => {
-      Object.assign((window as any).answers, { 'import.formats': () => [], 'export.formats': () => [] })
-      await (window as any).documents[act]()
-    }, act)
-    assert.equal(await strip(), said)
-  }
+test('a build without writers says so', async () => {
+  await sheet.run(async () => {
+    Object.assign((window as any).answers, { 'export.formats': () => [] })
+    await (window as any).documents.exportBook()
+  })
+  assert.equal(await strip(), 'This version cannot write documents out yet.')
 })
 
 test('documents come in where the author said, as one step, and the first of them is shown', async () => {

@@ -1,7 +1,7 @@
 import { addonImports, addonTypesSaid, carriesFile, el, hovered, iconSpan, number, run, showNoWord, t, wordPaths } from '../../page'
 import { state } from '../../working'
 import { workspace } from '../frame'
-import { importFiles, importReady } from './importing'
+import { importFiles } from './importing'
 import './dropping.css'
 
 // Documents dropped onto the workspace. While they hang over it only their types are known, so the surface may name a
@@ -40,10 +40,7 @@ function show(count: number, refused: boolean, maybe: boolean): void {
 }
 
 async function take(files: FileList): Promise<void> {
-  // Their paths are gone once the drop's own turn is over.
-  const taken = wordPaths(files)
-  if (!await importReady()) return
-  const paths = await taken
+  const paths = await wordPaths(files)
   if (paths.length) await importFiles(paths)
   else showNoWord()
 }

@@ -3,7 +3,7 @@ import { failed, type Failure, type TreeChapter, type TreeEntry, type TreeSectio
 import { isSection, roleOf } from '../../../common/tree'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
 import { kindOf } from '../../../common/volume'
-import { api, importTable, notice, number, pickWords, say, showStrip, t } from '../../page'
+import { api, notice, number, pickWords, say, showStrip, t } from '../../page'
 import { state } from '../../working'
 import { chooseOnly } from '../chapters'
 import { chosenNodes, titleOf, tree, treeLocate, treeNode } from '../order'
@@ -35,15 +35,8 @@ interface TakenSettings {
 }
 type Refusal = Failure & { file?: string }
 
-/** Whether documents can come in at all; says so where none can. */
-export async function importReady(): Promise<boolean> {
-  const ready = (await importTable()).length > 0
-  if (!ready) showStrip('import.none')
-  return ready
-}
-
 export async function pickAndImport(): Promise<void> {
-  const paths = await importReady() ? await pickWords() : []
+  const paths = await pickWords()
   if (paths.length) await importFiles(paths)
 }
 
@@ -54,7 +47,6 @@ export async function importFiles(paths: string[]): Promise<void> {
 
 /** Reads the documents and asks how they are to come in. `fresh` says that their volume is still to be made, and has no tree to place them in. */
 export async function planImport(paths: string[], fresh = false): Promise<ImportPlan | null> {
-  if (!await importReady()) return null
   const seen = await api.import.read(paths)
   if (failed(seen)) {
     void importRefused(seen)

@@ -173,13 +173,15 @@ async function joinAgain(dir: string, { id, other, merge, beside }: Split, ahead
       // Two texts cannot both go into the first half, nor one into a text it was never cut from.
       const fits = !failed(found) && !found.own && !besideOf(dir, other) && (beside === null || beside === besideOf(dir, id))
       const tail = fits ? found.text : null
+      let model: Doc | null = null
       const joined = tail !== null && await changeNow(dir, id, doc => {
+        model = doc
         const { doc: whole, at } = joinDocs(doc, tail, merge)
         Object.assign(ahead, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
         return whole
       }, false)
       if (!joined) {
-        await apart(dir, ahead)
+        await apart(dir, ahead, model)
         ahead.at = null
         // Where the next step has taken the first half away too, the second goes with it, text and all.
         if (stands(dir, id, true)) {
@@ -196,15 +198,21 @@ async function joinAgain(dir: string, { id, other, merge, beside }: Split, ahead
   }
 }
 
-/** On the paper the text was joined before the disk refused it. What was typed there since goes where it stands now. */
-async function apart(dir: string, { id, other, at, joined = [] }: Split): Promise<void> {
+/**
+ * In a model the text was joined before the disk refused it, and the paper may have parted with it since. What was typed
+ * there goes where it stands now.
+ */
+async function apart(dir: string, { id, other, at, joined = [] }: Split, model: Doc | null): Promise<void> {
   const view = modelOf(dir, id)
-  if (!view || !at) return
+  const onPaper = view?.openDoc === model
+  if (!model || !at || (!onPaper && unwritten(dir, id) !== model)) return
   let tail: Doc | null = null
-  changeModel(view, doc => {
+  const cut = (doc: Doc) => {
     const { kept, moved } = cutAt(doc, meeting(doc, at, joined))
     tail = moved
     return kept
-  }, true)
+  }
+  if (view && onPaper) changeModel(view, cut, true)
+  else changeHere(model, cut)
   await layText(dir, other, tail!)
 }

@@ -41,8 +41,9 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
     if (own) first.form = 'h1'
     const title = own || titles.get(path) || headTitle(source) || bare(path)
     outline.push({ at: blocks.length, level: 1, title })
-    // A heading without words of its own may still carry a note.
-    if (!own) blocks.push({ form: 'h1', runs: [{ t: title }] })
+    // A heading that holds nothing but a note's number is given its words.
+    if (!own && content.head === 0) first.runs.unshift({ t: title })
+    else if (!own) blocks.push({ form: 'h1', runs: [{ t: title }] })
     blocks.push(...content.blocks)
   })
   return finished({ blocks, outline, drops, notes, settings: settingsOf(book, sheets) })

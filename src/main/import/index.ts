@@ -12,9 +12,7 @@ import type { Packed } from './questions'
 // read stops them all before anything is written.
 
 export { endReading }
-
-/** The extensions the program reads, in the order in which they are offered. */
-export const EXTENSIONS = ['docx', 'odt', 'epub', 'txt', 'md', 'markdown', 'rtf'] as const
+export { EXTENSIONS } from './questions'
 
 /** Names the file that stopped the import. */
 const refusal = ({ error }: Failure, path: string): Failure & { file: string } => ({ error, file: basename(path) })

@@ -11,6 +11,8 @@ import { sortHeadings } from './sorts'
 const FENCE = /^ {0,3}(`{3,}|~{3,})/
 const QUOTED = /^ {0,3}(?:>[ \t]?)+/
 const HEADING = /^ {0,3}(#{1,6})(?:[ \t]+(.*))?$/
+/** The name that some converters give a heading for links to it. */
+const NAMED = /[ \t]+\{#[^{}]*\}$/
 const RULE = /^ {0,3}(?:(?:-[ \t]*){3,}|(?:\*[ \t]*){3,}|(?:_[ \t]*){3,})$/
 const ITEM = /^([ \t]*)(?:[-+*]|(\d{1,9})[.)])[ \t]+(.*)$/
 const BOX = /^\[([ xX])\][ \t]+/
@@ -110,7 +112,7 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
       continue
     }
     const titled = HEADING.exec(line)
-    if (titled) { close(); heading((titled[2] ?? '').trimEnd().replace(/(?:^|[ \t]+)#+$/, ''), titled[1].length); continue }
+    if (titled) { close(); heading((titled[2] ?? '').trimEnd().replace(NAMED, '').replace(/(?:^|[ \t]+)#+$/, ''), titled[1].length); continue }
     if (RULE.test(line)) { close(); blocks.push({ rule: true, runs: [{ t: '' }] }); continue }
 
     const listed = ITEM.exec(line)

@@ -34,14 +34,21 @@ function utf8(bytes: Uint8Array): string | null {
 const SIGN_LINE = /^[ \t]*(?:[•◦▪]|[-*+] |\d+[.)] |[a-z]\) |\[[ xX]\])/
 const BLANK_LINES = /\n(?:[ \t]*\n)+/
 
-/** Blank lines part paragraphs; a text without any has one paragraph a line. */
+/** The longest line of a text whose lines were broken at the edge of a screen. */
+const WRAPPED = 120
+
+/** Whether a line is a paragraph: where no blank line parts them, and where most of the text stands in lines longer than any screen. */
+function parting(text: string): RegExp {
+  const long = text.split('\n').reduce((sum, { length }) => sum + (length > WRAPPED ? length : 0), 0)
+  return BLANK_LINES.test(text) && long * 2 < text.length ? BLANK_LINES : /\n/
+}
+
 export function readPlain(bytes: Uint8Array): Imported | Failure {
   const text = decodeText(bytes)
   if (text === null) return { error: { code: 'noText' } }
   // Blank lines at either end part nothing.
   const inner = text.replace(/^(?:[ \t]*\n)+/, '').trimEnd()
-  const parts = inner.split(BLANK_LINES.test(inner) ? BLANK_LINES : '\n')
-  return finished({ blocks: parts.flatMap(paragraphsOf), outline: [], drops: noDrops() })
+  return finished({ blocks: inner.split(parting(inner)).flatMap(paragraphsOf), outline: [], drops: noDrops() })
 }
 
 function paragraphsOf(part: string): Block[] {

@@ -6,6 +6,9 @@ import type { Imported } from './result'
 
 // What is asked about a document, and the answers. The document itself stays where it was read until it is taken in.
 
+/** The extensions the program reads, in the order in which they are offered. */
+export const EXTENSIONS = ['docx', 'odt', 'epub', 'txt', 'md', 'markdown', 'rtf'] as const
+
 export type Question = { path: string } & (
   | { want: 'preview' }
   | { want: 'outline'; rule: unknown }

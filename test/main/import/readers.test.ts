@@ -77,6 +77,8 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
     assert.deepEqual(found.outline, [{ at: 0, level: 1, title: 'K' }], name)
     assert.equal(found.drops.notes, name === 'elsewhere' ? 2 : 1, name)
   }
+  const bare = taken('a.epub', epub(['<h1><a href="#n" epub:type="noteref">1</a></h1><p>x</p><p id="n">N</p>']))
+  assert.deepEqual([bare.outline[0].title, lines(bare)], ['c0', ['[h1]c0¤(N)', 'x']])
   const { settings } = taken('a.epub', epub(['<p>x</p>'], { css: 'p { text-indent: 1em; line-height: 1.33 } p.a { text-indent: 0 }', title: ' Der\n Schnee ', language: 'deu' }))
   assert.deepEqual(settings, { title: 'Der Schnee', language: 'de-DE', paragraphs: 'indent', lineHeight: 1.35 })
 })
@@ -87,7 +89,7 @@ test('Markdown as authors write it', () => {
     ['a * b ** c snake_case *it* **b** ***both*** ~~d~~ *open', 'a * b ** c snake_case {i it} {b b} {b,i both} {d d} *open'],
     ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
-    ['Title\n===\nText\n---\n\n---\n\n#### deep', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
+    ['Title\n===\nText\n---\n\n---\n\n#### deep ## {#deep}', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],
     ['```\n*a*\n\nb', '*a*//b'],
     ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
@@ -104,6 +106,7 @@ test('text files in every old encoding, however their paragraphs are parted', ()
     ['big-endian', Buffer.from(`\uFEFF${umlaut}`, 'utf16le').swap16(), umlaut],
     ['Windows', Buffer.from('\x84Gr\xF6\xDFe\x93 \x81', 'latin1'), '„Größe“ \x81'],
     ['a paragraph a line', Buffer.from('one\ntwo\n\n\n'), 'one', 'two'],
+    ['a blank line for a scene', Buffer.from(`${'a '.repeat(99)}\n${'b '.repeat(99)}\n\nc`), 'a '.repeat(99).trim(), 'b '.repeat(99).trim(), 'c'],
     ['blank lines', Buffer.from('one\ntwo\n \n• a\n• b\n\n---'), 'one/two', '• a', '• b', '[---]'],
   ] as [string, Buffer, ...string[]][]) assert.deepEqual(lines(taken('a.TXT', bytes)), wanted, name)
 })

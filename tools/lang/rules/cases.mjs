@@ -53,7 +53,7 @@ export const cases = {
     ['SUPPOSED_TO', 'You are [suppose] to wait.', 'supposed', 'You are supposed to wait.', 'I suppose to wait is best.'],
     ['NEITHER_OR', 'He had neither time [or] money.', 'nor', 'He had neither time nor money.', 'Neither of them read or wrote.'],
     ['ONE_WORD', '[Some body] was there.', 'Somebody', 'Somebody was there.', 'Some bodies were there.'],
-    ['DIGIT_IN_WORD', 'He walked down the [r0ad].', 'road', 'He walked down the road.', 'The model T4x is here.'],
+    ['DIGIT_IN_WORD', 'He walked down the [fl00r].', 'floor', 'He walked down the road.', 'The model T4x is here.'],
     ['WEEKDAY', 'She came on [Tuesday, May 5, 2025].', '', 'She came on Monday, May 5, 2025.', 'She came on Tuesday, May 6, 2025.'],
   ],
 }

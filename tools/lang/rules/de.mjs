@@ -235,7 +235,7 @@ export const rules = [
   {
     id: 'NULL_STATT_O',
     filter: true, java: { class: 'GermanNumberInWordFilter', args: 'word:1' },
-    pattern: { tokens: [{ re: '\\p{L}+\\d\\p{L}+' }] },
+    pattern: { tokens: [{ re: '\\p{L}+\\d+\\p{L}+' }] },
     message: 'In diesem Wort steht eine Ziffer.',
   },
   {
@@ -259,6 +259,11 @@ const TO_ONE = '(d|irgendein|ein|[mdsk]ein|ihr|unser|unsr|eur|dies|jed|jen|welch
 export const dis = [
   // Words that are nouns for once and decline like none: "das Ob und Wie", "des Nichts".
   { pattern: { tokens: [{ re: 'das|des|dem|ein|kein|sein|mein|dein|ihr' }, { re: 'Ob|Wie|Wann|Wo|Warum|Woher|Wohin|Was|Wer|Hier|Jetzt|Heute|Gestern|Morgen|Nichts|Etwas|Ich|Du|Wir|Aber|Ja|Nein', cs: true }] }, act: 'immunize' },
+  // Nothing stands in the nominative behind a preposition.
+  {
+    pattern: { tokens: [{ re: 'in|von|bei|gegen|hinter|neben|zwischen|vor|unter|mit|auf|an|aus|zu' }, { posRe: '(ART|PRO):.*' }], from: 1 },
+    act: 'remove', tag: '(ART|PRO):.*:NOM:.*',
+  },
   // "die einen wollen Frieden"
   { pattern: { tokens: [{ text: 'wollen' }] }, act: 'filter', tag: 'VER.*|SENT_END' },
   // The old e of the dative: "nach dem Erfolge", "mit einem Kinde".
@@ -270,6 +275,17 @@ export const dis = [
   {
     pattern: { tokens: [{ re: '.*(nachbar|bauer|erbe|vetter|riese)n|.*(held|tor|vorfahr|untertan|prinz|hirt|narr|fürst|graf|bär)en', posRe: 'SUB:(NOM|DAT):PLU:(MAS|NOG).*' }] },
     act: 'add', wd: ['AKK', 'DAT', 'GEN'].map(casus => ({ pos: `SUB:${casus}:SIN:MAS` })),
+  },
+  // Borrowed words make their plural with the s that a word list shows as a genitive: "die Clients", "ihre Dementis".
+  {
+    pattern: {
+      tokens: [
+        { re: 'die|de[nr]|(dies|[mdsk]ein|ihr|unser|solch|all|einig|viel|manch)e[nr]?' }, { posRe: '(ADJ|PA[12]):[NADG].*', min: 0, max: 2 },
+        { re: '\\p{Lu}.*[^eßxz]s|.*(Image|Patche|Service|File)s', cs: true, posRe: 'SUB:GEN:SIN:(MAS|NEU).*', ex: [{ posRe: 'SUB:.*:PLU:.*' }] },
+      ],
+      from: 2,
+    },
+    act: 'add', wd: ['NOM', 'AKK', 'DAT', 'GEN'].map(casus => ({ pos: `SUB:${casus}:PLU:MAS` })),
   },
   // A determiner, its adjectives and its noun keep what they share.
   {

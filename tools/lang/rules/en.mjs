@@ -37,7 +37,7 @@ export const rules = [
   },
   {
     id: 'COULD_OF',
-    pattern: { tokens: [{ re: 'could|would|should|must|might' }, { re: "n't|not", min: 0 }, { text: 'of', ex: [{ text: 'course', scope: 'next' }] }], from: 2 },
+    pattern: { tokens: [{ re: 'could|would|should|must|might' }, { re: "n't|not", min: 0 }, { text: 'of', ex: [{ re: 'course|the|my|his|her|their', scope: 'next' }] }], from: 2 },
     message: 'This sounds like “of” but is “have”.',
     fix: [['have']],
   },
@@ -87,7 +87,7 @@ export const rules = [
   },
   {
     id: 'A_AN',
-    pattern: { tokens: [{ text: 'an' }, { re: '[bcdfgjklmnpqrstvwyz]\\p{L}+', posRe: '(NN|JJ).*' }], to: 1 },
+    pattern: { tokens: [{ text: 'an' }, { re: '([bcdfgjklmnpqrstvwyz]|h(?!our|eir|onest|onou?r|abitual|istor|otel|ered|umble|erb))\\p{Ll}+', posRe: '(NN|JJ).*' }], to: 1 },
     message: 'In front of a consonant the article is “a”.',
     fix: [['a']],
   },
@@ -104,7 +104,7 @@ export const rules = [
     pattern: {
       tokens: [
         { re: 'he|she', ex: [{ posRe: 'VB.*|MD|IN|TO|CC', scope: 'previous' }, { re: "that|than|as|and|or|lest|if|,", scope: 'previous' }] },
-        { re: 'go|say|know|think|want|need|look|take|make|get|see|come|walk|live|love|seem', cs: true },
+        { re: 'go|say|know|think|want|look|take|make|get|see|come|walk|live|love|seem', cs: true },
       ],
       from: 1,
     },
@@ -114,7 +114,7 @@ export const rules = [
   },
   {
     id: 'ONE_OF_THE',
-    pattern: { tokens: [{ text: 'one' }, { text: 'of' }, { re: 'the|my|your|his|her|our|their|these|those' }, { posRe: 'JJ.*', min: 0, ex: [{ posRe: 'NN.*' }] }, { pos: 'NN', ex: [{ posRe: 'NNS|JJ.*|VB.*|RB.*|PRP.*|DT|CD|NNP.*' }, { posRe: 'NN.*', scope: 'next' }, { re: "'.*|-.*", scope: 'next' }] }], from: 4 },
+    pattern: { tokens: [{ text: 'one' }, { text: 'of' }, { re: 'the|my|your|his|her|our|their|these|those' }, { posRe: 'JJ.*', min: 0 }, { pos: 'NN', ex: [{ posRe: 'NNS|JJ.*|RB.*|PRP.*|DT|CD|NNP.*' }, { re: 'family|party|sex|company|crew|group|team|staff|lot|class|council|committee|public|clergy|number|set|few|many|most|kind|best|first|last' }, { posRe: 'NN.*|JJ.*', scope: 'next' }, { re: "'.*|-.*", scope: 'next' }] }], from: 4 },
     message: 'One of several: the noun stands in the plural.',
     fix: [[{ no: 5, pos: 'NNS' }]],
     spell: [true],
@@ -151,7 +151,7 @@ export const rules = [
   {
     id: 'DIGIT_IN_WORD',
     filter: true, java: { class: 'EnglishNumberInWordFilter', args: 'word:1' },
-    pattern: { tokens: [{ re: '\\p{L}+\\d\\p{L}+' }] },
+    pattern: { tokens: [{ re: '\\p{L}+\\d+\\p{L}+' }] },
     message: 'There is a digit in this word.',
   },
   {

@@ -51,7 +51,8 @@ export function numbers(tokens: Laid, synth: Synthesiser | null): Finding[] {
   if (!nominative.length || !nominative.every(kind => kind.includes('PLU'))) return []
   const singular = verb.readings.filter(({ tag }) => tag && FINITE_SIN.test(tag))
   if (!singular.length || tagFits(verb, FINITE_PLU)) return []
-  for (let at = place + 2; at < clauseEnd(tokens, place + 2); at++) if (mayBeSubject(tokens, at)) return []
+  const end = clauseEnd(tokens, place + 2)
+  for (let at = place + 2; at < end; at++) if (mayBeSubject(tokens, at)) return []
 
   const replacements = new Set(singular.flatMap(({ lemma, tag }) => synth?.forms(lemma ?? '', tag!.replace(':3:SIN:', ':3:PLU:')) ?? []))
   const subject = textOf(tokens, start, noun.at + noun.text.length)

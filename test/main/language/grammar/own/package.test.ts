@@ -1,11 +1,13 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { isFault } from '../../../../../src/main/language/packagefile'
 import { load } from '../../../../../src/main/language'
-import { opener, own, tagged } from '../../../../../src/main/language/grammar/own'
+import { cased, opener, own, tagged } from '../../../../../src/main/language/grammar/own'
+import { isFault } from '../../../../../src/main/language/packagefile'
+import type { Speaker } from '../../../../../src/main/language/types'
 
-const speaker = load('de-DE')
-assert.ok(!isFault(speaker))
+const german = load('de-DE')
+assert.ok(!isFault(german))
+const speaker: Speaker = german
 
 /** What each rule must find in a sentence as an author may write it, with the readings of the package the program ships. */
 const FAULTS = [
@@ -31,4 +33,11 @@ test('each rule finds its fault through the shipped package, and nothing else is
       [[rule, marked, offers]],
     )
   }
+})
+
+test('a noun written small is found where English knows the word and hides it from the spelling', async () => {
+  const text = 'Er nahm sie mit der kleinen hand und gab ihr einen alten hut.'
+  const found = await cased(text, 'de-DE', ['de-DE', 'en-US'])
+  assert.deepEqual(found.map(({ at, length, replacements }) => [text.slice(at, at + length), ...replacements]), [['hand', 'Hand'], ['hut', 'Hut']])
+  assert.deepEqual(await cased(text, 'de-DE', ['de-DE']), [])
 })

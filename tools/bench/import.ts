@@ -40,7 +40,7 @@ for (let round = 0; round < 5; round++) {
   const seen = fine(await preview([file]))
   fine(await run(book.dir, [file], { split: true, title: 'Novel' }))
   times.push(performance.now() - start)
-  endReading()
+  await endReading()
   if (!process.argv[2] && 'files' in seen && seen.files[0].words < 100_000) throw new Error('the novel is too short')
   const begun = performance.now()
   if (spawnSync('pandoc', [file, '-t', 'native', '-o', join(root, 'read')]).status === 0) pandoc.push(performance.now() - begun)

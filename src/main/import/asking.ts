@@ -44,23 +44,27 @@ async function put(question: Question): Promise<unknown> {
   } finally {
     off()
     clearTimeout(late)
-    if (standing?.worker === worker) standing.rest = setTimeout(endReading, IDLE).unref()
+    if (standing?.worker === worker) standing.rest = setTimeout(end, IDLE).unref()
   }
 }
 
 function readerFor(folder: string): Standing {
   clearTimeout(standing?.rest)
   if (standing?.folder === folder) return standing
-  endReading()
+  end()
   const worker = startWorker({ label: 'Calvenor Writing import', entry: join(HOME, 'workers/import.cjs'), reads: [folder], memory: MEMORY })
   const made: Standing = { worker, folder, over: new Promise(done => worker.onExit(() => { if (standing === made) standing = null; done() })) }
   standing = made
   return made
 }
 
-/** Lets the process go, and with it the document it holds. */
-export function endReading(): void {
+function end(): void {
   clearTimeout(standing?.rest)
   standing?.worker.stop()
   standing = null
+}
+
+/** Lets the process go, and with it the document it holds, once it has answered all it was asked. */
+export function endReading(): Promise<unknown> {
+  return turn = turn.then(end)
 }

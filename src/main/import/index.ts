@@ -51,7 +51,7 @@ export async function run(bookDir: unknown, paths: unknown, plan: unknown): Prom
     if (failed(found)) return refusal(found, path)
     chapters.push(...found.chapters)
   }
-  endReading()
+  void endReading()
   return write(bookDir, chapters)
 }
 

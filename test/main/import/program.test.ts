@@ -8,7 +8,6 @@ import { chapter, openBook } from '../../window/desk/volume'
 import { inaccessible } from '../../window/page/checkaxe'
 import { fixture } from './made'
 
-const shot = process.env.CALVENOR_SHOTS
 
 test('a dropped document is looked at, cut into chapters and taken back in one step', async t => {
   const { program, page } = await openBook(t, [chapter('One.')])
@@ -17,7 +16,6 @@ test('a dropped document is looked at, cut into chapters and taken back in one s
   const dialog = program.page('dialog')
   assert.deepEqual(await dialog.run(() => [...document.querySelectorAll('.coming .named')].map(row => row.textContent)), ['office', 'First chapter', 'Second chapter'])
   assert.deepEqual(await inaccessible(dialog), [])
-  if (shot) await dialog.picture(join(shot, 'import.png'))
   // The text in front of the first heading stays out.
   await dialog.click('#im--1')
   await dialog.click('.btn.primary')
@@ -25,7 +23,6 @@ test('a dropped document is looked at, cut into chapters and taken back in one s
   const rows = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.tnode')].map(row => row.innerText.split('\n')[0]))
   await page.waitFor(() => document.querySelector('.stack')?.textContent?.includes('A paragraph with'))
   assert.deepEqual(await rows(), ['Chapter 1', 'office', 'First chapter', 'Second chapter'])
-  if (shot) await page.picture(join(shot, 'after.png'))
   await page.press('Ctrl+Z')
   await until('the tree as it was', async () => String(await rows()) === 'Chapter 1')
 })
@@ -62,5 +59,4 @@ test('an e-book becomes a volume of its own with what it says of itself; a false
   await page.waitFor(() => document.querySelector('.stack p[data-block]'))
   await until('the chapters', () => page.run(() => /Second chapter/.test(document.querySelector('.workspace')!.textContent!)))
   assert.match(await page.read('.treecol, .workspace'), /Small book/)
-  if (shot) await program.picture(join(shot, 'new.png'))
 })

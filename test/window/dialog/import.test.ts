@@ -96,21 +96,14 @@ test('several documents, a book\'s own settings and what is left behind', async 
 })
 
 test('every look of it can be read in both languages and modes', async () => {
-  const shots = process.env.CALVENOR_SHOTS
   for (const [lang, mode] of [['de', 'light'], ['en', 'dark']] as const) {
-    for (const [name, spec] of [['one', { files: [file({ drops: { images: 3, tables: 1, notes: 0, comments: 0 } })] }], ['epub', { files: [EPUB, EPUB] }]] as const) {
-      await show(spec, { lang, mode })
-      assert.deepEqual(await inaccessible(page), [], `${lang} ${name}`)
-      if (!shots) continue
-      await page.picture(join(shots, `${lang}-${name}.png`))
-      await page.run(() => { document.querySelector('.dlg-content')!.scrollTop = 9999 })
-      await page.picture(join(shots, `${lang}-${name}-foot.png`))
+    for (const files of [[file({ drops: { images: 3, tables: 1, notes: 0, comments: 0 } })], [EPUB, EPUB]]) {
+      await show({ files }, { lang, mode })
+      assert.deepEqual(await inaccessible(page), [], `${lang} ${files.length}`)
     }
-    if (shots) {
-      await show({}, { lang, mode })
-      await press(lang === 'de' ? 'Nach Aussehen' : 'By look')
-      await until('the box', () => page.run(() => document.querySelector('.lookbox')))
-      await page.picture(join(shots, `${lang}-look.png`))
-    }
+    await show({}, { lang, mode })
+    await press(lang === 'de' ? 'Nach Aussehen' : 'By look')
+    await until('the box', () => page.run(() => document.querySelector('.lookbox')))
+    assert.deepEqual(await inaccessible(page), [], `${lang} by look`)
   }
 })

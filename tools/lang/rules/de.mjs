@@ -257,6 +257,8 @@ const TO_ONE = '(d|irgendein|ein|[mdsk]ein|ihr|unser|unsr|eur|dies|jed|jen|welch
 
 /** What the readings of a word cannot all be, in the place where it stands. The order is that of application. */
 export const dis = [
+  // Words that a word list takes for adjectives because nothing is ever added to them.
+  { pattern: { tokens: [{ re: 'in|zu|noch|das|mehr|etwas|links|rechts' }] }, act: 'remove', tag: 'ADJ.*' },
   // Words that are nouns for once and decline like none: "das Ob und Wie", "des Nichts".
   { pattern: { tokens: [{ re: 'das|des|dem|ein|kein|sein|mein|dein|ihr' }, { re: 'Ob|Wie|Wann|Wo|Warum|Woher|Wohin|Was|Wer|Hier|Jetzt|Heute|Gestern|Morgen|Nichts|Etwas|Ich|Du|Wir|Aber|Ja|Nein', cs: true }] }, act: 'immunize' },
   // Nothing stands in the nominative behind a preposition.

@@ -3,8 +3,10 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { pathToFileURL } from 'node:url'
 import { load } from '../../../../src/main/language'
+import { laid } from '../../../../src/main/language/grammar'
 import { isFault } from '../../../../src/main/language/packagefile'
 import { BUILD } from '../../../../src/main/place'
+import { sentences } from '../../../../src/main/language/sentences'
 
 type Row = [id: string, finds: string, offers: string, spares: string, sparesToo: string]
 const { cases }: { cases: Record<string, Row[]> } = await import(pathToFileURL(join(BUILD.root, 'tools/lang/rules/cases.mjs')).href)
@@ -26,3 +28,14 @@ for (const [tag, rows] of Object.entries(cases)) {
     assert.deepEqual(wrong, [])
   })
 }
+
+test('what cannot be meant is struck out of the readings before a rule sees them', () => {
+  const speaker = load('de-DE')
+  assert.ok(!isFault(speaker))
+  /** The tags a word keeps where it stands, as "case number gender". */
+  const kept = (text: string, word: string) => speaker.clean.apply(laid(sentences(text, 'de-DE')[0], speaker.dict.readings))
+    .find(token => token.text === word)!.readings.map(({ tag }) => tag!.split(':').slice(2, 5).join(' '))
+  assert.deepEqual(new Set(kept('Ich sehe die kleinen Kinder.', 'die')), new Set(['NOM PLU NEU', 'AKK PLU NEU']))
+  assert.deepEqual(new Set(kept('Sie half dem kleinen Kinde.', 'dem')), new Set(['DAT SIN NEU']))
+  assert.ok(!kept('Er stand in der Sonne.', 'der').some(place => place.startsWith('NOM')))
+})

@@ -8,7 +8,6 @@ import { chapter, openBook } from '../../window/desk/volume'
 import { inaccessible } from '../../window/page/checkaxe'
 import { fixture } from './made'
 
-
 test('a dropped document is looked at, cut into chapters and taken back in one step', async t => {
   const { program, page } = await openBook(t, [chapter('One.')])
   await page.drop('.workspace', [fixture('office.docx')])

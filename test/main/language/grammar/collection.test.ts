@@ -5,8 +5,8 @@ import { pathToFileURL } from 'node:url'
 import { load } from '../../../../src/main/language'
 import { laid } from '../../../../src/main/language/grammar'
 import { isFault } from '../../../../src/main/language/packagefile'
-import { BUILD } from '../../../../src/main/place'
 import { sentences } from '../../../../src/main/language/sentences'
+import { BUILD } from '../../../../src/main/place'
 
 type Row = [id: string, finds: string, offers: string, spares: string, sparesToo: string]
 const { cases }: { cases: Record<string, Row[]> } = await import(pathToFileURL(join(BUILD.root, 'tools/lang/rules/cases.mjs')).href)

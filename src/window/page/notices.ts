@@ -5,12 +5,19 @@ import { run } from './run'
 import { hideStripAfter, notify, showStrip, thisStripAway } from './strip'
 import { number, t, withTexts, type Values } from './texts'
 
+const standing = new Map<string, Promise<Plain>>()
+
 /**
  * A dialog with one button, for what the author must not miss. It is handed text keys, since it looks them up itself,
- * in the wording of a volume's kind. Settles when it is closed.
+ * in the wording of a volume's kind. Settles when it is closed. What stands on the screen already is not said over itself.
  */
-export const notice = (title: string, body: string, values: Values = {}, severe = false, of: VolumeKind | null = null): Promise<Plain> =>
-  api.dialog.open({ kind: 'notice', title, body, values, severe, of })
+export function notice(title: string, body: string, values: Values = {}, severe = false, of: VolumeKind | null = null): Promise<Plain> {
+  const spec = { kind: 'notice', title, body, values, severe, of }
+  const said = JSON.stringify(spec)
+  const told = standing.get(said) ?? api.dialog.open(spec).finally(() => standing.delete(said))
+  standing.set(said, told)
+  return told
+}
 
 /** Says on the strip that a list of the project did not reach the disk, where a door answered so; passes the answer on. */
 export function sayIfBroke<T>(answer: T): T {

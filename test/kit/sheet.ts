@@ -25,6 +25,8 @@ export interface Sheet {
   picture(file: string, clip?: { x: number; y: number; width: number; height: number }): Promise<void>
   /** A raw order of the debugging protocol to the page. */
   order(method: string, params?: object): Promise<any>
+  /** Hears every event of the protocol from now on. */
+  onEvent(heard: (method: string, params: any) => void): void
   lines: string[]
   close(): Promise<void>
 }
@@ -83,7 +85,7 @@ export async function openSheet(script: string, size = { width: 1200, height: 90
     return result.value
   }
   return {
-    run, order, lines,
+    run, order, lines, onEvent: pipe.onEvent,
     async press(key, text, modifiers = 0) {
       const base = { key, modifiers, code: key.length === 1 ? `Key${key.toUpperCase()}` : key, windowsVirtualKeyCode: KEYS[key] ?? key.toUpperCase().charCodeAt(0) }
       await order('Input.dispatchKeyEvent', { ...base, type: text ? 'keyDown' : 'rawKeyDown', text })

@@ -23,8 +23,8 @@ export interface View {
   pages: Page[]
   /** How many entries of `pages`, from the top, are measured. The rest is reckoned and holds its text all the same. */
   known: number
-  /** The pour booked for the window's idle time. */
-  idler: number | null
+  /** Whether sheets below the measured ones were drawn with numbers and citations that have moved since. */
+  stale: boolean
   /** The chapter whose figure in the tree follows new and dropped sheets; none before its first whole pour. */
   countedId: string | null
   /** The number of sheets moved since the tree was last written. */
@@ -78,6 +78,6 @@ export const desk: Desk = {
 
 /** A view that shows nothing yet. */
 export const freshView = (stack: HTMLElement): View => ({
-  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, dir: null, readTurn: 0, pages: [], known: 0, idler: null, countedId: null,
+  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, dir: null, readTurn: 0, pages: [], known: 0, stale: false, countedId: null,
   pagesDirty: false, dirty: false, chapterMtime: 0, pickedAt: null, citedElsewhere: [],
 })

@@ -260,6 +260,31 @@ test('several chapters stand one under the other in the order of the volume, and
   assert.deepEqual(seen, { order: ['D-0', 'D-1', 'D-2'], gaps: [56, 56], inside: true, open: 'D-1', left: 1, moved: 0 })
 })
 
+test('many chosen chapters gather around the open one, which stays where it is and takes every key', async () => {
+  const seen = await sheet.run(async () => {
+    const { show, longChapter, chapters, desk, settled, rest, tree, type, click } = window as any
+    await show('Many', Array.from({ length: 12 }, () => longChapter(900)))
+    await click('Many-5')
+    await settled()
+    const { view } = desk
+    const top = () => Math.round(view.stack.getBoundingClientRect().top)
+    const before = top()
+    tree.anchorId = 'Many-0'
+    chapters.chooseRange('Many-11')
+    const shown = chapters.followOpen()
+    const moved = new Set<number>()
+    while (desk.half.paperViews.length < 12) {
+      if (desk.half.paperViews.length === 6) type([0, 0], 'x')
+      moved.add(top() - before)
+      await rest(1)
+    }
+    await shown
+    const order = desk.half.paperViews.map((one: any) => one.shownId.slice(5)).join(' ')
+    return { order, moved: [...moved].filter(by => Math.abs(by) > 1), force: desk.view === view, typed: view.openDoc.blocks[0].runs[0].t.startsWith('x') }
+  })
+  assert.deepEqual(seen, { order: '0 1 2 3 4 5 6 7 8 9 10 11', moved: [], force: true, typed: true })
+})
+
 test('a zoom keeps the line at the middle of the desk and breaks no sheet anew', async () => {
   const seen = await sheet.run(async () => {
     const { show, longChapter, sheets, desk, ends, working, tree } = window as any

@@ -3,7 +3,7 @@ import { run } from '../../page'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, withView } from '../sheets'
+import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, withView } from '../sheets'
 import { desk, freshView, type View } from '../state'
 import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
@@ -112,39 +112,65 @@ async function showMany(ids: readonly string[]): Promise<void> {
   }
 }
 
-/** Everything is read before anything on the paper changes: the author may be typing meanwhile. */
+/** The latest the next of several chapters follows, however busy the window is, in milliseconds. */
+const NEXT_LATEST = 100
+
+/**
+ * The open chapter stands first, then the others one by one, the nearest before those further away, and no key waits for
+ * more than one of them. A chapter is read before anything on the paper changes: the author may be typing meanwhile.
+ */
 async function showManyNow(ids: readonly string[], turn: number): Promise<void> {
   const { half } = desk
   const dir = state.book?.dir
-  const current = () => turn === showTurn && half === desk.half && dir === state.book?.dir
+  const current = () => turn === showTurn && dir === state.book?.dir && desk.halves.includes(half)
   await loadingOne
   await written()
-  if (!dir || !current()) return
-  const missing = ids.filter(id => !viewOfId(id)).map(treeNode).filter(isChapter)
-  const arrivals = await fetchChapters(dir, missing)
-  if (!current()) return
-  // One that cannot be read is not tried again until the author chooses it again.
-  const unread = missing.flatMap(({ id }, at) => arrivals[at] ? [] : id)
-  half.shownWant = half.shownWant.filter(id => !unread.includes(id))
-
+  if (!dir || !current() || half !== desk.half) return
+  const open = ids.indexOf(tree.openId ?? '')
+  const away = (id: string) => Math.abs(ids.indexOf(id) - open)
+  const missing = ids.filter(id => !viewOfId(id)).sort((one, other) => away(one) - away(other))
+  const unread: string[] = []
   let moved = false
-  const made = missing.flatMap(({ id }, at) => {
+  const order = (made: View | null = null) => ids.flatMap(id => made?.shownId === id ? made : viewOfId(id) ?? [])
+  let laid = viewOfId(tree.openId) !== null
+  if (laid) layFirst(order(), null)
+  for (const id of missing) {
+    if (laid) await new Promise(done => requestIdleCallback(done, { timeout: NEXT_LATEST }))
+    const asked = treeNode(id)
+    if (!current()) return
+    if (!isChapter(asked)) continue
+    const [arrived] = await fetchChapters(dir, [asked])
+    if (!current() || (!laid && half !== desk.half)) return
+    if (!arrived) unread.push(id)
     const node = treeNode(id)
-    const arrived = arrivals[at]
-    if (!arrived || !isChapter(node) || viewAnywhere(id)) return []
-    const view = addStack()
-    if (seat(view, dir, node, arrived)) moved = true
-    return view
-  })
-  const order = ids.flatMap(id => viewOfId(id) ?? made.find(view => view.shownId === id) ?? [])
-  const before = desk.view
-  if (!order.length) {
-    // What stands stays, and the strip has said why.
-    tree.openId = before.shownId
-    half.shownWant = half.paperViews.flatMap(view => view.shownId ?? [])
-    return rooms.tree.markChosen()
+    if (!arrived || !isChapter(node) || viewAnywhere(id)) continue
+    // The author may have gone on into the other half.
+    withView(half.viewNow, () => {
+      const made = addStack()
+      if (seat(made, dir, node, arrived)) moved = true
+      if (laid) layFurther(order(made), made)
+      else layFirst(order(made), made)
+    })
+    laid = true
   }
+  // One that cannot be read is not tried again until the author chooses it again.
+  half.shownWant = half.shownWant.filter(id => !unread.includes(id))
+  if (!laid && order().length) layFirst(order(), null)
+  else if (!laid) {
+    // What stands stays, and the strip has said why.
+    tree.openId = desk.view.shownId
+    half.shownWant = half.paperViews.flatMap(view => view.shownId ?? [])
+  }
+  if (!moved) return rooms.tree.markChosen()
+  rooms.tree.paintTree()
+  void rooms.tree.saveTree()
+}
+
+/** The open chapter comes in force, or the first that stands, and what is no longer chosen goes. */
+function layFirst(order: View[], made: View | null): void {
+  const { half } = desk
   const leaving = half.paperViews.filter(view => !order.includes(view))
+  const before = desk.view
   const target = order.find(view => view.shownId === tree.openId) ?? order[0]
   tree.openId = target.shownId
   fitAround(target === before ? target : null, () => {
@@ -152,25 +178,37 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
     enterView(target)
     leaving.forEach(dropView)
     stackUp(order, target)
-    for (const view of made) {
-      view.stack.hidden = false
-      withView(view, () => pourBeside(view.openDoc!))
-    }
+    if (made) pourNew(made)
   })
   // Where another chapter comes in force, it opens where it was left.
   if (target !== before) rollTo(topOf(target) + Number(treeNode(target.shownId)?.place ?? 0))
   for (const view of order) withView(view, drawSeen)
-  if (made.includes(target)) restoreCaret()
-  if (!moved) return rooms.tree.markChosen()
-  rooms.tree.paintTree()
-  void rooms.tree.saveTree()
+  if (target === made) restoreCaret()
+}
+
+/** What the author sees and where they write stays as it is. */
+function layFurther(order: View[], made: View): void {
+  fitAround(viewAtDeskMiddle(), () => {
+    desk.half.paperViews = order
+    stackUp(order, desk.view)
+    pourNew(made)
+  })
+}
+
+function pourNew(view: View): void {
+  view.stack.hidden = false
+  withView(view, () => pourBeside(view.openDoc!))
 }
 
 /** Puts the stacks into the order of the volume. The one in force is not moved, or it would lose the caret. */
 function stackUp(order: readonly View[], target: View): void {
   const at = order.indexOf(target)
-  order.slice(0, at).forEach(view => target.stack.before(view.stack))
-  order.slice(at + 1).forEach(view => desk.half.caretLayer.before(view.stack))
+  const before = (views: readonly View[], end: Element) => views.reduceRight((next, { stack }) => {
+    if (stack.nextElementSibling !== next) next.before(stack)
+    return stack
+  }, end)
+  before(order.slice(0, at), target.stack)
+  before(order.slice(at + 1), desk.half.caretLayer)
 }
 
 /** A view for one more chapter, hidden until it is poured. */

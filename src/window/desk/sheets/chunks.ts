@@ -52,6 +52,7 @@ function drawFirst(index: number, body: HTMLElement): void {
   if (ends[0] === to[0] && ends[1] === to[1]) return
   view.known = Math.min(view.known, index)
   rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))
+  rooms.notes.bibliographyOn()
 }
 
 /** Empties a sheet of its text. Head, notes and number stay. */
@@ -75,16 +76,19 @@ export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, 
   redrawn(indexes.map(drawSheet))
 }
 
-/** Draws the sheets that the desk shows now. The watch reports a frame later. */
-export function drawSeen(): void {
+/** The sheets that the desk shows now, or those of them that stand empty. */
+export function seenSheets(empty = false): number[] {
   const { top, bottom } = desk.half.desk.getBoundingClientRect()
-  drawSheets(desk.view.pages.flatMap((_, index) => {
+  return desk.view.pages.flatMap((_, index) => {
     const body = bodyOf(index)
     const sheet = body?.parentElement
-    const box = sheet?.matches('.far') || (sheet && !body!.firstChild) ? sheet.getBoundingClientRect() : null
+    const box = sheet && (!empty || sheet.matches('.far') || !body!.firstChild) ? sheet.getBoundingClientRect() : null
     return box && box.bottom > top && box.top < bottom ? index : []
-  }))
+  })
 }
+
+/** Draws the sheets that the desk shows now. The watch reports a frame later. */
+export const drawSeen = (): void => drawSheets(seenSheets(true))
 
 /** The sheet of the chapter in force that a node stands on. */
 export function sheetOf(node: Node | null): number | null {

@@ -17,29 +17,33 @@ export const sheetFactor = (): number => SHEET_BASE[kindOf(state.book)] / UI_BAS
 
 const wishedColumns = () => settings.sheetColumns ?? 1
 
-/** Fits the paper of the half in force to its chapters, one under the other. Called wherever sheets came, went or changed size. */
+/**
+ * Fits the paper of the half in force to its chapters, one under the other. Called wherever sheets came, went or changed
+ * size. All are measured before any is moved, or the page would be laid out anew for each of them.
+ */
 export function fitPaper(): void {
   const { paper, paperViews, caretLayer } = desk.half
   const factor = sheetFactor()
   const scale = `scale(${factor})`
-  let width = 0
-  let top = 0
-  paperViews.forEach((view, at) => inView(view, () => {
-    rooms.notes.bibliographyOn()
-    const { stack } = view
-    // A hidden desk measures nothing; it is fitted when it comes back.
-    if (!stack.childElementCount || !stack.offsetWidth) return
+  for (const view of paperViews) inView(view, rooms.notes.bibliographyOn)
+  // A hidden desk measures nothing; it is fitted when it comes back.
+  const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
+  if (!stacks.length) return
+  for (const stack of stacks) {
     stack.dataset.cols = String(wishedColumns())
     stack.style.setProperty('--cols', String(Math.min(wishedColumns(), stack.childElementCount)))
-    Object.assign(stack.style, { transform: scale, position: at ? 'absolute' : '', left: at ? '0' : '', top: at ? `${top}px` : '' })
-    width = Math.max(width, stack.offsetWidth * factor)
-    top += stack.offsetHeight * factor + CHAPTER_GAP
-  }))
-  if (!width) return
+  }
+  const sizes = stacks.map(({ offsetWidth, offsetHeight }) => [offsetWidth * factor, offsetHeight * factor])
+  let top = 0
+  stacks.forEach(({ style }, at) => {
+    const first = stacks[at] === paperViews[0].stack
+    Object.assign(style, { transform: scale, position: first ? '' : 'absolute', left: first ? '' : '0', top: first ? '' : `${top}px` })
+    top += sizes[at][1] + CHAPTER_GAP
+  })
   caretLayer.style.transform = scale
   // What lies on the sheets and keeps its size on the screen divides by it. A write restyles every sheet.
   if (paper.style.getPropertyValue('--sheet-scale') !== String(factor)) paper.style.setProperty('--sheet-scale', String(factor))
-  paper.style.width = `${Math.round(width)}px`
+  paper.style.width = `${Math.round(Math.max(...sizes.map(([width]) => width)))}px`
   paper.style.height = `${Math.round(top - CHAPTER_GAP)}px`
   rooms.writing.layCaret()
   paintShift()

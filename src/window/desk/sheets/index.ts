@@ -4,7 +4,7 @@ export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle
 export { facesCome, paginate, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
-export { atHome, dropSettling, fillSheet, settle, stopView, watchSheets, withView } from './staging'
+export { atHome, dropSettling, fillSheet, pourFigures, settle, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'
 export {
   baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, outOfCount, pagesFresh, paintAllFolios, paintFolios, paintHead,

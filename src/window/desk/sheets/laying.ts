@@ -8,7 +8,7 @@ import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
-import { countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { countSheets, newSheet, pour, pourContext, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
 import { paintHead, paintRunhead, sheetsOf, typesetHere, typesetOn } from './typesetting'
@@ -75,6 +75,7 @@ function pourFirst(): void {
 function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
   const { view } = desk
   Object.assign(view, recalled)
+  pourContext()
   while (view.stack.childElementCount < view.pages.length) newSheet()
   sheetsOf(view.stack).forEach((sheet, index) => {
     markUndrawn(sheet)
@@ -103,10 +104,10 @@ export function reach(place: Place): void {
   const { view } = desk
   if (!view.openDoc || !view.pages.length) return
   const end = docEnd(view.openDoc)
-  const before = view.stack.childElementCount
+  const before = view.pages.length
   const stands = () => view.pages.some(({ from, to }) => compare(from, place) <= 0 && (compare(place, to) < 0 || compare(to, end) >= 0))
   while (!settled() && !stands()) pourOn(POUR_OPEN)
-  if (view.stack.childElementCount === before) return
+  if (view.pages.length === before) return rooms.notes.bibliographyOn()
   fitPaper()
   watchSheets()
 }

@@ -1,3 +1,4 @@
+import { citeFootnoted } from '../../../common/cite'
 import { compare, footOrderOf, type Doc, type Place } from '../../../common/editor'
 import type { TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
@@ -37,19 +38,54 @@ export function dropSheets(keep: number): void {
   if (gone > 0) sheetsMoved(-gone)
 }
 
-/** Whether the whole chapter stands on measured sheets. */
-export function settled(): boolean {
-  const { openDoc, pages, known } = desk.view
+/** Whether a whole chapter stands on measured sheets, by default the one in force. */
+export function settled({ openDoc, pages, known } = desk.view): boolean {
   return !pages.length || !openDoc || (known === pages.length && compare(pages[known - 1].to, docEnd(openDoc)) >= 0)
 }
 
+/** The numbers of a chapter's notes and the texts of its citations, by the ids of their anchors. */
+interface Figures { feet: ReadonlyMap<string, number>; cites: ReadonlyMap<string, string> }
+/** Those that the sheets of each chapter were last measured with. */
+const drawnWith = new WeakMap<Doc, Figures>()
+
 /** Sets what the drawing of a chapter reads beside its paragraphs. Before the first sheet of every pour. */
-export function pourPrelude(doc: Doc, node: TreeEntry | null): void {
-  const atFoot = (typesetHeld?.citeStyle ?? TYPESET.citeStyle.def) === 'german'
-  footsFrom(footOrderOf(doc, atFoot))
-  citesFrom(rooms.notes.citeMap(doc))
+export function pourPrelude(doc: Doc, node: TreeEntry | null): Figures {
+  const feet = footOrderOf(doc, citeFootnoted(typesetHeld?.citeStyle ?? TYPESET.citeStyle.def))
+  const cites = rooms.notes.citeMap(doc)
+  footsFrom(feet)
+  citesFrom(cites)
   elementsFrom(doc)
   outlineFrom(isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0, doc.blocks, typesetHeld?.outlineFigures === true)
+  if (!drawnWith.has(doc)) drawnWith.set(doc, { feet, cites })
+  return { feet, cites }
+}
+
+/**
+ * A note more or less moves every number below it, and a citation may say less or more because of one above. From the first
+ * such anchor on each sheet is measured again, though its own text and its break are what they were.
+ */
+function figuresMoved(doc: Doc, now: Figures): void {
+  const was = drawnWith.get(doc)!
+  if (was === now) return
+  drawnWith.set(doc, now)
+  const differs = <Value>(old: ReadonlyMap<string, Value>, said: ReadonlyMap<string, Value>) =>
+    [...said].flatMap(([id, value]) => old.has(id) && old.get(id) !== value ? id : [])
+  const moved = new Set([...differs(was.feet, now.feet), ...differs(was.cites, now.cites)])
+  if (!moved.size) return
+  const { view } = desk
+  const first = doc.blocks.findIndex(({ runs }) => runs.some(run => run.o !== undefined && moved.has(run.o)))
+  const sheet = view.pages.findIndex(({ to }) => compare(to, [first, 0]) > 0)
+  if (first < 0 || sheet < 0) return
+  view.known = Math.min(view.known, sheet)
+  view.stale = true
+}
+
+/** Looks the figures and citations of the chapter in force up again; answers whether any sheet has to follow. */
+export function readFigures(): boolean {
+  const { view } = desk
+  if (!view.openDoc || !view.pages.length) return false
+  figuresMoved(view.openDoc, pourPrelude(view.openDoc, treeNode(view.shownDocId)))
+  return view.stale
 }
 
 /** Puts the chapter in force in front of the pour again, after another one was drawn. */
@@ -71,8 +107,10 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
   const { pages } = view
   const end = docEnd(doc)
   const loneLines = typesetHeld?.orphans === true
-  pourPrelude(doc, treeNode(view.shownDocId))
+  figuresMoved(doc, pourPrelude(doc, treeNode(view.shownDocId)))
   rooms.notes.bibliographyOff()
+  /** From this sheet on a break that stands says nothing. */
+  const stale = view.stale && at <= view.known ? view.known : Infinity
   let before = at ? carryOf(bodyOf(at - 1)!) : ''
   for (let index = at; ; index++) {
     const body = bodyOf(index) ?? newSheet()
@@ -88,10 +126,11 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     if (holdsEnd(body, end, to) || (!moves && compare(from, end) >= 0)) {
       dropSheets(index + 1)
       pages.length = index + 1
+      if (index >= stale) view.stale = false
       measured(at, index, true)
       return false
     }
-    const sameBreak = old && compare(old.to, to) === 0
+    const sameBreak = index < stale && old && compare(old.to, to) === 0
     if (sameBreak && carried === carry && (!past || compare(past, to) < 0)) {
       measured(at, index, true)
       return false

@@ -1,10 +1,10 @@
 import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { inView, standing } from '../views'
-import { CHUNK_FROM, drawSheets, onReach, watchedBy } from './chunks'
-import { fitAround, viewAtDeskMiddle } from './fitting'
-import { pourContext, pourOn, settled } from './pages'
+import { everyView, inView, standing } from '../views'
+import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
+import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
+import { pour, pourContext, pourOn, readFigures, settled } from './pages'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
 // paper. And work in a chapter that is not in force.
@@ -41,13 +41,27 @@ export function withView<T>(view: View, work: () => T): T {
  */
 export const atHome = <T>(home: View, work: () => T): T | undefined => standing(home) ? withView(home, work) : undefined
 
-/** Books the rest of a pour, where the chapter in force owes one. */
+/** The chapter whose sheets are to follow next: the one in force, then the nearest to what the author sees. */
+function owing(): View | null {
+  const views = everyView()
+  if (!settled()) return desk.view
+  if (views.every(settled)) return null
+  const seen = views.indexOf(viewAtDeskMiddle()!)
+  const away = (view: View) => Math.abs(views.indexOf(view) - seen)
+  return views.reduce<View | null>((nearest, view) => settled(view) || (nearest && away(nearest) <= away(view)) ? nearest : view, null)
+}
+
+/** One for all chapters: each would begin a sheet of its own, however late it is. */
+let booked = false
+
+/** Books the rest of the pours, where any chapter on the paper owes one. */
 export function settle(): void {
-  const { view } = desk
-  if (view.idler !== null || rooms.writing.composing() || !view.openDoc || settled()) return
-  view.idler = requestIdleCallback(deadline => {
-    view.idler = null
-    atHome(view, () => catchUp(deadline))
+  if (booked || rooms.writing.composing() || (settled() && everyView().every(settled))) return
+  booked = true
+  requestIdleCallback(deadline => {
+    booked = false
+    const view = owing()
+    if (view) atHome(view, () => catchUp(deadline))
   }, { timeout: SETTLE_LATEST })
 }
 
@@ -56,25 +70,38 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return settle()
-  const { stack } = desk.view
-  const before = stack.childElementCount
+  const before = desk.view.pages.length
   rooms.writing.keepSelection(() => {
     do pourOn(1)
     while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
   })
-  const grown = stack.childElementCount !== before
+  const grown = desk.view.pages.length !== before
+  if (!grown) rooms.notes.bibliographyOn()
   // The chapters below are placed by this one's height.
   if (grown && (settled() || desk.half.paperViews.length > 1)) fitAround(desk.half.paperViews.length > 1 ? viewAtDeskMiddle() : null)
-  if (!settled()) return settle()
-  watchSheets()
-  rooms.writing.layCaret()
+  if (settled()) {
+    watchSheets()
+    rooms.writing.layCaret()
+  }
+  settle()
+}
+
+/**
+ * Notes or citations of the chapter in force say something else, though no word of its text has changed. The sheets the author
+ * sees are poured at once, the others when the window has time.
+ */
+export function pourFigures(): void {
+  const moved = readFigures()
+  const { pages, known } = desk.view
+  const seen = moved ? seenSheets().filter(index => index >= known) : []
+  if (seen.length) rooms.writing.keepSelection(() => pour(seen[0], pages[seen[0]].from, pages[seen.at(-1)!].from, 1))
+  fitPaper()
+  settle()
 }
 
 /** Forgets what was measured of the chapter in force. */
 export function dropSettling(): void {
-  const { view } = desk
-  if (view.idler !== null) cancelIdleCallback(view.idler)
-  Object.assign(view, { idler: null, known: 0, countedId: null })
+  Object.assign(desk.view, { known: 0, stale: false, countedId: null })
 }
 
 /** Begins to watch the sheets of the chapter in force anew: after their number, their height or their desk changed. */
@@ -98,10 +125,8 @@ export function fillSheet(index: number): void {
   settle()
 }
 
-/** Ends all that still runs for a chapter that leaves the paper. */
+/** Ends the watch of a chapter that leaves the paper. */
 export function stopView(view: View): void {
-  if (view.idler !== null) cancelIdleCallback(view.idler)
-  view.idler = null
   view.loader?.disconnect()
   view.loader = null
 }

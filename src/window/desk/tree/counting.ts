@@ -44,8 +44,8 @@ export function countOwed(): void {
   const { dir } = state.book
   void run('Counting the sheets', count(dir).finally(() => {
     owing = false
-    // The volume opened meanwhile was turned away.
-    if (state.book && state.book.dir !== dir) countOwed()
+    // Another volume was turned away meanwhile, and a count under a typesetting that has changed since was dropped.
+    countOwed()
   }))
 }
 

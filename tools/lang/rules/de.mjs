@@ -289,12 +289,12 @@ export const dis = [
     },
     act: 'add', wd: ['NOM', 'AKK', 'DAT', 'GEN'].map(casus => ({ pos: `SUB:${casus}:PLU:MAS` })),
   },
-  // A determiner, its adjectives and its noun keep what they share.
+  // A determiner, an adjective and a noun keep what they share.
   {
     pattern: {
       tokens: [
-        { re: 'de[mnrs]|die|das|(ein|[mdsk]ein|ihr|unser|dies|jen)(e[mnrs]?)?', posRe: '(ART|PRO:(POS|DEM|IND)):.*', uni: true, ex: [{ text: ',', scope: 'previous' }] },
-        { posRe: '(ADJ|PA[12]):[NADG].*', max: 2, uni: true, ex: [{ posRe: 'SUB.*' }] },
+        { re: 'de[mnrs]|die|das|(ein|[mdsk]ein|ihr|unser|dies|jen)(e[mnrs]?)?', posRe: '(ART|PRO:(POS|DEM|IND)):.*', uni: true, ex: [{ text: ',', scope: 'previous' }, { posRe: 'PRO:PER.*' }] },
+        { posRe: '(ADJ|PA[12]):[NADG].*', uni: true, ex: [{ posRe: 'SUB.*' }] },
         { posRe: 'SUB:.*', uni: true },
       ],
       unify: ['casus', 'numerus', 'genus'],

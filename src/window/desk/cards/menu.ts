@@ -1,0 +1,56 @@
+import { keyHint, number, run, t } from '../../page'
+import { openFloating, type FloatingItem } from '../../page/floating'
+import { onNotes } from '../views'
+import { dropNotes, shutNotes, showNotes, tiedOf } from './changing'
+import { cardAt, chooseNotes, chosen, isWriting } from './layer'
+import { heldPassage, tieNote } from './making'
+import { writeNote, writeTitle } from './writing'
+
+// The menus of the cards: that of one card, and that of a choice.
+
+type Row = FloatingItem & { act?(): unknown }
+const LINE: Row = { separator: true }
+
+const dropRow = (ids: readonly string[]): Row => ({
+  id: 'drop', icon: 'delete', danger: true, shortcut: keyHint('remove'), act: () => dropNotes(ids),
+  label: ids.length > 1 ? t('menu.deleteNotes', { count: number(ids.length) }) : t('menu.deleteNote'),
+})
+
+function cardRows(id: string): Row[] {
+  // Read now: the press on a row takes the selection off the sheet.
+  const passage = heldPassage()
+  return [
+    { id: 'edit', icon: 'edit', label: t('menu.editNote'), act: () => writeNote(id) },
+    { id: 'title', icon: 'title', label: t('menu.noteTitle'), shortcut: keyHint('rename'), act: () => writeTitle(id) },
+    ...passage ? [{ id: 'tie', icon: 'link', label: t('menu.tieNote'), act: () => tieNote(id, passage) }] : [],
+    LINE,
+    { id: 'hideNotes', icon: 'visibility_off', label: t('menu.hideNotes'), act: () => run('The notes', showNotes(false)) },
+    LINE,
+    dropRow([id]),
+  ]
+}
+
+function choiceRows(ids: readonly string[]): Row[] {
+  const tied = tiedOf(ids)
+  const show = tied.some(note => !note.shut)
+  return [
+    ...tied.length ? [{
+      id: 'eye', icon: show ? 'visibility_off' : 'visibility', label: t(show ? 'menu.hideTies' : 'menu.showTies'), act: () => shutNotes(ids),
+    }, LINE] : [],
+    dropRow(ids),
+  ]
+}
+
+onNotes('contextmenu', event => {
+  const card = cardAt(event.target)
+  if (!card || isWriting(card)) return
+  event.preventDefault()
+  event.stopPropagation()
+  const id = card.dataset.note!
+  if (!chosen.has(id)) chooseNotes([])
+  const items = chosen.size > 1 ? choiceRows([...chosen]) : cardRows(id)
+  // The menu key of some systems names no point.
+  const { left, top } = card.getBoundingClientRect()
+  const [x, y] = event.clientX || event.clientY ? [event.clientX, event.clientY] : [left, top]
+  openFloating({ x, y, items, onPick: picked => items.find(item => item.id === picked)?.act?.() })
+})

@@ -4,7 +4,7 @@ import type { FilePreview, OutlineAnswer } from './importing'
 import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
-  AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, FontFamily, FontLook, FontPlan,
+  AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, Finds, FontFamily, FontLook, FontPlan,
   LanguageSpan, Made, Marks, Notice, Or, Palette, PictureSource, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
   TreeEntry, TreeRead, TreeWritten, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
 } from './records'
@@ -174,7 +174,10 @@ export const BRIDGE = {
     putSeconds: ask<[bookDir: string, id: string, docs: Doc[]], Or<{ put: (Clash | null)[] }>>(),
   },
   finds: {
-    search: ask<[bookDir: string, word: string, filters: Plain], { docs: { id: string; count: number; spots: Plain[] }[]; count: number; shown: number } | null>(),
+    /** A newer question of the same page ends an older one, whose answer is null. */
+    search: ask<[bookDir: string, word: string, filters: string[], round: number], Finds | null>(),
+    /** What the question of this round has found so far. */
+    onFound: hear<[round: number, soFar: Finds]>(),
     filters: ask<[], FilterTable>(),
     onFilters: hear<[]>(),
   },

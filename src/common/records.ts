@@ -170,3 +170,20 @@ export interface AddonEntry {
 }
 export interface Notice { text: string; kind: 'done' | 'failed'; action: string | null }
 export interface Box { x: number; y: number; width: number; height: number }
+
+/** A place at which the search over a volume found something, and the text around it. */
+export type Spot = { chapter: string; line: string } & (
+  | { where: 'text'; from: Place; to: Place }
+  | { where: 'note'; note: string }
+  /** `from` is the footnote's figure in the text; `at` and `length` say where in its own words the find stands. */
+  | { where: 'footnote'; foot: string; from: Place; to: Place; at: number; length: number }
+)
+
+/** What that search found, chapter by chapter in the order of the volume. */
+export interface Finds {
+  docs: { id: string; count: number; spots: Spot[] }[]
+  /** All finds; never capped. */
+  count: number
+  /** How many of them are among the `spots`. */
+  shown: number
+}

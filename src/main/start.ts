@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
+import { findDoors } from './doors/finds'
 import { fontDoors } from './doors/fonts'
 import { grammarDoors } from './doors/grammar'
 import { importDoors } from './doors/import'
@@ -44,7 +45,7 @@ function userData(): string {
 
 const DOORS: Handlers[] = [
   windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
-  { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors },
+  { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors, finds: findDoors },
 ]
 
 /** The start, step by step. Whatever could make the author wait runs behind the first frame of a window. */

@@ -16,13 +16,16 @@ const FIND_WORD = '[\\p{L}\\p{M}\\p{N}_]'
 /** How many characters of a needle go into one pattern: the engine runs out of stack over a few thousand. */
 const PIECE = 1000
 
+/** A text as a pattern that means just that text. */
+export const literal = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
 /** The matcher of a needle, taken literally, or null where it is none. */
 export function findRe(needle: unknown, how?: FindHow | null): Matcher | null {
   if (typeof needle !== 'string' || !needle) return null
   const chars = [...needle]
   const pieces: string[] = []
   for (let at = 0; at < chars.length; at += PIECE) {
-    pieces.push(chars.slice(at, at + PIECE).join('').replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+    pieces.push(literal(chars.slice(at, at + PIECE).join('')))
   }
   if (how?.word) {
     pieces[0] = `(?<!${FIND_WORD})${pieces[0]}`

@@ -1,3 +1,5 @@
+import type { Run } from '../../common/editor'
+import { FILTERS, type FilterTable } from '../../common/findfilters'
 import type { Plain } from '../../common/port'
 import type { Finding, LanguageSpan, WavedFinding } from '../../common/records'
 import { BOOK_CATEGORIES } from '../../common/volume'
@@ -72,6 +74,10 @@ export interface Addons {
   respeak(): void
   /** The author went into another volume: tells so, and where the selection stands now. */
   enteredVolume(): void
+  /** What the search over a volume can be narrowed by: the program's filters, then the add-ons', each with its add-on's title. */
+  filterTable(): FilterTable
+  /** For each run of text whether every named filter of an add-on keeps it; null where they could not be asked. */
+  keptRuns(filters: string[], runs: Run[]): Promise<boolean[] | null>
 }
 
 /** The application updater of an installed program. Hands over only downloads it has verified. */
@@ -141,6 +147,8 @@ export const behind: Behind = {
     tellBookTuned() {},
     respeak() {},
     enteredVolume() {},
+    filterTable: () => FILTERS,
+    keptRuns: async () => null,
   },
   updater: null,
 }

@@ -1,5 +1,4 @@
 import { COMMANDS } from '../../common/keys'
-import { FILTERS } from '../../common/findfilters'
 import { CHECK_KEYS } from '../../common/volume'
 import { TOOLS } from '../../common/toolbar'
 import type { Handlers } from './doors'
@@ -43,7 +42,6 @@ export const registerDoors: Handlers = {
   marks: { entries: () => [] },
   treeMarks: { entries: () => [] },
   checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },
-  finds: { filters: () => FILTERS, search: () => null },
   export: {
     formats: () => [],
     run: () => ({ error: { code: 'field' } }),

@@ -1,0 +1,3 @@
+// Where a word stands in a whole manuscript.
+export { inChapter, RULES, SCOPE, type Rule, type Scope } from './mentions'
+export { findsInBook, type Asker, type Sieve } from './search'

@@ -29,7 +29,7 @@ export const cases = {
     ['MINDESTENS', 'Das ist [zumindestens] wahr.', 'zumindest|mindestens', 'Das ist zumindest wahr.', 'Es waren mindestens zehn.'],
     ['IRGEND', 'Da war [irgend jemand].', 'irgendjemand', 'Da war irgendjemand.', 'Wenn es irgend geht, komme ich.'],
     ['WORT_GETRENNT', 'Sie suchte eine [Haus Tür].', 'Haustür', 'Sie suchte eine Haustür.', 'Er trank ein Glas Wasser.'],
-    ['NULL_STATT_O', 'Er wohnte in einem [D0rf].', 'Dorf', 'Er wohnte in einem Dorf.', 'Das Modell T4x steht im Hof.'],
+    ['NULL_STATT_O', 'Er wohnte in einem [D0rf].', 'Dorf', 'Er wohnte in einem Dorf.', 'Das Modell T40x steht im Hof.'],
     ['WOCHENTAG', 'Sie kam am [Dienstag, 5. Mai 2025].', '', 'Sie kam am Montag, 5. Mai 2025.', 'Sie kam am Dienstag, 6. Mai 2025.'],
   ],
   'en-US': [
@@ -40,6 +40,7 @@ export const cases = {
     ['COULD_OF', 'He could [of] gone home.', 'have', 'He could have gone home.', 'He could of course go home.'],
     ['THAN_THEN', 'He was older [then] his brother.', 'than', 'He was older than his brother.', 'He was older then, and wiser.'],
     ['YOUR_YOURE', '[Your] welcome.', "You're", 'It was your welcome that pleased me.', "You're welcome."],
+    ['YOUR_YOURE', 'I think [your] going to like it.', "you're", 'He spoke of your going to London.', 'Your going is a pity.'],
     ['WHOSE_WHOS', "He asked [who's] house it was.", 'whose', 'He asked whose house it was.', "He asked who's there."],
     ['TOO_MUCH', 'It was [to] late for him.', 'too', 'It was too late for him.', 'She was to many people a friend.'],
     ['LOSE_LOOSE', 'He did not want to [loose] his way.', 'lose', 'He did not want to lose his way.', 'The knot was loose.'],
@@ -53,7 +54,7 @@ export const cases = {
     ['SUPPOSED_TO', 'You are [suppose] to wait.', 'supposed', 'You are supposed to wait.', 'I suppose to wait is best.'],
     ['NEITHER_OR', 'He had neither time [or] money.', 'nor', 'He had neither time nor money.', 'Neither of them read or wrote.'],
     ['ONE_WORD', '[Some body] was there.', 'Somebody', 'Somebody was there.', 'Some bodies were there.'],
-    ['DIGIT_IN_WORD', 'He walked down the [fl00r].', 'floor', 'He walked down the road.', 'The model T4x is here.'],
+    ['DIGIT_IN_WORD', 'He walked down the [fl00r].', 'floor', 'He walked down the road.', 'The model T40x is here.'],
     ['WEEKDAY', 'She came on [Tuesday, May 5, 2025].', '', 'She came on Monday, May 5, 2025.', 'She came on Tuesday, May 6, 2025.'],
   ],
 }

@@ -235,8 +235,8 @@ export const rules = [
   {
     id: 'NULL_STATT_O',
     filter: true, java: { class: 'GermanNumberInWordFilter', args: 'word:1' },
-    pattern: { tokens: [{ re: '\\p{L}+\\d+\\p{L}+' }] },
-    message: 'In diesem Wort steht eine Ziffer.',
+    pattern: { tokens: [{ re: '\\p{L}+0+\\p{L}+' }] },
+    message: 'In diesem Wort steht eine Null.',
   },
   {
     id: 'WOCHENTAG',

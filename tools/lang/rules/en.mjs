@@ -30,8 +30,8 @@ export const rules = [
   },
   {
     id: 'ITS_ITS',
-    pattern: { tokens: [{ text: 'its' }, { re: 'a|an|the|not|been|never|always|too|because|going|raining|snowing' }], to: 1 },
-    anti: [{ tokens: [{ text: 'its' }, { re: 'not|never|always|too' }, { re: '.+(ed|ing|ly|ble|ful|ous)' }] }],
+    pattern: { tokens: [{ text: 'its' }, { re: 'a|an|the|not|been|never|always|because|going|raining|snowing' }], to: 1 },
+    anti: [{ tokens: [{ text: 'its' }, { re: 'not|never|always' }, { re: '.+(ed|ing|ly|ble|ful|ous)' }] }],
     message: 'The short form of “it is” has an apostrophe.',
     fix: [["it's"]],
   },
@@ -49,7 +49,13 @@ export const rules = [
   },
   {
     id: 'YOUR_YOURE',
-    pattern: { tokens: [{ text: 'your' }, { re: 'welcome|not|going|kidding|joking|wrong|too' }, { re: '[.,!?]|to|a|the|about|right' }], to: 1 },
+    pattern: { tokens: [{ text: 'your' }, { re: 'welcome|not|kidding|joking|wrong|too' }, { re: '[.,!?]|to|a|the|about|right' }], to: 1 },
+    message: 'The short form of “you are” has an apostrophe.',
+    fix: [["you're"]],
+  },
+  {
+    id: 'YOUR_YOURE',
+    pattern: { tokens: [{ text: 'your' }, { text: 'going' }, { text: 'to' }, { re: '\\p{Ll}+', cs: true, pos: 'VB' }], to: 1 },
     message: 'The short form of “you are” has an apostrophe.',
     fix: [["you're"]],
   },
@@ -114,7 +120,7 @@ export const rules = [
   },
   {
     id: 'ONE_OF_THE',
-    pattern: { tokens: [{ text: 'one' }, { text: 'of' }, { re: 'the|my|your|his|her|our|their|these|those' }, { posRe: 'JJ.*', min: 0 }, { pos: 'NN', ex: [{ posRe: 'NNS|JJ.*|RB.*|PRP.*|DT|CD|NNP.*' }, { re: 'family|party|sex|company|crew|group|team|staff|lot|class|council|committee|public|clergy|number|set|few|many|most|kind|best|first|last' }, { posRe: 'NN.*|JJ.*', scope: 'next' }, { re: "'.*|-.*", scope: 'next' }] }], from: 4 },
+    pattern: { tokens: [{ text: 'one' }, { text: 'of' }, { re: 'the|my|your|his|her|our|their|these|those' }, { posRe: 'JJ.*', min: 0 }, { pos: 'NN', ex: [{ posRe: 'NNS|JJ.*|RB.*|PRP.*|DT|CD|NNP.*' }, { re: 'family|party|sex|circle|company|crew|group|team|staff|lot|class|council|committee|public|clergy|number|set|few|many|most|kind|best|first|last' }, { posRe: 'NN.*|JJ.*', scope: 'next' }, { re: "'.*|-.*", scope: 'next' }] }], from: 4 },
     message: 'One of several: the noun stands in the plural.',
     fix: [[{ no: 5, pos: 'NNS' }]],
     spell: [true],
@@ -151,7 +157,7 @@ export const rules = [
   {
     id: 'DIGIT_IN_WORD',
     filter: true, java: { class: 'EnglishNumberInWordFilter', args: 'word:1' },
-    pattern: { tokens: [{ re: '\\p{L}+\\d+\\p{L}+' }] },
+    pattern: { tokens: [{ re: '\\p{L}+0+\\p{L}+' }] },
     message: 'There is a digit in this word.',
   },
   {

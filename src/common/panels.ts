@@ -15,16 +15,17 @@ export type Panels = ReadonlyMap<string, Panel>
 /** A panel as the main process lists it. */
 export interface PanelEntry { id: string; owner: string; value: { icon: string; label: string; about: string; preview?: string | null } }
 
-export const PANEL_OWN: Readonly<Record<string, PanelEntry['value']>> = {
-  finds: { icon: 'manage_search', label: 'panel.finds', about: 'panel.finds.about' },
-}
+/** The program's own panels. */
+export const PANEL_OWN: readonly PanelEntry[] = [
+  { id: 'finds', owner: 'program', value: { icon: 'manage_search', label: 'panel.finds', about: 'panel.finds.about' } },
+]
 
 // Only the form: an add-on that is switched off keeps its place in the rail.
 const PANEL_ID = /^[a-z0-9][a-z0-9-]{1,63}(\.[a-z0-9][a-z0-9-]{1,63})?$/
 
 /** The panels out of the main process's list; the program's own where there is none. */
 export function panelsFrom(entries?: unknown): Panels {
-  const list = Array.isArray(entries) ? entries as PanelEntry[] : Object.entries(PANEL_OWN).map(([id, value]) => ({ id, owner: 'program', value }))
+  const list = Array.isArray(entries) ? entries as PanelEntry[] : PANEL_OWN
   return new Map(list.map(({ id, owner, value: { icon, label, about, preview } }) =>
     [owner === 'program' ? id : owner, { icon, label, about, from: owner, preview: preview ?? null }]))
 }

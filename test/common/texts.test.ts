@@ -43,7 +43,7 @@ test('everything the tables list has its words', () => {
     ...COMMANDS.flatMap(({ id, group }) => [`set.key.${id}`, `set.group.keys.${group}`]),
     ...TAKEN.map(({ id, label }) => label ?? `set.key.${id.replace(/2$/, '')}`),
     ...Object.keys(DEFAULTS).filter(key => !unnamed.test(key)).map(key => `set.${key}`),
-    ...Object.values(PANEL_OWN).flatMap(({ label, about }) => [label, about]),
+    ...PANEL_OWN.flatMap(({ value: { label, about } }) => [label, about]),
     ...FORMS.flatMap(form => [`insert.${form}`, `insert.also.${form}`]),
     ...ROLES.map(role => `role.${role}`),
     ...Object.values(PAGE_FORMATS).flat().map(format => `set.pageFormat.${format}`),

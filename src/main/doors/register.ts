@@ -1,4 +1,5 @@
 import { COMMANDS } from '../../common/keys'
+import { PANEL_OWN } from '../../common/panels'
 import { CHECK_KEYS } from '../../common/volume'
 import { TOOLS } from '../../common/toolbar'
 import type { Handlers } from './doors'
@@ -10,7 +11,7 @@ const noSurface = () => { throw new Error('there is no such add-on') }
 
 export const registerDoors: Handlers = {
   addon: {
-    list: () => ({ addons: [], rail: [], panels: [], categories: [] }),
+    list: () => ({ addons: [], rail: [], panels: PANEL_OWN.map(({ id, owner, value }) => ({ id, owner, value: { ...value } })), categories: [] }),
     catalog: () => ({ error: { code: 'net' } }),
     inspect: () => ({ error: { code: 'unknown' } }),
     install: () => ({ error: { code: 'unknown' } }),

@@ -1,0 +1,122 @@
+import { clamp } from '../../common/number'
+import { SIDE_MAX, SIDE_MIN } from '../../common/zoom'
+import { el } from '../page'
+import { change, settings } from '../working'
+import { caretBack } from './chapters'
+import { workspace } from './frame'
+import { dragCursor } from './sheets'
+import './column.css'
+
+// The two columns that frame the desk: how wide each stands, and whether it does. A width outlives the shutting of its
+// column for as long as the program runs.
+
+/** The width a column opens at where it has none. */
+const SIDE_DEFAULT = 220
+/** Drawn narrower than this a column shuts. */
+const SIDE_GONE = SIDE_DEFAULT / 2
+const SIDE_STEP = 10
+
+/** The focus mode has taken the columns away. The setting says so before anything is drawn. */
+export const sideLocked = (): boolean => settings.focusMode === true
+
+export interface ColumnParts {
+  /** What a shut column takes out of reach. */
+  inner: HTMLElement
+  /** Holds the width; 0 means shut. */
+  setting: 'sidebarWidth' | 'annexWidth'
+  /** The text that names the handle. */
+  label: string
+  /** The arrow that points away from the desk, and widens. */
+  wider: 'ArrowLeft' | 'ArrowRight'
+  /** Stands on the workspace while the column is shut. */
+  shutClass: string
+  /** The style property that takes the width. */
+  property: string
+  /** The width at which the column reaches the pointer. */
+  widthAt(x: number): number
+  /** What stands in the column follows it. */
+  painted?(): void
+}
+
+export interface Column {
+  /** The line between the column and the desk, by which it is drawn. */
+  readonly handle: HTMLElement
+  readonly isOpen: () => boolean
+  /** Draws the column as it stands. The first time it takes its width from the settings, which from then on only follow it. */
+  paint(): void
+  /** Opens or shuts it at the width it had. Nothing moves while the focus mode has the columns. */
+  setOpen(open: boolean): void
+}
+
+export function sideColumn({ inner, setting, label, wider, shutClass, property, widthAt, painted }: ColumnParts): Column {
+  let held: number | null = null
+  let open = true
+
+  const handle = el('div', 'split')
+  handle.dataset.tLabel = label
+  for (const [name, value] of Object.entries({ role: 'separator', 'aria-orientation': 'vertical', 'aria-valuemin': 0, 'aria-valuemax': SIDE_MAX })) {
+    handle.setAttribute(name, String(value))
+  }
+
+  function paint(): void {
+    if (held === null) {
+      open = settings[setting] !== 0
+      held = settings[setting] || SIDE_DEFAULT
+    }
+    const away = !open || sideLocked()
+    workspace.classList.toggle(shutClass, !open)
+    workspace.style.setProperty(property, `${held}px`)
+    // What cannot be seen cannot be reached by Tab; whoever was in it goes on writing.
+    const leaves = away && !inner.inert && inner.contains(document.activeElement)
+    inner.inert = away
+    if (leaves) caretBack()
+    handle.tabIndex = sideLocked() ? -1 : 0
+    handle.setAttribute('aria-valuenow', String(away ? 0 : held))
+    handle.classList.toggle('atlimit', !away && (held === SIDE_MIN || held === SIDE_MAX))
+    painted?.()
+  }
+
+  function keep(to: boolean, width = held!): void {
+    open = to
+    held = width
+    paint()
+    void change(setting, open ? width : 0)
+  }
+
+  handle.addEventListener('pointerdown', event => {
+    if (sideLocked()) return
+    event.preventDefault()
+    handle.setPointerCapture(event.pointerId)
+    for (const element of [handle, workspace]) element.classList.add('dragging')
+    dragCursor('split')
+  })
+  handle.addEventListener('pointermove', ({ clientX }) => {
+    if (!handle.classList.contains('dragging')) return
+    const wanted = widthAt(clientX)
+    open = wanted >= SIDE_GONE
+    if (open) held = clamp(Math.round(wanted), SIDE_MIN, SIDE_MAX)
+    paint()
+  })
+  const letGo = ({ pointerId }: PointerEvent) => {
+    if (!handle.classList.contains('dragging')) return
+    for (const element of [handle, workspace]) element.classList.remove('dragging')
+    dragCursor(null)
+    if (handle.hasPointerCapture(pointerId)) handle.releasePointerCapture(pointerId)
+    keep(open)
+  }
+  handle.addEventListener('pointerup', letGo)
+  handle.addEventListener('pointercancel', letGo)
+  handle.addEventListener('dblclick', () => { if (!sideLocked()) keep(true, open ? SIDE_DEFAULT : held!) })
+
+  handle.addEventListener('keydown', event => {
+    if (sideLocked() || event.ctrlKey || event.altKey || event.shiftKey) return
+    const width = held!
+    if (event.key === 'Home') keep(true, SIDE_DEFAULT)
+    else if (event.key === wider) keep(true, open ? Math.min(SIDE_MAX, width + SIDE_STEP) : width)
+    else if (['ArrowLeft', 'ArrowRight'].includes(event.key) && open) keep(width > SIDE_MIN, Math.max(SIDE_MIN, width - SIDE_STEP))
+    else return
+    event.preventDefault()
+  })
+
+  return { handle, isOpen: () => open && held !== null, paint, setOpen(to) { if (!sideLocked()) keep(to) } }
+}

@@ -1,16 +1,17 @@
-// The type check of every world, side by side. Each folder's own tsconfig holds the wall between them.
-// Without arguments it also says which interface texts the code asks for and the catalogue lacks.
+// The type check of every world, side by side, and a look for circles of imports. Each folder's own tsconfig holds the
+// wall between the worlds. Without arguments it also says which interface texts the code asks for and the catalogue lacks.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { circlesIn } from './circles.mjs'
 import { missingTexts } from './texts.mjs'
 
 const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
 const WORLDS = ['src/common', 'src/main', 'src/window', 'src/addon', 'test'].filter(world => existsSync(join(ROOT, world, 'tsconfig.json')))
 
 /** Runs the compiler over each world; answers whether all passed. */
-export async function checkTypes(worlds = WORLDS) {
+async function checkTypes(worlds) {
   const codes = await Promise.all(worlds.map(world => new Promise(done => {
     const tsc = spawn(process.execPath, [join(ROOT, 'node_modules/typescript/bin/tsc'), '-p', join(ROOT, world), '--pretty', 'false'], { stdio: ['ignore', 'inherit', 'inherit'] })
     tsc.on('exit', done)
@@ -18,9 +19,16 @@ export async function checkTypes(worlds = WORLDS) {
   return codes.every(code => code === 0)
 }
 
+/** Checks the code and prints its faults; answers whether there are none. */
+export async function checkCode(worlds = WORLDS) {
+  const [typed, circles] = await Promise.all([checkTypes(worlds), circlesIn()])
+  for (const way of circles) console.log(`circle: ${way.join(' → ')}`)
+  return typed && !circles.length
+}
+
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
   const all = process.argv.length === 2
-  const fine = await checkTypes(all ? undefined : process.argv.slice(2))
+  const fine = await checkCode(all ? undefined : process.argv.slice(2))
   console.log(fine ? 'types: fine' : 'types: faults')
   const missing = all ? missingTexts() : []
   if (all) console.log(missing.length ? missing.join('\n') : 'texts: fine')

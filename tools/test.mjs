@@ -1,4 +1,4 @@
-// `npm test`: gets the machine ready, checks the types, builds the program with its tests and runs them.
+// `npm test`: gets the machine ready, checks the code, builds the program with its tests and runs them.
 // `npm test -- pour tree` runs only the test files whose path holds one of the words, without the type check.
 import { join } from 'node:path'
 import { passingFolder, runNode } from './passing.mjs'
@@ -6,12 +6,12 @@ import { ready } from './ready.mjs'
 
 await ready()
 const { layProgram, filesBelow } = await import('./build.mjs')
-const { checkTypes } = await import('./check.mjs')
+const { checkCode } = await import('./check.mjs')
 
 const words = process.argv.slice(2)
 const out = passingFolder('test')
 
-const typesFine = words.length ? true : await checkTypes()
+const typesFine = words.length ? true : await checkCode()
 await layProgram(out, words)
 const files = filesBelow(join(out, 'test'), path => path.endsWith('.test.js'))
 if (!files.length) { console.error('no test file matches'); process.exit(1) }

@@ -1,0 +1,38 @@
+import { BOOK_WIDTH } from '../../../common/zoom'
+import { el, t } from '../../page'
+import { button, buttons } from '../form'
+import { answer, content, dialog, focusLater, title } from '../frame'
+import { undoing } from '../undoing'
+import { group, layList } from './list'
+import { layRail } from './rail'
+import { begin, onChange, paintAll, reset, row, steps, walk, type Asked } from './state'
+import './panels.css'
+
+/** The dialog in which an author lays the rail of the side column. It writes nothing: whoever opened it stores the answer. */
+export function renderPanels(): void {
+  begin(dialog.spec as unknown as Asked)
+  title.textContent = t('dialog.panels.title')
+  dialog.width = BOOK_WIDTH
+  // The window was built for narrower dialogs, and the first height is measured in the width it is about to get.
+  content.parentElement!.style.width = `${BOOK_WIDTH}px`
+
+  const { buttons: ways, paint } = undoing(steps, walk)
+  const back = el('button', 'panelreset', t('dialog.panels.reset'))
+  back.type = 'button'
+  back.addEventListener('click', reset)
+  const head = el('div', 'panelshead')
+  title.replaceWith(head)
+  head.append(title, ...ways, back)
+
+  const left = el('div', 'panelsleft')
+  left.append(...layList())
+  content.classList.add('panels')
+  content.append(left, group('annex', layRail()))
+  onChange(paint)
+
+  const apply = button(t('dialog.panels.apply'), 'primary')
+  apply.addEventListener('click', () => answer({ panels: [...row] }))
+  buttons(apply)
+  paintAll()
+  focusLater(apply)
+}

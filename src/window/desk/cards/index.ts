@@ -16,7 +16,7 @@ import { paintNotes } from './painting'
 import { layNotes } from './places'
 import { noteInk, tintTies } from './ties'
 
-export { showNotes } from './changing'
+export { noteStep, setNote, showNotes } from './changing'
 export { cardOf, chooseNotes, noteOf } from './layer'
 export { newNote, newNoteAside } from './making'
 export { writeNote } from './writing'

@@ -1,6 +1,7 @@
 import type { Note } from '../../../common/editor'
 import { el, lang, markShown } from '../../page'
 import { desk } from '../state'
+import { inPane } from '../views'
 import { noteCard } from './card'
 import { putDown } from './field'
 import { cardOf, chooseNotes, chosen, drawnNow, idAt, keepDrawn, markChosen, notesShown } from './layer'
@@ -42,6 +43,12 @@ export function paintNotes(): void {
   const card = cardOf(focused)
   if (card && !card.contains(document.activeElement)) card.focus({ preventScroll: true })
   layLight()
+  queueMicrotask(paintAstray)
+}
+
+/** Work in a chapter that is not the one its half has in force leaves the wrong cards there. */
+function paintAstray(): void {
+  for (const half of desk.halves) inPane(half, () => { if (drawnNow()?.view !== desk.view) paintNotes() })
 }
 
 /** The box that chooses cards lies under all of them. */

@@ -80,6 +80,7 @@ export function writeNote(id: string, fresh = false): void {
   const card = cardOf(id)
   if (!noteOf(id) || !card) return
   const field = fieldOf('textarea', 'notefield', 'note.field', 'note.placeholder')
+  card.classList.add('writing')
   card.querySelector('.notehead')!.after(field)
   while (field.nextSibling) field.nextSibling.remove()
   const room = desk.half.desk.getBoundingClientRect().bottom - field.getBoundingClientRect().top - ROOM_BELOW

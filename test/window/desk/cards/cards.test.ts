@@ -61,6 +61,10 @@ test('what is typed outlives whatever happens to its card meanwhile', async () =
 
   const [{ id }] = await desk.notes()
   await desk.clickOn(`${note(id)} .notetext`)
+  await desk.type(' less')
+  // The field takes back its own typing.
+  await undo()
+  assert.equal(await desk.cards(), '>three sentences')
   await desk.type(' more')
   // A save finds the words while the field is open, and so does a painting of the cards.
   assert.equal((await desk.notes())[0].text, 'three sentences more')
@@ -157,7 +161,8 @@ test('a box and Shift choose cards; they are carried, deleted and brought back t
   await desk.lay(['The snow fell.'], [{}, {}, {}, { y: 0.6 }])
   const [x, y] = await desk.spot(note('n0'), 0.5, 0)
   const [, under] = await desk.spot(note('n1'), 0.5, 0.5)
-  await desk.pull([[x, y - 20], [x + 10, under]])
+  const [bare] = await bareDesk()
+  await desk.pull([[bare, y - 20], [x + 10, under]])
   assert.equal(await desk.cards(), '>*note 0 | *note 1 | note 2 | note 3')
   await desk.pull([await desk.spot(`${note('n3')} .notetext`)], { shift: true })
   assert.equal(await desk.cards(), '*note 0 | *note 1 | note 2 | >*note 3')

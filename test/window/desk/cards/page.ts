@@ -26,7 +26,7 @@ export async function openCards(): Promise<Cards> {
     async lay(blocks, notes = []) {
       await desk.run(async doc => { await (window as any).show(doc) }, {
         blocks: blocks.map(block => typeof block === 'string' ? { runs: [{ t: block }] } : block),
-        notes: notes.map((one, at) => ({ id: `n${at}`, text: `note ${at}`, page: 0, x: 1.03, y: 0.05 + at * 0.12, ...one })),
+        notes: notes.map((one, at) => ({ id: `n${at}`, text: `note ${at}`, page: 0, x: 0.6, y: 0.05 + at * 0.12, ...one })),
       } as Partial<Doc>)
       // The desk rolls to the caret when the browser has told of it.
       for (let times = 0; times < 2; times++) await desk.settled()

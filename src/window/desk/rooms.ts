@@ -149,6 +149,12 @@ export interface DeskRooms {
     /** Lays the drawn cards where their places are now. */
     layNotes(): void
     forgetChosenNotes(): void
+    /** Makes a note at a point of the window, on the passage that is held; null as long as nothing makes any. */
+    newNote: ((x: number, y: number) => unknown) | null
+    /** The same beside the sheet. */
+    newNoteAside(): Promise<void>
+    /** Brings cards and ties in step with the settings. Heard at every painting of the window. */
+    paintNoteState(): void
     /** Carries an input out in the line of a footnote. */
     footInput(line: HTMLElement, event: InputEvent): void
     /** Ends writing in the footnotes at a sheet's foot. */
@@ -209,7 +215,7 @@ export const rooms: DeskRooms = {
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
   notes: {
-    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, footInput: nothing, footDone: nothing,
+    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, newNote: null, newNoteAside: later, paintNoteState: nothing, footInput: nothing, footDone: nothing,
     footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',
     bibliographyOn: nothing, bibliographyOff: nothing,
   },

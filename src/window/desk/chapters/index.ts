@@ -41,6 +41,7 @@ function paint(): void {
     })
   })
   payPour()
+  rooms.notes.paintNoteState()
   rooms.tree.paintTree()
   restoreCaret()
 }

@@ -26,6 +26,7 @@ export const GERMAN_BREAKS = [
 const ENGLISH_SHORT = `Adm Apr Assn Assoc Aug Ave Blvd Bros Capt Co Col Comdr Corp Cpl Dec Dept Dist Dr Drs Est Esq Feb Fig Figs Fr Fri Ft Gen Gov Hon Inc Jan Jr Jul Jun Lieut Lt Ltd Maj Mar Messrs Mfg Mlle Mme Mon Mr Mrs Ms Msgr Mt Nos Nov Oct Op Pfc Ph Pres Prof Pt Pvt Rd Rep Reps Rev Sen Sens Sep Sept Sgt Sr St Ste Supt Sun Thu Thur Thurs Tue Tues Univ Vol Wed approx cf dept eds esp est fig figs incl max min misc pp vol vols vs viz`
 
 export const ENGLISH_BREAKS = [
+  cut('(?<!\\p{L})[ap]\\.m\\.', '(?=\\p{Lu})'),
   hold(`${word(ENGLISH_SHORT)}\\.`),
   hold(`${word('No no p etc ca al')}\\.`, '(?=[\\p{Ll}\\p{N}])'),
   // "J. R. R. Tolkien", "e. g.", "i.e. this"; but "Then came I. And"

@@ -18,6 +18,8 @@ export function expanded(aff, dic) {
 
   const stems = new Map()
   const forms = new Set()
+  /** The stem that a form was made of. */
+  const origins = new Map()
   for (const line of dic.split('\n').slice(1)) {
     const [, word, flags = ''] = line.match(/^([^\s/#]+)(?:\/(\S+))?/) ?? []
     if (!word || hidden.some(flag => flags.includes(flag))) continue
@@ -32,8 +34,9 @@ export function expanded(aff, dic) {
     }
     for (const form of ended) {
       forms.add(form)
+      if (form !== word) origins.set(form, word)
       for (const { cut, put } of fronts) if (!put.startsWith('-')) forms.add(put + form.slice(cut.length))
     }
   }
-  return { stems, forms }
+  return { stems, forms, origins }
 }

@@ -26,6 +26,16 @@ export function lexicon(separator) {
   return {
     has: form => forms.has(form),
     all: () => forms.keys(),
+    /** Whether a form stands as a lemma of its own. */
+    isLemma: form => forms.get(form)?.has(form) ?? false,
+    /** The genders of a noun. */
+    genders: form => [...new Set([...forms.get(form)?.get(form) ?? []].flatMap(list => lists[list]).map(tag => tag.match(/^SUB:NOM:SIN:(\w+)$/)?.[1]).filter(Boolean))],
+    /** Gives a form the readings of another whose tag the test passes; answers whether there were any. */
+    copy(form, other, test = () => true) {
+      let some = false
+      for (const [lemma, of] of forms.get(other) ?? []) for (const list of of) if (test(lists[list][0])) { file(forms, form, lemma, list); some = true }
+      return some
+    },
     noun: form => [...forms.get(form)?.values() ?? []].some(of => [...of].some(list => lists[list][0].startsWith('SUB:') && !lists[list][0].startsWith('SUB:ADJ'))),
     count: () => forms.size,
     /** Gives a form these readings of a lemma. What is only `read` is never offered as a correction. */
@@ -39,33 +49,34 @@ export function lexicon(separator) {
       const whole = lemma => front + lemma[0].toLowerCase() + lemma.slice(1)
       for (const [lemma, of] of [...forms.get(head)]) for (const list of of) if (lists[list][0].startsWith('SUB:')) { file(forms, form, whole(lemma), list); file(lemmas, whole(lemma), form, list) }
     },
+    /** The readings of a word with a prefix as those of the word; answers whether it had any. */
+    front(form, front, word) {
+      for (const [lemma, of] of [...forms.get(word)]) for (const list of of) { file(forms, form, front + lemma, list); file(lemmas, front + lemma, form, list) }
+      return true
+    },
     /** What a form was given, for a look at it. */
     readings: form => [...forms.get(form) ?? []].flatMap(([lemma, of]) => [...of].flatMap(list => lists[list].map(tag => `${lemma} ${tag}`))),
 
-    tags: () => written(forms, sign, separator, (form, lemma, tags) => {
+    tags: () => written(forms, separator, (form, lemma, tags) => {
       const code = ending(form, lemma, sign)
       return tags.map(tag => code + separator + tag)
     }),
-    forms: () => written(lemmas, sign, '|', (lemma, form, tags) => tags.map(tag => tag + separator + ending(`${lemma}|${tag}`, form, sign))),
+    forms: () => written(lemmas, '|', (lemma, form, tags) => tags.map(tag => tag + separator + ending(`${lemma}|${tag}`, form, sign))),
   }
 
   /** Each key leads over `mark` to what stands below it; equal sets of that are built once. */
-  function written(table, _, mark, entriesOf) {
+  function written(table, mark, entriesOf) {
+    const coded = []
     const built = automaton()
     const sets = new Map()
     const words = new Map()
     for (const [from, row] of table) {
       const key = bytesOf(from)
-      const below = [...row].flatMap(([to, of]) => [...of].flatMap(list => entriesOf(key, bytesOf(to), bytesTags(list)))).sort()
+      const below = [...row].flatMap(([to, of]) => [...of].flatMap(list => entriesOf(key, bytesOf(to), coded[list] ??= lists[list].map(bytesOf)))).sort()
       const shape = below.join('\n')
       if (!sets.has(shape)) sets.set(shape, built.set(below))
       words.set(key + mark, sets.get(shape))
     }
     return built.write(words)
   }
-  function bytesTags(list) {
-    coded[list] ??= lists[list].map(bytesOf)
-    return coded[list]
-  }
 }
-const coded = []

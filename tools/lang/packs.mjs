@@ -10,8 +10,9 @@ const { fromProgram } = await import('./program.mjs')
 const { pack, read } = await fromProgram('main/language/packagefile.ts')
 const { expanded } = await import('./hunspell.mjs')
 const { ding } = await import('./german/ding.mjs')
+const { english } = await import('./english.mjs')
 const { german } = await import('./german.mjs')
-const { dingText, spelling } = await import('./sources.mjs')
+const { dingText, spelling, wordnet } = await import('./sources.mjs')
 const { ENGLISH_BREAKS, GERMAN_BREAKS } = await import('./breaks.mjs')
 
 const OUT = join(ROOT, 'src/lang')
@@ -23,6 +24,12 @@ const LANGUAGES = {
     source: 'igerman98 (Björn Jacke), Ding (Frank Richter)',
     sep: '_'.charCodeAt(0), srx: GERMAN_BREAKS, rules: 'de', spelling: 'dictionary-de',
     words: hunspell => german(expanded(text(hunspell.aff), text(hunspell.dic)), ding(dingText())),
+  },
+  'en-US': {
+    license: 'WordNet License and those of SCOWL; see LICENSE-en-US.txt',
+    source: 'SCOWL (Kevin Atkinson), WordNet 3.0 (Princeton University)',
+    sep: '+'.charCodeAt(0), srx: ENGLISH_BREAKS, rules: 'en', spelling: 'dictionary-en',
+    words: hunspell => english(expanded(text(hunspell.aff), text(hunspell.dic)), wordnet()),
   },
 }
 

@@ -24,10 +24,10 @@ const CLASSES = ['noun', 'verb', 'adj', 'adv']
 
 export const dingText = () => debian('trans-de-en', '/usr/share/trans/de-en')[0]
 
-/** By word class, the index of its lemmas and the list of forms that follow no rule. */
+/** By word class, the file of all its words and the list of forms that follow no rule. */
 export function wordnet() {
-  const texts = debian('wordnet-base', ...CLASSES.flatMap(kind => [`/usr/share/wordnet/index.${kind}`, `/usr/share/wordnet/${kind}.exc`]))
-  return Object.fromEntries(CLASSES.map((kind, at) => [kind, { lemmas: texts[2 * at], exceptions: texts[2 * at + 1] }]))
+  const texts = debian('wordnet-base', ...CLASSES.flatMap(kind => [`/usr/share/wordnet/data.${kind}`, `/usr/share/wordnet/${kind}.exc`]))
+  return Object.fromEntries(CLASSES.map((kind, at) => [kind, { data: texts[2 * at], exceptions: texts[2 * at + 1] }]))
 }
 
 /** The Hunspell files of a language, as bytes, with their licence. */

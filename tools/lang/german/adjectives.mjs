@@ -35,11 +35,10 @@ const UNCHANGING = Object.fromEntries(['GRU'].map(degree => [degree, [...new Set
 const capital = word => word[0].toUpperCase() + word.slice(1)
 
 /** What the endings are put on: "dunkel" makes "dunkle", "teuer" "teure", "leise" "leiser". */
-export function declining(word, known) {
+export function declining(word) {
   if (word === 'hoch' || word.endsWith('hoch')) return `${word.slice(0, -2)}h`
   if (word.endsWith('e')) return word.slice(0, -1)
   if (/[^eil]el$/.test(word) || /[ea]uer$/.test(word)) return word.slice(0, -2) + word.slice(-1)
-  if (word.endsWith('er') && !known(`${word}e`) && known(`${word.slice(0, -2)}re`)) return `${word.slice(0, -2)}r`
   return word
 }
 
@@ -60,11 +59,11 @@ export function participle(words, kind, stem) {
 
 /** Comparative and superlative that no rule gives. */
 const COMPARED = {
-  gut: ['besser', 'best'], viel: ['mehr', 'meist'], hoch: ['höher', 'höchst'], nah: ['näher', 'nächst'], nahe: ['näher', 'nächst'], groß: ['größer', 'größt'],
+  gut: ['besser', 'best'], hoch: ['höher', 'höchst'], nah: ['näher', 'nächst'], groß: ['größer', 'größt'],
 }
 const TURNING = new Set('alt arm hart jung kalt klug krank kurz lang scharf schwach schwarz stark warm grob dumm gesund rot nass schmal blass karg krumm bang bange'.split(' '))
 /** Stems that are themselves a comparative or superlative, and so no adjective of their own. */
-export const OF_OTHERS = new Set([...Object.values(COMPARED).flat(), ...[...TURNING].flatMap(word => [turned(word) + 'er', turned(word) + 'st', turned(word) + 'est'])])
+export const OF_OTHERS = new Set(['erster', ...Object.values(COMPARED).flat(), ...[...TURNING].flatMap(word => [turned(word) + 'er', turned(word) + 'st', turned(word) + 'est'])])
 
 /** Whether an adjective is compared in a way of its own. */
 export const compares = word => TURNING.has(word) || word in COMPARED
@@ -77,7 +76,8 @@ function compared(word, known) {
   if (!TURNING.has(word) || known(`${short}er`) && ['nass', 'schmal', 'blass', 'karg', 'krumm', 'bang', 'gesund', 'rot'].includes(short)) stems.push(short)
   return stems.map(stem => {
     const more = /[^eil]el$/.test(stem) || /[ea]uer$/.test(stem) ? stem.slice(0, -2) + stem.slice(-1) : stem
-    return [`${more}er`, soft ? `${stem}est` : `${stem}st`]
+    const most = [`${stem}est`, `${stem}st`].filter(form => known(`${form}e`))
+    return [`${more}er`, ...most.length ? most : [soft ? `${stem}est` : `${stem}st`]]
   })
 }
 
@@ -87,20 +87,22 @@ export const behindArticle = (words, stem) => words.add(`${stem}en`, stem, DECLI
 /** Files an adjective with all its forms. `compares` says whether it has a comparative and a superlative, `bare` whether it stands alone. */
 export function adjective(words, word, known, compares, bare = true) {
   if (bare) words.add(word, word, 'ADJ:PRD:GRU')
-  const stem = declining(word, known)
+  const stem = declining(word)
   add(words, stem, word, DECLINED.GRU)
   asNoun(words, stem)
-  // "andere" beside "andre", "dunkele" beside "dunkle"
-  if (stem !== word && /[er]$/.test(word.slice(-1)) && known(`${word}e`)) add(words, word, word, DECLINED.GRU, true)
+  // "andre" beside "andere", "trockne" beside "trockene"
+  const short = word.slice(0, -2) + word.slice(-1)
+  if (/e[rn]$/.test(word) && known(`${short}e`)) add(words, short, word, DECLINED.GRU, true)
   if (!compares) return
-  for (const [more, most] of compared(word, known)) {
-    if (word === 'viel') { words.add(more, word, 'ADV:MOD'); add(words, most, word, DECLINED.SUP); continue }
+  for (const [more, ...most] of compared(word, known)) {
     words.add(more, word, 'ADJ:PRD:KOM')
     add(words, more, word, DECLINED.KOM)
-    words.add(`${most}en`, word, 'ADJ:PRD:SUP')
-    add(words, most, word, DECLINED.SUP)
     asNoun(words, more)
-    asNoun(words, most)
+    for (const stem of most) {
+      words.add(`${stem}en`, word, 'ADJ:PRD:SUP')
+      add(words, stem, word, DECLINED.SUP)
+      asNoun(words, stem)
+    }
   }
 }
 

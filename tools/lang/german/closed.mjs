@@ -111,19 +111,21 @@ const LISTS = {
   'ADV:MOD': `allein allenfalls allerdings allerhand allzu anders auch außerdem äußerst bedauerlicherweise beinah beinahe beispielsweise besonders bestenfalls bloß dabei dermaßen derart desto doch durchaus durchweg ebenfalls ebenso ebensowenig eher eigentlich einfach einigermaßen einzeln erst etwa etwas fast ferner freilich gar ganz genauso genug gern gerne gleichfalls gleichsam geradezu glücklicherweise größtenteils halbwegs halt hingegen hinzu höchst höchstens hoffentlich indessen insbesondere insgesamt
     irgendwie irgend ja jedoch kaum keinesfalls leider lediglich lieber mehr mindestens miteinander möglicherweise möglichst nämlich nahezu natürlich nebenbei nein nur ohnehin offenbar ohnedies okay quasi recht rundweg schlechthin schlichtweg schon sehr selbst selbstverständlich so sogar sonst sowieso sozusagen teils teilweise überaus überdies überhaupt übrigens umsonst umso unbedingt ungefähr vielleicht vielmehr vergebens vermutlich völlig vorsichtshalber wahrscheinlich weitaus weitgehend
     wenigstens wie wiederum wirklich wohl woraufhin zirka ca zudem zufällig zumindest zusammen zuallererst ziemlich zwar zu weiter soviel soweit sowohl soundso drauflos rundheraus blindlings jählings rücklings bäuchlings kopfüber kurzum immerhin nochmal ineinander anstandslos wonach wovon wovor woran woraus wozu danach daneben davon ehrlich statt stattdessen andererseits einerseits hierbei hiervon hierüber hierin hieran hieraus hierum hinwiederum insgeheim zuliebe meinerseits seinerseits ihrerseits seitens dementsprechend
-    übermäßig sozusagen auswendig barfuß derartig genau gewiss sicher sicherlich bestimmt beinahe schier schlimmstenfalls ebensogut ebensoviel genausogut sehr allesamt insofern ohnegleichen spornstreichs kurzerhand allerseits stracks schnurstracks unversehens zusehends eilends nirgends vollends zeitlebens durchwegs anheim zugute zugrunde zustande zunichte zuteil instand imstande infrage außerstande zumute zuwege vonnöten vonstatten`,
+    übermäßig sozusagen auswendig barfuß derartig genau gewiss sicher sicherlich bestimmt beinahe schier schlimmstenfalls ebensogut ebensoviel genausogut sehr allesamt insofern ohnegleichen spornstreichs kurzerhand allerseits stracks schnurstracks unversehens zusehends eilends nirgends vollends zeitlebens durchwegs anheim zugute zugrunde zustande zunichte zuteil instand imstande infrage außerstande zumute zuwege vonnöten vonstatten leid schuld willen jeher dergestalt allezeit zutage überhand quitt mindesten geradehin einesteils anderenteils anderseits solang ebenda vonseiten wieweit hie nachts durchweg hierein wiederherum`,
   ZUS: [...PARTICLES, 'durch', 'hinter', 'über', 'um', 'unter', 'voll', 'wider', 'wieder', 'heraus', 'teil', 'statt', 'preis', 'stand'].join(' '),
   INJ: 'ach ade adieu aha ah ätsch au autsch bitte bravo danke eh ei gell gelt hallo halleluja he hei hey hm hoho hopp hü huch hui hurra igitt ja ja jawohl juhu mm na nanu nein nee ne o oh oho och okay olala peng pfui prost pst sieh so tja topp tschüs tschüss uff ui weh wohlan wow amen äh ähm hach haha hihi psst sch hu bum bums plumps leb',
   ZAL: `null eins zwei zwo drei vier fünf sechs sieben acht neun zehn elf zwölf dreizehn vierzehn fünfzehn sechzehn siebzehn achtzehn neunzehn zwanzig dreißig vierzig fünfzig sechzig siebzig achtzig neunzig hundert tausend zweitausend dreitausend zehntausend hunderttausend zweihundert dreihundert vierhundert fünfhundert sechshundert siebenhundert achthundert neunhundert
     zweien dreien vieren fünfen sechsen zweier dreier anderthalb eineinhalb zweieinhalb dreieinhalb dutzend beide`,
-  'ABK:SUB': 'Abb Abs Anm Art Aufl Bd Bsp Dr Hg Hrsg Ing Jh Kap Mio Mrd Nr Prof St Std Str Tel Fa Frl Hr Fr Mr Mrs Jhs Dipl',
+  'ABK:SUB': 'Abb Abs Anm Aufl Bd Bsp Dr Hg Hrsg Ing Jh Kap Mio Mrd Nr Prof St Std Str Tel Fa Frl Hr Fr Mr Mrs Jhs Dipl',
   ABK: 'abk bspw bzw ca ders dgl dh ebd etc evtl ff geb gest ggf inkl insb lt max min od sog usf usw vgl vs zb zzgl d s z i u a',
 }
 const ONES = ['ein', 'zwei', 'drei', 'vier', 'fünf', 'sechs', 'sieben', 'acht', 'neun']
 const TENS = ['zwanzig', 'dreißig', 'vierzig', 'fünfzig', 'sechzig', 'siebzig', 'achtzig', 'neunzig']
 
-/** Files them all. `adjective` takes what declines as adjectives do but stands in front of a noun only, `behindArticle` what does so in "die vielen" alone. */
-export function closed(add, adjective, behindArticle) {
+/**
+ * Files them all. `adjective` takes what declines as adjectives do but stands in front of a noun only, `behindArticle` what does so in
+ * "die vielen" alone, `polite` what letters write with a capital. */
+export function closed(add, adjective, behindArticle, polite) {
   articles(add)
   pronouns(add)
   for (const [casus, list] of Object.entries(PREPOSITIONS)) for (const word of words(list)) add(word, word, `PRP:${casus}`)
@@ -134,6 +136,14 @@ export function closed(add, adjective, behindArticle) {
   const ordinal = number => ({ eins: 'erst', drei: 'dritt', sieben: 'siebt', acht: 'acht' })[number] ?? (/(zig|ßig|hundert|tausend)$/.test(number) ? `${number}st` : `${number}t`)
   const counted = [...words(LISTS.ZAL).slice(1, 37).filter(word => word !== 'zwo'), ...TENS.flatMap(ten => ONES.map(one => `${one}und${ten}`))]
   for (const number of counted) adjective(ordinal(number))
-  for (const stem of words('letzt vorletzt ander nächst übernächst mittler ober unter inner äußer vorder hinter folgend besagt allerletzt allererst wievielt einzig meist zweitletzt nieder hiesig dortig obig jetzig damalig heutig gestrig morgig dasig sonstig etwaig')) adjective(stem)
+  for (const stem of words('letzt vorletzt ander übernächst mittler ober unter inner äußer vorder hinter folgend besagt allerletzt allererst wievielt einzig meist zweitletzt nieder hiesig dortig obig jetzig damalig heutig gestrig morgig dasig sonstig etwaig')) adjective(stem)
   for (const stem of ['viel', 'wenig', 'beid', 'solch', 'sämtlich']) behindArticle(stem)
+  add('andern', 'ander', ['ADJ:DAT:SIN:MAS:GRU:DEF', 'ADJ:DAT:SIN:FEM:GRU:DEF', 'ADJ:DAT:SIN:NEU:GRU:DEF', 'ADJ:AKK:SIN:MAS:GRU:DEF', 'ADJ:AKK:SIN:MAS:GRU:IND', ...GENDERS.flatMap(gender => ['NOM', 'GEN', 'DAT', 'AKK'].map(casus => `ADJ:${casus}:PLU:${gender}:GRU:DEF`))], true)
+  for (const stem of ['viel', 'wenig', 'einig', 'manch', 'ander']) alone(add, stem, 'IND', `${stem}es - ${stem}em ${stem}es`)
+  for (const word of words('du dich dir dein deine deinen deinem deiner deines euch euer eure euren eurem eurer eures')) polite(word)
+  for (const word of [...'abcdefghijklmnopqrstuvwxyz']) {
+    if (!LISTS.ABK.includes(` ${word} `)) add(word, word, 'ABK', true)
+    add(word.toUpperCase(), word.toUpperCase(), ['NOM', 'GEN', 'DAT', 'AKK'].flatMap(casus => [`SUB:${casus}:SIN:NEU`, `SUB:${casus}:PLU:NEU`]), true)
+  }
+  for (const ten of ['', 'X', 'XX']) for (const one of ['', 'I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX']) if (ten + one) add(ten + one, ten + one, 'ZAL', true)
 }

@@ -2,15 +2,22 @@
 // gender and plural. A line is groups of meanings parted by "|", and a group is words parted by ";".
 
 const ASIDE = /\([^()]*\)|\[[^\]]*\]|<[^>]*>/g
-const NOUN = /(?<=^|; ?)(\p{Lu}[\p{L}-]*\p{L}) \{([mfn](?:,[mfn])*|pl)\}/gu
+const NOUN = /(?<=^|; ?)(\p{Lu}[\p{L}-]*\p{L}) \{([mfn](?:,[mfn])*|pl)(!?)\}/gu
+
+/** A gender that a word has in some regions only. */
+const REGIONAL = /\{([mfn])\}(?= \[(?:Ös|Schw|Süddt|Norddt|Mitteldt|Westdt|Ostdt|Bayr)\.)/g
 
 const UMLAUT = { a: 'ä', o: 'ö', u: 'ü' }
 /** The word with its last a, o, u or au turned, as many plurals and comparatives have it. */
-export const turned = word => word.replace(/(a)(u?)(?=[^aouäöü]*$)|([ou])(?=[^aouäöü]*$)/u, (_, a, u, other) => a ? `ä${u}` : UMLAUT[other])
+export const turned = word => word.replace(/(a)(u?)(?=[^aouäöü]*$)|([ou])(?=[^aouäöü]*$)/iu, (_, a, u, other) => a ? `ä${u}` : UMLAUT[other.toLowerCase()])
   .replace(/^./, first => word[0] === word[0].toUpperCase() ? first.toUpperCase() : first)
 
+/** What the dictionary lacks or has wrong, with gender and plurals; a gender in capitals is the only one. */
+const MENDED = `Junge m Jungen/Tor m Toren/Stirne f Stirnen/Spezies F Spezies/Großmut F/Ekel m/Skript n Skripte Skripten/Typ M Typen/Ton M Töne/Elter N/Gemüt N Gemüter/Arm M Arme/Büro N Büros/Monat M Monate/Feder F Federn
+Räuber M Räuber/Häfen M/Beamte M/Gemahl M Gemahle/Vorfahr M Vorfahren/Vorfahre M Vorfahren/Gefallen m/Gefallen n/Püree N Pürees/Tastenkürzel N Tastenkürzel/Maß f Maß/Weise f Weisen`.split(/[/\n]/).map(row => row.split(' '))
+
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
-const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]
+const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['as', 'anten'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]
 
 /** Whether a word can be the plural of another by its letters. */
 export function isPlural(many, one) {
@@ -29,8 +36,10 @@ export function ding(text) {
   const verbs = new Set()
   const adjectives = new Set()
   const adverbs = new Set()
-  const places = new Set()
-  const names = new Set()
+  /** Adjectives with a comparative and a superlative. */
+  const compared = new Set()
+  /** How surely a noun has a gender: a synonym that stands behind another word is now and then given that one's. */
+  const weights = new Map()
   const noun = (word, gender) => {
     if (!nouns.has(word)) nouns.set(word, new Map())
     const genders = nouns.get(word)
@@ -41,16 +50,17 @@ export function ding(text) {
   for (const line of text.split('\n')) {
     if (line.startsWith('#') || !line.includes(' :: ')) continue
     const german = line.slice(0, line.indexOf(' :: '))
-    const groups = german.replace(ASIDE, ' ').replace(/\s+/g, ' ').split(' | ').map(group => group.trim())
-    const found = groups.map(group => [...group.matchAll(NOUN)].map(([, word, gender]) => ({ word, gender })))
+    const groups = german.replace(REGIONAL, '{$1!}').replace(ASIDE, ' ').replace(/\s+/g, ' ').split(' | ').map(group => group.trim())
+    const found = groups.map(group => [...group.matchAll(NOUN)].map(([, word, gender, regional]) => ({ word, gender, regional })))
     found.forEach((group, at) => {
       const many = [...group, ...found[at + 1] ?? []].filter(({ gender }) => gender === 'pl').map(({ word }) => word)
-      for (const { word, gender } of group) {
+      for (const { word, gender, regional } of group) {
         if (gender === 'pl') { plurals.add(word); continue }
-        if (german.includes('[geogr.]')) places.add(word)
         for (const one of gender.split(',')) {
+          const key = `${word} ${one}`
+          weights.set(key, (weights.get(key) ?? 0) + (regional ? 0 : german.startsWith(`${word} {`) ? 2 : 1))
           const known = noun(word, one)
-          for (const plural of many) if (isPlural(plural, word)) known.add(plural)
+          for (const plural of many) if (isPlural(plural, word) && (plural === word || !group.some(other => other.word === plural && other.gender !== 'pl'))) known.add(plural)
         }
       }
     })
@@ -61,10 +71,21 @@ export function ding(text) {
       for (const word of words) {
         if (!/^[\p{L}-]{2,}$/u.test(word)) continue
         if (kind[0] === 'v') { if (/^\p{Ll}.*n$/u.test(word)) verbs.add(word) }
-        else if (kind === 'adj') adjectives.add(word)
+        else if (kind === 'adj') { adjectives.add(word); if (/ am \S+sten( |$)/.test(german)) compared.add(word) }
         else adverbs.add(word)
       }
     }
   }
-  return { nouns, plurals, verbs, adjectives, adverbs, places, names }
+  for (const [word, genders] of nouns) {
+    const weight = gender => weights.get(`${word} ${gender}`)
+    const most = Math.max(...[...genders.keys()].map(weight))
+    for (const gender of genders.keys()) if (weight(gender) < most && weight(gender) * 4 <= most) genders.delete(gender)
+  }
+  for (const [word, gender, ...many] of MENDED) {
+    if (gender === gender.toUpperCase()) nouns.delete(word)
+    for (const plural of many) noun(word, gender.toLowerCase()).add(plural)
+    noun(word, gender.toLowerCase())
+    plurals.delete(word)
+  }
+  return { nouns, plurals, verbs, adjectives, adverbs, compared, rare: word => [...nouns.get(word).keys()].every(gender => (weights.get(`${word} ${gender}`) ?? 0) < 3), sure: new Set(MENDED.flatMap(([word, , ...many]) => [word, ...many])) }
 }

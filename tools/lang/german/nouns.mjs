@@ -5,6 +5,8 @@ const NAMES = { m: 'MAS', f: 'FEM', n: 'NEU' }
 const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|soph|graf|graph|mensch|held|bär|fürst|christ|prinz|narr|ahn|oph|urg|arch)$/i
 /** "der Name, des Namens": weak, but with a genitive of their own. */
 const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
+/** Declined both ways: "des Nachbarn" and "des Nachbars". */
+const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|oberst|magnet|spatz|untertan|typ)$/i
 const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
 
 const capital = word => word[0].toUpperCase() + word.slice(1)
@@ -13,24 +15,27 @@ const small = word => word[0].toLowerCase() + word.slice(1)
 const of = (cases, number, gender) => cases.split(' ').map(casus => `SUB:${casus}:${number}:${gender}`)
 
 /** The plural where nothing names one: by the ending, else the first that the spelling knows. */
-function guessed(word, gender, known) {
+function guessed(word, gender, known, all, flagsOf) {
   if (gender === 'f') {
     if (/(ung|heit|keit|schaft|ion|tät|ur|enz|anz|ei|ik)$/.test(word)) return [`${word}en`]
     if (/[^aeiouäöü]in$/.test(word)) return [`${word}nen`]
     if (/e$/.test(word)) return [`${word}n`]
     return [`${word}en`, `${word}n`, `${turned(word)}e`, `${word}s`].filter(known).slice(0, 1)
   }
-  if (/(chen|lein|[^aeiouäöü]er|ler|el)$/.test(word) || /tum$/.test(word) && false) return [word]
+  if (/käse$/i.test(word)) return [word]
+  // "Offiziere", but "Lehrer"
+  if (/(chen|lein|er|el)$/.test(word)) return [known(`${word}e`) ? `${word}e` : word]
   if (/ling$|nis$/.test(word)) return [word + (word.endsWith('nis') ? 'se' : 'e')]
+  if (/(kaffee|tee|gelee|klischee|komitee|püree)$/i.test(word)) return [`${word}s`]
   if (gender === 'm' && /e$/.test(word)) return [`${word}n`]
-  return [`${word}e`, `${turned(word)}e`, `${turned(word)}er`, `${word}en`, `${word}n`].filter(form => form !== word && known(form)).slice(0, 1)
+  return [`${turned(word)}e`, `${turned(word)}er`, `${word}e`, `${word}er`, `${word}en`, `${word}n`].filter(form => form !== word && known(form) && !(form.endsWith('er') && (all.has(form) || flagsOf(form)?.includes('S'))) && !(form.endsWith('en') && known(small(form)))).slice(0, 1)
 }
 
 /**
  * Files the nouns of the dictionary. `known` says whether the spelling holds exactly this form: of a compound it
  * doesn't hold, the last part is asked instead.
  */
-export function nouns(words, { nouns: all, plurals: alone }, known) {
+export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsOf) {
   /** The longest known noun that ends this one, for a compound; the front must be long enough to be a word. */
   const headOf = (word, gender) => {
     for (let at = 2; at <= word.length - 3; at++) {
@@ -44,17 +49,21 @@ export function nouns(words, { nouns: all, plurals: alone }, known) {
   for (const [word, genders] of all) {
     if (word.length < 2) continue
     for (const [gender, named] of genders) {
+      // "der Angestellte" is an adjective used as a noun, and was filed as one.
+      if (gender === 'm' && genders.has('f') && word.endsWith('e') && words.has(word) && !sure.has(word) && (flagsOf(word) ?? 'R').includes('R')) continue
       const name = NAMES[gender]
       const head = known(word) ? word : headOf(word, gender)
       const front = head ? word.slice(0, word.length - head.length) : ''
       const holds = end => head !== null && known(head + end)
-      let many = [...named]
+      // Where the spelling knows one of its plurals only, the other is a slip.
+      let many = [...named].some(known) || !known(word) ? [...named].filter(form => known(form) || !known(word) || sure.has(form)) : guessed(word, gender, known, all, flagsOf).some(known) ? [] : [...named]
       if (!many.length && head && head !== word) many = [...all.get(head).get(gender)].map(form => front + small(form))
-      if (!many.length) many = guessed(head ?? word, gender, known).map(form => head && head !== word ? front + small(form) : form)
+      if (!many.length) many = guessed(head ?? word, gender, known, all, flagsOf).map(form => head && head !== word ? front + small(form) : form)
       many = many.filter(form => isPlural(form, word))
 
       const obliques = many.filter(form => form === `${word}n` || form === `${word}en`)
-      const strong = holds('s') || holds('es')
+      // "Zeuges" would be a form of "Zeug".
+      const strong = (!/[^e]e$/.test(word) || !known(word.slice(0, -1))) && (holds('s') || holds('es'))
       if (gender === 'f') words.add(word, word, of('NOM GEN DAT AKK', 'SIN', name))
       else if (/herr$/i.test(word)) {
         words.add(word, word, of('NOM', 'SIN', name))
@@ -67,13 +76,14 @@ export function nouns(words, { nouns: all, plurals: alone }, known) {
         words.add(word, word, of('NOM', 'SIN', name))
         words.add(`${word}ns`, word, of('GEN', 'SIN', name))
         words.add(`${word}n`, word, of('DAT AKK', 'SIN', name))
-      } else if (gender === 'm' && obliques.length && !strong && (/[^e]e$/.test(word) || (head ? true : WEAK_ENDS.test(word)))) {
+      } else if (gender === 'm' && obliques.length && !strong && (/[^e]e$/.test(word) || head !== null && !holds('e') || WEAK_ENDS.test(word))) {
         words.add(word, word, of('NOM', 'SIN', name))
         words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
       } else {
         words.add(word, word, of('NOM DAT AKK', 'SIN', name))
+        if (gender === 'm' && obliques.length && EITHER.test(word)) words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
         for (const form of genitives(word, holds)) words.add(form, word, of('GEN', 'SIN', name))
-        if (ONE_SYLLABLE.test(word) && !/[sxz]$/.test(word) || word === 'Haus') words.add(`${word}e`, word, of('DAT', 'SIN', name), true)
+        if ((ONE_SYLLABLE.test(word) || word.length <= 10 && holds('es')) && !/[aeiouyäöü]$|(nis|is|us|os)$/.test(word) || word === 'Haus') words.add(`${word}e`, word, of('DAT', 'SIN', name), true)
       }
       for (const form of many) {
         seen.add(form)
@@ -87,6 +97,15 @@ export function nouns(words, { nouns: all, plurals: alone }, known) {
   }
 }
 
+/** A form that the spelling makes of a noun and no rule here gave. */
+export function stray(words, form, stem, known) {
+  for (const gender of words.genders(stem)) {
+    if (form === `${stem}s` || form === `${stem}es`) { if (gender !== 'FEM') words.add(form, stem, of('GEN', 'SIN', gender)) }
+    else if (form.endsWith('n') && form.slice(0, -1) !== stem && known(form.slice(0, -1))) words.add(form, stem, of('DAT', 'PLU', gender))
+    else plural(words, form, stem, gender)
+  }
+}
+
 function plural(words, form, lemma, gender) {
   if (/[ns]$/.test(form)) { words.add(form, lemma, of('NOM GEN DAT AKK', 'PLU', gender)); return }
   words.add(form, lemma, of('NOM GEN AKK', 'PLU', gender))
@@ -97,7 +116,7 @@ function genitives(word, holds) {
   if (/nis$/.test(word)) return [`${word}ses`]
   if (/bus$/i.test(word) && holds('ses')) return [`${word}ses`]
   if (/s$/.test(word)) return ONE_SYLLABLE.test(word) || holds('es') ? [`${word}es`] : [word]
-  if (/(ß|x|z|sch|st)$/.test(word)) return [`${word}es`]
+  if (/(ß|x|z|sch|st)$/.test(word)) return [`${word}es`, ...holds('s') ? [`${word}s`] : []]
   if (/([aeiouyäöü]|el|er|en|em|lein|ing|ling)$/.test(word) && !/ei$/.test(word)) return [`${word}s`]
   return holds('es') || ONE_SYLLABLE.test(word) ? [`${word}es`, `${word}s`] : [`${word}s`]
 }

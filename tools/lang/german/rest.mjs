@@ -4,12 +4,14 @@ const capital = word => word[0].toUpperCase() + word.slice(1)
 const isCapital = word => word[0] !== word[0].toLowerCase()
 
 const BY_END = [
-  ['f', /(ung|heit|keit|schaft|ion|tät|[^aeiouäöü]in|enz|anz|erei|elei|thek|sis|itis|ose|euse|ade|age|ette)$/],
+  ['f', /(ung|heit|keit|schaft|ion|tät|enz|anz|erei|elei|thek|sis|itis|ose|euse|ade|age|ette)$/],
   ['n', /(chen|lein|ment|tum|skop|gramm|eau)$/],
   ['m', /(ismus|ling|ist|ant|[^m]ent|eur|ateur|ator|itor|iker|loge|graf|soph|nom|krat)$/],
 ]
 /** Names of places that end as a common noun does. */
 const PLACE = /(burg|berg|heim|dorf|hausen|stadt|bach|feld|furt|brück|brücken|stein|tal|hofen|kirchen|mann|land|hafen|born|wald|see|au|münde|hagen|rode|werder|baum|haus|hof|horst|ecker|becker|müller|meier|meyer|schmidt|huber|lingen)$/
+/** Whether a word has the flags that names have: no plural, and no place in a compound. */
+export const isName = flags => flags !== undefined && /^S?M?F?$/.test(flags)
 const WITH_PLURAL = /[PENRpFMq]/
 
 /** The longest known word that ends this one, where what stands before it is a word as well; else null. */
@@ -27,17 +29,31 @@ export const fronts = known => front => ['', 's', 'es', 'n', 'en', 'er', 'e', '-
   return bare.length > 1 && (known(bare) || known(capital(bare)) || known(bare[0].toLowerCase() + bare.slice(1))) || bare.length > 2 && known(`${capital(bare)}e`)
 })
 
-/** Puts the spelling's own nouns to those of the dictionary. */
-export function moreNouns({ nouns, plurals }, { stems, forms }) {
+/** Puts the spelling's own nouns to those of the dictionary. `isAdjective` says whether a word is an adjective used as one. */
+export function moreNouns({ nouns, plurals, rare }, { stems, forms }, isAdjective) {
   const file = (word, gender) => nouns.set(word, new Map([[gender, new Set()]]))
   const words = [...forms].filter(word => isCapital(word) && !nouns.has(word) && !plurals.has(word) && !/\p{Lu}/u.test(word.slice(1)) && !word.includes('-')).sort()
   for (const word of words) {
-    const gender = BY_END.find(([, end]) => end.test(word))?.[0] ?? (/er$/.test(word) && forms.has(`${word}in`) ? 'm' : null)
+    const gender = BY_END.find(([, end]) => end.test(word))?.[0] ?? (/in$/.test(word) && forms.has(`${word}nen`) ? 'f' : /er$/.test(word) && forms.has(`${word}in`) && !isAdjective(word.slice(0, -1)) ? 'm' : null)
     if (gender && (stems.has(word) || gender === 'f')) file(word, gender)
   }
+  const owned = new Set([...nouns.values()].flatMap(genders => [...genders.values()]).flatMap(many => [...many]))
+  for (const word of plurals) if (/(chen|lein)$/.test(word) && !nouns.has(word) && !owned.has(word)) file(word, 'n')
   const isFront = fronts(word => forms.has(word) || stems.has(word) || nouns.has(word))
+  // A compound has the gender of its last part. Where the dictionary says otherwise, both are taken.
+  for (const [word, genders] of [...nouns]) {
+    const front = word.length > 6 && rare(word) && !word.endsWith('schaft') ? lastPart(word, head => head.length > 3 && nouns.has(head), isFront) : null
+    const ofHead = front === null ? [] : [...nouns.get(capital(word.slice(front.length))).keys()]
+    if (!ofHead.some(gender => genders.has(gender))) for (const gender of ofHead) genders.set(gender, new Set())
+  }
+  // "Rasterlinie" is named as a plural now and then.
+  for (const word of plurals) {
+    if (nouns.has(word) || owned.has(word) || !/e$/.test(word)) continue
+    const front = lastPart(word, head => nouns.get(head)?.get('f')?.has(`${head}n`), isFront)
+    if (front !== null) file(word, 'f')
+  }
   for (const word of words) {
-    if (nouns.has(word) || !stems.has(word) || PLACE.test(word) && !WITH_PLURAL.test(stems.get(word))) continue
+    if (nouns.has(word) || !stems.has(word) || isName(stems.get(word)) || PLACE.test(word) && !WITH_PLURAL.test(stems.get(word))) continue
     const front = lastPart(word, head => nouns.has(head), isFront)
     if (front === null) continue
     for (const gender of nouns.get(capital(word.slice(front.length))).keys()) {

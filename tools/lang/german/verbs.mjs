@@ -76,6 +76,9 @@ const PARTING = [...PARTICLES, ...BOTH].sort((a, b) => b.length - a.length || (a
 
 /** The verb's own forms, without what may part from it: by place a list of forms, with the participles and "zu". */
 function conjugated(verb, known) {
+  // "vermögen", "bedürfen"
+  const fixed = verb.match(/^(ver|be)(?=(?:mögen|dürfen)$)/)?.[0]
+  if (fixed) return Object.fromEntries(Object.entries(conjugated(verb.slice(fixed.length), known)).map(([place, forms]) => [place, forms.map(form => fixed + (place === 'PA2' ? form.slice(2) : form))]))
   const rows = {}
   // "ich knie", not "kniee"
   const put = (place, forms) => { rows[place] = [...new Set([...rows[place] ?? [], ...[forms].flat().map(form => form.replace(/(?<=[knrp]ie)e/, ''))])] }
@@ -97,7 +100,7 @@ function conjugated(verb, known) {
   for (const place of ['1:PLU:PRÄ', '3:PLU:PRÄ', '1:PLU:KJ1', '3:PLU:KJ1']) put(place, many)
   put('2:PLU:PRÄ', `${stem}${e}t`)
   put('IMP:PLU', `${stem}${e}t`)
-  put('1:SIN:KJ1', `${stem}e`); put('3:SIN:KJ1', short ? [`${stem.slice(0, -2)}${stem.slice(-1)}e`, `${stem}e`] : `${stem}e`)
+  for (const place of ['1:SIN:KJ1', '3:SIN:KJ1']) put(place, short ? [`${stem.slice(0, -2)}${stem.slice(-1)}e`, `${stem}e`] : `${stem}e`)
   put('2:SIN:KJ1', `${stem}est`); put('2:PLU:KJ1', `${stem}et`)
 
   if (!base || WEAK.has(verb)) {
@@ -142,7 +145,7 @@ function conjugated(verb, known) {
   for (const form of might) {
     for (const place of ['1:SIN', '3:SIN']) put(`${place}:KJ2`, form)
     for (const place of ['1:PLU', '3:PLU']) put(`${place}:KJ2`, `${form}n`)
-    put('2:SIN:KJ2', [`${form}st`, ...known(`${form.slice(0, -1)}st`) ? [`${form.slice(0, -1)}st`] : []]); put('2:PLU:KJ2', [`${form}t`, ...known(`${form.slice(0, -1)}t`) ? [`${form.slice(0, -1)}t`] : []])
+    put('2:SIN:KJ2', [`${form}st`, ...!/[sß]e$/.test(form) && known(`${form.slice(0, -1)}st`) ? [`${form.slice(0, -1)}st`] : []]); put('2:PLU:KJ2', [`${form}t`, ...known(`${form.slice(0, -1)}t`) ? [`${form.slice(0, -1)}t`] : []])
   }
   put('PA2', done.map(form => prefix && form.startsWith(`${prefix}ge`) ? prefix + form.slice(prefix.length + 2) : form))
   return rows
@@ -175,9 +178,10 @@ function parted(verb, verbs, known) {
 }
 
 /** Files every verb with its forms, its participles as adjectives and nouns, and its infinitive as a noun. Answers the participles. */
-export function verbs(words, all, known) {
+export function verbs(words, all, known, adjectives) {
   const participles = new Set()
-  for (const verb of [...Object.keys(IRREGULAR), ...TABLE.keys()]) all.add(verb)
+  const counted = new Set(words.all())
+  for (const verb of [...Object.keys(IRREGULAR), ...TABLE.keys(), 'vermögen', 'bedürfen']) all.add(verb)
   for (const verb of [...all].sort()) {
     for (const front of parted(verb, all, known)) {
       const own = verb.slice(front.length)
@@ -187,7 +191,7 @@ export function verbs(words, all, known) {
         if (front && place.startsWith('IMP')) continue
         const tag = `VER:${front ? '' : kind}${place}:NON${front && /^\d/.test(place) ? ':NEB' : ''}`
         // "weil" is no request to linger: the words that can be counted were filed before.
-        for (const form of forms) if (place !== 'IMP:SIN' || !words.has(form)) words.add(front + form, verb, tag)
+        for (const form of forms) if (place !== 'IMP:SIN' || kind || !counted.has(form) && !adjectives.has(form)) words.add(front + form, verb, tag)
       }
       if (front) words.add(`${front}zu${own}`, verb, 'VER:EIZ:NON')
       if (kind === 'MOD:') continue

@@ -4,9 +4,9 @@
  */
 export const NOT_YET = new Set([
   // Rows.
-  'spelling', 'correct', 'grammar', 'update', 'backupMarkdown', 'backupText',
+  'update', 'backupMarkdown', 'backupText',
   // The list under the interface's language, and the project's list pages.
-  'waved', 'sources',
+  'sources',
   // Commands and the fixed keys of commands.
   'annex', 'import', 'menubar', 'findText', 'finds',
 ])

@@ -13,7 +13,6 @@ import { THINGS } from './menu'
 import './transfer'
 import { dropPicked } from './picking'
 import { imageAt, layImages } from './pictures'
-import { cellMenu } from './tables/menu'
 import './tables/grips'
 import './weblinks'
 
@@ -21,7 +20,7 @@ export { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 export { hostUnder, standBeside } from './hosts'
 export { askChapterLink, goChapter } from './links/laying'
 export { linkSpans } from './links/spans'
-export { sheetMenu, THINGS, thingMenu, type SheetMenu, type ThingMenu } from './menu'
+export { openOver, sheetMenu, THINGS, thingMenu, type SheetMenu, type ThingMenu } from './menu'
 export { pickElement } from './picking'
 export { imageItems, tookImage } from './picturemenu'
 export { askImage, imageAt, layImages, pointPlace } from './pictures'
@@ -31,6 +30,5 @@ export { cellMenu } from './tables/menu'
 export { cellNow, tableStep, widthStep } from './tables/steps'
 export { openWeb } from './weblinks'
 
-// In front of the table's cells, which may hold them.
-THINGS.push(linkMenu, citeMenu, cellMenu)
+THINGS.push(linkMenu, citeMenu)
 fill('blocks', { dropPicked, layImages, imageAt, linkAtom, besideSolid, insertsAsk, retitleLinks })

@@ -1,16 +1,14 @@
 import { run, t } from '../../page'
 import { openFloating, type FloatingItem, type OnPick } from '../../page/floating'
-import { sheetOf } from '../sheets'
 import { desk } from '../state'
-import { onStack } from '../views'
-import { byCaret, domPlace, dropBlank, elementOf, layCaret, setRange } from '../writing'
+import { domPlace, dropBlank, layCaret, setRange } from '../writing'
 import { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 import { imageItems, tookImage } from './picturemenu'
 import { ruleItems, tookRule } from './rulestyle'
 import { askSheetPaper, paperStep, textureOn } from './sheetpaper'
 
-// The menu over a chapter's sheets. A thing that stands on the paper brings rows of its own and stands alone with them;
-// everywhere else the menu is the sheet's.
+// What stands on the paper brings to the menu over the sheets. A thing has rows of its own and stands alone with them; the
+// sheet under it has others.
 
 export interface SheetMenu { items: readonly FloatingItem[]; onPick: OnPick }
 
@@ -74,15 +72,3 @@ export function openOver(at: { x: number; y: number; over?: number }, { items, o
     },
   })
 }
-
-onStack('contextmenu', event => {
-  if (event.defaultPrevented || !desk.view.openDoc) return
-  // The menu key means where the caret stands.
-  const byKey = event.button !== 2
-  const node = byKey ? elementOf(getSelection()!.focusNode) ?? desk.view.stack : event.target as Element
-  const sheet = sheetOf(node)
-  const menu = thingMenu(node) ?? (sheet === null ? null : sheetMenu(sheet))
-  if (!menu) return
-  event.preventDefault()
-  openOver(byKey ? byCaret() : { x: event.clientX, y: event.clientY }, menu)
-})

@@ -14,7 +14,7 @@ export { byCaret, dropHold, followCaret, holdCaretStill, holdPassage, inSizeFiel
 export { behindElement, cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, layBetween, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { applyAside, applyMarks, remeasure } from './formats'
-export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, lineOf, numberAt, PIECE, placeDom, pointIn, type Position } from './places'
+export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, lineOf, numberAt, PIECE, placeDom, pointIn, textsIn, type Position } from './places'
 export { redraw, shifted } from './redraw'
 export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'

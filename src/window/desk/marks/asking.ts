@@ -1,0 +1,53 @@
+import { run } from '../../page'
+import { cellMenu, openOver, thingMenu } from '../blocks'
+import { desk } from '../state'
+import { onDesk, onStack } from '../views'
+import { byCaret, elementOf, followCaret, footLineOf, lineOf } from '../writing'
+import { checkOn } from './asked'
+import { findingMenu } from './findingmenu'
+import { openSheetMenu, type Spot } from './menu'
+import { learnedMenu, wrongMenu } from './spellmenu'
+import { isWrong } from './spelling'
+import { wordAt } from './words'
+
+// What a right-click or the menu key over the desk asks for: the thing that lies there, else the narrowest mark.
+
+/** What the author does while an answer is on its way takes the menu back that it was for. */
+let asked = 0
+for (const type of ['pointerdown', 'keydown']) addEventListener(type, () => { asked++ }, true)
+
+async function askMenu(spot: Spot): Promise<void> {
+  const mine = ++asked
+  const thing = thingMenu(spot.node)
+  if (thing) return openOver(spot, thing)
+  const cell = cellMenu(spot.node)
+  const word = wordAt(spot.at)
+  const wrong = word && checkOn('spelling') && isWrong(word)
+  const menu = wrong ? await wrongMenu(word) : findingMenu(spot.at) ?? await learnedMenu(word)
+  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cell)
+}
+
+function underPointer(event: MouseEvent): Spot {
+  const node = event.target as Element
+  const { clientX: x, clientY: y } = event
+  // On a margin the browser answers with the nearest text, which nobody pointed at.
+  const found = lineOf(node) ?? footLineOf(node) ? document.caretPositionFromPoint(x, y) : null
+  return { x, y, node, at: found && [found.offsetNode, found.offset] }
+}
+
+/** The menu key means where the caret stands. The desk rolls there first: told of it later, the menu would close again. */
+async function askAtCaret(): Promise<void> {
+  followCaret()
+  await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+  const { focusNode, focusOffset } = getSelection()!
+  await askMenu({ ...byCaret(), node: elementOf(focusNode) ?? desk.view.stack, at: focusNode && [focusNode, focusOffset] })
+}
+
+function heard(event: MouseEvent): void {
+  if (event.defaultPrevented || !desk.view.openDoc) return
+  event.preventDefault()
+  void run('Offering a correction', event.button === 2 ? askMenu(underPointer(event)) : askAtCaret())
+}
+onStack('contextmenu', heard)
+// The bare desk beside the paper. What lies on it has menus of its own.
+onDesk('contextmenu', event => { if (event.target === desk.half.desk || event.target === desk.half.paper) heard(event) })

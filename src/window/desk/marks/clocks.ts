@@ -1,0 +1,66 @@
+import { run } from '../../page'
+import { eachPane, onStack } from '../views'
+import { dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
+import { dropWaves, markSpelling, staleSpelling } from './spelling'
+
+// When the checks look. No mark stands over text that has moved, so the first keystroke takes them all away, and they come
+// back once the author rests.
+
+/** How long after the last keystroke each check looks, in milliseconds. */
+const SPELL_QUIET = 1000
+const GRAMMAR_QUIET = 2000
+/** And after everything else that gives reason to: a sheet that was drawn, a zoom, another selection. */
+const SOON = 250
+
+let spellTimer: ReturnType<typeof setTimeout> | undefined
+let grammarTimer: ReturnType<typeof setTimeout> | undefined
+/** From a keystroke until the spelling looks. */
+let typing = false
+
+function spellAfter(delay: number): void {
+  clearTimeout(spellTimer)
+  spellTimer = setTimeout(() => {
+    typing = false
+    void run('Checking the spelling', markSpelling())
+  }, delay)
+}
+
+export function grammarAfter(delay: number): void {
+  clearTimeout(grammarTimer)
+  grammarTimer = setTimeout(() => void run('Checking the grammar', markGrammar()), delay)
+}
+
+function soon(): void {
+  spellAfter(SOON)
+  grammarAfter(SOON)
+}
+
+/** The text stands still again: both checks look soon, unless the author is typing. */
+export function spellSoon(): void {
+  if (!typing) soon()
+}
+
+export function clearWaves(): void {
+  dropWaves()
+  dropHints()
+}
+
+export function staleChecks(): void {
+  staleSpelling()
+  staleGrammar()
+}
+
+/** A check was switched on or off somewhere, or a language. What the dictionaries said of words stays true. */
+export function checksSwitched(): void {
+  staleChecks()
+  forgetFindings()
+  eachPane(clearWaves)
+  soon()
+}
+
+onStack('beforeinput', () => {
+  typing = true
+  clearWaves()
+  spellAfter(SPELL_QUIET)
+  grammarAfter(GRAMMAR_QUIET)
+})

@@ -1,0 +1,38 @@
+import { blockText, inheritedAt, insert, type Place } from '../../../common/editor'
+import { desk } from '../state'
+import { applyEdit, oneStep, setCursor, type StepKind } from '../writing'
+
+/** A correction of one paragraph: what stands at a place of its text, and what is to stand there. */
+export interface Correction { at: number; was: string; now: string }
+
+/**
+ * Writes corrections of a paragraph as one step, the last one first in the list so that the places hold. Where the paragraph
+ * reads otherwise by now nothing is written. Only the letters that differ are, and those stay as they were formatted.
+ */
+export function correct(kind: StepKind, index: number, corrections: readonly Correction[]): boolean {
+  const doc = desk.view.openDoc
+  const block = doc?.blocks[index]
+  if (!doc || !block || corrections.some(({ at, was }) => blockText(block).slice(at, at + was.length) !== was)) return false
+  oneStep(kind, () => {
+    for (const { at, was, now } of corrections) {
+      const [head, tail] = sharedEnds(was, now)
+      const from: Place = [index, at + head]
+      const to: Place = [index, at + was.length - tail]
+      const marks = from[1] < to[1] ? inheritedAt(doc, [index, from[1] + 1]) : undefined
+      applyEdit(from, to, place => insert(doc, place, now.slice(head, now.length - tail), marks))
+      setCursor([index, at + now.length])
+    }
+  })
+  return true
+}
+
+/** How much of their beginning and of their end two texts share, whole characters only. */
+function sharedEnds(was: string, now: string): [head: number, tail: number] {
+  const [one, other] = [[...was], [...now]]
+  const most = Math.min(one.length, other.length)
+  let head = 0
+  while (head < most && one[head] === other[head]) head++
+  let tail = 0
+  while (tail < most - head && one.at(-1 - tail) === other.at(-1 - tail)) tail++
+  return [one.slice(0, head).join('').length, one.slice(one.length - tail).join('').length]
+}

@@ -1,0 +1,167 @@
+import { ANCHOR, blockText, CELL, insets, textOutside, type Block, type Inset } from '../../../common/editor'
+import type { Finding } from '../../../common/records'
+import { api } from '../../page'
+import { WEB } from '../../pour'
+import { linkSpans } from '../blocks'
+import { desk } from '../state'
+import { boxesOf, boxLength, cursorPlace, numberAt, PIECE } from '../writing'
+import { grammarOn, isShown, langsNow, projectNow } from './asked'
+import { drawRows, line, rowsOf, wipe, type Row } from './drawing'
+import { isWaved, loadWaved } from './waved'
+import { WORD } from './words'
+
+// The dotted lines under what the grammar finds. A paragraph is asked about once for what it says, wherever it stands: its
+// answer is kept by its text and the places where it changes language.
+
+/** The most paragraphs whose answers are kept. */
+const MOST = 2000
+
+const seen = new Map<string, readonly Finding[]>()
+/** The language that a text was found to be in, in a volume of several. */
+const tongues = new Map<string, string>()
+/** The project and the languages both are true of. */
+let seenFor = ''
+/** The questions in the air, and how often something was forgotten: an answer asked for before that is not kept. */
+const asking = new Map<string, Promise<readonly Finding[] | null>>()
+let age = 0
+/** Only the latest pass draws. */
+let turn = 0
+
+/** What a paragraph's answer is kept by. The length in front tells its languages from a text that begins alike. */
+export function keyOf(text: string, spans: readonly Inset[]): string {
+  const said = spans.map(span => span.join(':')).join(',')
+  return `${said.length}:${said}${text}`
+}
+const keyOfBlock = (block: Block) => keyOf(blockText(block), insets(block))
+
+/** Answers on their way are still kept, but no longer drawn. */
+export const staleGrammar = (): void => { turn++ }
+export const dropHints = (): void => wipe(desk.half.hints)
+
+export function forgetFindings(): void {
+  seen.clear()
+  tongues.clear()
+  asking.clear()
+  age++
+}
+
+/** A word came into the project's dictionary or left it; what was found about a text may have rested on it. */
+export function forgetFindingsOver(word: string): void {
+  const small = word.toLowerCase()
+  for (const memory of [seen, tongues]) for (const key of memory.keys()) if (key.toLowerCase().includes(small)) memory.delete(key)
+  asking.clear()
+  age++
+}
+
+function keep<Value>(memory: Map<string, Value>, key: string, value: Value): void {
+  memory.set(key, value)
+  for (const oldest of memory.keys()) {
+    if (memory.size <= MOST) return
+    memory.delete(oldest)
+  }
+}
+
+/** The paragraphs that stand drawn, top to bottom. */
+const drawnBlocks = (): number[] => [...new Set([...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)].map(piece => Number(piece.dataset.block)))]
+
+/** The paragraph the author is in comes last: it is the one about to change again. */
+function inOrder(): number[] {
+  const here = cursorPlace()?.[0]
+  const blocks = drawnBlocks()
+  return here !== undefined && blocks.includes(here) ? [...blocks.filter(block => block !== here), here] : blocks
+}
+
+/** The language a paragraph is written in, its passages in others aside. */
+async function tongueOf(block: Block, dir: string, langs: readonly string[]): Promise<string> {
+  if (langs.length < 2) return langs[0]
+  const text = textOutside(block)
+  const before = tongues.get(text)
+  if (before) return before
+  const tongue = await api.spelling.which(dir, [...langs], text.match(WORD) ?? [])
+  keep(tongues, text, tongue)
+  return tongue
+}
+
+/** What is no text of the author's: the place of a note or picture, and the wall between two cells. */
+const THINGS = new RegExp(`[${ANCHOR}${CELL}]`)
+
+/** The findings whose correction would write into nothing but prose: none over an address, a link, a note's place or a cell's wall. */
+export function proseOnly(block: Block, found: readonly Finding[]): Finding[] {
+  const text = blockText(block)
+  const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length]), ...linkSpans(block).map(({ at, past }) => [at, past])] : []
+  return found
+    .filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
+    .map(finding => ({ ...finding, replacements: finding.replacements.filter(word => !THINGS.test(word)) }))
+}
+
+async function askAbout(block: Block, key: string): Promise<readonly Finding[] | null> {
+  const [dir, langs, asked] = [projectNow(), langsNow(), age]
+  const found = await api.grammar.check(await tongueOf(block, dir, langs), blockText(block), langs, dir, insets(block))
+  // Null is a paragraph that nobody looked at.
+  const kept = found && proseOnly(block, found)
+  if (kept && asked === age) keep(seen, key, kept)
+  return kept
+}
+
+/** Asks about the paragraphs on the paper that are new, one after another, and draws what is found as it comes. */
+export async function markGrammar(): Promise<void> {
+  const mine = ++turn
+  if (!isShown()) return
+  if (!grammarOn()) return dropHints()
+  const asks = [projectNow(), ...langsNow()].join('\0')
+  if (seenFor !== asks) {
+    seenFor = asks
+    forgetFindings()
+    dropHints()
+  }
+  await loadWaved()
+  if (mine !== turn) return
+  drawGrammar()
+  for (const index of inOrder()) {
+    const block = desk.view.openDoc?.blocks[index]
+    if (!block || !blockText(block)) continue
+    const key = keyOfBlock(block)
+    if (seen.has(key)) continue
+    let asked = asking.get(key)
+    if (!asked) {
+      // As it reads now: the author may write on before the answer comes.
+      asked = askAbout(structuredClone(block), key)
+      asking.set(key, asked)
+    }
+    const found = await asked.finally(() => { if (asking.get(key) === asked) asking.delete(key) })
+    if (mine !== turn) return
+    if (found?.length) drawFindings([...desk.view.stack.querySelectorAll<HTMLElement>(`p[data-block="${index}"]`)])
+  }
+}
+
+/** What is known against a paragraph as it reads now, save what the author waved away. For a chapter that is checked. */
+export function findingsIn(index: number): Finding[] {
+  const block = desk.view.openDoc?.blocks[index]
+  const found = block && seen.get(keyOfBlock(block))
+  return found?.length ? found.filter(finding => !isWaved(blockText(block!), finding)) : []
+}
+
+/** Draws what is known of the paragraphs on the paper. Nobody is asked. */
+export function drawGrammar(): void {
+  const pieces = isShown() && grammarOn() ? [...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)] : []
+  dropHints()
+  drawFindings(pieces)
+}
+
+function drawFindings(pieces: readonly HTMLElement[]): void {
+  const known = new Map<string, Finding[]>()
+  const rows = pieces.flatMap(piece => {
+    const { block = '' } = piece.dataset
+    const found = known.get(block) ?? findingsIn(Number(block))
+    known.set(block, found)
+    return found.length ? boxesOf(piece).flatMap(box => rowsIn(box, found)) : []
+  })
+  drawRows(desk.half.hints, rows, line)
+}
+
+/** A finding may go on in the next piece of its paragraph, on another sheet. */
+function rowsIn(box: HTMLElement, found: readonly Finding[]): Row[] {
+  const start = numberAt(box)
+  const length = boxLength(box)
+  return found.flatMap(({ at, length: long }) => at < start + length && start < at + long ? rowsOf(box, Math.max(at - start, 0), Math.min(at + long - start, length)) : [])
+}

@@ -1,0 +1,71 @@
+import { blockText } from '../../../common/editor'
+import { run, t } from '../../page'
+import type { FloatingItem } from '../../page/floating'
+import { openOver, sheetMenu, type SheetMenu } from '../blocks'
+import { rooms } from '../rooms'
+import { layTo, movable, sheetOf, sheetShift, startMove } from '../sheets'
+import { desk } from '../state'
+import { isTongue, toolRange, tongueItems, tookTongue } from '../tools'
+import { splitHere } from '../tree'
+import type { Position } from '../writing'
+
+// The one menu over the sheets. A thing on the paper brings rows of its own and stands alone with them. A marked word brings
+// its corrections, on top of the rows of its table's cell or of the sheet's own.
+
+/** Where a menu was asked for. What its rows do they do there, wherever the pointer is by then. */
+export interface Spot {
+  x: number
+  y: number
+  over?: number
+  /** What lies there, and the position in the drawn text; null beside the text. */
+  node: Element
+  at: Position | null
+}
+
+const NOTHING: SheetMenu = { items: [], onPick() {} }
+const one = (item: FloatingItem & { id: string }, act: () => unknown): SheetMenu => ({ items: [item], onPick: act })
+
+/** Opens the menu at a spot: `own` is what was found there, `cell` the menu of a table's cell around it. */
+export function openSheetMenu(spot: Spot, own: SheetMenu = NOTHING, cell: SheetMenu | null = null): void {
+  const groups = cell ? [[own], [cell]] : [[own, ...textRows(spot)], paperRows(spot)]
+  const parts = groups.flat()
+  openOver(spot, {
+    items: lined(groups.map(group => group.flatMap(({ items }) => items))),
+    onPick: (picked, click) => parts.find(({ items }) => holds(items, picked))?.onPick(picked, click),
+  })
+}
+
+/** Groups of rows with a line between any two. */
+export const lined = (groups: readonly (readonly FloatingItem[])[]): FloatingItem[] =>
+  groups.filter(group => group.length).flatMap((group, at) => at ? [{ separator: true } as const, ...group] : [...group])
+
+const holds = (items: readonly FloatingItem[], picked: string): boolean =>
+  items.some(item => item.id === picked || ('items' in item && item.items && holds(item.items, picked)))
+
+/** What can be done at the place in the text that the author holds. */
+function textRows({ x, y, node }: Spot): SheetMenu[] {
+  const doc = desk.view.openDoc
+  const range = doc && toolRange()
+  const passage = range !== null && (range[0][0] !== range[1][0] || range[0][1] !== range[1][1])
+  const { newNote } = rooms.notes
+  const rows: SheetMenu[] = []
+  if (doc && newNote) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(passage ? 'menu.noteHere' : 'menu.newNote') }, () => newNote(x, y)))
+  if (range && !passage && desk.half.paper.contains(node)) {
+    rows.push(one({ id: ':split', icon: 'content_cut', label: t('menu.splitHere') }, () => run('Splitting the chapter', splitHere(range[0]))))
+  }
+  // In a paragraph without text there is nothing that could speak a language.
+  if (range && (passage || blockText(doc.blocks[range[0][0]]))) {
+    rows.push({ items: [{ id: ':tongue:?', icon: 'language', label: t('tongue.menu'), items: tongueItems() }], onPick: picked => isTongue(picked) && tookTongue(picked) })
+  }
+  return rows
+}
+
+/** What can be done with the paper, and with the sheet that lies there. */
+function paperRows({ x, node }: Spot): SheetMenu[] {
+  const sheet = desk.view.openDoc ? sheetOf(node) : null
+  return [
+    ...movable() ? [one({ id: ':move', icon: 'drag_pan', label: t('menu.moveSheet') }, () => startMove(x))] : [],
+    ...movable() && sheetShift() ? [one({ id: ':middle', icon: 'filter_center_focus', label: t('menu.centreSheet') }, () => layTo('sheetShift', null, true))] : [],
+    ...sheet === null ? [] : [sheetMenu(sheet)],
+  ]
+}

@@ -1,0 +1,74 @@
+import { api } from '../../page'
+import { desk } from '../state'
+import { checkOn, isShown, langsNow, projectNow } from './asked'
+import { drawRows, rowsOf, wave, wipe } from './drawing'
+import { boxesHere, wordsIn, type Word } from './words'
+
+// The waves under words that no dictionary knows. A word is asked about once, in every language it may be in; drawing is
+// what happens again whenever the text has moved.
+
+/** The most words of one question. The main process takes twice as many. */
+const ASK = 1000
+/** Between the languages a word was asked in and the word. */
+const BETWEEN = '\u001F'
+
+/** Whether the dictionaries know a word, by the languages asked and the word. */
+const known = new Map<string, boolean>()
+/** The project and the languages the answers are true of. */
+let knownFor = ''
+/** Only the latest pass draws. */
+let turn = 0
+
+const askedIn = ({ tongue }: Word): string => tongue || langsNow().join(' ')
+const keyOf = (word: Word, langs = askedIn(word)) => langs + BETWEEN + word.word
+
+/** Whether a word of the drawn text is known to be wrong. */
+export const isWrong = (word: Word): boolean => known.get(keyOf(word)) === false
+
+/** Answers on their way are still kept, but no longer drawn. */
+export const staleSpelling = (): void => { turn++ }
+export const dropWaves = (): void => wipe(desk.half.waves)
+
+/** A word came into the project's dictionary or left it. It may stand in others, and in other capitals. */
+export function forgetWord(word: string): void {
+  const small = word.toLowerCase()
+  for (const key of known.keys()) if (key.slice(key.indexOf(BETWEEN)).toLowerCase().includes(small)) known.delete(key)
+}
+
+/** Asks about the words that are new on the paper and draws the waves. */
+export async function markSpelling(): Promise<void> {
+  const mine = ++turn
+  if (!isShown() || !checkOn('spelling')) return dropWaves()
+  const dir = projectNow()
+  const volume = langsNow().join(' ')
+  const asks = dir + BETWEEN + volume
+  if (knownFor !== asks) {
+    knownFor = asks
+    known.clear()
+  }
+
+  const doubted: [word: Word, key: string][] = []
+  const questions = new Map<string, Set<string>>()
+  for (const word of boxesHere().flatMap(wordsIn)) {
+    const langs = word.tongue || volume
+    const key = keyOf(word, langs)
+    const right = known.get(key)
+    if (right) continue
+    doubted.push([word, key])
+    if (right === undefined) questions.set(langs, (questions.get(langs) ?? new Set()).add(word.word))
+  }
+  for (const [langs, words] of questions) {
+    const all = [...words]
+    for (let from = 0; from < all.length; from += ASK) {
+      const slice = all.slice(from, from + ASK)
+      const wrong = new Set(await api.spelling.wrong(dir, langs.split(' '), slice))
+      if (knownFor !== asks) return
+      for (const word of slice) known.set(langs + BETWEEN + word, !wrong.has(word))
+      if (mine !== turn) return
+    }
+  }
+  const wrong = doubted.filter(([{ box }, key]) => known.get(key) === false && box.isConnected)
+  const rows = wrong.flatMap(([{ box, at, word }]) => rowsOf(box, at, at + word.length))
+  dropWaves()
+  drawRows(desk.half.waves, rows, wave)
+}

@@ -1,0 +1,41 @@
+import { api, run, sayIfBroke, t } from '../../page'
+import type { SheetMenu } from '../blocks'
+import { footLineOf, lineOf, numberAt } from '../writing'
+import { checkOn, langsNow, projectNow } from './asked'
+import { correct } from './correcting'
+import { lined } from './menu'
+import type { Word } from './words'
+
+/** The most corrections offered. A list that has to be read is no offer. */
+const OFFERED = 6
+/** No word has a colon, so no correction has this id. */
+const LEARN = ':learn'
+
+/** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
+export async function wrongMenu(word: Word): Promise<SheetMenu> {
+  const dir = projectNow()
+  // In a note at a sheet's foot there is no paragraph of the chapter to write into.
+  const offered = footLineOf(word.box) ? [] : await api.spelling.suggest(dir, langsNow(), word.word)
+  return {
+    items: lined([
+      offered.slice(0, OFFERED).map(label => ({ id: label, label })),
+      [{ id: LEARN, icon: 'add', label: t('menu.learnWord') }],
+    ]),
+    onPick: picked => picked === LEARN ? run('Learning a word', api.spelling.learn(dir, word.word).then(sayIfBroke)) : replace(word, picked),
+  }
+}
+
+/** The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. */
+function replace({ box, at, word }: Word, now: string): void {
+  if (box.isConnected) correct('correct', Number(lineOf(box)!.dataset.block), [{ at: numberAt(box) + at, was: word, now }])
+}
+
+/** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */
+export async function learnedMenu(word: Word | null): Promise<SheetMenu | null> {
+  const dir = projectNow()
+  if (!word || !checkOn('spelling') || !await api.spelling.holds(dir, word.word)) return null
+  return {
+    items: [{ id: word.word, icon: 'remove', label: t('menu.forgetWord') }],
+    onPick: () => run('Handing a word back', api.spelling.forget(dir, word.word).then(sayIfBroke)),
+  }
+}

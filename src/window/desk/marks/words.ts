@@ -1,0 +1,67 @@
+import { isHollow } from '../../pour'
+import { desk } from '../state'
+import { boxesOf, charsBefore, elementOf, footLineOf, lineOf, PIECE, textsIn, type Position } from '../writing'
+
+// The words of the drawn text. They are read off the drawing, where an address is known for one and a passage says its
+// language.
+
+/**
+ * A run of letters, with the apostrophes and hyphens that join it to others. What an apostrophe that joins nothing leaves
+ * behind it is no word: the "ve" of an "I‘ve".
+ */
+export const WORD = /(?<!['’‘][\p{L}\p{M}]*)[\p{L}\p{M}]+(?:['’-][\p{L}\p{M}]+)*/gu
+
+export interface Word {
+  /** The table cell or drawn piece it stands in, and where in its text. */
+  box: HTMLElement
+  at: number
+  word: string
+  /** The language its passage is marked as; '' for the volume's own. */
+  tongue: string
+}
+
+const NO_PROSE = '.weblink, .chapterlink'
+
+/** The language a text of a box is marked as, or null in an address or link. The page around the box speaks its own. */
+function tongueOf(text: Text, box: HTMLElement): string | null {
+  const parent = text.parentElement!
+  if (parent === box) return ''
+  const inside = (selector: string) => {
+    const found = parent.closest<HTMLElement>(selector)
+    return found && found !== box && box.contains(found) ? found : null
+  }
+  return inside(NO_PROSE) ? null : inside('[lang]')?.lang ?? ''
+}
+
+/** The words of a box in their order; those that begin in an address or a link are left out. */
+export function wordsIn(box: HTMLElement): Word[] {
+  let whole = ''
+  const pieces: { behind: number; tongue: string | null }[] = []
+  for (const text of textsIn(box)) {
+    if (isHollow(text)) continue
+    whole += text.data
+    pieces.push({ behind: whole.length, tongue: tongueOf(text, box) })
+  }
+  const words: Word[] = []
+  let piece = 0
+  for (const { 0: word, index: at } of whole.matchAll(WORD)) {
+    while (pieces[piece].behind <= at) piece++
+    const { tongue } = pieces[piece]
+    if (tongue !== null) words.push({ box, at, word, tongue })
+  }
+  return words
+}
+
+/** The boxes of the drawn text of the chapter in force, the notes at the foot of its sheets too. A picture's text is its source. */
+export const boxesHere = (): HTMLElement[] =>
+  [...desk.view.stack.querySelectorAll<HTMLElement>(`${PIECE}:not(.image), .footline`)].flatMap(boxesOf)
+
+/** The word at a position of the drawn text, its end included. */
+export function wordAt(position: Position | null): Word | null {
+  const node = position?.[0] ?? null
+  const line = lineOf(node) ?? footLineOf(node)
+  if (!position || !line || line.matches('.image')) return null
+  const box = elementOf(node)!.closest<HTMLElement>('.cell') ?? line
+  const offset = charsBefore(box, ...position)
+  return wordsIn(box).find(({ at, word }) => at <= offset && offset <= at + word.length) ?? null
+}

@@ -1,0 +1,115 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { ANCHOR, CELL, SOFT } from '../../../../src/common/editor'
+import { openThings, type Things } from '../blocks/page'
+import { underMarks } from './under'
+
+// Words that end in q are wrong; where a paragraph says "zzz yyy" the grammar finds fault with both.
+let desk: Things
+before(async () => {
+  desk = await openThings()
+  await desk.run(() => {
+    const { answers, hear } = window as any
+    Object.assign(answers, {
+      'spelling.wrong': (_dir: string, langs: string[], words: string[]) => words.filter(word => word.endsWith('q') && !(langs[0] === 'en-US' && word === 'englishq')),
+      'spelling.suggest': (_dir: string, _langs: string[], word: string) => ['right', ...Array.from({ length: 9 }, (_, at) => word + at)],
+      'grammar.state': () => ({ has: true }),
+      'grammar.waved': () => (window as any).waved ?? [],
+      'grammar.check': (_lang: string, text: string) => [...text.matchAll(/zzz.yyy/g)].map(({ index }) => ({ at: index, length: 7, message: 'Swap them', replacements: ['yyy zzz', ' ', '\uFFFC'], rule: 'SWAP' })),
+    })
+    hear('grammar.onLoaded', true)
+  })
+})
+after(() => desk.close())
+
+const FILL = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+const looked = async () => {
+  await desk.run(async () => {
+    const paged = window as any
+    paged.rooms.marks.checksSwitched()
+    while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20))
+    await new Promise(done => setTimeout(done, 300))
+  })
+}
+
+test('marks lie under their words at every zoom, in tables, over parted words and over a page break', async () => {
+  const long = Array.from({ length: 60 }, (_, at) => `${FILL}Unabhängigkeitserklärungsunterzeichner${'abcdefghij'[at % 10]}q zzz yyy. `).join('')
+  await desk.show(
+    { runs: [{ t: ['oneq', 'zzz', 'yyy', 'twoq zzz yyy'].join(CELL) }], form: 'table', cols: 2 },
+    { runs: [{ t: `A softq${SOFT}breakq and a ha` }, { t: 'lfboldq', b: true }, { t: ' word, see www.fourq.org or ' }, { t: 'a titleq', j: 'x' }, { t: ', ' }, { t: 'englishq', l: 'en-US' }] },
+    long,
+  )
+  for (const zoom of [60, 100, 170]) {
+    await desk.run(zoom => { (window as any).sheets.zoomSheet(zoom) }, zoom)
+    await looked()
+    const [waves, hints] = [await desk.run(underMarks, 'waves'), await desk.run(underMarks, 'hints')]
+    assert.deepEqual(waves.slice(0, 5), ['oneq', 'twoq', 'softq', 'breakq', 'halfboldq'], `at ${zoom} %`)
+    const words = waves.slice(5).join('').split(/(?<=q)/)
+    assert.equal(words.length, 60)
+    for (const word of words) assert.match(word, /^Unabhängigkeitserklärungsunterzeichner[a-j]q$/)
+    assert.ok(waves.length > 65, 'no word was parted, and nothing was tried')
+    assert.equal(hints.join(' ').replaceAll('zzz yyy', '').trim(), '', `at ${zoom} %`)
+    assert.equal(hints.join(' ').match(/zzz yyy/g)?.length, 61)
+    if (process.env.LOOK) await desk.picture(`${process.env.LOOK}/zoom${zoom}.png`)
+  }
+})
+
+test('a correction changes its word alone, keeps what is bold, and is one step', async () => {
+  await desk.show({ runs: [{ t: 'a ' }, { t: 'boldq', b: true }, { t: ' word' }] })
+  await looked()
+  const rows = await desk.menu('.stack .mark-b')
+  assert.deepEqual(rows.slice(0, 7), ['right', ...Array.from({ length: 5 }, (_, at) => `boldq${at}`), ':learn'])
+  await desk.pick('[data-row="right"]')
+  assert.deepEqual((await desk.blocks())[0].runs, [{ t: 'a ' }, { t: 'right', b: true }, { t: ' word' }])
+  await desk.keys('Ctrl+Z')
+  assert.deepEqual(await desk.lines(), ['a boldq word'])
+})
+
+test('a correction whose word has moved writes nothing', async () => {
+  await desk.show('wrongq')
+  await looked()
+  await desk.menu('.stack p')
+  await desk.run(() => { (window as any).desk.view.openDoc.blocks[0].runs[0].t = 'another sentence' })
+  await desk.pick('[data-row="right"]')
+  assert.deepEqual(await desk.lines(), ['another sentence'])
+})
+
+test('a finding explains itself, offers words only, and no correction takes a note or a cell\'s wall along', async () => {
+  await desk.show('zzz yyy', { runs: [{ t: 'zzz' }, { t: ANCHOR, o: 'f' }, { t: 'yyy' }] }, { runs: [{ t: `zzz${CELL}yyy` }], form: 'table', cols: 2 }, 'oneq')
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'hints'), ['zzz yyy'])
+  assert.deepEqual((await desk.menu('.stack p')).slice(0, 3), ['yyy zzz', ':wave', ':waverule'])
+  assert.equal(await desk.run(() => document.querySelector('.floating .fl-note')!.textContent), 'Swap them')
+  await desk.pick('[data-row="yyy zzz"]')
+  assert.equal((await desk.lines())[0], 'yyy zzz')
+})
+
+test('a wave taken back brings its mark back without a question', async () => {
+  await desk.show('zzz yyy', 'oneq')
+  await looked()
+  const hear = (waved: unknown[]) => desk.run(async waved => {
+    const paged = window as any
+    paged.waved = waved
+    const asked = paged.told.filter(([kind]: [string]) => kind === 'grammar.check').length
+    paged.hear('grammar.onChanged')
+    await new Promise(done => setTimeout(done, 50))
+    return [document.querySelectorAll('.hints path').length, paged.told.filter(([kind]: [string]) => kind === 'grammar.check').length - asked]
+  }, waved)
+  assert.deepEqual(await hear([{ rule: 'SWAP', text: 'zzz yyy' }]), [0, 0])
+  assert.deepEqual(await hear([{ rule: 'SWAP', text: null }]), [0, 0])
+  assert.deepEqual(await hear([]), [1, 0])
+})
+
+test('a word taken into the dictionary loses its marks in every capital', async () => {
+  await desk.show('Schlumpfq and schlumpfq and otherq')
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Schlumpfq', 'schlumpfq', 'otherq'])
+  await desk.run(async () => {
+    const { answers, hear } = window as any
+    const before = answers['spelling.wrong']
+    answers['spelling.wrong'] = (dir: string, langs: string[], words: string[]) => before(dir, langs, words).filter((word: string) => word.toLowerCase() !== 'schlumpfq')
+    hear('spelling.onChanged', 'schlumpfq')
+    await new Promise(done => setTimeout(done, 50))
+  })
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['otherq'])
+})

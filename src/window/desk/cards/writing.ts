@@ -22,6 +22,9 @@ const TITLE: Part = { of: note => note.title ?? '', put: (note, said) => setNote
  * step that made it, and without them it goes again.
  */
 function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean): void {
+  const doc = desk.view.openDoc
+  /** The note, as long as its chapter stands: a copy of the chapter has notes of the same ids. */
+  const here = () => desk.view.openDoc === doc ? noteOf(id) : undefined
   const was = part.of(noteOf(id)!)
   field.value = was
   const shown = field.value
@@ -30,7 +33,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
   spoilt(card)
 
   openField(keep => {
-    const note = noteOf(id)
+    const note = here()
     // Its chapter has left the desk, with all that was typed.
     if (!note) return
     const said = field.value.trim()
@@ -48,7 +51,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
   })
 
   field.addEventListener('input', () => {
-    const note = noteOf(id)
+    const note = here()
     if (!note) return
     touched = true
     part.put(note, field.value)

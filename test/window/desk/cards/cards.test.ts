@@ -74,6 +74,26 @@ test('what is typed outlives whatever happens to its card meanwhile', async () =
   assert.equal(await desk.cards(), '>three sentences')
 })
 
+test('words typed while another chapter is on its way go with their own', async () => {
+  const shown = (at: number) => desk.run(async at => {
+    const { click, tree, chapters } = window as any
+    void click(tree.chapterTree[at].id)
+    await chapters.showing
+  }, at)
+  await desk.run(async () => {
+    const doc = { blocks: [{ runs: [{ t: 'Snow.' }] }], notes: [{ id: 'same', text: 'note', page: 0, x: 0.5, y: 0.5 }] }
+    await (window as any).show(doc, doc)
+  })
+  await desk.settled()
+  await desk.clickOn('.notetext')
+  await desk.type('!')
+  const said = () => desk.run(() => document.querySelector('.notetext')!.textContent)
+  await shown(1)
+  assert.equal(await said(), 'note')
+  await shown(0)
+  assert.equal(await said(), 'note!')
+})
+
 test('Escape leaves a standing text as it was, and no step', async () => {
   await desk.lay(['The snow fell.'], [{}])
   const steps = () => desk.run(() => (window as any).writing.textUndone().length as number)

@@ -18,8 +18,6 @@ import { noteInk, tintTies } from './ties'
 
 export { noteStep, setNote, showNotes } from './changing'
 export { cardOf, chooseNotes, noteOf } from './layer'
-export { newNote, newNoteAside } from './making'
-export { writeNote } from './writing'
 
 fillSlots({ noteInk })
 

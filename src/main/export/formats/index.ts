@@ -1,3 +1,4 @@
+import { docx } from './docx'
 import { markdown } from './markdown'
 import { plain } from './plain'
 import type { Writing } from './shared'
@@ -6,6 +7,7 @@ const text = (write: (writing: Writing) => string) => (writing: Writing): Uint8A
 
 /** The formats that need no layout, by the key the author's choice carries. Each answers the bytes of one whole file. */
 export const BUILT: Readonly<Record<string, (writing: Writing) => Uint8Array>> = {
+  docx,
   md: text(markdown),
   txt: text(plain),
 }

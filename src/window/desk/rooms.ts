@@ -137,7 +137,11 @@ export interface DeskRooms {
     writerName(addon: string): string
     /** The text stands still again: both checks ask soon, unless the author is typing. */
     spellSoon(): void
+    /** The text of the chapter in force changes: what is marked in it stands elsewhere. */
+    textChanged(): void
     checksSwitched(): void
+    /** Whether a language package to check the grammar with lies on this machine. */
+    grammarHere(): boolean
   }
   notes: {
     /** Reads a project's sources, once; a pour draws citations from them. */
@@ -213,7 +217,7 @@ export const rooms: DeskRooms = {
     queueOrder: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
     doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, lostOrder: () => null, letOrdersGo: nothing, ordersMoved: later, command: nothing,
   },
-  marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, checksSwitched: nothing },
+  marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, textChanged: nothing, checksSwitched: nothing, grammarHere: () => true },
   notes: {
     loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, newNote: null, newNoteAside: later, paintNoteState: nothing, footInput: nothing, footDone: nothing,
     footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',

@@ -22,6 +22,7 @@ export const isShown = (): boolean => state.view === 'manuscript' && desk.view.o
 
 /** Whether a language package to check the grammar with lies on this machine. */
 let here = true
+export const grammarHere = (): boolean => here
 
 /** Whether the grammar looks at the chapter in force. The program's own switch is the one that has it running at all. */
 export const grammarOn = (): boolean => checkOn('grammar') && settings.grammar !== false && here

@@ -1,6 +1,6 @@
 import { run } from '../../page'
 import { eachPane, onStack } from '../views'
-import { dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
+import { drawGrammar, dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
 import { dropWaves, markSpelling, staleSpelling } from './spelling'
 
 // When the checks look. No mark stands over text that has moved, so the first keystroke takes them all away, and they come
@@ -11,6 +11,7 @@ const SPELL_QUIET = 1000
 const GRAMMAR_QUIET = 2000
 /** And after everything else that gives reason to: a sheet that was drawn, a zoom, another selection. */
 const SOON = 250
+const MOVED = 50
 
 let spellTimer: ReturnType<typeof setTimeout> | undefined
 let grammarTimer: ReturnType<typeof setTimeout> | undefined
@@ -43,6 +44,19 @@ export function spellSoon(): void {
 export function clearWaves(): void {
   dropWaves()
   dropHints()
+}
+
+let movedTimer: ReturnType<typeof setTimeout> | undefined
+/** A text that was changed by no keystroke has its marks back as soon as it stands still, as far as they are known. */
+export function textChanged(): void {
+  if (typing) return
+  clearWaves()
+  clearTimeout(movedTimer)
+  movedTimer = setTimeout(() => {
+    if (typing) return
+    void run('Checking the spelling', markSpelling())
+    drawGrammar()
+  }, MOVED)
 }
 
 export function staleChecks(): void {

@@ -1,6 +1,7 @@
-import { blockText, inheritedAt, insert, type Place } from '../../../common/editor'
+import { blockText, footOf, inheritedAt, insert, type Place } from '../../../common/editor'
+import { rooms } from '../rooms'
 import { desk } from '../state'
-import { applyEdit, oneStep, setCursor, type StepKind } from '../writing'
+import { applyEdit, closeStep, numberAt, oneStep, pointIn, setCursor, type StepKind } from '../writing'
 
 /** A correction of one paragraph: what stands at a place of its text, and what is to stand there. */
 export interface Correction { at: number; was: string; now: string }
@@ -24,6 +25,23 @@ export function correct(kind: StepKind, index: number, corrections: readonly Cor
     }
   })
   return true
+}
+
+/** The same for a word in a typed note at a sheet's foot. A citation reads what its source says. */
+export function correctNote(line: HTMLElement, { at, was, now }: Correction): void {
+  if (noteText(line)?.slice(at, at + was.length) !== was) return
+  const from = at - numberAt(line)
+  getSelection()!.setBaseAndExtent(...pointIn(line, from), ...pointIn(line, from + was.length))
+  closeStep()
+  // As if it were typed over the word.
+  rooms.notes.footInput(line, new InputEvent('beforeinput', { inputType: 'insertText', data: now }))
+  closeStep()
+}
+
+/** What a typed note says whose line this is; null for a citation. */
+export function noteText(line: HTMLElement): string | null {
+  const entry = desk.view.openDoc && footOf(desk.view.openDoc, line.dataset.foot!)
+  return entry && !entry.cite ? blockText({ runs: entry.runs }) : null
 }
 
 /** How much of their beginning and of their end two texts share, whole characters only. */

@@ -3,14 +3,14 @@
 import { api, run, showStrip, withTexts } from '../../page'
 import { hang } from '../../working'
 import { fill } from '../rooms'
-import { checkOn, watchPackages } from './asked'
+import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
-import { checksSwitched, clearWaves, grammarAfter, spellSoon, staleChecks } from './clocks'
+import { checksSwitched, clearWaves, grammarAfter, spellSoon, staleChecks, textChanged } from './clocks'
 import { drawGrammar, forgetFindingsOver, markGrammar } from './grammar'
 import { forgetWord, markSpelling } from './spelling'
 import { loadWaved } from './waved'
 
-fill('marks', { clearWaves, staleChecks, spellSoon, checksSwitched })
+fill('marks', { clearWaves, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere })
 hang('desk', { checksSwitched })
 
 watchPackages(() => grammarAfter(0))

@@ -2,7 +2,7 @@ import { api, run, sayIfBroke, t } from '../../page'
 import type { SheetMenu } from '../blocks'
 import { footLineOf, lineOf, numberAt } from '../writing'
 import { checkOn, langsNow, projectNow } from './asked'
-import { correct } from './correcting'
+import { correct, correctNote, noteText } from './correcting'
 import { lined } from './menu'
 import type { Word } from './words'
 
@@ -14,8 +14,8 @@ const LEARN = ':learn'
 /** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
 export async function wrongMenu(word: Word): Promise<SheetMenu> {
   const dir = projectNow()
-  // In a note at a sheet's foot there is no paragraph of the chapter to write into.
-  const offered = footLineOf(word.box) ? [] : await api.spelling.suggest(dir, langsNow(), word.word)
+  const foot = footLineOf(word.box)
+  const offered = foot && noteText(foot) === null ? [] : await api.spelling.suggest(dir, langsNow(), word.word)
   return {
     items: lined([
       offered.slice(0, OFFERED).map(label => ({ id: label, label })),
@@ -27,7 +27,10 @@ export async function wrongMenu(word: Word): Promise<SheetMenu> {
 
 /** The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. */
 function replace({ box, at, word }: Word, now: string): void {
-  if (box.isConnected) correct('correct', Number(lineOf(box)!.dataset.block), [{ at: numberAt(box) + at, was: word, now }])
+  if (!box.isConnected) return
+  const correction = { at: numberAt(box) + at, was: word, now }
+  if (footLineOf(box)) correctNote(box, correction)
+  else correct('correct', Number(lineOf(box)!.dataset.block), [correction])
 }
 
 /** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */

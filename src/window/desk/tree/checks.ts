@@ -2,6 +2,7 @@ import { CHECK_KEYS, checkNow, checkRows } from '../../../common/volume'
 import type { Contribution, TreeChapter } from '../../../common/records'
 import { api, contextSaid, run, t } from '../../page'
 import { settings, state } from '../../working'
+import { rooms } from '../rooms'
 
 // The checks a chapter can have switched for itself: the program's, then those of add-ons. The table is held here, since a
 // menu is built without waiting.
@@ -10,12 +11,6 @@ let table: readonly Contribution[] = CHECK_KEYS.map(id => ({ id }))
 const fetchTable = () => run('Asking the checks', api.checks.entries().then(entries => { table = entries }))
 void fetchTable()
 api.checks.onChanged(() => void fetchTable())
-
-/** Whether the grammar has a language package on this machine. */
-let grammarHere = true
-const askGrammar = () => run('Asking the grammar', api.grammar.state().then(({ has }) => { grammarHere = has }))
-void askGrammar()
-api.grammar.onLoaded(() => void askGrammar())
 
 export interface ChapterCheck {
   id: string
@@ -26,7 +21,7 @@ export interface ChapterCheck {
 }
 
 export function chapterChecks(node: TreeChapter): ChapterCheck[] {
-  const rows = new Set(checkRows(settings, grammarHere, table.map(({ id }) => id)))
+  const rows = new Set(checkRows(settings, rooms.marks.grammarHere(), table.map(({ id }) => id)))
   return table.filter(({ id }) => rows.has(id)).map(({ id, owner, label }) => {
     const on = checkNow(id, node, state.book, settings)
     return { id, label: owner ? contextSaid(label) : t(`set.${id}`), on, over: checkNow(id, null, state.book, settings) === !on ? null : !on }

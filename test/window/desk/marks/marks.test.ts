@@ -113,3 +113,22 @@ test('a word taken into the dictionary loses its marks in every capital', async 
   })
   assert.deepEqual(await desk.run(underMarks, 'waves'), ['otherq'])
 })
+
+test('marks follow a text that is changed by no key, and are taken away by one until the author rests', async () => {
+  await desk.show('one twoq zzz yyy', 'threeq')
+  await looked()
+  await desk.run(async () => {
+    const { writing, insert, desk } = window as any
+    writing.oneStep('insert', () => writing.applyEdit([0, 0], [0, 0], (at: unknown) => insert(desk.view.openDoc, at, 'Some more words ')))
+    await new Promise(done => setTimeout(done, 120))
+  })
+  assert.deepEqual([await desk.run(underMarks, 'waves'), await desk.run(underMarks, 'hints')], [['twoq', 'threeq'], []])
+  await desk.keys('«x»')
+  const marks = () => desk.run(() => document.querySelectorAll('.waves path').length)
+  assert.equal(await marks(), 0)
+  // A step of the caret does not bring them sooner.
+  await desk.keys('ArrowLeft')
+  await desk.run(() => new Promise(done => setTimeout(done, 500)))
+  assert.equal(await marks(), 0)
+  await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
+})

@@ -133,7 +133,7 @@ const sources: Source[] = [
 ]
 
 const book: ExportVolume = {
-  author: 'Ada "Marsh" Müller', title: 'Tides & Times', subtitle: 'A book that has everything', kind: 'book', languages: ['en-GB'],
+  author: 'Ada "Marsh" Müller', title: 'Tides & Times', subtitle: 'A book that has everything', kind: 'book', languages: ['en-US'],
   typeset: { outlineHeads: true, outlineFigures: true, citeStyle: 'german' },
 }
 

@@ -31,6 +31,18 @@ test('each kind of paragraph is written as Markdown and as plain text say it', (
   }
 })
 
+test('what the author wrote is never read as a sign of Markdown', () => {
+  const cases: [runs: string | Run[], md: string][] = [
+    ['5 * 3 <tags> \\a snake_case _x_ AT&T &amp; [a](b) $5 | ~', '5 \\* 3 \\<tags> \\\\a snake_case \\_x\\_ AT&T \\&amp; [a\\](b) \\$5 \\| \\~'],
+    [`- Hallo${SOFT}1. Mai${SOFT}z. B.${SOFT}# 4${SOFT}---`, '\\- Hallo  \n1\\. Mai  \nz\\. B.  \n\\# 4  \n\\---'],
+    ['    Set in – 3. Mai, #4', 'Set in – 3. Mai, #4'],
+    // Marks that go on are not written anew, for asterisks side by side are read as others.
+    [[{ t: 'Er: "', i: true }, { t: 'Nein', i: true, b: true }, { t: '!" ', i: true, c: '#112233' }, { t: 'Ja', d: true }], '*Er: "**Nein**!"* ~~Ja~~'],
+    [[{ t: 'a', b: true, i: true }, { t: 'b', i: true }, note('a'), { t: 'c', i: true }], '***a**b*[^1]*c*'],
+  ]
+  for (const [runs, md] of cases) assert.equal(markdown(writing([chapter('#1 <K>', [block(runs)])])), `# #1 \\<K>\n\n${md}\n`)
+})
+
 test('notes of several chapters keep apart, and headings and figures wear the numbers of the paper', () => {
   const blocks = [block([{ t: 'Wort' }, note('a'), { t: '.' }]), block('Kopf', { form: 'h1' }), block('', { image: 'x.png', source: 'Quelle' })]
   const chapters = [1, 2].map(at => chapter(`K${at}`, blocks, [{ id: 'a', runs: [{ t: `Note${SOFT}${at}` }] }], at))

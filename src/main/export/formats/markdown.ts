@@ -1,5 +1,5 @@
 import { HEADS, SOFT, counting, listOf, tableGrid, type Block, type Run, type SpokenRun } from '../../../common/editor'
-import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, type Outline, type OutChapter, type Writing } from './shared'
+import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, textual, type Outline, type OutChapter, type Writing } from './shared'
 
 /** What a paragraph is written with: where its chapter's notes and pictures are, and how its headings count. */
 interface Context {
@@ -14,23 +14,61 @@ interface Context {
 }
 
 const HARD = '  \n'
-const SIGNS: readonly [mark: 'd' | 'i' | 'b', sign: string][] = [['d', '~~'], ['i', '*'], ['b', '**']]
 
-function markdownRun(run: SpokenRun, label: Context['label']): string {
-  if (run.o) return label(run.o)
-  const piece = pieceOf(run)
-  if (piece !== null) return piece
-  const text = run.t.replaceAll(SOFT, HARD)
-  // A mark that touches a blank is read as an asterisk.
-  const [, head, core, tail] = /^(\s*)([^]*?)(\s*)$/.exec(text)!
-  return core ? head + SIGNS.reduce((inner, [mark, sign]) => run[mark] ? sign + inner + sign : inner, core) + tail : text
+/** What of the author's own words would be read as a sign: anywhere, and at the beginning of a line. */
+const SIGN = /[\\*`~^$|]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?])|&(?=#?\w+;)|\[(?=[\^@])|\](?=[([{:])/giu
+const FIRST_SIGN = /^(?:[-+:](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|>|\[(?=[ x]\]))|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
+
+const worded = (text: string) => textual(text).replace(SIGN, '\\$&')
+const wordedLine = (text: string) => worded(text).replace(FIRST_SIGN, '\\$&')
+
+/** The outermost first, where several begin and end together. */
+const MARKS = [['b', '**'], ['i', '*'], ['d', '~~']] as const
+type Mark = (typeof MARKS)[number]
+const signs = (marks: readonly Mark[]) => marks.map(([, sign]) => sign).join('')
+
+function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'label'>): string {
+  let text = ''
+  let gap = ''
+  let open: readonly Mark[] = []
+  /** Ends and begins marks. The blanks between two words stay outside of them: beside a blank, a sign is read as an asterisk. */
+  const turn = (wanted: readonly Mark[]) => {
+    const over = open.findIndex(mark => !wanted.includes(mark))
+    const kept = over < 0 ? open : open.slice(0, over)
+    const begun = wanted.filter(mark => !kept.includes(mark))
+    // A paragraph that begins with blanks would be read as code.
+    text += signs(open.slice(kept.length).reverse()) + (text ? gap : gap.replace(/^[ \t\u2028]+/, '')) + signs(begun)
+    gap = ''
+    open = [...kept, ...begun]
+  }
+  const endOf = ([name]: Mark, from: number) => {
+    const end = runs.findIndex((run, at) => at > from && !run[name])
+    return end < 0 ? runs.length : end
+  }
+  runs.forEach((run, at) => {
+    const said = run.o ? label(run.o) : pieceOf(run)
+    if (said !== null) {
+      turn([])
+      text += said
+      return
+    }
+    const [, head, core, tail] = /^(\s*)([^]*?)(\s*)$/.exec(run.t)!
+    gap += head
+    if (!core) return
+    // Signs cannot cross, so the mark that lasts longer holds the others.
+    turn(MARKS.filter(([name]) => run[name]).sort((one, other) => endOf(other, at) - endOf(one, at)))
+    const begins = !text || text.endsWith(SOFT)
+    text += core.split(SOFT).map((line, nth) => nth || begins ? wordedLine(line) : worded(line)).join(SOFT)
+    gap = tail
+  })
+  turn([])
+  return text.replaceAll(SOFT, HARD)
 }
 
-const markdownRuns = (runs: readonly Run[], { label }: Context) => runs.map(run => markdownRun(run, label)).join('')
 const inOneLine = (text: string) => text.replaceAll(HARD, ' ')
 
 function markdownTable(block: Block, context: Context): string {
-  const rows = tableGrid(block).map(row => row.map(cell => inOneLine(markdownRuns(cell, context)).replaceAll('|', '\\|')))
+  const rows = tableGrid(block).map(row => row.map(cell => inOneLine(markdownRuns(cell, context)).replace(/(?<!\\)\|/g, '\\|')))
   const line = (cells: readonly string[]) => `| ${cells.join(' | ')} |`
   // Without this line nobody reads a table.
   return [rows[0], rows[0].map(() => '---'), ...rows.slice(1)].map(line).join('\n')
@@ -48,9 +86,9 @@ function markdownBlock(block: Block, at: number, context: Context): string {
   if (block.rule) return '---'
   if (block.image) {
     const href = pictures.get(block.image)
-    return [href && `![](${href})`, captionLine(block, at, out)].filter(Boolean).join(HARD)
+    return [href && `![](${href})`, wordedLine(captionLine(block, at, out))].filter(Boolean).join(HARD)
   }
-  if (block.form === 'table') return [captionLine(block, at, out), markdownTable(block, context)].filter(Boolean).join('\n\n')
+  if (block.form === 'table') return [wordedLine(captionLine(block, at, out)), markdownTable(block, context)].filter(Boolean).join('\n\n')
   const body = markdownRuns(block.runs, context)
   const rank = (HEADS as readonly unknown[]).indexOf(block.form)
   if (rank >= 0) return `${'#'.repeat(context.level + rank + 1)} ${headText(blocks, at, out)}${inOneLine(body)}`
@@ -65,7 +103,7 @@ function markdownBlock(block: Block, at: number, context: Context): string {
 
 /** The chapters as one Markdown text. */
 export function markdown({ chapters, book, plan, pictures, pieces }: Writing): string {
-  const lines = book?.title ? [`# ${book.title}`, ''] : []
+  const lines = book?.title ? [`# ${worded(book.title)}`, ''] : []
   const level = book?.title ? 2 : 1
   const hrefs = new Map(pictures.map(({ name, href }) => [name, href]))
   spokenChapters(chapters, pieces).forEach((chapter: OutChapter, place) => {
@@ -74,7 +112,7 @@ export function markdown({ chapters, book, plan, pictures, pieces }: Writing): s
     // Labels hold for the whole file, and each chapter counts its notes from 1.
     const label = (id: string) => foots.has(id) ? `[^${chapters.length > 1 ? `${place + 1}-` : ''}${foots.get(id)}]` : ''
     const context: Context = { blocks, out: outlineOf(chapter, book, plan), level, label, pictures: hrefs, indents: [] }
-    lines.push(`${'#'.repeat(level)} ${chapter.title}`, '')
+    lines.push(`${'#'.repeat(level)} ${worded(chapter.title)}`, '')
     blocks.forEach((block, at) => {
       lines.push(markdownBlock(block, at, context))
       // A blank line between two points would set each as a paragraph of its own.

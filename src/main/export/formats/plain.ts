@@ -1,6 +1,6 @@
 import { SOFT, listOf, listSign, tableGrid, type Block } from '../../../common/editor'
 import { ended } from './markdown'
-import { captionLine, headText, outlineOf, spokenChapters, textOf, type Outline, type Writing } from './shared'
+import { captionLine, headText, outlineOf, spokenChapters, textOf, textual, type Outline, type Writing } from './shared'
 
 /** Lined up in columns for a typeface whose letters are all of one width. */
 function plainTable(block: Block): string {
@@ -22,11 +22,11 @@ function plainBlock(block: Block, at: number, blocks: readonly Block[], out: Out
 
 /** The chapters as what can be read of them, and nothing else. */
 export function plain({ chapters, book, plan, pieces }: Writing): string {
-  const lines = book?.title ? [book.title, ''] : []
+  const lines = book?.title ? [textual(book.title), ''] : []
   for (const chapter of spokenChapters(chapters, pieces)) {
     const { blocks } = chapter.doc
     const out = outlineOf(chapter, book, plan)
-    lines.push(chapter.title, '')
+    lines.push(textual(chapter.title), '')
     blocks.forEach((block, at) => {
       lines.push(plainBlock(block, at, blocks, out))
       if (!listOf(block) || !listOf(blocks[at + 1])) lines.push('')

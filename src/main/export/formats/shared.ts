@@ -108,14 +108,15 @@ export function captionLine(block: Block, at: number, out: Outline): string {
 }
 
 /** A run as a plain format reads it: a note's anchor is no word. */
-export const bareText = (run: SpokenRun): string => pieceOf(run) ?? (run.o ? run.t.replaceAll(ANCHOR, '') : run.t)
+export const bareText = (run: SpokenRun): string => pieceOf(run) ?? textual(run.o ? run.t.replaceAll(ANCHOR, '') : run.t)
 export const textOf = (block: { runs: readonly Run[] }): string => block.runs.map(bareText).join('')
 
-// What XML cannot hold at all: it would make the whole file unreadable.
-const NO_XML = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
+// What is no text. XML cannot hold it at all: it would make the whole file unreadable.
+const NO_TEXT = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]|[\uD800-\uDBFF](?![\uDC00-\uDFFF])|(?<![\uD800-\uDBFF])[\uDC00-\uDFFF]/g
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', '\'': '&apos;' }
 
-export const esc = (raw: unknown): string => String(raw ?? '').replace(NO_XML, '').replace(/[&<>"']/g, sign => SIGNS[sign])
+export const textual = (raw: unknown): string => String(raw ?? '').replace(NO_TEXT, '')
+export const esc = (raw: unknown): string => textual(raw).replace(/[&<>"']/g, sign => SIGNS[sign])
 
 /** A colour, or null: nothing else may reach a declaration or a colour table. */
 export const colourOf = (raw: unknown): string | null => typeof raw === 'string' && COLOUR.test(raw) ? raw : null

@@ -54,7 +54,8 @@ function typesPart(pictures: readonly LaidPicture[]): string {
     + `${extensions.map(extension => kind(extension.slice(1), PICTURE_TYPES[extension] ?? 'image/jpeg')).join('')}</Types>`
 }
 
-const PAGE_BREAK = '<w:p><w:r><w:br w:type="page"/></w:r></w:p>'
+/** Next to no height: where the page before is full, a line of its own would stand on an empty one. */
+const PAGE_BREAK = '<w:p><w:pPr><w:spacing w:before="0" w:after="0" w:line="20" w:lineRule="exact"/></w:pPr><w:r><w:br w:type="page"/></w:r></w:p>'
 const TITLE = props('pPr', val('pStyle', 'Heading1'))
 
 function documentPart({ chapters, book, plan }: Writing, laid: readonly LaidPicture[], notes: WordNotes, counts: Counts): string {

@@ -26,7 +26,7 @@ function spellAfter(delay: number): void {
   }, delay)
 }
 
-export function grammarAfter(delay: number): void {
+function grammarAfter(delay: number): void {
   clearTimeout(grammarTimer)
   grammarTimer = setTimeout(() => void run('Checking the grammar', markGrammar()), delay)
 }
@@ -50,14 +50,24 @@ let movedTimer: ReturnType<typeof setTimeout> | undefined
 /** A text that was changed by no keystroke has its marks back as soon as it stands still, as far as they are known. */
 export function textChanged(): void {
   if (typing) return
+  staleChecks()
   clearWaves()
   clearTimeout(movedTimer)
   movedTimer = setTimeout(() => {
     if (typing) return
     void run('Checking the spelling', markSpelling())
     drawGrammar()
+    grammarAfter(SOON)
   }, MOVED)
 }
+
+/** What the checks go by has changed. While the author types they look later anyway. */
+export function lookNow(): void {
+  if (typing) return
+  spellAfter(0)
+  grammarAfter(0)
+}
+export const drawWaved = (): void => { if (!typing) drawGrammar() }
 
 export function staleChecks(): void {
   staleSpelling()
@@ -74,6 +84,7 @@ export function checksSwitched(): void {
 
 onStack('beforeinput', () => {
   typing = true
+  staleChecks()
   clearWaves()
   spellAfter(SPELL_QUIET)
   grammarAfter(GRAMMAR_QUIET)

@@ -5,23 +5,22 @@ import { hang } from '../../working'
 import { fill } from '../rooms'
 import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
-import { checksSwitched, clearWaves, grammarAfter, spellSoon, staleChecks, textChanged } from './clocks'
-import { drawGrammar, forgetFindingsOver, markGrammar } from './grammar'
-import { forgetWord, markSpelling } from './spelling'
+import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
+import { forgetFindingsOver } from './grammar'
+import { forgetWord } from './spelling'
 import { loadWaved } from './waved'
 
 fill('marks', { clearWaves, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere })
 hang('desk', { checksSwitched })
 
-watchPackages(() => grammarAfter(0))
+watchPackages(lookNow)
 // A word was learned or handed back, here or in another window.
 api.spelling.onChanged(word => {
   forgetWord(word)
   forgetFindingsOver(word)
-  void run('Looking at a word again', markSpelling())
-  grammarAfter(0)
+  lookNow()
 })
 // Until then it had looked at nothing.
-api.grammar.onReady(() => void run('Looking at the grammar again', markGrammar()))
+api.grammar.onReady(lookNow)
 api.grammar.onFailed(withTexts(() => { if (checkOn('grammar')) showStrip('strip.grammar') }))
-api.grammar.onChanged(() => void run('Looking at the waved findings again', loadWaved(true).then(drawGrammar)))
+api.grammar.onChanged(() => void run('Looking at the waved findings again', loadWaved(true).then(drawWaved)))

@@ -50,7 +50,7 @@ function textRows({ x, y, node }: Spot): SheetMenu[] {
   const { newNote } = rooms.notes
   const rows: SheetMenu[] = []
   if (doc && newNote) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(passage ? 'menu.noteHere' : 'menu.newNote') }, () => newNote(x, y)))
-  if (range && !passage && desk.half.paper.contains(node)) {
+  if (range && !passage && desk.view.stack.contains(node)) {
     rows.push(one({ id: ':split', icon: 'content_cut', label: t('menu.splitHere') }, () => run('Splitting the chapter', splitHere(range[0]))))
   }
   // In a paragraph without text there is nothing that could speak a language.

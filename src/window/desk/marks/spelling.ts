@@ -1,7 +1,7 @@
 import { api } from '../../page'
 import { desk } from '../state'
 import { checkOn, isShown, langsNow, projectNow } from './asked'
-import { drawRows, rowsOf, wave, wipe } from './drawing'
+import { drawRows, rowsOf, wave, wipe, type Row } from './drawing'
 import { boxesHere, wordsIn, type Word } from './words'
 
 // The waves under words that no dictionary knows. A word is asked about once, in every language it may be in; drawing is
@@ -9,6 +9,8 @@ import { boxesHere, wordsIn, type Word } from './words'
 
 /** The most words of one question. The main process takes twice as many. */
 const ASK = 1000
+/** So long the measuring may hold up a keystroke, in milliseconds. A chapter in a language nobody named is wrong in every word. */
+const HELD = 4
 /** Between the languages a word was asked in and the word. */
 const BETWEEN = '\u001F'
 
@@ -67,8 +69,16 @@ export async function markSpelling(): Promise<void> {
       if (mine !== turn) return
     }
   }
-  const wrong = doubted.filter(([{ box }, key]) => known.get(key) === false && box.isConnected)
-  const rows = wrong.flatMap(([{ box, at, word }]) => rowsOf(box, at, at + word.length))
+  const rows: Row[] = []
+  let since = performance.now()
+  for (const [{ box, at, word }, key] of doubted) {
+    if (known.get(key) || !box.isConnected) continue
+    rows.push(...rowsOf(box, at, at + word.length))
+    if (performance.now() - since < HELD) continue
+    await new Promise(done => setTimeout(done))
+    if (mine !== turn) return
+    since = performance.now()
+  }
   dropWaves()
   drawRows(desk.half.waves, rows, wave)
 }

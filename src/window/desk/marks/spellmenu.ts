@@ -35,10 +35,14 @@ function replace({ box, at, word }: Word, now: string): void {
 
 /** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */
 export async function learnedMenu(word: Word | null): Promise<SheetMenu | null> {
+  if (!word || !checkOn('spelling')) return null
   const dir = projectNow()
-  if (!word || !checkOn('spelling') || !await api.spelling.holds(dir, word.word)) return null
-  return {
-    items: [{ id: word.word, icon: 'remove', label: t('menu.forgetWord') }],
-    onPick: () => run('Handing a word back', api.spelling.forget(dir, word.word).then(sayIfBroke)),
+  // A word learned small is known at the head of a sentence, too.
+  for (const held of new Set([word.word, word.word.toLowerCase()])) {
+    if (await api.spelling.holds(dir, held)) return {
+      items: [{ id: held, icon: 'remove', label: t('menu.forgetWord') }],
+      onPick: () => run('Handing a word back', api.spelling.forget(dir, held).then(sayIfBroke)),
+    }
   }
+  return null
 }

@@ -132,3 +132,22 @@ test('marks follow a text that is changed by no key, and are taken away by one u
   assert.equal(await marks(), 0)
   await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
 })
+
+test('an answer that comes after a keystroke draws nothing, and its words are not asked again', async () => {
+  await desk.show('fourq fiveq')
+  const asked = await desk.run(async () => {
+    const { answers, told, rooms } = window as any
+    const before = answers['spelling.wrong']
+    answers['spelling.wrong'] = (...asked: unknown[]) => new Promise(done => setTimeout(() => done(before(...asked)), 400))
+    const words = () => told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap(([, , , words]: [string, string, string[], string[]]) => words)
+    const from = words().length
+    rooms.marks.checksSwitched()
+    while (words().length === from) await new Promise(done => setTimeout(done, 5))
+    return words().length
+  })
+  await desk.keys('«x»')
+  await desk.run(() => new Promise(done => setTimeout(done, 600)))
+  assert.equal(await desk.run(() => document.querySelectorAll('.waves path').length), 0)
+  await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
+  assert.deepEqual(await desk.run(from => (window as any).told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap((call: unknown[]) => call[3]).slice(from), asked), ['xfourq'])
+})

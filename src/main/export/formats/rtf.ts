@@ -4,7 +4,7 @@ import {
 import { WORD_HEADS, smaller } from './docxparts'
 import { STEP, besides } from './docxtext'
 import {
-  MEASURE, alignOf, captionLine, colourOf, headText, highOf, outlineOf, pieceOf, quoteRuleOf, spokenChapters, twipsOf, wordForm,
+  MEASURE, alignOf, captionLine, colourOf, headText, highOf, outlineOf, pieceOf, quoteRuleOf, spokenChapters, textual, twipsOf, wordForm,
   type ExportPicture, type Outline, type OutChapter, type WordForm, type Writing,
 } from './shared'
 
@@ -32,21 +32,12 @@ const ALIGN: Readonly<Record<Align, string>> = { left: '\\ql', center: '\\qc', r
 const BLIP: Readonly<Record<string, string>> = { '.png': '\\pngblip', '.jpg': '\\jpegblip', '.jpeg': '\\jpegblip' }
 const CELL_BORDER = ['t', 'l', 'b', 'r'].map(side => `\\clbrdr${side}\\brdrs\\brdrw10`).join('')
 
-const SPECIAL = /[\\{}\0-\x1F]|[^\0-\x7F]/gu
-/** What is no text, and must not break the file it slipped into. */
-const NO_TEXT = /[\0-\x1F\uFFFE\uFFFF]|\p{Cs}/u
-
-const rtfText = (text: string): string => text.replace(SPECIAL, sign => {
-  if (sign === '\t') return '\\tab '
-  if (NO_TEXT.test(sign)) return ''
-  return sign < '\x80' ? `\\${sign}` : sign.length > 1 ? rtfUnit(sign, 0) + rtfUnit(sign, 1) : rtfUnit(sign, 0)
+/** Words in ASCII: every other unit as a signed number, and what a reader shows that does not know it. */
+const rtfText = (text: string): string => textual(text).replace(/[\\{}\t\n\r]|[^\0-\x7F]/g, sign => {
+  const code = sign.charCodeAt(0)
+  if (code > 0x7F) return `\\u${code > 0x7FFF ? code - 0x10000 : code}?`
+  return sign === '\t' ? '\\tab ' : code < 0x20 ? '' : `\\${sign}`
 })
-
-/** A unit as the signed number that it is there, and what a reader shows that knows none. */
-function rtfUnit(sign: string, at: number): string {
-  const code = sign.charCodeAt(at)
-  return `\\u${code > 32767 ? code - 65536 : code}?`
-}
 
 function rtfRun(run: SpokenRun, file: File, notes?: Context['notes']): string {
   if (run.o) return rtfNote(notes?.get(run.o), file)

@@ -30,8 +30,10 @@ export function automaton() {
   const nodes = [[]]
   const known = new Map()
 
+  /** The node with these arcs, made where there is none. Its key is the arcs as signs of 16 bits, which makes the shortest text. */
   function node(arcs) {
-    const key = String.fromCharCode(...arcs.map((value, at) => at % 2 ? value >>> 16 : value), 0xFFFF, ...arcs.filter((_, at) => at % 2).map(value => value & 0xFFFF))
+    let key = ''
+    for (let at = 0; at < arcs.length; at += 2) key += String.fromCharCode(arcs[at], arcs[at + 1] >>> 16, arcs[at + 1] & 0xFFFF)
     if (!known.has(key)) known.set(key, nodes.push(arcs) - 1)
     return known.get(key)
   }

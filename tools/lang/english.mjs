@@ -78,6 +78,8 @@ export function english({ stems, forms }, net) {
   for (const [tag, list] of Object.entries(CLOSED)) for (const word of words(list)) all.add(word === 'i' && tag === 'PRP' ? 'I' : word, word === 'i' ? 'I' : word, tag)
   for (const [lemma, list] of Object.entries(AUXILIARY)) for (const pair of words(list)) all.add(pair.split(':')[0], lemma, pair.split(':')[1], pair.startsWith("'") || pair.startsWith('ai:'))
   for (const [lemma, more, most] of COMPARED) { all.add(more, lemma, 'JJR'); all.add(most, lemma, 'JJS') }
+  for (const [lemma, many] of [['person', 'people'], ['police', 'police'], ['cattle', 'cattle'], ['people', 'people']]) all.add(many, lemma, 'NNS')
+  all.add('people', 'people', 'NN'); all.add('person', 'person', 'NN')
   const closed = new Set(all.all())
   for (const letter of 'abcdefghijklmnopqrstuvwxyz') {
     if (letter !== 'a') all.add(letter, letter, 'NN')

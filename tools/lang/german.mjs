@@ -10,15 +10,14 @@
 //   PRP:DAT KON:UNT KON:NEB ADV:TMP|LOK|CAU|MOD NEG ZUS (particle of a verb) ZAL INJ ABK
 import { OF_OTHERS, adjective, asNoun, behindArticle, compares, declining, unchanging } from './german/adjectives.mjs'
 import { closed } from './german/closed.mjs'
+import { capital, isCapital } from './german/letters.mjs'
 import { nouns, stray } from './german/nouns.mjs'
 import { fronts, isName, lastPart, moreNouns } from './german/rest.mjs'
 import { PARTICLES, verbs } from './german/verbs.mjs'
 import { lexicon } from './lexicon.mjs'
 
-const capital = word => word[0].toUpperCase() + word.slice(1)
-const isCapital = word => word[0] !== word[0].toLowerCase()
-
 const NAME = Object.fromEntries(['NOM', 'GEN', 'DAT', 'AKK'].map(casus => [casus, ['MAS', 'FEM', 'NEU'].map(gender => `EIG:${casus}:SIN:${gender}:NOA:VOR`)]))
+
 /** The verbs of the dictionary and of the spelling, there also those that only a prefix or "zu" inside makes. */
 function infinitivesOf(stems, named) {
   const all = new Set(named)
@@ -41,39 +40,69 @@ function infinitivesOf(stems, named) {
   return all
 }
 
-/** All readings of German out of the spelling's words (`stems`, `forms`) and the lists of the dictionary `lists`. */
-export function german({ stems, forms, origins }, lists) {
-  const words = lexicon('_')
+/** "größte", "kleiner", "anderes": what the lists name as an adjective and is only a form of one. */
+function isForm(word, adjectives, stems, counted) {
+  const bare = word.replace(/e[rsnm]?$/, '')
+  if (OF_OTHERS.has(word) || OF_OTHERS.has(bare) || bare === 'hoh') return true
+  if (/..st$/.test(bare) && adjectives.has(bare.replace(/e?st$/, '')) && !/(ernst|erst|bewusst|selbst|fest|dreist|gestreift)$/.test(bare)) return true
+  if (/er?$/.test(word) && word !== 'lauter' && adjectives.has(bare) && !stems.has(word)) return true
+  return /e[rs]$/.test(word) && counted.has(word) && counted.has(`${bare}en`)
+}
+
+function allAdjectives(words, { stems, forms }, lists, counted, participles) {
   const known = form => forms.has(form)
-
-  closed(words.add, stem => adjective(words, stem, known, false, false), stem => behindArticle(words, stem), word => words.copy(capital(word), word))
-
-  for (const stem of ['beamt', 'illustr', 'invalid']) asNoun(words, stem)
-  const counted = new Set(words.all())
-
-  const participles = verbs(words, infinitivesOf(stems, lists.verbs), known, lists.adjectives)
-
-  const adjectives = new Set([...lists.adjectives, ...[...stems].filter(([word, flags]) => !isCapital(word) && flags.includes('A')).map(([word]) => word)])
-  for (const word of [...adjectives].sort()) {
+  const named = new Set([...lists.adjectives, ...[...stems].filter(([word, flags]) => !isCapital(word) && flags.includes('A')).map(([word]) => word)])
+  for (const word of [...named].sort()) {
     if (word.includes('-') || word.length < 2 || counted.has(`${declining(word)}en`)) continue
     if (isCapital(word)) { if (word.endsWith('er')) unchanging(words, word); continue }
-    // "größte", "jüngste": declined already.
-    const bare = word.replace(/e[rsnm]?$/, '')
-    if (OF_OTHERS.has(bare) || bare === 'hoh' || /..st$/.test(bare) && adjectives.has(bare.replace(/e?st$/, '')) && !/(ernst|erst|bewusst|selbst|fest|dreist|gestreift)$/.test(bare) || word !== 'lauter' && /er?$/.test(word) && adjectives.has(bare) && !stems.has(word) || /e[rs]$/.test(word) && counted.has(word) && counted.has(`${bare}en`)) continue
-    if (OF_OTHERS.has(word) || participles.has(word) && !known(`${word}ere`)) continue
+    if (isForm(word, named, stems, counted) || participles.has(word) && !known(`${word}ere`)) continue
     const stem = declining(word)
-    if (!known(`${stem}es`) && (stems.has(word) || /[aiouy]$/.test(word) && !/(ei|[aeo]u)$/.test(word))) { if (!counted.has(word)) unchanging(words, word) }
-    else adjective(words, word, known, compares(word) || lists.compared.has(word) || known(`${stem}ere`) || known(`${word}ere`))
+    const declines = known(`${stem}es`) || !stems.has(word) && (!/[aiouy]$/.test(word) || /(ei|[aeo]u)$/.test(word))
+    if (declines) adjective(words, word, known, compares(word) || lists.compared.has(word) || known(`${stem}ere`) || known(`${word}ere`))
+    else if (!counted.has(word)) unchanging(words, word)
   }
-  for (const word of lists.adverbs) if (!isCapital(word) && !words.has(word)) words.add(word, word, 'ADV:MOD')
-
   // "unakademisch", "absprengbar": whatever the spelling declines like an adjective is one.
   for (const word of [...forms].sort()) {
     if (isCapital(word) || words.has(word) || words.has(`${word}em`) || !known(`${word}em`) || !known(`${word}es`)) continue
     adjective(words, word, known, known(`${word}ere`))
   }
+}
 
-  moreNouns(lists, { stems, forms }, word => words.has(word))
+/** What the spelling writes with a capital and nothing named so far: compounds, names and abbreviations. */
+function capitals(words, { stems, forms }) {
+  const isFront = fronts(word => forms.has(word) || stems.has(word) || words.has(word))
+  /** "Hans" was filed as a form of another word, but is a name as well. */
+  const isHidden = word => !words.isLemma(word) && /^S?M?m?$/.test(stems.get(word) ?? '-') && /[^e][sn]$/.test(word)
+  for (const word of [...forms].sort()) {
+    if (!isCapital(word) || words.has(word) && !isHidden(word)) continue
+    if (/^[\p{Lu}.-]+$/u.test(word)) { words.add(word, word, 'ABK', true); continue }
+    if (/\p{Lu}/u.test(word.slice(1))) continue
+    const named = words.has(word) || isName(stems.get(word) ?? (word.endsWith('s') ? stems.get(word.slice(0, -1)) : undefined))
+    const front = named ? null : lastPart(word, head => words.noun(head), isFront)
+    if (front !== null) { words.compound(word, front, capital(word.slice(front.length))); continue }
+    if (!stems.has(word)) continue
+    const hisses = /[sxzß]$/.test(word)
+    words.add(word, word, [...NAME.NOM, ...NAME.AKK, ...NAME.DAT, ...hisses ? NAME.GEN : []], true)
+    if (!hisses) words.add(`${word}s`, word, NAME.GEN, true)
+  }
+}
+
+/** All readings of German out of the words of the `spelling` and the `lists` of the dictionary. */
+export function german(spelling, lists) {
+  const { stems, forms, origins } = spelling
+  const words = lexicon('_')
+  const known = form => forms.has(form)
+
+  closed(words.add, stem => adjective(words, stem, known, false, false), stem => behindArticle(words, stem), word => words.copy(capital(word), word))
+  words.copy('andern', 'anderen')
+  for (const stem of ['beamt', 'illustr', 'invalid']) asNoun(words, stem)
+  const counted = new Set(words.all())
+
+  const participles = verbs(words, infinitivesOf(stems, lists.verbs), known, lists.adjectives)
+  allAdjectives(words, spelling, lists, counted, participles)
+  for (const word of lists.adverbs) if (!isCapital(word) && !words.has(word)) words.add(word, word, 'ADV:MOD')
+
+  moreNouns(lists, spelling, words.has)
   nouns(words, lists, known, word => stems.get(word))
 
   // "ich werd", "klingel doch": the same without its e.
@@ -83,19 +112,7 @@ export function german({ stems, forms, origins }, lists) {
     if (isCapital(word) || !/^\p{L}+$/u.test(word) || /^(sie|ihr.*|ihnen)$/.test(word)) continue
     words.copy(capital(word), word, words.has(capital(word)) ? tag => /^(ART|PRO:PER|PRO:IND|KON)/.test(tag) : tag => !tag.startsWith('ABK'))
   }
-
   for (const [form, stem] of origins) if (isCapital(form) && !words.has(form)) stray(words, form, stem, known)
-
-  const isFront = fronts(word => known(word) || stems.has(word) || words.has(word))
-  for (const word of [...forms].sort()) {
-    if (!isCapital(word) || words.has(word) && (words.isLemma(word) || !/^S?M?m?$/.test(stems.get(word) ?? '-') || !/[^e][sn]$/.test(word))) continue
-    if (/^[\p{Lu}.-]+$/u.test(word)) { words.add(word, word, 'ABK', true); continue }
-    if (/\p{Lu}/u.test(word.slice(1))) continue
-    const front = words.has(word) || isName(stems.get(word) ?? (/s$/.test(word) ? stems.get(word.slice(0, -1)) : undefined)) ? null : lastPart(word, head => words.noun(head), isFront)
-    if (front !== null) { words.compound(word, front, capital(word.slice(front.length))); continue }
-    if (!stems.has(word)) continue
-    words.add(word, word, [...NAME.NOM, ...NAME.AKK, ...NAME.DAT, ...(/[sxzß]$/.test(word) ? NAME.GEN : [])], true)
-    if (!/[sxzß]$/.test(word)) words.add(`${word}s`, word, NAME.GEN, true)
-  }
+  capitals(words, spelling)
   return words
 }

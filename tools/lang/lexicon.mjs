@@ -54,8 +54,6 @@ export function lexicon(separator) {
       for (const [lemma, of] of [...forms.get(word)]) for (const list of of) { file(forms, form, front + lemma, list); file(lemmas, front + lemma, form, list) }
       return true
     },
-    /** What a form was given, for a look at it. */
-    readings: form => [...forms.get(form) ?? []].flatMap(([lemma, of]) => [...of].flatMap(list => lists[list].map(tag => `${lemma} ${tag}`))),
 
     tags: () => written(forms, separator, (form, lemma, tags) => {
       const code = ending(form, lemma, sign)

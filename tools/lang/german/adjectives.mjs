@@ -1,5 +1,6 @@
 // Declines adjectives, participles and the nouns made of them, and compares them.
 import { turned } from './ding.mjs'
+import { capital } from './letters.mjs'
 
 const CASES = ['NOM', 'GEN', 'DAT', 'AKK']
 const GENDERS = ['MAS', 'FEM', 'NEU']
@@ -9,7 +10,7 @@ const ENDINGS = {
   DEF: [['e', 'en', 'en', 'en'], ['e', 'en', 'en', 'e'], ['e', 'en', 'en', 'e'], ['en', 'en', 'en', 'en']],
   SOL: [['er', 'en', 'em', 'en'], ['e', 'er', 'er', 'e'], ['es', 'en', 'em', 'es'], ['e', 'er', 'en', 'e']],
 }
-export const ADJECTIVE_ENDS = ['e', 'er', 'en', 'em', 'es']
+const ADJECTIVE_ENDS = ['e', 'er', 'en', 'em', 'es']
 
 /** By ending, the tags a declined form carries; `tagOf` writes one out of case, number, gender and way of declining. */
 function paradigm(tagOf) {
@@ -30,9 +31,7 @@ const DECLINED = Object.fromEntries(['GRU', 'KOM', 'SUP'].map(degree => [degree,
 const PARTICIPLE = Object.fromEntries(['PA1', 'PA2'].map(kind => [kind, paradigm((place, way) => way === 'SOL' ? `${kind}:${place}:GRU:VER:SOL` : `${kind}:${place}:GRU:${way}:VER`)]))
 /** "der Alte", "ein Fremder", "etwas Schönes". */
 const AS_NOUN = paradigm((place, way) => `SUB:ADJ:${place}:${way}`)
-const UNCHANGING = Object.fromEntries(['GRU'].map(degree => [degree, [...new Set(ADJECTIVE_ENDS.flatMap(end => DECLINED[degree][end]))]]))
-
-const capital = word => word[0].toUpperCase() + word.slice(1)
+const UNCHANGING = [...new Set(ADJECTIVE_ENDS.flatMap(end => DECLINED.GRU[end]))]
 
 /** What the endings are put on: "dunkel" makes "dunkle", "teuer" "teure", "leise" "leiser". */
 export function declining(word) {
@@ -108,5 +107,5 @@ export function adjective(words, word, known, compares, bare = true) {
 
 /** "Berliner", "rosa": one form for every place. */
 export function unchanging(words, word) {
-  words.add(word, word, word === word.toLowerCase() ? ['ADJ:PRD:GRU', ...UNCHANGING.GRU] : UNCHANGING.GRU)
+  words.add(word, word, word === word.toLowerCase() ? ['ADJ:PRD:GRU', ...UNCHANGING] : UNCHANGING)
 }

@@ -72,6 +72,8 @@ function pronouns(add) {
   for (const stem of ['manch', 'all', 'einig', 'etlich', 'jeglich', 'sämtlich', 'irgendwelch']) both(stem, 'IND')
   const many = stem => table(add, stem, `- - - -;- - - -;- - - -;${stem}e ${stem}er ${stem}en ${stem}e`, (casus, number, gender) => `PRO:IND:${casus}:${number}:${gender}:B/S`)
   for (const stem of ['mehrer', 'beid', 'viel', 'wenig']) many(stem)
+  // "die wenige Zeit", "das viele Geld": no adjective all the same, or "das viele Leute" would be one phrase.
+  for (const stem of ['viel', 'wenig']) add(`${stem}e`, stem, ['NOM:SIN:MAS', 'NOM:SIN:FEM', 'NOM:SIN:NEU', 'AKK:SIN:FEM', 'AKK:SIN:NEU'].map(place => `PRO:IND:${place}:B/S`), true)
   alone(add, 'beid', 'IND', 'beides - beidem beides')
   add('dies', 'dies', ['PRO:DEM:NOM:SIN:NEU:B/S', 'PRO:DEM:AKK:SIN:NEU:B/S'], true)
   add('ebendies', 'ebendies', ['PRO:DEM:NOM:SIN:NEU:B/S', 'PRO:DEM:AKK:SIN:NEU:B/S'], true)
@@ -138,7 +140,6 @@ export function closed(add, adjective, behindArticle, polite) {
   for (const number of counted) adjective(ordinal(number))
   for (const stem of words('letzt vorletzt ander übernächst mittler ober unter inner äußer vorder hinter folgend besagt allerletzt allererst wievielt einzig meist zweitletzt nieder hiesig dortig obig jetzig damalig heutig gestrig morgig dasig sonstig etwaig')) adjective(stem)
   for (const stem of ['viel', 'wenig', 'beid', 'solch', 'sämtlich']) behindArticle(stem)
-  add('andern', 'ander', ['ADJ:DAT:SIN:MAS:GRU:DEF', 'ADJ:DAT:SIN:FEM:GRU:DEF', 'ADJ:DAT:SIN:NEU:GRU:DEF', 'ADJ:AKK:SIN:MAS:GRU:DEF', 'ADJ:AKK:SIN:MAS:GRU:IND', ...GENDERS.flatMap(gender => ['NOM', 'GEN', 'DAT', 'AKK'].map(casus => `ADJ:${casus}:PLU:${gender}:GRU:DEF`))], true)
   for (const stem of ['viel', 'wenig', 'einig', 'manch', 'ander']) alone(add, stem, 'IND', `${stem}es - ${stem}em ${stem}es`)
   for (const word of words('du dich dir dein deine deinen deinem deiner deines euch euer eure euren eurem eurer eures')) polite(word)
   for (const word of [...'abcdefghijklmnopqrstuvwxyz']) {

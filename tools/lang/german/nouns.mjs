@@ -1,16 +1,15 @@
 // Declines nouns: their plural as the dictionary names it or as their last part has it, their cases by rule.
 import { isPlural, turned } from './ding.mjs'
+import { capital, small } from './letters.mjs'
 
 const NAMES = { m: 'MAS', f: 'FEM', n: 'NEU' }
 const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|soph|graf|graph|mensch|held|bär|fürst|christ|prinz|narr|ahn|oph|urg|arch)$/i
 /** "der Name, des Namens": weak, but with a genitive of their own. */
 const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
 /** Declined both ways: "des Nachbarn" and "des Nachbars". */
-const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|oberst|magnet|spatz|untertan|typ)$/i
+const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|oberst|magnet|spatz|untertan|typ|mast)$/i
 const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
 
-const capital = word => word[0].toUpperCase() + word.slice(1)
-const small = word => word[0].toLowerCase() + word.slice(1)
 
 const of = (cases, number, gender) => cases.split(' ').map(casus => `SUB:${casus}:${number}:${gender}`)
 
@@ -28,7 +27,9 @@ function guessed(word, gender, known, all, flagsOf) {
   if (/ling$|nis$/.test(word)) return [word + (word.endsWith('nis') ? 'se' : 'e')]
   if (/(kaffee|tee|gelee|klischee|komitee|püree)$/i.test(word)) return [`${word}s`]
   if (gender === 'm' && /e$/.test(word)) return [`${word}n`]
-  return [`${turned(word)}e`, `${turned(word)}er`, `${word}e`, `${word}er`, `${word}en`, `${word}n`].filter(form => form !== word && known(form) && !(form.endsWith('er') && (all.has(form) || flagsOf(form)?.includes('S'))) && !(form.endsWith('en') && known(small(form)))).slice(0, 1)
+  // "Räuber" is no plural of "Raub", nor "Bannen" one of "Bann".
+  const isOther = form => form.endsWith('er') && (all.has(form) || flagsOf(form)?.includes('S')) || form.endsWith('en') && known(small(form))
+  return [`${turned(word)}e`, `${turned(word)}er`, `${word}e`, `${word}er`, `${word}en`, `${word}n`].filter(form => form !== word && known(form) && !isOther(form)).slice(0, 1)
 }
 
 /**
@@ -55,15 +56,19 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
       const head = known(word) ? word : headOf(word, gender)
       const front = head ? word.slice(0, word.length - head.length) : ''
       const holds = end => head !== null && known(head + end)
-      // Where the spelling knows one of its plurals only, the other is a slip.
-      let many = [...named].some(known) || !known(word) ? [...named].filter(form => known(form) || !known(word) || sure.has(form)) : guessed(word, gender, known, all, flagsOf).some(known) ? [] : [...named]
+      let many = [...named]
+      // Where the spelling knows one plural of a word it holds, another is a slip.
+      if (known(word)) {
+        if (many.some(known)) many = many.filter(form => known(form) || sure.has(form))
+        else if (guessed(word, gender, known, all, flagsOf).some(known)) many = []
+      }
       if (!many.length && head && head !== word) many = [...all.get(head).get(gender)].map(form => front + small(form))
       if (!many.length) many = guessed(head ?? word, gender, known, all, flagsOf).map(form => head && head !== word ? front + small(form) : form)
       many = many.filter(form => isPlural(form, word))
 
       const obliques = many.filter(form => form === `${word}n` || form === `${word}en`)
       // "Zeuges" would be a form of "Zeug".
-      const strong = (!/[^e]e$/.test(word) || !known(word.slice(0, -1))) && (holds('s') || holds('es'))
+      const strong = EITHER.test(word) || (!/[^e]e$/.test(word) || !known(word.slice(0, -1))) && (holds('s') || holds('es'))
       if (gender === 'f') words.add(word, word, of('NOM GEN DAT AKK', 'SIN', name))
       else if (/herr$/i.test(word)) {
         words.add(word, word, of('NOM', 'SIN', name))
@@ -99,6 +104,9 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
 
 /** A form that the spelling makes of a noun and no rule here gave. */
 export function stray(words, form, stem, known) {
+  if (form.endsWith('chen')) { words.add(form, form, [...of('NOM DAT AKK', 'SIN', 'NEU'), ...of('NOM GEN DAT AKK', 'PLU', 'NEU')]); return }
+  if (form.endsWith('chens')) { words.add(form, form.slice(0, -1), of('GEN', 'SIN', 'NEU')); return }
+  if (/(in|innen|ung|ungen)$/i.test(form)) return
   for (const gender of words.genders(stem)) {
     if (form === `${stem}s` || form === `${stem}es`) { if (gender !== 'FEM') words.add(form, stem, of('GEN', 'SIN', gender)) }
     else if (form.endsWith('n') && form.slice(0, -1) !== stem && known(form.slice(0, -1))) words.add(form, stem, of('DAT', 'PLU', gender))

@@ -1,7 +1,6 @@
 // What the spelling knows and no list names: read by its ending, its last part, its capital letter.
 
-const capital = word => word[0].toUpperCase() + word.slice(1)
-const isCapital = word => word[0] !== word[0].toLowerCase()
+import { capital, isCapital, small } from './letters.mjs'
 
 const BY_END = [
   ['f', /(ung|heit|keit|schaft|ion|tät|enz|anz|erei|elei|thek|sis|itis|ose|euse|ade|age|ette)$/],
@@ -26,19 +25,28 @@ export function lastPart(word, isHead, isFront) {
 /** Whether something can stand in front of another word in a compound: a word, with or without a letter that joins it. */
 export const fronts = known => front => ['', 's', 'es', 'n', 'en', 'er', 'e', '-'].some(link => {
   const bare = front.endsWith(link) ? front.slice(0, front.length - link.length) : ''
-  return bare.length > 1 && (known(bare) || known(capital(bare)) || known(bare[0].toLowerCase() + bare.slice(1))) || bare.length > 2 && known(`${capital(bare)}e`)
+  return bare.length > 1 && (known(bare) || known(capital(bare)) || known(small(bare))) || bare.length > 2 && known(`${capital(bare)}e`)
 })
 
 /** Puts the spelling's own nouns to those of the dictionary. `isAdjective` says whether a word is an adjective used as one. */
 export function moreNouns({ nouns, plurals, rare }, { stems, forms }, isAdjective) {
   const file = (word, gender) => nouns.set(word, new Map([[gender, new Set()]]))
-  const words = [...forms].filter(word => isCapital(word) && !nouns.has(word) && !plurals.has(word) && !/\p{Lu}/u.test(word.slice(1)) && !word.includes('-')).sort()
+  const genderByEnd = word => {
+    const [gender] = BY_END.find(([, end]) => end.test(word)) ?? []
+    if (gender) return gender
+    if (word.endsWith('in') && forms.has(`${word}nen`)) return 'f'
+    return word.endsWith('er') && forms.has(`${word}in`) && !isAdjective(word.slice(0, -1)) ? 'm' : null
+  }
+  const words = [...forms].filter(word => isCapital(word) && !nouns.has(word) && !plurals.has(word) && !/[\p{Lu}-]/u.test(word.slice(1))).sort()
   for (const word of words) {
-    const gender = BY_END.find(([, end]) => end.test(word))?.[0] ?? (/in$/.test(word) && forms.has(`${word}nen`) ? 'f' : /er$/.test(word) && forms.has(`${word}in`) && !isAdjective(word.slice(0, -1)) ? 'm' : null)
+    const gender = genderByEnd(word)
     if (gender && (stems.has(word) || gender === 'f')) file(word, gender)
   }
+
+  // Some words are named as a plural that are none: "Eichhörnchen", "Rasterlinie".
   const owned = new Set([...nouns.values()].flatMap(genders => [...genders.values()]).flatMap(many => [...many]))
-  for (const word of plurals) if (/(chen|lein)$/.test(word) && !nouns.has(word) && !owned.has(word)) file(word, 'n')
+  const alone = [...plurals].filter(word => !nouns.has(word) && !owned.has(word))
+  for (const word of alone) if (/(chen|lein)$/.test(word)) file(word, 'n')
   const isFront = fronts(word => forms.has(word) || stems.has(word) || nouns.has(word))
   // A compound has the gender of its last part. Where the dictionary says otherwise, both are taken.
   for (const [word, genders] of [...nouns]) {
@@ -46,19 +54,11 @@ export function moreNouns({ nouns, plurals, rare }, { stems, forms }, isAdjectiv
     const ofHead = front === null ? [] : [...nouns.get(capital(word.slice(front.length))).keys()]
     if (!ofHead.some(gender => genders.has(gender))) for (const gender of ofHead) genders.set(gender, new Set())
   }
-  // "Rasterlinie" is named as a plural now and then.
-  for (const word of plurals) {
-    if (nouns.has(word) || owned.has(word) || !/e$/.test(word)) continue
-    const front = lastPart(word, head => nouns.get(head)?.get('f')?.has(`${head}n`), isFront)
-    if (front !== null) file(word, 'f')
-  }
+  for (const word of alone) if (/e$/.test(word) && lastPart(word, head => nouns.get(head)?.get('f')?.has(`${head}n`), isFront) !== null) file(word, 'f')
+
   for (const word of words) {
     if (nouns.has(word) || !stems.has(word) || isName(stems.get(word)) || PLACE.test(word) && !WITH_PLURAL.test(stems.get(word))) continue
     const front = lastPart(word, head => nouns.has(head), isFront)
-    if (front === null) continue
-    for (const gender of nouns.get(capital(word.slice(front.length))).keys()) {
-      if (!nouns.has(word)) file(word, gender)
-      else nouns.get(word).set(gender, new Set())
-    }
+    if (front !== null) nouns.set(word, new Map([...nouns.get(capital(word.slice(front.length))).keys()].map(gender => [gender, new Set()])))
   }
 }

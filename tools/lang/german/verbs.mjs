@@ -1,5 +1,6 @@
 // Conjugates verbs: the strong ones out of a table of their stems, the others by rule.
 import { participle } from './adjectives.mjs'
+import { capital } from './letters.mjs'
 
 /** Infinitive, third person present, first person past, participle, and the conditional where it isn't the turned past. */
 const STRONG = `
@@ -207,7 +208,7 @@ export function verbs(words, all, known, adjectives) {
         participle(words, 'PA2', front + done)
       }
     }
-    const noun = verb[0].toUpperCase() + verb.slice(1)
+    const noun = capital(verb)
     words.add(noun, noun, ['SUB:NOM:SIN:NEU:INF', 'SUB:DAT:SIN:NEU:INF', 'SUB:AKK:SIN:NEU:INF'])
     words.add(`${noun}s`, noun, 'SUB:GEN:SIN:NEU:INF')
   }

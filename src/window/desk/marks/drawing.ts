@@ -57,18 +57,24 @@ export const line: Pen = (left, foot, width) => `M${left.toFixed(2)} ${foot.toFi
 const SVG = 'http://www.w3.org/2000/svg'
 
 /**
- * Draws these rows into a layer of the half in force, beside what it holds. Together they are one shape: a passage in a
- * language the volume does not speak has thousands, and the next keystroke takes them all away.
+ * So many marks are one shape. A passage in a language the volume does not speak has thousands, and the next keystroke takes
+ * them all away; a shape over many sheets would be painted whole for each.
  */
+const TOGETHER = 40
+
+/** Draws these rows into a layer of the half in force, beside what it holds. */
 export function drawRows(layer: HTMLElement, rows: readonly Row[], pen: Pen): void {
   if (!rows.length) return
   const scale = layerScale()
   const origin = desk.half.caretLayer.getBoundingClientRect()
+  const marks = rows.map(({ left, right, top, bottom }) =>
+    pen((left - origin.left) / scale, (bottom - origin.top - SIT * (bottom - top)) / scale, (right - left) / scale, scale))
   const surface = layer.firstElementChild ?? layer.appendChild(document.createElementNS(SVG, 'svg'))
-  const shape = document.createElementNS(SVG, 'path')
-  shape.setAttribute('d', rows.map(({ left, right, top, bottom }) =>
-    pen((left - origin.left) / scale, (bottom - origin.top - SIT * (bottom - top)) / scale, (right - left) / scale, scale)).join(''))
-  surface.append(shape)
+  for (let from = 0; from < marks.length; from += TOGETHER) {
+    const shape = document.createElementNS(SVG, 'path')
+    shape.setAttribute('d', marks.slice(from, from + TOGETHER).join(''))
+    surface.append(shape)
+  }
 }
 
 /** Every keystroke wipes, and mostly there is nothing left to take away. */

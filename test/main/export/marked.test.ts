@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { ANCHOR, CELL, SOFT, type Block, type Footnote, type Run } from '../../../src/common/editor'
+import type { ExportVolume } from '../../../src/common/export'
 import { epub } from '../../../src/main/export/formats/epub'
 import { html } from '../../../src/main/export/formats/html'
 import type { OutChapter, Writing } from '../../../src/main/export/formats/shared'
@@ -55,7 +56,8 @@ test('every paragraph of a chapter has its markup', () => {
     [[block('a', { form: 'ol', depth: 1 }), block('b', { form: 'ol' }), block('c', { form: 'ul' })],
       '<ol>\n<li style="display:block">\n<ol>\n<li>a</li>\n</ol></li>\n<li>b</li>\n</ol>\n<ul>\n<li>c</li>\n</ul>'],
     [[block('a', { form: 'todo', done: true }), block('b', { form: 'todo' })],
-      '<ul class="tasks">\n<li class="task-list-item done"><span class="box">☑</span> <span class="text">a</span></li>\n<li class="task-list-item"><span class="box">☐</span> b</li>\n</ul>'],
+      '<ul class="tasks">\n<li class="task-list-item done"><span class="box">☑</span> <span class="text">a</span></li>\n'
+      + '<li class="task-list-item"><span class="box">☐</span> b</li>\n</ul>'],
     [[block(['a', 'b', 'c'].join(CELL), { form: 'table', widths: [1, 2], aligns: ['', 'right'], source: 'S & T' })],
       '<p class="source">S &amp; T</p>\n<table>\n<colgroup><col style="width:33.3%"/><col style="width:66.7%"/></colgroup>\n'
       + '<tr><th>a</th><th style="text-align:right">b</th></tr>\n<tr><td>c</td><td></td></tr>\n</table>'],
@@ -77,7 +79,8 @@ test('a page leads to every note and back, whatever the chapters count', () => {
   assert.ok(links.length > 12)
   const ids = new Set(all(tags, 'id'))
   for (const link of links) assert.ok(ids.has(link.slice(1)), link)
-  assert.match(page, /^<!doctype html>\n<html lang="en-US">[^]*<h1>Tides &amp; Times<\/h1>\n<p class="sub">[^]*<h2>Salt &amp; &lt;Harbour&gt;<\/h2>\n<h3>1\.1 Morning<\/h3>/)
+  assert.match(page, /^<!doctype html>\n<html lang="en-US">[^]*<h1>Tides &amp; Times<\/h1>\n<p class="sub">/)
+  assert.match(page, /<h2>Salt &amp; &lt;Harbour&gt;<\/h2>\n<h3>1\.1 Morning<\/h3>/)
   // A note with two anchors is one note, and the way back leads to the first.
   assert.equal(links.filter(link => link === '#fn2-1').length, 2)
 })
@@ -108,10 +111,11 @@ test('a package is whole: all that is in it is listed, and all that it names is 
 })
 
 test('a library and the contents have a name for the book and for each chapter', () => {
-  const titles = (files: Map<string, string>) => [...files.get('OEBPS/nav.xhtml')!.matchAll(/<a href="ch0\d\d\.xhtml">(.*?)<\/a>/g)].map(found => found[1])
-  const chapters = [chapter('', [block('x')]), chapter('\u000B', [block('x'), block([{ t: 'Head' }, note('a'), { t: `${SOFT}& all` }], { form: 'h2' })]), chapter('End', [block('')])]
+  const headed = [block('x'), block([{ t: 'Head' }, note('a'), { t: `${SOFT}& all` }], { form: 'h2' })]
+  const chapters = [chapter('', [block('x')]), chapter('\u000B', headed), chapter('End', [block('')])]
   const files = packed(writing(chapters))
-  assert.deepEqual(titles(files), ['1', 'Head &amp; all', 'End'])
+  const contents = [...files.get('OEBPS/nav.xhtml')!.matchAll(/<a href="ch0\d\d\.xhtml">(.*?)<\/a>/g)]
+  assert.deepEqual(contents.map(found => found[1]), ['1', 'Head &amp; all', 'End'])
   assert.match(files.get('OEBPS/ch001.xhtml')!, /<title>1<\/title>/)
   assert.match(files.get('OEBPS/content.opf')!, /<dc:title>Untitled<\/dc:title><dc:language>de-DE</)
 
@@ -137,6 +141,6 @@ test('what an add-on draws in a chapter is told of the file, the author\'s own s
 })
 
 test('the bar of a quotation is as wide as on the paper, in points', () => {
-  const bar = (quoteRule?: number) => /border-left: (\S+) solid/.exec(html(writing([chapter('K', [])], { book: { author: '', typeset: { ...quoteRule !== undefined && { quoteRule } } } })))?.[1]
-  assert.deepEqual([bar(), bar(3.5), bar(0)], ['2pt', '3.5pt', undefined])
+  const bar = (typeset: ExportVolume['typeset']) => /border-left: (\S+) solid/.exec(html(writing([], { book: { author: '', typeset } })))?.[1]
+  assert.deepEqual([bar({}), bar({ quoteRule: 3.5 }), bar({ quoteRule: 0 })], ['2pt', '3.5pt', undefined])
 })

@@ -61,11 +61,12 @@ function markedBlocks(blocks: readonly Block[], context: Context): string[] {
   return lines
 }
 
-function markedPoint(block: Block, context: Context): string {
-  const body = markedRuns(block.runs, context)
-  if (block.form !== 'todo') return `<li>${body}`
-  // Only the words of a done task are struck through, not the tasks below it.
-  return block.done ? `<li class="task-list-item done"><span class="box">☑</span> <span class="text">${body}</span>` : `<li class="task-list-item"><span class="box">☐</span> ${body}`
+function markedPoint({ form, done, runs }: Block, context: Context): string {
+  const body = markedRuns(runs, context)
+  if (form !== 'todo') return `<li>${body}`
+  if (!done) return `<li class="task-list-item"><span class="box">☐</span> ${body}`
+  // Only its own words are struck through, not the tasks below it.
+  return `<li class="task-list-item done"><span class="box">☑</span> <span class="text">${body}</span>`
 }
 
 function markedBlock(block: Block, at: number, blocks: readonly Block[], context: Context): string {

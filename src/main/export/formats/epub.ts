@@ -28,10 +28,13 @@ const PICTURE_TYPES: Readonly<Record<string, string>> = { '.png': 'image/png', '
 const typeOf = (extension: string) => PICTURE_TYPES[extension] ?? 'image/jpeg'
 
 /**
- * Not every reading device knows WebP, so a package has to name a picture of an older kind to show instead, and a shop refuses one
- * that does not: this one, which shows nothing.
+ * Not every reading device knows WebP. A shop refuses a package that names no picture of an older kind to show instead, which is this
+ * one and shows nothing, and one that calls a WebP its cover in the new way.
  */
-const INSTEAD = { id: 'instead', name: 'instead.png', data: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAAC0lEQVR42mNgAAIAAAUAAen63NgAAAAASUVORK5CYII=', 'base64') }
+const INSTEAD = {
+  id: 'instead', name: 'instead.png',
+  data: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAAC0lEQVR42mNgAAIAAAUAAen63NgAAAAASUVORK5CYII=', 'base64'),
+}
 const isNew = (picture: { extension: string }) => picture.extension === '.webp'
 
 /** A chapter's file in the package. */
@@ -101,9 +104,10 @@ function packageOf({ chapters, book, pictures, cover }: Writing, parts: readonly
     + `<dc:identifier id="bookid">${identifier(book?.title)}</dc:identifier><dc:title>${esc(title)}</dc:title>`
     + (shows(book?.subtitle) ? `<dc:title id="sub">${esc(book!.subtitle)}</dc:title>` : '')
     + (shows(book?.author) ? `<dc:creator>${esc(book!.author)}</dc:creator>` : '')
-    + `<dc:language>${language}</dc:language><meta property="dcterms:modified">2026-01-01T00:00:00Z</meta></metadata><manifest>`
+    + `<dc:language>${language}</dc:language><meta property="dcterms:modified">2026-01-01T00:00:00Z</meta>`
+    + `${cover && isNew(cover) ? '<meta name="cover" content="cover"/>' : ''}</metadata><manifest>`
     + item('nav', 'nav.xhtml', 'application/xhtml+xml', { properties: 'nav' }) + item('css', 'style.css', 'text/css')
-    + (cover ? item('cover', `cover${cover.extension}`, typeOf(cover.extension), { properties: 'cover-image' }) : '')
+    + (cover ? item('cover', `cover${cover.extension}`, typeOf(cover.extension), isNew(cover) ? {} : { properties: 'cover-image' }) : '')
     + parts.map(({ id, file, text }) => item(id, file, 'application/xhtml+xml', { properties: foreignIn(text) })).join('')
     + pictures.map((picture, at) => item(`pic${at + 1}`, picture.name, typeOf(picture.extension), isNew(picture) ? { fallback: INSTEAD.id } : {})).join('')
     + (pictures.some(isNew) ? item(INSTEAD.id, INSTEAD.name, 'image/png') : '')

@@ -81,6 +81,13 @@ export function sourceKey(source: SourceDraft): string {
   return (name || (source.title ?? '').slice(0, 30)) + (source.year ? ` ${source.year}` : '')
 }
 
+/** Whether a search leaves a source out: neither its handle nor its title nor any of its authors holds what was typed. */
+export function sourceHides(source: SourceDraft, typed: string): boolean {
+  const low = (text: string) => text.toLocaleLowerCase('de')
+  const wanted = low(typed.trim())
+  return wanted !== '' && ![sourceKey(source), source.title ?? '', ...source.authors ?? []].some(said => low(said).includes(wanted))
+}
+
 const { compare } = new Intl.Collator('de')
 const yearOf = ({ year }: Source) => Number(year?.match(/[0-9]{4}/)?.[0] ?? Infinity)
 

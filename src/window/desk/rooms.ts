@@ -161,6 +161,8 @@ export interface DeskRooms {
     paintNoteState(): void
     /** Carries an input out in the line of a footnote. */
     footInput(line: HTMLElement, event: InputEvent): void
+    /** Does something that may draw the sheets anew, and has the caret in the footnote it stood in. */
+    keepFoot<T>(work: () => T): T
     /** Ends writing in the footnotes at a sheet's foot. */
     footDone(): void
     /** Puts the caret at the end of a footnote's words at the sheet's foot. */
@@ -219,7 +221,7 @@ export const rooms: DeskRooms = {
   },
   marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, textChanged: nothing, checksSwitched: nothing, grammarHere: () => true },
   notes: {
-    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, newNote: null, newNoteAside: later, paintNoteState: nothing, footInput: nothing, footDone: nothing,
+    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, newNote: null, newNoteAside: later, paintNoteState: nothing, footInput: nothing, keepFoot: work => work(), footDone: nothing,
     footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',
     bibliographyOn: nothing, bibliographyOff: nothing,
   },

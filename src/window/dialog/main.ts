@@ -9,6 +9,7 @@ import { answer, dialog, dismiss, fitHeight, lay } from './frame'
 import { renderProject } from './project'
 import { renderRemove } from './remove'
 import { renderSetup } from './setup'
+import { renderSource } from './source'
 import { renderTerms } from './terms'
 import './dialog.css'
 
@@ -17,6 +18,7 @@ import './dialog.css'
 
 /** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
 const RENDER: Record<string, () => void | Promise<void>> = {
+  source: renderSource,
   project: renderProject,
   book: renderBook,
   remove: renderRemove,

@@ -15,6 +15,7 @@ export { backupBroke, megabytes, notice, sayIfBroke, tellOwnWork } from './notic
 export { renameInPlace } from './rename'
 export { basename, run } from './run'
 export { chooseFonts } from './choosefonts'
+export { sourceSaid } from './sourcesaid'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
 export { keepTabInside } from './taborder'
 export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, withTexts, type Values } from './texts'

@@ -12,6 +12,7 @@ import { dictionaryStands, readWords, stepDictionary } from './pages/dictionary'
 import { bringFonts } from './pages/fonts'
 import { loadEnded, readPacks } from './pages/languages'
 import { focusEntry } from './pages/listpage'
+import { sourcesMoved } from './pages/sources'
 import { readWaved, wavedMoved } from './pages/waved'
 import { chooseCat, chooseZone, flush, focusFind, layFind, paintAll, paintPane, standsOn } from './pane'
 import type { Zone } from './row'
@@ -148,6 +149,7 @@ function watchChanges(): void {
   api.grammar.onLoading(step => loading(step as unknown as LoadStep))
   api.grammar.onLoaded(ok => void run(followLoaded(ok)))
   api.grammar.onChanged(() => void run(followWaved()))
+  api.sources.onChanged(() => void run(sourcesMoved(() => standsOn('project', 'sources'))))
   // The main windows say it too, but under their veil.
   api.backup.onDone(() => showStrip('strip.backupDone'))
   api.backup.onBroke(about => showStrip(backupBroke(about), { folder: about.folder ?? '' }))

@@ -6,6 +6,7 @@ import { dictionaryGone, dictionaryNodes } from './pages/dictionary'
 import { fontNodes } from './pages/fonts'
 import { languageNodes } from './pages/languages'
 import { focusEntry, type ListPage } from './pages/listpage'
+import { sourceNodes } from './pages/sources'
 import { wavedNodes } from './pages/waved'
 import { catTitle, type Category, type Place, type Zone } from './row'
 import { findBox, foundNodes, markHits, needleOf, sifted } from './search'
@@ -18,7 +19,7 @@ const find = <E extends HTMLElement = HTMLElement>(selector: string) => document
 
 /** A list page answers its standing bar, if it wants one, and what stands under it. */
 const PLACES: Readonly<Partial<Record<Place, () => ListPage>>> = {
-  dictionary: dictionaryNodes, waved: wavedNodes, languages: languageNodes, fonts: fontNodes,
+  dictionary: dictionaryNodes, waved: wavedNodes, languages: languageNodes, fonts: fontNodes, sources: sourceNodes,
 }
 
 const zones = (): Zone[] => state.ctx.project ? ['general', 'project'] : ['general']

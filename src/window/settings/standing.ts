@@ -6,7 +6,6 @@ export const NOT_YET = new Set([
   // Rows.
   'update', 'backupMarkdown', 'backupText',
   // The list under the interface's language, and the project's list pages.
-  'sources',
   // Commands and the fixed keys of commands.
   'annex', 'import', 'menubar', 'findText', 'finds',
 ])

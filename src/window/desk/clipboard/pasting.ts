@@ -1,5 +1,6 @@
 import {
-  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, insert, listOf, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Json, type Place,
+  ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
+  type Json, type Place,
 } from '../../../common/editor'
 import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
 import { failed } from '../../../common/records'
@@ -31,13 +32,13 @@ function writableRange(): [Place, Place] | null {
  * What was last copied here. Markup cannot tell a blank line the author wants from one that another program has strewn in, nor
  * a word's own space; of this one it is known.
  */
-let copied = { text: '', html: '' }
+let copied = { text: '', html: '', own: '', notes: [] as readonly Footnote[] }
 const letters = (text: string) => text.replace(/\s/g, '')
 
 function copyRange(event: ClipboardEvent, range = selectionRange()): [Place, Place] | null {
   event.preventDefault()
   if (!range || !event.clipboardData || getSelection()!.isCollapsed) return null
-  copied = { text: clipText(...range), html: clipHtml(...range) }
+  copied = { text: clipText(...range), html: clipHtml(...range), own: clipHtml(...range, true), notes: structuredClone(desk.view.openDoc!.footnotes) }
   event.clipboardData.setData('text/plain', copied.text)
   event.clipboardData.setData('text/html', copied.html)
   return range
@@ -47,7 +48,7 @@ function copyRange(event: ClipboardEvent, range = selectionRange()): [Place, Pla
 function blocksOf(html: string, plain: string): Pasted[] {
   if (!html) return plainBlocks(plain)
   const isOwn = copied.html && html.includes(copied.html) && letters(plain) === letters(copied.text)
-  return isOwn ? pastedBlocks(copied.html, true) : pastedBlocks(html)
+  return isOwn ? pastedBlocks(copied.own, true) : pastedBlocks(html)
 }
 
 onStack('copy', event => void copyRange(event))
@@ -129,6 +130,7 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   }
   const write = (run: PastedRun, cells: boolean) => {
     if (run.element) return isCell ? at : layElement(at, run.element)
+    if (run.foot) return layNote(at, run.foot)
     const bare = run.t.replaceAll(ANCHOR, '')
     const ahead = blockText(doc.blocks[at[0]]).slice(0, at[1])
     return insert(doc, at, typeset(cells ? bare : bare.replaceAll(CELL, ' '), ahead, aids), run.marks)
@@ -203,6 +205,17 @@ function wear(block: Block, from: Pasted): void {
     delete block[mark]
     if (from[mark] !== undefined) Object.assign(block, { [mark]: from[mark] })
   }
+}
+
+/** Lays a copied footnote: the very one where its figure was cut from this chapter, else one that says the same. */
+function layNote(at: Place, id: string): Place {
+  const doc = desk.view.openDoc!
+  const note = copied.notes.find(entry => entry.id === id)
+  if (!note) return at
+  const isCut = footOf(doc, id) !== null && !footOrder(doc.blocks).has(id)
+  const laid = isCut ? id : crypto.randomUUID()
+  if (!isCut) doc.footnotes.push({ ...structuredClone(note), id: laid })
+  return insert(doc, at, ANCHOR, { o: laid })
 }
 
 /** Lays an element under an id of its own. One whose data weighs too much stays out: every undo step would carry it. */

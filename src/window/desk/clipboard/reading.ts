@@ -15,6 +15,8 @@ export interface PastedRun {
   /** All it carries; absent on plain text, which is written as its surroundings are. */
   marks?: Marks
   element?: { kind: string; data?: Json; alt?: string }
+  /** The footnote it anchors, copied in this window. */
+  foot?: string
 }
 
 /** A paragraph to be. Plain text says no `form`, since it cannot know; markup always does, with '' for running text. */
@@ -175,6 +177,8 @@ export function pastedBlocks(markup: string, own = false): Pasted[] {
       if (read) runs.push({ t: ANCHOR, marks, element: read })
       return
     }
+    const foot = own && element.getAttribute('data-foot')
+    if (foot) return void runs.push({ t: ANCHOR, marks, foot })
     if (name === 'hr') return alone({ rule: true })
     if (name === 'img') {
       const picture = pictureIn(element)

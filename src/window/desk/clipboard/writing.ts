@@ -30,8 +30,11 @@ function fileAddress(path: string): string {
   return path && `file://${parts.startsWith('/') ? '' : '/'}${parts}`
 }
 
-/** The markup of the range between two places, the first not behind the second. */
-export function clipHtml(a: Place, b: Place): string {
+/**
+ * The markup of the range between two places, the first not behind the second. `noted` is for this window's own memory, where
+ * footnotes are found again by their ids.
+ */
+export function clipHtml(a: Place, b: Place, noted = false): string {
   const doc = desk.view.openDoc!
   const blocks = doc.blocks.slice(a[0], b[0] + 1)
   const { steps, tail } = listShape(blocks)
@@ -47,28 +50,28 @@ export function clipHtml(a: Place, b: Place): string {
       open.push(LIST_TAGS[list])
       lines.push(`<${LIST_TAGS[list]}>`)
     }
-    lines.push(paragraph(doc, block, sliceRuns(block.runs, from, to), from === 0 && to === length))
+    lines.push(paragraph(doc, block, sliceRuns(block.runs, from, to), from === 0 && to === length, noted))
   })
   shut(tail)
   return lines.join('\n')
 }
 
-function paragraph(doc: Doc, block: Block, runs: readonly Run[], whole: boolean): string {
-  const body = () => runs.map(run => runMarkup(doc, run)).join('')
+function paragraph(doc: Doc, block: Block, runs: readonly Run[], whole: boolean, noted: boolean): string {
+  const body = () => runs.map(run => runMarkup(doc, run, noted)).join('')
   const { form } = block
   if (block.image) return picture(block)
   if (block.rule) return '<hr>'
-  if (form === 'table') return whole ? table(doc, block) : `<p>${body().replaceAll(CELL, ' ')}</p>`
+  if (form === 'table') return whole ? table(doc, block, noted) : `<p>${body().replaceAll(CELL, ' ')}</p>`
   if (form === 'todo') return `<li data-todo="${block.done ? 'done' : 'open'}">${body()}</li>`
   if (form === 'ul' || form === 'ol') return `<li>${body()}</li>`
   if (form === 'quote') return `<blockquote><p>${body()}</p></blockquote>`
   return `<${form ?? 'p'}>${body()}</${form ?? 'p'}>`
 }
 
-function table(doc: Doc, block: Block): string {
+function table(doc: Doc, block: Block, noted: boolean): string {
   const rows = tableGrid(block).map((row, index) => {
     const tag = index ? 'td' : 'th'
-    return `<tr>${row.map(cell => `<${tag}>${cell.map(run => runMarkup(doc, run)).join('')}</${tag}>`).join('')}</tr>`
+    return `<tr>${row.map(cell => `<${tag}>${cell.map(run => runMarkup(doc, run, noted)).join('')}</${tag}>`).join('')}</tr>`
   })
   return `<table>${rows.join('')}</table>`
 }
@@ -83,14 +86,15 @@ function picture(block: Block): string {
   ].join('')}>`
 }
 
-function runMarkup(doc: Doc, run: Run): string {
+function runMarkup(doc: Doc, run: Run, noted: boolean): string {
+  if (noted && run.o) return `<span${attribute('data-foot', run.o)}></span>`
   if (elementKeyOf(run)) {
     const entry = elementOf(doc, elementIdOf(run)!)
     if (!entry) return ''
     const data = entry.data === undefined ? '' : attribute('data-data', JSON.stringify(entry.data))
     return `<span${attribute('data-element', entry.kind)}${data}${entry.alt ? attribute('data-alt', entry.alt) : ''}>${plain(elementPlain(entry))}</span>`
   }
-  // A footnote stays behind with its chapter, and so does the character that anchors it.
+  // Other programs get no footnote, and so not the character that anchors it either.
   let body = plain(run.t.replaceAll(ANCHOR, '')).replaceAll(SOFT, '<br>')
   if (!body) return ''
   for (const [mark, tag] of Object.entries(TAGS)) if (run[mark as keyof typeof TAGS]) body = `<${tag}>${body}</${tag}>`

@@ -177,6 +177,8 @@ let caretByKey = false
 // Before the change of the selection that they explain.
 addEventListener('keydown', () => { caretByKey = true }, true)
 addEventListener('pointerdown', () => { caretByKey = false }, true)
+/** The caret goes where the author writes on, whatever brought it there. */
+export const caretKeyed = (): void => { caretByKey = true }
 
 /** While set, the desk does not roll to the caret. `told` once a change of the selection has come since. */
 let caretStill: { from: readonly unknown[]; told: boolean } | null = null

@@ -1,8 +1,9 @@
 import { blockLength, clamp, compare, order, type Place } from '../../../common/editor'
+import { rooms } from '../rooms'
 import { fillSheet, reach } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
-import { domPlace, elementOf, lineOf, PIECE, placeDom, type Position } from './places'
+import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, type Position } from './places'
 
 // The caret and the selection as places of the chapter in force. Whoever reads them pours nothing; whoever puts them
 // somewhere gets that place poured and drawn.
@@ -58,6 +59,7 @@ export function setRange(from: Place, to: Place): boolean {
 /** Does something that may draw the sheet of the caret anew, and has caret and selection where they were in the text. */
 export function keepSelection<T>(work: () => T): T {
   const selection = getSelection()
+  if (footLineOf(selection?.anchorNode ?? null)) return rooms.notes.keepFoot(work)
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection ?? {}
   const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
   const focus = focusNode && domPlace(focusNode, focusOffset!)

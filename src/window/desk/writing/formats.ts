@@ -3,22 +3,11 @@ import { floatingHolds } from '../../page/floating'
 import { layMarks } from '../../pour'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
-import { fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { followCaret, inSizeField } from './caret'
-import { keepSelection, setRange, sheetAt } from './cursor'
+import { keepSelection, setRange } from './cursor'
+import { remeasure } from './redraw'
 import { oneStep } from './steps'
-
-/** Measures the sheets again on which something between two places changed its size, though no text moved. */
-export function remeasure(a: Place, b: Place): void {
-  const { pages } = desk.view
-  const sheetsWere = pages.length
-  const at = Math.max(0, sheetAt(a) - 1)
-  if (pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)) settle()
-  if (pages.length === sheetsWere) return rooms.notes.bibliographyOn()
-  fitPaper()
-  watchSheets()
-}
 
 /**
  * The road of every change between two places that moves no text: marks, and what a paragraph is. It is one step, and

@@ -7,7 +7,13 @@ import { desk } from '../state'
 // anew, and no sheet is measured: what stands as high as before moves nothing below it.
 
 /** A piece of the paragraph being changed as it is drawn before the change. */
-interface Drawn { line: HTMLElement; start: number; height: number }
+interface Drawn {
+  line: HTMLElement
+  start: number
+  height: number
+  /** How high its notes are anchored, where that decides what stands on the sheet; else null. */
+  anchors: string | null
+}
 /** What of the paragraph stands on the sheet of the change, and overleaf where it goes on there. */
 export interface Piece extends Drawn { sheet: number; index: number; end: number; rest: Drawn | 'far' | null; shape: string }
 
@@ -24,10 +30,15 @@ const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatM
 
 function drawnOn(sheet: number, index: number, start: number): Drawn | null {
   const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
-  // Notes that share the sheet with the text by where their anchors stand.
-  if (!line || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])')) return null
+  if (!line) return null
+  const shares = !line.previousElementSibling || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])') !== null
   const { height } = line.getBoundingClientRect()
-  return height ? { line, start, height } : null
+  return height ? { line, start, height, anchors: shares ? anchorsOf(line) : null } : null
+}
+
+function anchorsOf(line: HTMLElement): string {
+  const { top } = line.getBoundingClientRect()
+  return [...line.querySelectorAll('.footmark')].map(mark => Math.round(mark.getBoundingClientRect().top - top)).join(' ')
 }
 
 /** The piece of a measured sheet that holds a change from `a` to `b`, or null where the change may move more than that. */
@@ -40,8 +51,8 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   const start = from[0] === index ? from[1] : 0
   const end = to[0] === index ? to[1] : text.length
   if ((sheet >= known && bodyOf(sheet) !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
-  // What a sheet begins with may have room on the one before as soon as it is shorter.
-  if (sheet && from[0] === index && !(start && a[1] > (wordBreaks(text, start + 1)[0] ?? Infinity))) return null
+  // The word a sheet begins with may have room in the last line of the one before as soon as it is shorter.
+  if (sheet && start && a[1] <= (wordBreaks(text, start + 1)[0] ?? Infinity)) return null
   const goesOn = end < text.length
   // Overleaf still stands what an earlier pour has not come to.
   if (goesOn && (sheet + 1 === pages.length || compare(pages[sheet + 1].from, to) !== 0)) return null
@@ -70,7 +81,8 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
     piece.line = drawn
     return drawn.getBoundingClientRect().height - height
   }
-  const keeps = (to: number) => Math.abs(draw(piece, piece.start, to)) < SAME
+  const stands = ({ line, anchors }: Drawn) => anchors === null || anchorsOf(line) === anchors
+  const keeps = (to: number) => Math.abs(draw(piece, piece.start, to)) < SAME && stands(piece)
   /** Gives up. The pour may part the sheets where they did, and then it draws the lower one no more. */
   const undrawn = (): false => {
     if (rest && rest !== 'far') draw(rest, end, text.length)
@@ -80,8 +92,10 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
   if (rest) {
     const found = breakNear(text, end, to => draw(piece, piece.start, to))
     if (found === null || (found !== end && rest === 'far')) return false
-    if (found !== end && rest !== 'far' && Math.abs(draw(rest, found, text.length)) >= SAME) return undrawn()
+    if (found !== end && rest !== 'far' && (Math.abs(draw(rest, found, text.length)) >= SAME || !stands(rest))) return undrawn()
     cut = found
+    // A note goes over with its word.
+    if (text.slice(Math.min(cut, end), Math.max(cut, end)).includes(ANCHOR)) return undrawn()
   }
   if (!keeps(cut)) return cut === end ? false : undrawn()
   if (pages[sheet].to[0] === index) pages[sheet].to = [index, cut]

@@ -69,6 +69,17 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   return end
 }
 
+/** Measures the sheets again on which something between two places changed its size, though no text moved. */
+export function remeasure(a: Place, b: Place): void {
+  const { pages } = desk.view
+  const sheetsWere = pages.length
+  const at = Math.max(0, sheetAt(a) - 1)
+  if (pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)) settle()
+  if (pages.length === sheetsWere) return rooms.notes.bibliographyOn()
+  fitPaper()
+  watchSheets()
+}
+
 const isHead = (block: Block | undefined) => (HEADS as readonly unknown[]).includes(block?.form)
 
 /** The paragraph that decided where the sheet before this one ends: its first, or the one that its headings belong to. */

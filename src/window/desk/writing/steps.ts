@@ -7,7 +7,7 @@ import { desk } from '../state'
 import { pen, type Pen } from './armed'
 import { followCaret } from './caret'
 import { cursorPlace, setCursor } from './cursor'
-import { redraw } from './redraw'
+import { redraw, remeasure } from './redraw'
 
 // The text steps of each chapter. A step holds a state of the chapter and no operation: the paragraphs its changes reached, as
 // they stood before the first of them, and all of the document that is no paragraph. Putting it back answers the same for
@@ -188,7 +188,9 @@ export function sameData(one: unknown, other: unknown): boolean {
 function applyTextStep(step: TextStep): TextStep | false {
   if (!desk.view.openDoc) return false
   const reverse: TextStep = { ...textSnapshot(undefined, step.at, step.removed), removed: step.blocks.length, ...step.by && { by: step.by } }
-  restoreText(step)
+  // A step of a footnote knows no place of the text: the caret stays in the note.
+  if (step.place) restoreText(step)
+  else rooms.notes.keepFoot(() => restoreText(step))
   return reverse
 }
 
@@ -233,7 +235,7 @@ function redrawEntries(doc: Doc, were: Omit<Doc, 'blocks'>): void {
   const holds = (block: Block) => block.runs.some(run => changed.has(run.o) || changed.has(elementIdOf(run) ?? undefined))
   const first = doc.blocks.findIndex(holds)
   const last = doc.blocks.findLastIndex(holds)
-  if (first >= 0) redraw([first, 0], endOf(doc, last), () => endOf(doc, last))
+  if (first >= 0) remeasure([first, 0], endOf(doc, last))
 }
 
 /** Notes how a keystroke that closed its own step left the stack, so that a held Backspace finds it again. */

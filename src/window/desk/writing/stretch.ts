@@ -45,9 +45,9 @@ const WORD_BACK = /(?:[\p{L}\p{M}\p{N}_'’‘]+|[^\p{L}\p{M}\p{N}_'’‘\s]+|^
 const WORD_ON = /^\s*(?:[\p{L}\p{M}\p{N}_'’‘]+|[^\p{L}\p{M}\p{N}_'’‘\s]+|$)/u
 
 /** The letter, word or break next to a place, for where the browser sees two lines and the chapter one, as at a page break. */
-export function nextTo(at: Place, back: boolean, byWord: boolean): Stretch | null {
+export function nextTo(at: Place, back: boolean, byWord: boolean, { blocks } = desk.view.openDoc!): Stretch | null {
   const [block, offset] = at
-  const text = blockText(desk.view.openDoc!.blocks[block])
+  const text = blockText(blocks[block])
   if (offset === (back ? 0 : text.length)) return breakNext(at, back)
   const beside = back ? text.slice(0, offset) : text.slice(offset)
   const length = byWord ? (back ? WORD_BACK : WORD_ON).exec(beside)?.[0].length || 1 : letterOf(beside, back)

@@ -19,9 +19,9 @@ export interface Desk extends Omit<Sheet, 'lines'> {
 
 const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Shift: 8 }
 
-export async function openDesk(): Promise<Desk> {
+export async function openDesk(script = 'writing'): Promise<Desk> {
   const [, body] = /<body[^>]*>([^]*)<script/.exec(readFileSync(join(BUILD.root, 'src/window/working/working.html'), 'utf8'))!
-  const sheet = await openSheet('test/window/desk/writing/fixture.ts', { width: 1400, height: 900 }, body)
+  const sheet = await openSheet(`test/window/desk/${script}/fixture.ts`, { width: 1400, height: 900 }, body)
   await sheet.run(async () => { while (!(window as any).told.some(([kind]: [string]) => kind === 'window.placed')) await new Promise(done => setTimeout(done, 10)) })
   return {
     ...sheet,

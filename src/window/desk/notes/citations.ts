@@ -1,0 +1,69 @@
+import { citeCf as cfOf, citeTextsOf, type CiteStyle } from '../../../common/cite'
+import { citeAdd, citeSet, clamp, footOf, footOrder, SPOT_MOST, type Cite, type Doc, type Place } from '../../../common/editor'
+import { TYPESET } from '../../../common/typeset'
+import { run, t } from '../../page'
+import { markDirty } from '../chapters'
+import { pourFigures, typesetHeld } from '../sheets'
+import { desk } from '../state'
+import { applyEdit, besideClosed, oneStep } from '../writing'
+import { askAtCaret } from './citationsfield'
+import { shelf } from './sources'
+
+// Citations in the text. A citation names its source and the page; what it says is made anew from the source, in the style of the
+// volume, whenever it is drawn.
+
+export const citeStyleNow = () => (typesetHeld?.citeStyle ?? TYPESET.citeStyle.def) as CiteStyle
+export const citeCf = (): string => cfOf(citeStyleNow())
+export const citeMap = (doc: Doc): ReadonlyMap<string, string> => citeTextsOf(footOrder(doc.blocks), doc, citeStyleNow(), shelf)
+
+const citeOf = (id: string): Cite | undefined => desk.view.openDoc ? footOf(desk.view.openDoc, id)?.cite : undefined
+
+/** Lays a citation at a place, and asks for the page. */
+export function layCitation(place: Place, source: string): void {
+  const doc = desk.view.openDoc
+  if (!doc) return
+  const at = clamp(doc, place)
+  let id = ''
+  oneStep('citation', () => applyEdit(at, at, besideClosed(here => {
+    const laid = citeAdd(doc, here, source)
+    id = laid.id
+    return laid.place
+  })), place)
+  askSpot(id)
+}
+
+/** Has a citation say something else, as one step. */
+function changeCite(id: string, change: (doc: Doc) => boolean): void {
+  const doc = desk.view.openDoc!
+  oneStep('citation', () => change(doc))
+  pourFigures()
+  markDirty()
+}
+
+export function swapCite(id: string, source: string): void {
+  const cite = citeOf(id)
+  if (cite && cite.source !== source) changeCite(id, doc => citeSet(doc, id, source, cite.page))
+}
+
+export function paraphraseCite(id: string): void {
+  const cite = citeOf(id)
+  if (cite) changeCite(id, doc => citeSet(doc, id, null, cite.page, !cite.paraphrase))
+}
+
+/** Asks for the page. Without one a citation means the whole work. */
+export function askSpot(id: string): void {
+  void run('Asking for a page', (async () => {
+    const cite = citeOf(id)
+    if (!cite) return
+    const label = t('cite.spot.field')
+    const said = await askAtCaret({ value: cite.page ?? '', label, placeholder: label, most: SPOT_MOST })
+    const page = said?.slice(0, SPOT_MOST)
+    // Meanwhile another chapter may be in force.
+    if (page && citeOf(id) && page !== citeOf(id)!.page) changeCite(id, doc => citeSet(doc, id, null, page))
+  })())
+}
+
+/** Takes a citation's anchor out. Its entry stays, as with an anchor deleted by key. */
+export function citeOff(id: string, at: Place): void {
+  if (citeOf(id)) oneStep('citation', () => applyEdit(at, [at[0], at[1] + 1], here => here), at)
+}

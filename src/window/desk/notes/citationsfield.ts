@@ -1,0 +1,50 @@
+import type { Row } from '../../../common/row'
+import { api } from '../../page'
+import { closeFloating, floatingStands, openFloating, type FieldRow, type FloatingItem, type OnPick } from '../../page/floating'
+import { state } from '../../working'
+import { rooms } from '../rooms'
+import { desk } from '../state'
+import { byCaret, selectionRange, setRange } from '../writing'
+
+// A field at the caret, for a short question about what stands there. There is one at a time; add-ons may ask too.
+
+/** Opens a list at the caret. A field in it takes the browser's selection, which is back before anything picked is done. */
+export function openAtCaret(items: readonly FloatingItem[], onPick: OnPick, onClose?: () => void): void {
+  closeFloating()
+  const { openDoc } = desk.view
+  const range = selectionRange()
+  openFloating({
+    ...byCaret(), items, onPick,
+    onClose() {
+      if (range && desk.view.openDoc === openDoc) setRange(...range)
+      onClose?.()
+    },
+  })
+}
+
+const FIELD = 'ask'
+
+/** Asks for a line of text; null where the author gives none. */
+export const askAtCaret = (asked: Partial<Omit<FieldRow, 'id' | 'field'>>): Promise<string | null> => new Promise(done => openAtCaret(
+  [{ ...asked, id: FIELD, field: true } as FieldRow],
+  picked => done(picked.slice(FIELD.length + 1)),
+  // Enter closes first and answers then.
+  () => setTimeout(done, 0, null),
+))
+
+/** The add-on whose field stands. */
+let asker: { name: string } | null = null
+
+api.editor.onAsk(async (name: string, field: Row, draw: ((text: string) => void) | null) => {
+  if (!desk.view.openDoc || !desk.view.pages.length || state.view !== 'manuscript') throw new Error('ask(): the author stands in no open chapter, so there is no caret to ask at')
+  if ((floatingStands() && !asker) || rooms.tools.pickerBack()) throw new Error('ask(): the author is in a list of the program, and a field would close it')
+  const mine = asker = { name }
+  const label = String(field.label || rooms.marks.writerName(name))
+  try {
+    return await askAtCaret({ ...field as Partial<FieldRow>, label, placeholder: String(field.placeholder ?? ''), ...draw && { preview: text => draw(text) } })
+  } finally {
+    if (asker === mine) asker = null
+  }
+})
+// Its code went, and nobody is left who waits for an answer.
+api.editor.onGone(name => { if (asker?.name === name) closeFloating() })

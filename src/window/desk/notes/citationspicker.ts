@@ -1,0 +1,63 @@
+import { citeSorted, sourceHides, sourceKey, type Source } from '../../../common/cite'
+import type { Place } from '../../../common/editor'
+import type { Plain } from '../../../common/port'
+import type { SourceRecord } from '../../../common/records'
+import { api, run, showStrip, t } from '../../page'
+import { trimFloating, type FloatingItem } from '../../page/floating'
+import { state } from '../../working'
+import { desk } from '../state'
+import { backOverSpace } from '../writing'
+import { layCitation, swapCite } from './citations'
+import { openAtCaret } from './citationsfield'
+import { loadSources, shelf } from './sources'
+
+// The sources offered at the caret. No source has one of these ids.
+const FIND = 'find'
+const NEW = 'new'
+
+/** Offers the project's sources, to cite one at a place or to have a citation name another one. */
+export function askSource(place: Place, cite?: string): void {
+  if (!desk.view.openDoc) return
+  const at = backOverSpace(place)
+  const offered = citeSorted([...shelf.values()])
+  const hidden = (typed: string) => offered.filter(source => sourceHides(source, typed)).map(({ id }) => id)
+  const label = t('source.search')
+  const items: FloatingItem[] = [
+    { id: FIND, field: true, label, placeholder: label, onType: typed => trimFloating(hidden(typed)) },
+    { separator: true },
+    { id: NEW, icon: 'add', label: t('source.new') },
+    ...offered.length ? [{ separator: true } as const] : [],
+    ...offered.map(source => ({ id: source.id, icon: 'quick_reference_all', label: sourceKey(source) })),
+  ]
+  openAtCaret(items, picked => {
+    if (picked === NEW) return void run('Entering a source', makeSource(at, cite))
+    const typed = picked.startsWith(`${FIND}:`) ? picked.slice(FIND.length + 1) : null
+    const id = typed === null ? picked : offered.find(source => !sourceHides(source, typed))?.id
+    if (id && shelf.has(id)) take(id, at, cite)
+  })
+}
+
+function take(source: string, at: Place, cite?: string): void {
+  if (cite) swapCite(cite, source)
+  else layCitation(at, source)
+}
+
+/** Has the author enter a source, and cites it. */
+async function makeSource(at: Place, cite?: string): Promise<void> {
+  const project = state.project?.dir
+  const { view } = desk
+  const doc = view.openDoc
+  if (!project) return
+  let made: Source | null = null
+  for (let saved: boolean | null = false; saved === false;) {
+    // What could not be saved comes back into the form.
+    made = await api.dialog.open({ kind: 'source', ...made && { source: made as unknown as Plain } }) as Source | null
+    if (!made) return
+    saved = await api.sources.save(project, made as unknown as SourceRecord)
+    if (!saved) showStrip('strip.sourceBroke')
+    if (saved === null) return
+  }
+  await loadSources(project, true)
+  // The place is one of this chapter and of no other.
+  if (desk.view === view && view.openDoc === doc) take(made!.id, at, cite)
+}

@@ -1,0 +1,156 @@
+import { blockText, clamp, compare, footAdd, insert, remove, type Doc, type Place } from '../../../common/editor'
+import { el } from '../../page'
+import { drawPiece } from '../../pour'
+import { markDirty } from '../chapters'
+import { sheetOf } from '../sheets'
+import { desk } from '../state'
+import {
+  applyEdit, backOverSpace, besideClosed, caretKeyed, closeStep, closeWhereMoved, cutStep, followCaret, footLineOf, holdCaretStill, nextTo, oneStep, openStep,
+  remeasure, setCursor,
+} from '../writing'
+import { anchorPlace, difference, footCaretTo, footRange, linesOf, typedNote, type TypedNote } from './feetlines'
+
+// Footnotes are written where they are read: at the foot of the sheet that carries their figure. The line with the focus is the
+// one written in. To the chapter's edits a note is a document of one paragraph.
+
+/** Puts the caret into a note where the author writes on. */
+function enterFoot(id: string, offset: number): void {
+  caretKeyed()
+  if (footCaretTo(id, offset)) followCaret()
+}
+
+export function layFootnote(place: Place): void {
+  const doc = desk.view.openDoc
+  if (!doc) return
+  // The figure belongs to a word and never stands beside a space.
+  const at = backOverSpace(clamp(doc, place))
+  let id = ''
+  oneStep('footnote', () => applyEdit(at, at, besideClosed(here => {
+    const laid = footAdd(doc, here)
+    id = laid.id
+    return laid.place
+  })), place)
+  enterFoot(id, 0)
+}
+
+/** Puts the caret at the end of a note's words. A citation is left alone. */
+export function footJump(id: string): void {
+  const note = typedNote(id)
+  if (note) enterFoot(id, blockText(note).length)
+}
+
+type Edit = (note: Doc, from: Place, to: Place, data: string) => Place
+
+/** Takes out what is selected, or the letter beside the caret. */
+const takes = (back: boolean): Edit => (note, from, to) => {
+  if (from[1] !== to[1]) return remove(note, from, to)
+  const atEdge = from[1] === (back ? 0 : blockText(note.blocks[0]).length)
+  return atEdge ? from : remove(note, ...nextTo(from, back, false, note)!)
+}
+
+const EDITS: Readonly<Record<string, Edit>> = {
+  insertText: (note, from, to, data) => insert(note, remove(note, from, to), data),
+  deleteContentBackward: takes(true),
+  deleteContentForward: takes(false),
+  deleteWordBackward: takes(true),
+}
+
+/** Carries an input out in the line of a note. The browser never writes there by itself. */
+export function footInput(line: HTMLElement, { inputType, data }: Pick<InputEvent, 'inputType' | 'data'>): void {
+  const range = footRange(line)
+  if (!range || !Object.hasOwn(EDITS, inputType)) return
+  const change = (note: Doc) => EDITS[inputType](note, [0, range.from], [0, range.to], data ?? '')
+  editFoot(range.id, inputType.startsWith('delete') ? 'footdelete' : 'foottype', change)
+}
+
+/** Changes a note as part of the open step of this kind. The caret goes where the change answers. */
+export function editFoot(id: string, kind: 'foottype' | 'footdelete', change: (note: Doc) => Place): void {
+  const entry = typedNote(id)
+  const at = anchorPlace(id)
+  if (!entry || !at) return
+  closeWhereMoved()
+  openStep(kind, null)
+  // Of the text itself nothing changes.
+  cutStep(at, at)
+  const note: Doc = { blocks: [{ runs: entry.runs }], notes: [], textures: [], footnotes: [] }
+  const [, offset] = change(note)
+  entry.runs = note.blocks[0].runs
+  drawNote(entry, at)
+  markDirty()
+  footCaretTo(id, offset)
+  followCaret()
+}
+
+/** A line that is drawn anew loses the focus, which ends nothing. */
+let redrawing = false
+function redrawn<T>(work: () => T): T {
+  redrawing = true
+  try {
+    return work()
+  } finally {
+    redrawing = false
+  }
+}
+
+const SAME = 0.01
+
+/** Draws a note after a change: its line alone where that is as high as it was, else all sheets on which it moves the text. */
+function drawNote(note: TypedNote, at: Place): void {
+  const lines = linesOf(note.id)
+  const [line] = lines
+  // One that goes on overleaf is named on its box.
+  if (lines.length === 1 && line.dataset.at === '0' && !line.parentElement!.dataset.carry?.split(' ').includes(encodeURIComponent(note.id))) {
+    const { height } = line.getBoundingClientRect()
+    drawPiece(line, note, 0, blockText(note).length)
+    if (!line.firstChild) line.append(el('br'))
+    if (Math.abs(line.getBoundingClientRect().height - height) < SAME) return
+  }
+  // The rest of it overleaf too, though the sheet before may end where it did.
+  const last = desk.view.pages[sheetOf(lines.at(-1) ?? null) ?? -1]?.from ?? at
+  redrawn(() => remeasure(at, compare(last, at) > 0 ? last : at))
+}
+
+/**
+ * Does something that may draw the sheets anew, and has the caret in the note it stood in. Where that took back or brought
+ * forward what was written there, it stands behind it.
+ */
+export function keepFoot<T>(work: () => T): T {
+  const held = footRange()
+  const line = footLineOf(document.activeElement)
+  if (!held || !line) return work()
+  const textOf = () => blockText(typedNote(held.id) ?? { runs: [] })
+  const was = textOf()
+  const done = redrawn(work)
+  const now = textOf()
+  if (now === was && line.isConnected) return done
+  if (now === was) {
+    // The author may be reading elsewhere.
+    holdCaretStill()
+    footCaretTo(held.id, held.from, held.to)
+  } else footCaretTo(held.id, difference(was, now).end)
+  return done
+}
+
+/** Ends writing in a note, by default the one with the focus. Every keystroke is in the chapter already. */
+export function footDone(line = footLineOf(document.activeElement)): void {
+  if (!line?.isContentEditable) return
+  closeStep()
+  line.contentEditable = 'false'
+}
+
+/** The focus has left a line. */
+export function footLeft(line: HTMLElement, to: EventTarget | null): void {
+  if (redrawing || !document.hasFocus()) return
+  // A note may go on in its line overleaf.
+  if (to instanceof Node && footLineOf(to)?.dataset.foot === line.dataset.foot) line.contentEditable = 'false'
+  else footDone(line)
+}
+
+/** Leaves a note for the text, behind its figure. */
+export function leaveFoot(line: HTMLElement): void {
+  const at = anchorPlace(line.dataset.foot!)
+  footDone(line)
+  if (!at) return
+  desk.view.stack.focus({ preventScroll: true })
+  setCursor([at[0], at[1] + 1])
+}

@@ -1,0 +1,92 @@
+import { insert, remove, SOFT } from '../../../common/editor'
+import { drawPiece, HOLD, SOFT_HOLD } from '../../pour'
+import { onStack } from '../views'
+import { footLineOf, textsIn } from '../writing'
+import { editFoot, footInput, footLeft, leaveFoot } from './feet'
+import { difference, footCaretTo, footRange, typedNote } from './feetlines'
+
+// What the author's hands do in the notes at a sheet's foot.
+
+const lineUnder = (node: EventTarget | null): HTMLElement | null => {
+  const line = footLineOf(node as Node | null)
+  return line && typedNote(line.dataset.foot) ? line : null
+}
+
+// A line takes what is typed before the browser looks where the press puts the caret.
+onStack('mousedown', ({ target, button }) => {
+  const line = button === 0 ? lineUnder(target) : null
+  if (line) line.contentEditable = 'true'
+}, true)
+
+onStack('focusout', ({ target, relatedTarget }) => {
+  const line = lineUnder(target)
+  if (line) footLeft(line, relatedTarget)
+})
+
+onStack('keydown', event => {
+  const line = lineUnder(document.activeElement)
+  if (!line || event.isComposing) return
+  const { key, ctrlKey, altKey } = event
+  if (key === 'Enter' || key === 'Escape') {
+    event.preventDefault()
+    event.stopPropagation()
+    leaveFoot(line)
+  } else if (key.toLowerCase() === 'a' && ctrlKey && !altKey) {
+    // All of the note, and not of the sheet.
+    event.preventDefault()
+    event.stopPropagation()
+    footCaretTo(line.dataset.foot!, Number(line.dataset.at), Infinity)
+  }
+}, true)
+
+// ---- The clipboard, which takes the words alone ----
+
+function copyFoot(event: ClipboardEvent): HTMLElement | null {
+  const line = lineUnder(document.activeElement)
+  if (!line) return null
+  event.preventDefault()
+  event.stopPropagation()
+  const words = getSelection()!.toString().replaceAll(HOLD, ' ').replaceAll(SOFT_HOLD, '')
+  if (words) event.clipboardData?.setData('text/plain', words)
+  return words ? line : null
+}
+onStack('copy', copyFoot, true)
+onStack('cut', event => {
+  const line = copyFoot(event)
+  if (line) footInput(line, { inputType: 'deleteContentBackward', data: null })
+}, true)
+onStack('paste', event => {
+  const line = lineUnder(document.activeElement)
+  if (!line) return
+  event.preventDefault()
+  event.stopPropagation()
+  const words = event.clipboardData?.getData('text/plain').trim().replace(/\s+/g, ' ')
+  if (words) footInput(line, { inputType: 'insertText', data: words })
+}, true)
+
+// ---- Characters built out of several keystrokes. The browser writes them, and the note takes them from its line. ----
+
+/** The line as it stood when a character was begun. */
+let composed: { line: HTMLElement; id: string; was: string } | null = null
+
+const written = (line: HTMLElement) => [...textsIn(line)].map(({ data }) => data).join('').replaceAll(HOLD, ' ').replaceAll(SOFT_HOLD, SOFT)
+
+onStack('compositionstart', () => {
+  const line = lineUnder(document.activeElement)
+  const range = line && footRange(line)
+  composed = line && range && { line, id: range.id, was: written(line) }
+})
+
+onStack('compositionend', () => {
+  const held = composed
+  composed = null
+  const note = typedNote(held?.id)
+  if (!held || !note) return
+  const { line, id, was } = held
+  const now = written(line)
+  const head = Number(line.dataset.at)
+  // As it was measured, so that the note finds out whether it has grown.
+  drawPiece(line, note, head, head + was.length)
+  const { from, to, end } = difference(was, now)
+  editFoot(id, 'foottype', doc => insert(doc, remove(doc, [0, head + from], [0, head + to]), now.slice(from, end)))
+})

@@ -1,0 +1,29 @@
+import type { Sheet } from './sheet'
+
+/**
+ * Measures what a keystroke costs a page from its arrival until the next frame is painted, in milliseconds of work on the page's
+ * own thread: other programs on the machine hardly count.
+ */
+export async function strokesOf({ run, order }: Pick<Sheet, 'run' | 'order'>): Promise<{ times: number[]; cost(act: () => Promise<void>): Promise<void> }> {
+  await order('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async (): Promise<number> => {
+    const { metrics } = await order('Performance.getMetrics')
+    return metrics.find(({ name }: { name: string }) => name === 'TaskDuration').value * 1000
+  }
+  const spent = async (act: () => Promise<void>) => {
+    const before = await worked()
+    await act()
+    await run(() => new Promise<void>(done => requestAnimationFrame(() => {
+      const painted = new MessageChannel()
+      painted.port1.onmessage = () => done()
+      painted.port2.postMessage(null)
+    })))
+    return await worked() - before
+  }
+  // The asking itself is work too.
+  const idle: number[] = []
+  for (let round = 0; round < 40; round++) idle.push(await spent(async () => {}))
+  const asking = idle.sort((a, b) => a - b)[20]
+  const times: number[] = []
+  return { times, async cost(act) { times.push(await spent(act) - asking) } }
+}

@@ -1,0 +1,65 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { openDesk, type Desk } from '../writing/page'
+
+let desk: Desk
+before(async () => { desk = await openDesk('notes') })
+after(() => desk.close())
+
+const feet = () => desk.run(() => (window as any).feet())
+const lay = () => desk.run(() => { const { rooms, writing } = window as any; rooms.notes.layFootnote(writing.cursorPlace()) })
+const notes = () => desk.run(() => (window as any).desk.view.openDoc.footnotes.map(({ runs }: any) => runs?.map((run: any) => run.t).join('')))
+
+test('a note is laid behind its word, written at the foot, and left for the text', async () => {
+  await desk.show('It snowed all night.', 'The lake lay still.')
+  await desk.at(0, 10)
+  await lay()
+  await desk.type('In March')
+  assert.deepEqual(await feet(), ['1 In March'])
+  assert.deepEqual(await desk.lines(), ['It snowed\uFFFC all night.', 'The lake lay still.'])
+  await desk.keys('Backspace Ctrl+Backspace Home Backspace Delete «O» End Enter «X»')
+  assert.deepEqual(await feet(), ['1 On Mar'])
+  assert.deepEqual(await desk.lines(), ['It snowed\uFFFCX all night.', 'The lake lay still.'])
+  await desk.picture('/tmp/feet/foot.png')
+})
+
+test('undo in a note takes back what was written and keeps the author in it', async () => {
+  await desk.show('It snowed all night.')
+  await desk.at(0, 9)
+  await lay()
+  await desk.type('In March')
+  await desk.keys('Ctrl+z «In May»')
+  assert.deepEqual(await feet(), ['1 In May'])
+  await desk.keys('Ctrl+z Ctrl+z')
+  assert.deepEqual(await feet(), [])
+  assert.deepEqual(await desk.lines(), ['It snowed all night.'])
+  await desk.type('!')
+  assert.deepEqual(await desk.lines(), ['It snowed! all night.'])
+  assert.deepEqual(desk.said, [])
+})
+
+test('paragraphs take their notes and citations along, and a copy has notes of its own', async () => {
+  await desk.run(async () => {
+    await (window as any).show({
+      blocks: [{ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: 'a' }, { t: '.' }] }, { runs: [{ t: 'Lake' }, { t: '\uFFFC', o: 'b' }, { t: '\uFFFC', o: 'c' }] }, { runs: [{ t: 'End' }] }],
+      footnotes: [{ id: 'a', runs: [{ t: 'one' }] }, { id: 'b', cite: { source: 'kranich' } }, { id: 'c', cite: { source: 'kranich', page: '3' } }],
+    })
+  })
+  const clip = (type: string, from: [number, number], to: [number, number]) => desk.run((type, from, to) => {
+    const paged = window as any
+    paged.writing.setRange(from, to)
+    paged.held ??= new DataTransfer()
+    paged.desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData: paged.held, bubbles: true, cancelable: true }))
+  }, type, from, to)
+  const [full, again] = ['Lotte Kranich: Das Eis, München: Beck 2019.', 'Ebd., S. 3.']
+  assert.deepEqual(await feet(), ['1 one', `2 ${full}`, `3 ${again}`])
+  await clip('cut', [1, 0], [1, 6])
+  assert.deepEqual(await feet(), ['1 one'])
+  await clip('paste', [0, 0], [0, 0])
+  assert.deepEqual(await feet(), [`1 ${full}`, `2 ${again}`, '3 one'])
+  assert.equal((await notes()).length, 3)
+  await clip('paste', [2, 3], [2, 3])
+  assert.deepEqual(await feet(), [`1 ${full}`, `2 ${again}`, '3 one', '4 Kranich, Das Eis.', `5 ${again}`])
+  await desk.keys('Ctrl+z Ctrl+z Ctrl+z')
+  assert.deepEqual(await feet(), ['1 one', `2 ${full}`, `3 ${again}`])
+})

@@ -1,0 +1,44 @@
+// Prints what a keystroke costs the page in a chapter of 100,000 words with 500 footnotes, a hundred of them citations, from its
+// arrival until it is painted, at the 95th percentile over writing in the text and in the notes at the head, in the middle and at the
+// end: `key-notes <time> ms`. It is the time the page's own thread worked, as with `key`.
+import { strokesOf } from '../../test/kit/strokes'
+import { openDesk } from '../../test/window/desk/writing/page'
+
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+const TYPED = 'She said that it had snowed all night, and the lake lay still. '
+
+const desk = await openDesk('notes')
+try {
+  await desk.run(async sentence => {
+    const sources = ['kranich', 'holm', 'amt']
+    const footnotes: object[] = []
+    const blocks = Array.from({ length: 1250 }, (_, at) => {
+      const id = `n${at}`
+      const noted = at % 5 < 2
+      if (noted) footnotes.push(at % 25 < 5 && at % 5 === 0 || at % 25 === 1 ? { id, cite: { source: sources[at % 3], page: String(at) } } : { id, runs: [{ t: sentence }] })
+      return { runs: [{ t: `${at} ${sentence.repeat(2)}` }, ...noted ? [{ t: '\uFFFC', o: id }] : [], { t: sentence.repeat(3) }] }
+    })
+    await (window as any).show({ blocks, footnotes })
+    while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20))
+  }, SENTENCE)
+  const { cost, times } = await strokesOf(desk)
+  const write = async () => {
+    for (const stroke of [...TYPED, ...Array(12).fill('Backspace')]) await cost(() => stroke.length > 1 ? desk.keys(stroke) : desk.press(stroke, stroke))
+  }
+  for (const block of [5, 625, 1245]) {
+    await desk.at(block, 90)
+    await desk.run(() => { (window as any).desk.half.caret.scrollIntoView({ block: 'center' }) })
+    await new Promise(done => setTimeout(done, 500))
+    await write()
+    await cost(() => desk.keys('Enter'))
+    await write()
+    await desk.run(id => { (window as any).rooms.notes.footJump(id) }, `n${block + 1}`)
+    await new Promise(done => setTimeout(done, 500))
+    await write()
+  }
+  if (process.env.BENCH_ALL) console.log(times.map(time => time.toFixed(0)).join(' '))
+  times.sort((a, b) => a - b)
+  console.log(`key-notes ${times[Math.floor(times.length * 0.95)].toFixed(1)} ms`)
+} finally {
+  await desk.close()
+}

@@ -9,6 +9,8 @@ import { placePanel } from './surface'
 
 /** Chosen afresh in every run of the program. */
 let panelNow: string | null = null
+/** A panel opened by its command though the author has taken it out of the rail. */
+let unlaid: string | null = null
 /** What takes the keyboard where one of the program's own panels opens. */
 const fields = new Map<string, () => void>()
 
@@ -37,7 +39,7 @@ const textOf = (panel: Panel) => panelText(panel, 'label', t)
 /** Shows the panel that is chosen, and the rail. Where the chosen one has gone, the first of the rail takes its place. */
 export function paintPanels(): void {
   const shown = railShown(settings.panels, panels)
-  if (panelNow === null || !shown.includes(panelNow)) panelNow = shown[0] ?? null
+  if (panelNow === null || !panels.has(panelNow) || !(shown.includes(panelNow) || panelNow === unlaid)) panelNow = shown[0] ?? null
   const open = column.isOpen() ? panelNow : null
   const panel = open === null ? undefined : panels.get(open)
   const foreign = panel && panel.from !== 'program'
@@ -89,6 +91,7 @@ export function openPanel(id: string): boolean {
   if (sideLocked()) return false
   const stood = column.isOpen() && panelNow === id
   panelNow = id
+  unlaid = railShown(settings.panels, panels).includes(id) ? null : id
   if (!stood) column.setOpen(true)
   fields.get(id)?.()
   return true

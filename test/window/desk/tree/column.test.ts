@@ -47,7 +47,8 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   assert.deepEqual(await inaccessible(page), [])
 
   const width = () => page.run(() => Math.round(document.querySelector('.treecol')!.getBoundingClientRect().width))
-  const still = () => page.run(() => Promise.all(document.getAnimations().map(motion => motion.finished)).then(() => {}))
+  // A caret blinks for ever.
+  const still = () => page.waitFor(() => document.getAnimations().every(({ effect }) => effect?.getComputedTiming().endTime === Infinity))
   const [x, y] = await page.run(() => { const { left, top } = document.querySelector('.split')!.getBoundingClientRect(); return [left, top + 300] as [number, number] })
   await page.drag([[x, y], [x + 40, y], [x + 30, y]])
   await comes(width, 250)

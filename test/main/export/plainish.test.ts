@@ -33,7 +33,7 @@ test('each kind of paragraph is written as Markdown and as plain text say it', (
 
 test('what the author wrote is never read as a sign of Markdown', () => {
   const cases: [runs: string | Run[], md: string][] = [
-    ['5 * 3 <tags> \\a snake_case _x_ AT&T &amp; [a](b) $5 | ~', '5 \\* 3 \\<tags> \\\\a snake_case \\_x\\_ AT&T \\&amp; [a\\](b) \\$5 \\| \\~'],
+    ['5 * 3 <tags> \\a snake_case _x_ AT&T &amp; [a](b) $5 | ~', '5 \\* 3 \\<tags> \\\\a snake_case \\_x\\_ AT&T \\&amp; \\[a](b) \\$5 \\| \\~'],
     [`- Hallo${SOFT}1. Mai${SOFT}z. B.${SOFT}# 4${SOFT}---`, '\\- Hallo  \n1\\. Mai  \nz\\. B.  \n\\# 4  \n\\---'],
     ['    Set in – 3. Mai, #4', 'Set in – 3. Mai, #4'],
     // Marks that go on are not written anew, for asterisks side by side are read as others.

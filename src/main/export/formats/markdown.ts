@@ -16,8 +16,8 @@ interface Context {
 const HARD = '  \n'
 
 /** What of the author's own words would be read as a sign: anywhere, and at the beginning of a line. */
-const SIGN = /[\\*`~^$|]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?])|&(?=#?\w+;)|\[(?=[\^@])|\](?=[([{:])/giu
-const FIRST_SIGN = /^(?:[-+:](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|>|\[(?=[ x]\]))|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
+const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&(?=#?\w+;|$)/giu
+const FIRST_SIGN = /^(?:[-+](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|[>:])|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
 
 const worded = (text: string) => textual(text).replace(SIGN, '\\$&')
 const wordedLine = (text: string) => worded(text).replace(FIRST_SIGN, '\\$&')

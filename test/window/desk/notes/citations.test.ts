@@ -1,0 +1,116 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { openDesk, type Desk } from '../writing/page'
+
+let desk: Desk
+before(async () => { desk = await openDesk('notes') })
+after(() => desk.close())
+
+const feet = () => desk.run(() => (window as any).feet())
+const inline = () => desk.run(() => [...document.querySelectorAll<HTMLElement>('.citemark')].map(mark => mark.dataset.cite))
+const leaf = () => desk.run(() => [...document.querySelectorAll('.bibliography .ctitle, .bibflow > .heading, .bibrow')].map(line => line.textContent))
+const picture = async (name: string) => { if (process.env.PICTURES) await desk.picture(`${process.env.PICTURES}/${name}.png`) }
+const typeset = (rows: object, kind = 'book') => desk.run((rows, kind) => {
+  const { working, chapters } = window as any
+  Object.assign(working.state.book, { typeset: rows, kind })
+  chapters.repaginate()
+}, rows, kind)
+
+const cited = () => desk.run(async () => {
+  const cite = (source: string, page?: string) => ({ source, ...page && { page } })
+  const footnotes = [{ id: 'a', cite: cite('kranich', '4') }, { id: 'b', cite: cite('kranich', '5') }, { id: 'c', runs: [{ t: 'A note.' }] }, { id: 'd', cite: cite('holm', '7') }, { id: 'e', cite: cite('kranich', '6') }]
+  const blocks = footnotes.map(({ id }) => ({ runs: [{ t: 'It snowed' }, { t: '\uFFFC', o: id }, { t: ' all night.' }] }))
+  await (window as any).show({ blocks, footnotes })
+})
+
+test('each style cites where and how it should, and the list of sources follows', async () => {
+  await cited()
+  assert.deepEqual(await feet(), [
+    '1 Lotte Kranich: Das Eis, München: Beck 2019, S. 4.', '2 Ebd., S. 5.', '3 A note.',
+    '4 Pia Holm und Jan Öhler: Zählung der Vögel am winterlichen See, in: Poetica 12 (2021), S. 3–19, hier S. 7.', '5 Kranich, Das Eis, S. 6.',
+  ])
+  assert.deepEqual(await leaf(), ['Bibliography', 'Holm, Pia und Öhler, Jan: Zählung der Vögel am winterlichen See, in: Poetica 12 (2021), S. 3–19.', 'Kranich, Lotte: Das Eis, München: Beck 2019.'])
+  await picture('german')
+  await desk.run(() => { document.querySelector('.bibliography')!.scrollIntoView({ block: 'center' }) })
+  await picture('leaf')
+  await typeset({ citeStyle: 'apa' })
+  assert.deepEqual(await feet(), ['1 A note.'])
+  assert.deepEqual(await inline(), ['(Kranich, 2019, S. 4)', '(Kranich, 2019, S. 5)', '(Holm & Öhler, 2021, S. 7)', '(Kranich, 2019, S. 6)'])
+  await picture('apa')
+  await typeset({ citeStyle: 'harvard', sourcesOwnPage: false, sourcesTitle: 'works', sourcesOrder: 'year' }, 'binder')
+  assert.deepEqual(await inline(), ['(Kranich 2019, S. 4)', '(Kranich 2019, S. 5)', '(Holm und Öhler 2021, S. 7)', '(Kranich 2019, S. 6)'])
+  assert.deepEqual((await leaf()).map((line: string | null) => line!.slice(0, 12)), ['Works cited', 'Kranich, L. ', 'Holm, P. und'])
+  assert.equal(await desk.run(() => (window as any).desk.view.stack.childElementCount), 1)
+  await picture('harvard')
+})
+
+test('a source that changes or goes elsewhere changes every citation of it, and no text is marked unsaved for it', async () => {
+  await cited()
+  const change = (list: object[]) => desk.run(async list => {
+    const paged = window as any
+    paged.sourcesNow = list
+    paged.hear('sources.onChanged')
+  }, list)
+  const until = (said: string) => desk.run(async said => {
+    while (!(window as any).feet().includes(said)) await new Promise(done => setTimeout(done, 20))
+  }, said)
+  const was = await desk.run(() => (window as any).sourcesNow)
+  await change([{ ...was[0], title: 'Der See' }, was[1]])
+  await until('5 Kranich, Der See, S. 6.')
+  await change([was[1]])
+  await until('5 [?]')
+  assert.equal(await desk.run(() => document.querySelectorAll('.citegone').length), 3)
+  assert.equal(await desk.run(() => (window as any).desk.view.dirty), false)
+  await change(was)
+  await until('5 Kranich, Das Eis, S. 6.')
+})
+
+test('the deeds on a citation are one step each, and none where nothing changes', async () => {
+  await cited()
+  const steps = () => desk.run(() => (window as any).writing.textUndone().length)
+  await desk.run(() => { const { notes, rooms } = window as any; notes.swapCite('b', 'kranich'); notes.swapCite('b', 'amt'); rooms.notes.paraphraseCite('e') })
+  assert.equal(await steps(), 2)
+  const settled = () => desk.run(() => (window as any).strayed())
+  assert.equal(await settled(), '')
+  assert.deepEqual((await feet()).slice(1, 5).map((line: string) => line.slice(0, 26)), ['2 Landesamt für Zählung: D', '3 A note.', '4 Pia Holm und Jan Öhler: ', '5 Vgl. Kranich, Das Eis, S'])
+  // Without the first the second becomes the full reference.
+  await desk.run(() => { (window as any).rooms.notes.citeOff('a', [0, 9]) })
+  assert.equal(await settled(), '')
+  assert.match((await feet()).at(-1), /^4 Vgl\. Lotte Kranich: Das Eis, München/)
+  await desk.keys('3*Ctrl+z')
+  assert.equal(await settled(), '')
+  assert.deepEqual((await feet()).map((line: string) => line.slice(0, 12)), ['1 Lotte Kran', '2 Ebd., S. 5', '3 A note.', '4 Pia Holm u', '5 Kranich, D'])
+  assert.deepEqual(desk.said, [])
+})
+
+test('a press opens the line of a note, another one that of the next, and accents land in it', async () => {
+  await desk.run(async () => {
+    const footnotes = [{ id: 'a', runs: [{ t: 'One' }] }, { id: 'b', runs: [{ t: 'Two' }] }, { id: 'c', cite: { source: 'kranich' } }]
+    await (window as any).show({ blocks: footnotes.map(({ id }) => ({ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: id }] })), footnotes })
+  })
+  const press = async (at: number) => {
+    const [x, y] = await desk.run(at => {
+      const line = document.querySelectorAll('.footline')[at]
+      const range = document.createRange()
+      line.scrollIntoView({ block: 'center' })
+      range.selectNodeContents(line)
+      const { right, top, height } = range.getBoundingClientRect()
+      return [right - 1, top + height / 2]
+    }, at)
+    await desk.click(x, y)
+  }
+  await press(0)
+  await desk.type('!')
+  await press(1)
+  await desk.type('?')
+  assert.deepEqual((await feet()).slice(0, 2), ['1 One!', '2 Two?'])
+  assert.deepEqual(await desk.run(() => [...document.querySelectorAll<HTMLElement>('.footline')].map(line => line.isContentEditable)), [false, true, false])
+  await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+  await desk.order('Input.insertText', { text: 'é' })
+  await desk.type('s')
+  assert.deepEqual((await feet()).slice(0, 2), ['1 One!', '2 Two?és'])
+  assert.equal(await desk.run(() => (window as any).desk.view.openDoc.footnotes[1].runs[0].t), 'Two?és')
+  await press(2)
+  await desk.type('x')
+  assert.match((await feet())[2], /^3 Lotte Kranich: Das Eis, München: Beck 2019\.$/)
+})

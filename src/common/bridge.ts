@@ -199,6 +199,8 @@ export const BRIDGE = {
     list: ask<[], FontFamily[]>(),
     entries: ask<[], FaceEntry[]>(),
     look: ask<[paths: string[]], FontLook>(),
+    /** The titles of the volumes in which a family is used. */
+    usage: ask<[family: string], string[]>(),
     add: ask<[family: string, plan: FontPlan], Or<{ family: FontFamily }>>(),
     remove: ask<[family: string], Or<{ family: string }>>(),
     onChanged: hear<[]>(),
@@ -243,6 +245,8 @@ export const BRIDGE = {
     check: ask<[], { has: boolean; version: string | null } | { failed: true; why: string }>(),
     onProgress: hear<[progress: { percent: number; transferred: number; total: number }]>(),
     onReady: hear<[offer: UpdateOffer]>(),
+    /** The download is whole: whether the text is written and the install begins, or the author is being asked. */
+    onWritten: hear<[written: boolean]>(),
     onBroke: hear<[why: string]>(),
   },
   backup: {

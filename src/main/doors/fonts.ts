@@ -1,5 +1,5 @@
 import { shippedFaces } from '../../common/faces'
-import { addFamily, listFamilies, lookAt, removeFamily } from '../library/fonts'
+import { addFamily, listFamilies, lookAt, removeFamily, titlesIn } from '../library/fonts'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
 
@@ -12,6 +12,7 @@ export const fontDoors = {
     list: () => listFamilies(),
     entries: () => shippedFaces(),
     look: (_from, paths) => lookAt(paths),
+    usage: (_from, family) => titlesIn(family),
     add: (_from, family, plan) => addFamily(family, plan, changed),
     remove: (_from, family) => removeFamily(family, changed),
   },

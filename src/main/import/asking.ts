@@ -1,4 +1,4 @@
-import { realpath } from 'node:fs/promises'
+import { realpath, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { OutlineAnswer } from '../../common/importing'
 import type { Plain } from '../../common/port'
@@ -33,6 +33,8 @@ export function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failur
 
 async function put(question: Question): Promise<unknown> {
   const path = await realpath(question.path)
+  // Reading a folder fails, and reading a pipe might never end; neither is worth a process.
+  if (!(await stat(path)).isFile()) throw new Error(`${path} is not a file`)
   const { worker, over } = readerFor(dirname(path))
   // One that runs out of memory or time was given more than an import takes at once.
   const late = setTimeout(() => worker.stop(), PATIENCE)

@@ -115,7 +115,9 @@ export async function run(): Promise<{ ok: true } | { ok: false; why: string }> 
 
 /** The text is written first; only then the program ends and installs. */
 async function install(): Promise<void> {
-  if (!await readyToInstall()) return
+  const written = await readyToInstall()
+  if (written !== null) broadcast('update.onWritten', written)
+  if (written === false) return
   try {
     await updater!.install()
   } catch (error) {

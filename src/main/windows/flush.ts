@@ -45,11 +45,11 @@ async function flush(why: 'close' | 'update'): Promise<boolean | null> {
   return go
 }
 
-/** Answers whether an update may install: the text is written, and the windows let themselves be closed. */
-export async function readyToInstall(): Promise<boolean> {
-  if (await flush('update') === false) return false
-  state = 'through'
-  return true
+/** Before an update installs: whether all text is written, null where no page could say. Only a no keeps the windows from being closed. */
+export async function readyToInstall(): Promise<boolean | null> {
+  const written = await flush('update')
+  if (written !== false) state = 'through'
+  return written
 }
 
 function waitAnew(): void {

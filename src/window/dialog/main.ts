@@ -11,6 +11,7 @@ import { renderRemove } from './remove'
 import { renderSetup } from './setup'
 import { renderSource } from './source'
 import { renderTerms } from './terms'
+import { renderUpdate } from './update'
 import './dialog.css'
 
 // The one page on which the program asks every question that needs a window of its own. It draws the kind it was
@@ -26,6 +27,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   terms: async () => renderTerms(await api.terms()),
   confirm: renderConfirm,
   setup: renderSetup,
+  update: renderUpdate,
   font: renderFont,
   import: renderImport,
 }

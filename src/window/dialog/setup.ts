@@ -18,8 +18,8 @@ export function renderSetup(): void {
   path.setAttribute('aria-label', t('dialog.setup.dir'))
   const folder = el('div', 'inputrow')
   folder.append(path, folderBrowseButton(() => chosen.dir, dir => { path.value = chosen.dir = dir }))
-  card.append(cardRow('dialog.setup.dir', 'dialog.setup.dirWhy', 'stacked', folder))
-  if (shortcut) card.append(cardRow('dialog.setup.shortcut', 'dialog.setup.shortcutWhy', '', toggle('dialog.setup.shortcut', on => { chosen.shortcut = on })))
+  card.append(cardRow(t('dialog.setup.dir'), t('dialog.setup.dirWhy'), 'stacked', folder))
+  if (shortcut) card.append(cardRow(t('dialog.setup.shortcut'), t('dialog.setup.shortcutWhy'), '', toggle('dialog.setup.shortcut', on => { chosen.shortcut = on })))
 
   const sizes = el('div', 'packs')
   for (const { tag, weight } of packs ?? []) {
@@ -28,7 +28,7 @@ export function renderSetup(): void {
   }
   // With nothing to fetch it is only a matter of switching on.
   const grammar = packs?.length ? 'dialog.setup.grammar' : 'set.grammar'
-  card.append(cardRow(grammar, 'dialog.setup.grammarWhy', '', sizes, toggle(grammar, on => { chosen.grammar = on })))
+  card.append(cardRow(t(grammar), t(packs?.length ? 'dialog.setup.grammarWhy' : 'set.grammar.hint'), '', sizes, toggle(grammar, on => { chosen.grammar = on })))
   content.append(el('p', 'dlg-aside', t('dialog.setup.backup')))
 
   const go = button(t('dialog.setup.go'), 'primary')
@@ -38,10 +38,10 @@ export function renderSetup(): void {
 }
 
 /** A row of a card: what it is and what it costs, with its controls at the right, or under it where `stacked`. */
-function cardRow(labelKey: string, whyKey: string, how: 'stacked' | '', ...controls: HTMLElement[]): HTMLElement {
+export function cardRow(label: string, why: string, how: 'stacked' | '', ...controls: HTMLElement[]): HTMLElement {
   const row = el('div', `row ${how}`.trim())
   const words = row.appendChild(el('div', 'rowtext'))
-  words.append(el('div', '', t(labelKey)), el('div', 'hint', t(whyKey)))
+  words.append(el('div', '', label), el('div', 'hint', why))
   row.append(...controls)
   return row
 }

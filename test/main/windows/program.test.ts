@@ -15,7 +15,8 @@ test('a first start asks its question until it is answered', async t => {
   const record = () => existsSync(join(data, 'settings.json')) ? JSON.parse(readFileSync(join(data, 'settings.json'), 'utf8')) : {}
   await first.shown('dialog')
   const offered = await first.page('dialog').run(() => (window as any).api.dialog.spec())
-  assert.deepEqual([offered.kind, offered.packs.map((pack: { tag: string }) => pack.tag)], ['setup', ['en-US', 'de-DE']])
+  // No server is named, so there is nothing to fetch.
+  assert.deepEqual([offered.kind, offered.packs], ['setup', []])
   // Beside the dialog lies the chooser's veil.
   await first.page('chooser').click([20, 300])
   await first.gone('dialog')

@@ -195,6 +195,42 @@ test('the first start answers what its card shows', async () => {
   assert.deepEqual(await answered(), [{ dir: '/home/greta/Texte', shortcut: false, grammar: true }])
 })
 
+test('an update is offered with its size, and only the program itself ends its download', async () => {
+  const offer = { kind: 'update', version: '2.0', current: '1.0', size: 18_250_000, manual: false, page: 'https://example.org/latest' }
+  const EN = { settings: { lang: 'en' } }
+  const row = () => page.run(() => [...document.querySelectorAll('.card .rowtext > *, .card .atag')].map(one => one.textContent))
+  await show(offer, { settings: { lang: 'de' } })
+  assert.deepEqual((await row()).at(-1), '18,3 MB')
+  await press('Enter')
+  assert.deepEqual(await row(), ['0 von 18,3 MB', '', '0 %'])
+  await press('Escape')
+  await click('.wc-close')
+  await page.run(() => heard.veil!())
+  assert.deepEqual(await of('done'), [])
+
+  // Opened by the strip it loads at once. That the text is saved is said when it is.
+  await show({ ...offer, size: null, start: true }, EN)
+  await page.run(() => heard.progress!({ percent: 49.6, transferred: 9_000_000, total: 18_000_000 }))
+  assert.deepEqual(await row(), ['9 of 18 MB', '', '50 %'])
+  await page.run(() => heard.progress!({ percent: 100, transferred: 18_000_000, total: 18_000_000 }))
+  await page.run(() => heard.written!(true))
+  assert.deepEqual(await row(), ['Calvenor Writing is restarting', 'Your text is saved.', '100 %'])
+
+  const ends: [end: () => Promise<unknown>, answer: unknown][] = [
+    [() => page.run(() => heard.written!(false)), null],
+    [() => page.run(() => heard.broke!('no room')), null],
+    [() => page.run(() => heard.run!({ ok: false, why: 'HTTP 500' })), { failed: true, why: 'HTTP 500' }],
+  ]
+  for (const [end, answer] of ends) {
+    await show({ ...offer, start: true }, EN)
+    await end()
+    assert.deepEqual(await answered(), [answer])
+  }
+  await show({ ...offer, manual: true, size: null, start: true }, EN)
+  await press('Enter')
+  assert.deepEqual([await answered(), await of('openWeb'), await of('run')], [[null], [[offer.page]], []])
+})
+
 test('the terms flow in paragraphs, whatever their lines are wrapped at', async () => {
   await show({ kind: 'terms' })
   assert.deepEqual(await page.run(() => [...document.querySelectorAll('.terms p')].map(p => p.textContent)), ['First line of one paragraph.', 'Second.'])
@@ -210,7 +246,8 @@ test('a theme chosen elsewhere repaints the dialog; a mode does not', async () =
 test('every dialog can be read and reached, at rest and with its fault or tick', async () => {
   const remove = { kind: 'remove', name: 'Uhr', dir: '/home/greta/Uhr' }
   const setup = { kind: 'setup', defaultDir: '/home', shortcut: true, packs: [{ tag: 'de-DE', weight: 3.4 }] }
-  for (const [spec, mode] of [[PROJECT, 'dark'], [remove, 'light'], [remove, 'dark'], [setup, 'light'], [{ kind: 'terms' }, 'dark']] as const) {
+  const update = { kind: 'update', version: '2.0', current: '1.0', size: 18_250_000, manual: false, page: '' }
+  for (const [spec, mode] of [[PROJECT, 'dark'], [remove, 'light'], [remove, 'dark'], [setup, 'light'], [{ kind: 'terms' }, 'dark'], [update, 'light'], [{ ...update, start: true }, 'dark']] as const) {
     await show(spec, { settings: { mode } })
     if (spec === PROJECT) {
       await page.type(':')

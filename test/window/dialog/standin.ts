@@ -18,6 +18,12 @@ const api = {
   palettes: () => fetched('/assets/palettes.json'),
   texts: (lang: string) => fetched(`/texts/${lang}.json`),
   pickFolder: async (start: string) => { tell('pickFolder')(start); return '/home/greta/Texte' },
+  openWeb: tell('openWeb'),
+  update: {
+    // Answered when the test says so.
+    run: () => { tell('run')(); return new Promise(done => { heard.run = done }) },
+    onProgress: hear('progress'), onWritten: hear('written'), onBroke: hear('broke'),
+  },
   terms: async () => 'First line\nof one paragraph.\n\n \nSecond.\n',
   library: {
     // The shorter the name, the longer the disk thinks: answers come in the wrong order.

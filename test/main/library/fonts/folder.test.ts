@@ -4,12 +4,13 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, truncateSync, writeFi
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { fontDoors } from '../../../../src/main/doors/fonts'
+import { createChapter, setBook } from '../../../../src/main/library'
 import { ground } from '../../../../src/main/library/ground'
 import { renamed, sfnt, shipped, woff2 } from '../../../kit/typefaces'
 import { openStage } from '../../doors/stage'
-import { codeOf, fine, openRoom } from '../room'
+import { codeOf, docOf, fine, openRoom, volume } from '../room'
 
-const { list, look, add, remove } = fontDoors.fonts
+const { list, look, add, remove, usage } = fontDoors.fonts
 const stage = openStage()
 let room: ReturnType<typeof openRoom>
 let folder: string
@@ -132,4 +133,14 @@ test('a family that went and was not replaced is no longer offered', async () =>
   } }
   assert.equal(codeOf(await add(stage.page, 'Birke', { regular })), 'copy')
   assert.deepEqual([stage.kinds(), readdirSync(folder), list()[0].cuts], [['fonts.onChanged'], ['Birke'], []])
+})
+
+test('a family is used where typesetting or text names it, and nowhere else', async () => {
+  const books = ['Satz', 'Text', 'Keins'].map(name => volume(room.root, name).book)
+  const titles = ['Im Satz', 'Im Text', 'Nirgends']
+  books.forEach((book, at) => fine(setBook(book, { title: titles[at] })))
+  fine(setBook(books[0], { typeset: { headFont: 'Birke "7"' } }))
+  fine(createChapter(books[1], { ...docOf(), blocks: [{ runs: [{ t: 'Er las ' }, { t: 'laut', f: 'Birke "7"' }] }] }))
+  fine(createChapter(books[2], docOf('"f": "Birke \\"7\\""')))
+  assert.deepEqual([await usage(stage.page, 'Birke "7"'), await usage(stage.page, 'Birke'), await usage(stage.page, 7 as never)], [['Im Satz', 'Im Text'], [], []])
 })

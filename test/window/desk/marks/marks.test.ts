@@ -114,6 +114,19 @@ test('a word taken into the dictionary loses its marks in every capital', async 
   assert.deepEqual(await desk.run(underMarks, 'waves'), ['otherq'])
 })
 
+test('a word in a footnote is corrected where it stands', async () => {
+  await desk.run(async () => {
+    const paged = window as any
+    await paged.show({ blocks: [{ runs: [{ t: 'A word' }, { t: '\uFFFC', o: 'f' }, { t: '.' }] }], footnotes: [{ id: 'f', runs: [{ t: 'Below it wrongq' }] }] })
+  })
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['wrongq'])
+  await desk.menu('.footline')
+  await desk.pick('[data-row="right"]')
+  assert.equal(await desk.run(() => (window as any).desk.view.openDoc.footnotes[0].runs[0].t), 'Below it right')
+  assert.deepEqual(await desk.lines(), ['A word\uFFFC.'])
+})
+
 test('marks follow a text that is changed by no key, and are taken away by one until the author rests', async () => {
   await desk.show('one twoq zzz yyy', 'threeq')
   await looked()

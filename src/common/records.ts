@@ -172,7 +172,7 @@ export interface Notice { text: string; kind: 'done' | 'failed'; action: string 
 export interface Box { x: number; y: number; width: number; height: number }
 
 /** A place at which the search over a volume found something, and the text around it. */
-export type Spot = { chapter: string; line: string } & (
+export type Spot = { chapter: string; line: string; /** Where in the line the find itself begins. */ into: number } & (
   | { where: 'text'; from: Place; to: Place }
   | { where: 'note'; note: string }
   /** `from` is the footnote's figure in the text; `at` and `length` say where in its own words the find stands. */

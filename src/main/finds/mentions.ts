@@ -57,18 +57,19 @@ const AFTER_MOST = 120
 const IS_LETTER = /[\p{L}\p{N}]/u
 const FURNITURE = new RegExp(`[${SOFT}${CELL}]`, 'g')
 
-/** The line around a find. A phrase stands at its head, so that all of it is seen. */
-export function around(text: string, at: number, length: number): string {
+/** The line around a find, and where in it the find begins. A phrase stands at its head, so that all of it is seen. */
+export function around(text: string, at: number, length: number): { line: string; into: number } {
   const phrase = /\s/.test(text.slice(at, at + length))
   let from = phrase ? at : Math.max(0, at - AROUND)
   let to = Math.min(text.length, at + length + AROUND)
   if (!phrase) while (from > 0 && at - from < BEFORE_MOST && IS_LETTER.test(text[from - 1])) from--
   while (to < text.length && to - at < AFTER_MOST && IS_LETTER.test(text[to])) to++
-  const line = text.slice(from, to).replaceAll(ANCHOR, '').replace(FURNITURE, ' ').trim()
-  return `${from > 0 ? '…' : ''}${line}${to < text.length ? '…' : ''}`
+  const shown = (start: number, end: number) => text.slice(start, end).replaceAll(ANCHOR, '').replace(FURNITURE, ' ')
+  const before = (from > 0 ? '…' : '') + shown(from, at).trimStart()
+  return { line: before + shown(at, to).trimEnd() + (to < text.length ? '…' : ''), into: before.length }
 }
 
-interface Stretch { from: number; to: number; line: () => string }
+interface Stretch { from: number; to: number; context: () => { line: string; into: number } }
 
 /** The finds in a paragraph or footnote, as stretches of its own text. Two in the words of one element are one. */
 function stretches(runs: Run[], alts: ReadonlyMap<string, string> | null, word: string, rule: Rule): Stretch[] {
@@ -78,7 +79,7 @@ function stretches(runs: Run[], alts: ReadonlyMap<string, string> | null, word: 
     const from = places ? places[at] : at
     const to = places ? places[at + length - 1] + 1 : at + length
     const before = found.at(-1)
-    if (before?.from !== from || before.to !== to) found.push({ from, to, line: () => around(text, at, length) })
+    if (before?.from !== from || before.to !== to) found.push({ from, to, context: () => around(text, at, length) })
   }
   return found
 }
@@ -118,18 +119,18 @@ export function inChapter(doc: Doc, chapter: string, word: string, rule: Rule, m
   }
 
   if (scope.text) doc.blocks.forEach(({ runs }, block) => {
-    walk(runs, ({ from, to, line }) => ({ chapter, where: 'text', from: [block, from], to: [block, to], line: line() }))
+    walk(runs, ({ from, to, context }) => ({ chapter, where: 'text', from: [block, from], to: [block, to], ...context() }))
   })
   if (scope.notes) for (const { id, text } of doc.notes ?? []) {
-    walk([{ t: text }], ({ line }) => ({ chapter, where: 'note', note: id, line: line() }))
+    walk([{ t: text }], ({ context }) => ({ chapter, where: 'note', note: id, ...context() }))
   }
   if (scope.footnotes && doc.footnotes?.length) {
     const figures = anchors(doc)
     for (const { id, runs } of doc.footnotes) {
       const figure = figures.get(id)
       if (!figure || !runs) continue
-      walk(runs, ({ from, to, line }) => ({
-        chapter, where: 'footnote', foot: id, from: figure, to: [figure[0], figure[1] + 1], at: from, length: to - from, line: line(),
+      walk(runs, ({ from, to, context }) => ({
+        chapter, where: 'footnote', foot: id, from: figure, to: [figure[0], figure[1] + 1], at: from, length: to - from, ...context(),
       }))
     }
   }

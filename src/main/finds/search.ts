@@ -18,8 +18,8 @@ export const FINDS_SPOTS = 500
 const MOST_WORD = 200
 /** So long the search keeps the thread to itself, in milliseconds. */
 const SLICE = 8
-/** After so long the author sees what there is, and again each time as much has passed once more. */
-const PATIENCE = 60
+/** The author sees what there is as soon as there is anything, and then again after so long, in milliseconds. */
+const PATIENCE = 200
 
 /** What the add-ons add to the search. */
 export interface Sieve {
@@ -68,7 +68,7 @@ const keyOf = (run: Run): string => JSON.stringify(run)
 /** What a walk does after each chapter. */
 const breathing = ({ found, waits }: Asker) => (tell: boolean) => {
   let since = performance.now()
-  let told = since
+  let told = -Infinity
   return async (soFar: Finds) => {
     const now = performance.now()
     if (now - since < SLICE) return true

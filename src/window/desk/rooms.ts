@@ -193,11 +193,27 @@ export interface DeskRooms {
     /** What had the focus when the colour picker opened, if it is still in the page. */
     pickerBack(): Element | null
   }
+  documents: {
+    /** Has the author pick documents and brings them into the open volume. */
+    pickAndImport(): Promise<unknown>
+    /** Writes the open volume out. */
+    exportBook(): Promise<unknown>
+  }
   finds: {
     /** Asks an open search again over the chapter in force. */
     refindChapter(): void
     /** Draws its hits again. */
     paintFinds(): void
+    /** The text of the chapter in force changes: its hits are out of date. */
+    textChanged(): void
+    /** Brings the panel in step with the interface's language. Heard at every painting of the window. */
+    paintPanel(): void
+  }
+  annex: {
+    /** Gives the column its width, and draws its panels and their rail. */
+    paintAnnex(): void
+    /** Opens the side column beside the desk on one of its panels; false while the columns are locked. */
+    openPanel(id: string): boolean
   }
 }
 
@@ -226,7 +242,9 @@ export const rooms: DeskRooms = {
     bibliographyOn: nothing, bibliographyOff: nothing,
   },
   tools: { paintToolbar: nothing, resetTools: nothing, readTools: nothing, pickerBack: () => null },
-  finds: { refindChapter: nothing, paintFinds: nothing },
+  documents: { pickAndImport: later, exportBook: later },
+  finds: { refindChapter: nothing, paintFinds: nothing, textChanged: nothing, paintPanel: nothing },
+  annex: { paintAnnex: nothing, openPanel: () => false },
 }
 
 const filled = new Set<keyof DeskRooms>()

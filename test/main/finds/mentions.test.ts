@@ -25,9 +25,9 @@ test('what each rule finds', () => {
 
 test('the line around a find begins and ends at a word', () => {
   const text = `${'word '.repeat(30)}Anna\u2028lief${' away'.repeat(30)}`
-  equal(around(text, 150, 4), `…${'word '.repeat(8)}Anna lief${' away'.repeat(7)}…`)
-  equal(around('Anna rief.', 0, 4), 'Anna rief.')
-  equal(around(text, 150, 9).slice(0, 11), '…Anna lief ')
+  deepEqual(around(text, 150, 4), { line: `…${'word '.repeat(8)}Anna lief${' away'.repeat(7)}…`, into: 41 })
+  deepEqual(around('Anna rief.', 0, 4), { line: 'Anna rief.', into: 0 })
+  equal(around(text, 150, 9).line.slice(0, 11), '…Anna lief ')
 })
 
 test('finds are places of the chapter, also on notes, in footnotes and in the words of an element', () => {

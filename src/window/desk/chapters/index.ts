@@ -30,6 +30,8 @@ function paint(): void {
     return oweCaret()
   }
   rooms.tree.paintSide()
+  rooms.annex.paintAnnex()
+  rooms.finds.paintPanel()
   const refit = hidden || columnsMoved()
   hidden = false
   eachPane(() => {

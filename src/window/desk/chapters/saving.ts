@@ -54,6 +54,7 @@ export function inTurn<T>(turn: () => Promise<T>): Promise<T> {
 export function markDirty(): void {
   const { view } = desk
   rooms.marks.textChanged()
+  rooms.finds.textChanged()
   if (view.dir && view.shownDocId) known(view.dir, view.shownDocId).agreed = false
   dirtied(view)
 }

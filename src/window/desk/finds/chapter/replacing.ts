@@ -1,0 +1,61 @@
+import { ANCHOR, blockText, CELL, compare, insert, marksAt, replaceAll, type Doc, type Hit, type Place } from '../../../../common/editor'
+import { number, t } from '../../../page'
+import { markDirty } from '../../chapters'
+import { rooms } from '../../rooms'
+import { forgetPages, paginate } from '../../sheets'
+import { desk } from '../../state'
+import { applyEdit, oneStep, setCursor } from '../../writing'
+import { into } from './bar'
+import { at, count, hits, show, startFrom, tell } from './matches'
+import { keepFocus } from '../selecting'
+
+const headOf = ({ block, at }: Hit): Place => [block, at]
+
+/** What stands for something other than letters is found and never replaced: a figure, an element, the wall of a table's cell. */
+const SOLID = new RegExp(`[${ANCHOR}${CELL}]`, 'g')
+const isText = (doc: Doc) => ({ block, at, length }: Hit) => blockText(doc.blocks[block]).slice(at, at + length).search(SOLID) < 0
+
+/** Replaces the match the bar stands on, or every one, as one step, and goes on to the next. */
+export function replace(every: boolean): void {
+  const { openDoc: doc, stack } = desk.view
+  const stood = hits[at] as Hit | undefined
+  // While chapters are being joined nobody writes in them.
+  if (!doc || !stood || !stack.isContentEditable) return
+  // The text may have moved since the last count.
+  count(headOf(stood))
+  if (every ? !hits.length : !hits[at] || compare(headOf(hits[at]), headOf(stood)) !== 0) return show()
+
+  const meant = (every ? hits : [hits[at]]).filter(isText(doc))
+  if (!meant.length) {
+    // Counted from behind it, the next match is the one to go to.
+    count([stood.block, stood.at + 1])
+    show()
+    return tell(t('find.done', { count: number(0) }))
+  }
+  const text = into.value.replace(SOLID, '')
+  const head = headOf(meant[0])
+  keepFocus(() => every ? replaceEvery(doc, meant, text) : replaceOne(doc, meant[0], text))
+  // Behind what was put in, which may hold the word itself.
+  startFrom(every ? head : [head[0], head[1] + text.length])
+  count()
+  show()
+  tell(meant.length === 1 ? t('find.done.one') : t('find.done', { count: number(meant.length) }))
+}
+
+function replaceOne(doc: Doc, hit: Hit, text: string): void {
+  const [from, to]: [Place, Place] = [headOf(hit), [hit.block, hit.at + hit.length]]
+  const marks = marksAt(doc, [hit.block, hit.at + 1])
+  oneStep('find', () => applyEdit(from, to, place => insert(doc, place, text, marks)), from)
+  rooms.tools.readTools()
+}
+
+/** The chapter is poured anew once and not for each of them. */
+function replaceEvery(doc: Doc, meant: readonly Hit[], text: string): void {
+  oneStep('find', () => replaceAll(doc, meant, text), headOf(meant[0]))
+  markDirty()
+  forgetPages(desk.view.shownDocId)
+  paginate(doc, desk.half.desk.scrollTop)
+  rooms.writing.holdCaretStill()
+  setCursor(headOf(meant[0]))
+  rooms.tools.readTools()
+}

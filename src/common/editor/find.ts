@@ -1,6 +1,6 @@
 // Find and replace over the paragraphs of a chapter, not over what is drawn of it. An element is found by its
 // substitute text; the hit is then its anchor.
-import { elementKeyOf, type Doc, type Place } from './doc'
+import { ANCHOR, CELL, elementKeyOf, SOFT, type Doc, type Place } from './doc'
 import { altsOf, spokenOf } from './counts'
 import { insert, remove } from './edits'
 import { marksAt, sliceRuns } from './places'
@@ -18,6 +18,10 @@ const PIECE = 1000
 
 /** A text as a pattern that means just that text. */
 export const literal = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
+const BREAKS = new RegExp(`[${SOFT}${CELL}]`, 'g')
+/** A stretch of a paragraph as one line of a list shows it: without figures, its breaks and cell walls as blanks. */
+export const inLine = (text: string): string => text.replaceAll(ANCHOR, '').replace(BREAKS, ' ')
 
 /** The matcher of a needle, taken literally, or null where it is none. */
 export function findRe(needle: unknown, how?: FindHow | null): Matcher | null {

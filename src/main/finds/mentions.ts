@@ -1,4 +1,4 @@
-import { altsOf, ANCHOR, CELL, literal, SOFT, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
+import { altsOf, inLine, literal, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
 import type { Finds, Spot } from '../../common/records'
 
 // Where a word stands in a manuscript. Nothing here opens a file: it is handed chapters and answers places in them.
@@ -55,7 +55,6 @@ const AROUND = 40
 const BEFORE_MOST = 80
 const AFTER_MOST = 120
 const IS_LETTER = /[\p{L}\p{N}]/u
-const FURNITURE = new RegExp(`[${SOFT}${CELL}]`, 'g')
 
 /** The line around a find, and where in it the find begins. A phrase stands at its head, so that all of it is seen. */
 export function around(text: string, at: number, length: number): { line: string; into: number } {
@@ -64,9 +63,8 @@ export function around(text: string, at: number, length: number): { line: string
   let to = Math.min(text.length, at + length + AROUND)
   if (!phrase) while (from > 0 && at - from < BEFORE_MOST && IS_LETTER.test(text[from - 1])) from--
   while (to < text.length && to - at < AFTER_MOST && IS_LETTER.test(text[to])) to++
-  const shown = (start: number, end: number) => text.slice(start, end).replaceAll(ANCHOR, '').replace(FURNITURE, ' ')
-  const before = (from > 0 ? '…' : '') + shown(from, at).trimStart()
-  return { line: before + shown(at, to).trimEnd() + (to < text.length ? '…' : ''), into: before.length }
+  const before = (from > 0 ? '…' : '') + inLine(text.slice(from, at)).trimStart()
+  return { line: before + inLine(text.slice(at, to)).trimEnd() + (to < text.length ? '…' : ''), into: before.length }
 }
 
 interface Stretch { from: number; to: number; context: () => { line: string; into: number } }

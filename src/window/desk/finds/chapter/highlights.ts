@@ -29,17 +29,34 @@ function rangeOf({ at, length }: Hit, boxes: readonly Box[]): Range | null {
   return range
 }
 
+/** The marks by the index of their match, the drawn ones alone. */
+const marks = new Map<number, Range>()
+/** A needle of one letter has thousands of matches: a step touches two of them. */
+const sets = { others: new Highlight(), now: new Highlight() }
+
 export function paintMarks(hits: readonly Hit[], now: number): void {
   const boxes = boxesHere(new Set(hits.map(({ block }) => block)))
-  const marks: Range[] = []
-  const current: Range[] = []
+  marks.clear()
   hits.forEach((hit, index) => {
     const drawn = boxes.get(hit.block)
     const range = drawn && hit.length ? rangeOf(hit, drawn) : null
-    if (range) (index === now ? current : marks).push(range)
+    if (range) marks.set(index, range)
   })
-  CSS.highlights.set('find', new Highlight(...marks))
-  CSS.highlights.set('findnow', new Highlight(...current))
+  sets.others = new Highlight(...marks.values())
+  sets.now = new Highlight()
+  CSS.highlights.set('find', sets.others)
+  CSS.highlights.set('findnow', sets.now)
+  markNow(now)
+}
+
+/** Marks another match as the one the bar stands on. */
+export function markNow(now: number): void {
+  for (const range of sets.now) sets.others.add(range)
+  sets.now.clear()
+  const range = marks.get(now)
+  if (!range) return
+  sets.others.delete(range)
+  sets.now.add(range)
 }
 
 export function dropMarks(): void {

@@ -5,7 +5,7 @@ import { treeNode } from '../../order'
 import { desk } from '../../state'
 import { cursorPlace } from '../../writing'
 import { all, back, bar, clear, into, on, one, switches, tally, what } from './bar'
-import { dropMarks, paintMarks } from './highlights'
+import { dropMarks, markNow, paintMarks } from './highlights'
 import { select } from '../selecting'
 
 // The matches of the open chapter, and the one the bar stands on. They are counted in the chapter and not on its sheets, of
@@ -48,7 +48,8 @@ export function count(from: Place | null = start ?? caretHere()): void {
   const next = from ? hits.findIndex(hit => compare([hit.block, hit.at], from) >= 0) : 0
   at = hits.length ? Math.max(0, next) : -1
   landed = false
-  paint()
+  paintFinds()
+  tell()
 }
 
 /** Counts after a quiet. The marks go at once: they stand under other words by now. */
@@ -66,7 +67,8 @@ export function show(): void {
     select([hit.block, hit.at], [hit.block, hit.at + hit.length])
     landed = true
   }
-  paint()
+  markNow(at)
+  tell()
 }
 
 /** Goes on by a match, around the ends. The first step after a count goes to the counted one, whichever way. */
@@ -83,11 +85,6 @@ export function forget(): void {
   at = -1
   start = null
   dropMarks()
-}
-
-function paint(): void {
-  paintFinds()
-  tell()
 }
 
 /** Marks the matches on the sheets that are drawn. */

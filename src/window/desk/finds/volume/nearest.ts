@@ -1,4 +1,4 @@
-import { blockText, compare, findAll, footOf, type Doc, type Hit, type Place } from '../../../../common/editor'
+import { blockText, compare, findAll, footOf, inLine, type Doc, type Hit, type Place } from '../../../../common/editor'
 import type { Spot } from '../../../../common/records'
 
 // A place that was found lies in the chapter as its file held it. By the time the author goes there the text may have moved,
@@ -12,12 +12,16 @@ function shared(one: string, other: string, backwards: boolean): number {
   return count
 }
 
+/** No line that is remembered reaches further from its find, in characters. */
+const LINE_MOST = 130
+
 /** The find of a text that this place means now, or null where the word is nowhere in it. */
 export function nearestIn(doc: Doc, needle: string, { line, into }: Pick<Spot, 'line' | 'into'>, [block, offset]: Place): Hit | null {
   let best: { hit: Hit; same: number; away: Place } | null = null
+  const [before, behind] = [line.slice(0, into), line.slice(into)]
   for (const hit of findAll(doc, needle)) {
     const text = blockText(doc.blocks[hit.block])
-    const same = shared(text.slice(0, hit.at), line.slice(0, into), true) + shared(text.slice(hit.at), line.slice(into), false)
+    const same = shared(inLine(text.slice(Math.max(0, hit.at - LINE_MOST), hit.at)), before, true) + shared(inLine(text.slice(hit.at, hit.at + LINE_MOST)), behind, false)
     const away: Place = [Math.abs(hit.block - block), Math.abs(hit.at - offset)]
     if (!best || same > best.same || (same === best.same && compare(away, best.away) < 0)) best = { hit, same, away }
   }

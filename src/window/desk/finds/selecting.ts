@@ -45,6 +45,9 @@ export function select(from: Place, to: Place, middle = false): boolean {
   })
 }
 
+/** Notes where the author is before a field takes the focus. The browser tells of a caret that has just moved too late. */
+export const notePlace = (): void => { toolRange() }
+
 /** Gives the keyboard to the text: to what is selected there, or was last. */
 export function backToText(): void {
   const { stack } = desk.view

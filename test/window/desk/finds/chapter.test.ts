@@ -115,3 +115,17 @@ test('the bar follows the text, and marks only what stands on the sheets', async
   await desk.keys('Escape')
   assert.deepEqual(await marked(), [])
 })
+
+test('the next chapter is searched for the same word, and Escape leads back to where the author wrote', async () => {
+  await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'Anna' }] }] }, { blocks: [{ runs: [{ t: 'Eva, Anna, Anna' }] }] }))
+  await desk.keys('Ctrl+f «Anna» Enter')
+  assert.equal(await tally(), '1 of 1')
+  await desk.run(async () => {
+    const page = window as any
+    await page.click(page.tree.chapterTree[1].id)
+  })
+  assert.equal(await tally(), '1 of 2')
+  await desk.at(0, 3)
+  await desk.keys('Ctrl+f Escape «!»')
+  assert.deepEqual(await desk.lines(), ['Eva!, Anna, Anna'])
+})

@@ -75,4 +75,9 @@ test('an author finds a name in the whole book, goes from place to place while e
   await page.type('xyz')
   await page.press('Enter')
   await page.waitFor(() => document.querySelector('.findstally')!.textContent === 'Nothing found')
+
+  // Back to the text, where the last place is still selected.
+  await page.press('Escape')
+  await page.press('q')
+  await page.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Hier ist q.'))
 })

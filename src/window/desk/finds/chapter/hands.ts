@@ -7,7 +7,7 @@ import { cursorPlace, selectionRange, setRange } from '../../writing'
 import { all, back, bar, clear, close, fold, foldTo, into, on, one, switches, what } from './bar'
 import { count, countSoon, forget, isOpen, startFrom, step, tell } from './matches'
 import { replace } from './replacing'
-import { backToText } from '../selecting'
+import { backToText, notePlace } from '../selecting'
 
 // How the search bar is opened, worked and shut.
 
@@ -16,6 +16,7 @@ const NO_NEEDLE = new RegExp(`[${CELL}${ANCHOR}${SOFT}\n]`)
 
 /** Opens the bar on what is selected in one paragraph; a second time it only marks the needle. */
 export function openFind(): void {
+  notePlace()
   if (!isOpen()) {
     const range = selectionRange()
     const doc = desk.view.openDoc

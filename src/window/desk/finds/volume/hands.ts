@@ -1,6 +1,6 @@
 import { run } from '../../../page'
 import { openPanel } from '../../annex'
-import { backToText } from '../selecting'
+import { backToText, notePlace } from '../selecting'
 import { ask, askSoon } from './asking'
 import { clearFilters } from './filters'
 import { jump } from './jumping'
@@ -74,5 +74,6 @@ field.addEventListener('keydown', event => {
 
 /** Opens the panel on its field, and asks for the word that stands there. */
 export function openFinds(): void {
+  notePlace()
   if (openPanel('finds') && field.value) ask()
 }

@@ -1,4 +1,5 @@
 import { BRIDGE } from '../../../src/common/bridge'
+import { FILTERS } from '../../../src/common/findfilters'
 import { COMMANDS } from '../../../src/common/keys'
 import { DEFAULTS } from '../../../src/common/settings'
 import palettes from '../../../src/assets/palettes.json'
@@ -13,6 +14,7 @@ export const answers: Record<string, Fn> = {
   'settings.all': () => ({ ...DEFAULTS, setupDone: true }),
   'settings.set': () => true,
   'keys.commands': () => COMMANDS,
+  'finds.filters': () => FILTERS,
   texts: (lang: string) => fetch(`/texts/${lang}.json`).then(answer => answer.json()),
 }
 const listeners: Record<string, Fn[]> = {}

@@ -64,7 +64,7 @@ export const BRIDGE = {
     list: ask<[], { addons: AddonEntry[]; rail: Row[]; panels: Row[]; categories: Row[] } | Failure>(),
     catalog: ask<[], { addons: Row[]; updates: Record<string, { version: string; url: string }> } | Failure>(),
     inspect: ask<[url: string, name: string | null], { offer: Row } | Failure>(),
-    install: ask<[ticket: string], { addon: AddonEntry; error?: Row } | Failure>(),
+    install: ask<[ticket: number], { addon: AddonEntry; error?: Row } | Failure>(),
     remove: ask<[name: string], { name: string; error?: Row } | Failure>(),
     toggle: ask<[name: string, on: boolean, consent?: Plain], { name: string; on: boolean } | { asks: Row } | Failure>(),
     reload: ask<[], void>(),

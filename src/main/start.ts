@@ -1,6 +1,7 @@
 import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { addonDoors, openAddons, switchesFromOutside } from './doors/addons'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
@@ -44,7 +45,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
+  windowDoors, addonDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors, finds: findDoors },
 ]
 
@@ -66,6 +67,7 @@ export async function start(): Promise<void> {
   layHooks({ chapterTexts })
   layBehind({ grammar, packages, spelling })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
+  openAddons(data, shell)
   openBackups({
     save: saveFirst,
     done: () => broadcast('backup.onDone'),
@@ -79,7 +81,7 @@ export async function start(): Promise<void> {
   if (missing.length) console.error('No door answers', missing.join(', '))
 
   freshen()
-  settings.watchOutside({ 'settings.json': themeFromOutside })
+  settings.watchOutside({ 'settings.json': themeFromOutside, 'addons.json': switchesFromOutside })
   buildMainWindows(!aside() || process.env.CALVENOR_CHOOSER === 'on', () => {
     // Before the first start is answered there is nothing to check with, and a failure would lie over its question.
     if (settings.all().setupDone) syncGrammar()

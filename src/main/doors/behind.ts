@@ -2,8 +2,6 @@ import type { Run } from '../../common/editor'
 import { FILTERS, type FilterTable } from '../../common/findfilters'
 import type { Plain } from '../../common/port'
 import type { Finding, LanguageSpan, WavedFinding } from '../../common/records'
-import { BOOK_CATEGORIES } from '../../common/volume'
-import { CATEGORIES } from '../settings'
 
 // What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`;
 // until then a door answers as it does where there is nothing: no dictionary, no package, no add-on.
@@ -57,18 +55,23 @@ export interface Packages {
   loadLexicons(folder: string, tags: string[]): Promise<unknown>
 }
 
+/** The room that runs the add-ons' code. What is installed, and what it may, stands in the rooms of its packages. */
 export interface Addons {
-  /** The settings window's categories as they stand now, the program's own first. */
-  categories(): Row[]
-  /** The volume dialog's, likewise. */
-  bookCategories(): Row[]
-  /** An add-on's settings values, null where it has none to be told. */
-  settingsOf(name: string): Row | null
+  /** Takes down everything of an add-on that runs or stands: it is off, on its way out, or another version takes its place. */
+  drop(name: string): Soon<void>
+  /** It may run: what its surfaces laid in an earlier start stands again, and the windows ask for the checks anew. */
+  wake(name: string): void
+  /** Forgets what its surfaces kept for the next start. */
+  forget(name: string): void
+  /** Builds every standing surface again. */
+  reload(): Soon<void>
+  /** The themes there are have changed. */
+  repaint(): void
+  /** Opens the developer tools on a surface of an add-on; false where none stands. */
+  devtools(name: string): boolean
   /** Tells an add-on all of its settings values, as after a write of one. */
   tellTuned(name: string, values: Row): void
-  /** Its values for a volume; throws where their file does not read. */
-  bookSettingsOf(name: string, bookDir: string): Row | null
-  /** Tells them, where that volume is the open one. */
+  /** Tells it its values for a volume, where that is the open one. */
   tellBookTuned(bookDir: string, name: string, values: Row): Soon<void>
   /** Interface language, frame and theme again, to every surface that stands. */
   respeak(): void
@@ -139,11 +142,13 @@ export const behind: Behind = {
     loadLexicons: async () => {},
   },
   addons: {
-    categories: () => CATEGORIES.map(category => ({ ...category })),
-    bookCategories: () => BOOK_CATEGORIES.map(id => ({ id })),
-    settingsOf: () => null,
+    drop() {},
+    wake() {},
+    forget() {},
+    reload() {},
+    repaint() {},
+    devtools: () => false,
     tellTuned() {},
-    bookSettingsOf: () => null,
     tellBookTuned() {},
     respeak() {},
     enteredVolume() {},

@@ -1,4 +1,4 @@
-import { shippedFaces } from '../../common/faces'
+import { facesNow } from '../addons/packages'
 import { addFamily, listFamilies, lookAt, removeFamily, titlesIn } from '../library/fonts'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -10,7 +10,7 @@ const changed = () => broadcast('fonts.onChanged')
 export const fontDoors = {
   fonts: {
     list: () => listFamilies(),
-    entries: () => shippedFaces(),
+    entries: () => facesNow(),
     look: (_from, paths) => lookAt(paths),
     usage: (_from, family) => titlesIn(family),
     add: (_from, family, plan) => addFamily(family, plan, changed),

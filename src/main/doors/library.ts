@@ -1,10 +1,11 @@
 import { failed, type PictureSource } from '../../common/records'
 import {
-  addImage, addProject, clearCover, clipImage, coverAt, createBook, createProject, folderTaken, hooks, imageFile, knownBook, layDocs, listBooks, listProjects,
+  addImage, addProject, clearCover, clipImage, coverAt, createBook, createProject, folderTaken, hooks, imageFile, layDocs, listBooks, listProjects,
   orderBooks, pictureSize, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
 } from '../library'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
+import { tuneBook } from './addons'
 import type { Handlers } from './doors'
 
 /** A write whose outcome other windows show: they hear of it before the one that asked has its answer. */
@@ -55,11 +56,7 @@ export const libraryDoors = {
     picture: (from, bookDir, name) => lent(from, imageFile(bookDir, name)),
     clearCover: changing(clearCover),
     set: changing(setBook),
-    // Values belong to rows that add-ons lay into the volume dialog, and none is there yet.
-    tune(_from, bookDir, values) {
-      if (!knownBook(bookDir)) return { error: { code: 'unknown' } }
-      return Object.keys(values ?? {}).length ? { error: { code: 'field' } } : { ok: true }
-    },
+    tune: (_from, bookDir, values) => tuneBook(bookDir, values),
     order: changing((dir: string, dirs: string[]) => orderBooks(dir, dirs)),
     trash: changing(trashBook),
   },

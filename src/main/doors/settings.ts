@@ -1,5 +1,6 @@
 import type { Doors } from '../../common/bridge'
 import { DEFAULTS } from '../../common/settings'
+import { categoriesNow } from '../addons/packages'
 import { armBackup, backupFits, known, knownBook, listBooks, readProject } from '../library'
 import { BUILD } from '../place'
 import * as settings from '../settings'
@@ -62,7 +63,7 @@ export const settingsDoors: Doors<Page>['settings'] = {
       dir: known(dir) ? dir : null,
       bookDir: knownBook(bookDir) ? bookDir : null,
       zone: zone === 'project' || zone === 'general' ? zone : null,
-      cat: behind.addons.categories().some(({ id }) => id === cat) ? cat : null,
+      cat: categoriesNow().some(({ id }) => id === cat) ? cat : null,
     }
     return openSettings(over, spec, settings.all().uiScale, groundColour())
   },
@@ -83,7 +84,7 @@ export const settingsDoors: Doors<Page>['settings'] = {
       },
       zone: zone ?? null,
       cat: cat ?? null,
-      categories: behind.addons.categories(),
+      categories: categoriesNow(),
     }
   },
 }

@@ -1,4 +1,5 @@
 import type { Doors, StepMoved } from '../../common/bridge'
+import { bookSettingsOf, settingsOf } from '../addons/packages'
 import { desk, KIND, type DeskStep, type SettingsStep } from '../settings'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
@@ -20,7 +21,7 @@ async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
     return { kind, keys }
   }
   if (kind === TUNED) {
-    const values = behind.addons.settingsOf(owner)
+    const values = settingsOf(owner)
     if (values) behind.addons.tellTuned(owner, values)
     return { kind, name, owner }
   }
@@ -35,7 +36,7 @@ async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
 /** The step stands whether or not the add-on can be told of it. */
 async function tellBook(owner: string, dir: string): Promise<void> {
   try {
-    const values = behind.addons.bookSettingsOf(owner, dir)
+    const values = bookSettingsOf(owner, dir)
     if (values) await behind.addons.tellBookTuned(dir, owner, values)
   } catch {}
 }

@@ -1,14 +1,15 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Doors } from '../../common/bridge'
+import { themesNow } from '../addons/packages'
 import { readJson } from '../files'
 import { HOME } from '../place'
-import { langs, palettesNow, VALID } from '../settings'
+import { langs, VALID } from '../settings'
 import type { Page } from '../shell/contract'
 
 /** What a page reads of the program's own: its themes, its texts in a language, and the terms of use. */
 export const textDoors: Pick<Doors<Page>, 'palettes' | 'texts' | 'textsList' | 'terms'> = {
-  palettes: () => palettesNow(),
+  palettes: () => themesNow(),
   texts: (_from, lang) => VALID.lang(lang) ? readJson(join(HOME, 'texts', `${lang}.json`), null) as Record<string, string> | null : null,
   textsList: () => langs(),
   terms() {

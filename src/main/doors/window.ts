@@ -1,6 +1,7 @@
 import { readFileSync, statSync } from 'node:fs'
 import type { DialogSpec } from '../../common/records'
 import { dirname, join } from 'node:path'
+import { bookCategoriesNow, bookSettingsOf } from '../addons/packages'
 import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
@@ -16,7 +17,6 @@ import { saved } from '../windows/save'
 import { rescale } from '../windows/settingswindow'
 import { stripDoors } from '../windows/striplayer'
 import { clampZoom } from '../../common/zoom'
-import { behind } from './behind'
 import type { Handlers } from './doors'
 
 const CONTROLS = new Map<unknown, (window: Window) => void>([
@@ -31,13 +31,13 @@ function filled(spec: DialogSpec): DialogSpec {
     return { ...spec, defaultParent: settings.all().newProjectDir ?? desktop().system.folder('documents') }
   }
   if (spec.kind !== 'book') return { ...spec }
-  const categories = behind.addons.bookCategories()
+  const categories = bookCategoriesNow()
   const bookDir = (spec.book as { dir?: unknown } | null | undefined)?.dir
-  const addonValues: Record<string, ReturnType<typeof behind.addons.bookSettingsOf>> = {}
+  const addonValues: Record<string, ReturnType<typeof bookSettingsOf>> = {}
   if (knownBook(bookDir)) {
     for (const owner of new Set(categories.map(row => row.owner).filter(owner => typeof owner === 'string'))) {
       // One that does not read is left out: the dialog then shows that add-on's defaults.
-      try { addonValues[owner] = behind.addons.bookSettingsOf(owner, bookDir) } catch {}
+      try { addonValues[owner] = bookSettingsOf(owner, bookDir) } catch {}
     }
   }
   return { ...spec, booksDir: known(spec.dir) ? join(spec.dir, 'books') : null, categories, addonValues }

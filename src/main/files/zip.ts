@@ -34,11 +34,16 @@ const UTF8_NAME = 0x0800
 const STORED = 0
 const DEFLATED = 8
 
+/** A file's kind among the attributes of an entry that a Unix system packed, and the one that says it is a link. */
+const KIND = 0o170000
+const LINK = 0o120000
+
 /**
  * The entries of an archive by name, in its own order, without its folders; or why it is refused, whole. Never
  * throws, whatever the bytes are. Names come as they stand in the archive: whoever lays them on a disk guards them.
+ * `links` names those that were links where they were packed; their bytes say where they led.
  */
-export function unzip(data: Uint8Array): { files: Map<string, Uint8Array> } | ZipFailure {
+export function unzip(data: Uint8Array): { files: Map<string, Uint8Array>; links: Set<string> } | ZipFailure {
   const bytes = Buffer.from(data.buffer, data.byteOffset, data.byteLength)
   if (bytes.subarray(0, OLE.length).equals(OLE)) return refused('ole')
   const end = findEnd(bytes)
@@ -51,6 +56,7 @@ export function unzip(data: Uint8Array): { files: Map<string, Uint8Array> } | Zi
   if (start + size > bytes.length) return refused('broken')
 
   const files = new Map<string, Uint8Array>()
+  const links = new Set<string>()
   let at = start
   let total = 0
   for (let left = count; left > 0; left--) {
@@ -61,6 +67,7 @@ export function unzip(data: Uint8Array): { files: Map<string, Uint8Array> } | Zi
     const packedSize = bytes.readUInt32LE(at + 20)
     const declared = bytes.readUInt32LE(at + 24)
     const nameSize = bytes.readUInt16LE(at + 28)
+    const mode = bytes.readUInt16LE(at + 40)
     const local = bytes.readUInt32LE(at + 42)
     const nameAt = at + CENTRAL_SIZE
     if (nameAt + nameSize > bytes.length) return refused('broken')
@@ -81,8 +88,9 @@ export function unzip(data: Uint8Array): { files: Map<string, Uint8Array> } | Zi
     if (total > MOST_BYTES) return refused('tooBig')
     if (crc32(unpacked) !== crc) return refused('crc', { name })
     files.set(name, unpacked)
+    if ((mode & KIND) === LINK) links.add(name)
   }
-  return { files }
+  return { files, links }
 }
 
 /** The bytes of an archive with these entries, in the order given. */

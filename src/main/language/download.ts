@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs'
 import { mkdir, stat, utimes } from 'node:fs/promises'
 import { join } from 'node:path'
+import { files, pour } from '../addons/packages/files'
 import type { Fetched, Progress } from '../doors/behind'
-import { land, pour } from './landing'
 import { isFault, readSoon } from './packagefile'
 import { folderOf, forget, isTag } from './packages'
 
@@ -78,8 +78,8 @@ async function fetchPackage(folder: string, tag: string, tell: (size: number) =>
     if (!answer.ok || !body) throw new Error(`HTTP ${answer.status}`)
     const claimed = Number(answer.headers.get('content-length')) || 0
     if (claimed > MOST) throw new Error(`the package claims ${claimed} bytes`)
-    const size = await land(folder, `${tag}.pack`, async part => {
-      const size = await pour(body, part, MOST, tell)
+    const size = await files(folder).put(`${tag}.pack`, async part => {
+      const { size } = await pour(body, part, { most: MOST, tell })
       const made = await readSoon(part)
       if (isFault(made)) throw new Error(made.error)
       // Kept as the file's own time: the server's next package is newer than this one, not than the day it was built.

@@ -1,6 +1,8 @@
 import { themeOf } from '../../common/colours'
 import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
+import { renderAddon } from './addon'
+import { renderAddonSetup } from './addonsetup'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
 import { renderFont } from './font'
@@ -26,6 +28,8 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   notice: renderNotice,
   terms: async () => renderTerms(await api.terms()),
   confirm: renderConfirm,
+  addon: renderAddon,
+  addonSetup: renderAddonSetup,
   setup: renderSetup,
   update: renderUpdate,
   font: renderFont,

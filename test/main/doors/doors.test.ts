@@ -12,6 +12,7 @@ import { textDoors } from '../../../src/main/doors/texts'
 import { updateDoors } from '../../../src/main/doors/update'
 import { createBook, writeChapter, writeTree } from '../../../src/main/library'
 import { all, desk, doing, load, watchOutside, type DeskStep } from '../../../src/main/settings'
+import { manifest, openShelf } from '../addons/room'
 import { docOf, fine, fromOutside, openRoom, volume } from '../library/room'
 import { openStage } from './stage'
 
@@ -87,10 +88,15 @@ test('an undo says what it moved, once it is done', async () => {
 
   let refuse = false
   for (const kind of ['addonSettings', 'addonBook', 'cover']) doing(kind, async step => refuse ? false : step)
-  const addons = lay('addons', { settingsOf: () => ({ size: 1 }), bookSettingsOf: () => { throw new Error('unreadable') } })
+  const addons = lay('addons')
+  const shelf = openShelf({ data: join(room.root, 'data') })
+  const rows = [{ id: 'size', type: 'number', label: 'Size', default: 1, min: 1, max: 2 }]
+  shelf.lay('addons/ab.one/addon.json', manifest({ id: 'ab.one', settings: { rows }, book: { category: { title: 'Goals' }, rows } }))
+  const dir = shelf.at('book')
+  shelf.lay('book/addons/ab.one.settings.json', 'unreadable')
   const steps: [step: DeskStep & { dir?: string }, answer: object, told: unknown[], heard: string[]][] = [
-    [{ kind: 'addonSettings', owner: 'a.b', name: 'Size' }, { kind: 'addonSettings', owner: 'a.b', name: 'Size' }, [['settingsOf', 'a.b'], ['tellTuned', 'a.b', { size: 1 }]], []],
-    [{ kind: 'addonBook', owner: 'a.b', name: 'Goals', dir: '/book' }, { kind: 'addonBook', owner: 'a.b', name: 'Goals' }, [['bookSettingsOf', 'a.b', '/book']], []],
+    [{ kind: 'addonSettings', owner: 'ab.one', name: 'Size' }, { kind: 'addonSettings', owner: 'ab.one', name: 'Size' }, [['tellTuned', 'ab.one', { size: 1 }]], []],
+    [{ kind: 'addonBook', owner: 'ab.one', name: 'Goals', dir }, { kind: 'addonBook', owner: 'ab.one', name: 'Goals' }, [], []],
     [{ kind: 'cover', name: 'Roman' }, { kind: 'cover', name: 'Roman' }, [], ['library.onChanged']],
     [{ kind: 'cover' }, { kind: 'cover', name: '' }, [], ['library.onChanged']],
   ]

@@ -166,10 +166,10 @@ test('a word list is written where it changed, and only a whole one over a safe 
   const hop = (to: string) => new Response(null, { status: 302, headers: { location: to } })
   for (const [bad, why] of [
     [() => new Response('', { status: 404 }), 'HTTP 404'],
-    [() => hop('http://words.test/list'), 'only https: addresses, not http:'],
-    [() => hop('/again'), 'more than 20 redirects'],
+    [() => hop('http://words.test/list'), 'net.fetch(): a redirect to http: is refused'],
+    [() => hop('/again'), 'net.fetch(): more than 20 redirects'],
     [() => new Response(brotliCompressSync('Käthe').subarray(0, -1)), ''],
-    [() => new Response(Buffer.alloc(2 ** 20 + 1)), 'the answer is larger than 1048576 bytes'],
+    [() => new Response(Buffer.alloc(2 ** 20 + 1)), 'net.fetch(): the answer is larger than 1048576 bytes'],
     [() => list(' '.repeat(2 ** 23 + 1)), ''],
   ] as const) {
     error.resetCalls()

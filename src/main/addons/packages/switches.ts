@@ -1,0 +1,108 @@
+import { readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { failed, type Failure, type Or } from '../../../common/records'
+import { isRow, type Row } from '../../../common/row'
+import { errorKind, rescue, writeJson } from '../../files'
+import { messageOf, refuse } from '../../library/disk'
+import { ground } from './ground'
+
+// What the author decided about each add-on. The file's order is the order in which they were switched on. Another
+// program may write it while this one runs, so it is read at every question.
+
+/** `from` is `catalog` or `file`; without it nobody installed the add-on. `at` is the version the author agreed to. */
+export interface Entry { on: boolean; from: string | null; at: string | null }
+interface Held extends Partial<Record<keyof Entry, unknown>> { settings?: Row | null; [more: string]: unknown }
+export type Entries = Record<string, Held>
+
+const file = () => join(ground.data, 'addons.json')
+
+const isText = (value: unknown) => value == null || typeof value === 'string'
+const isEntry = (entry: unknown): boolean => isRow(entry)
+  && (entry.on == null || typeof entry.on === 'boolean') && isText(entry.from)
+  && (entry.at == null || (typeof entry.at === 'string' && /^\d+\.\d+\.\d+$/.test(entry.at)))
+  && (entry.settings == null || isRow(entry.settings))
+
+interface Look { state: 'missing' | 'damaged' | 'sound'; entries: Entries }
+
+/**
+ * The file as it stands. One entry out of form damages the whole: mended field by field it would look like decisions of
+ * the author's. A file that is there and would not be read is a refusal, and no empty file.
+ */
+function look(): Or<Look> {
+  let text: string
+  try {
+    text = readFileSync(file(), 'utf8')
+  } catch (error) {
+    return errorKind(error) === 'ENOENT' ? { state: 'missing', entries: {} } : refuse('disk', error)
+  }
+  try {
+    const held: unknown = JSON.parse(text.replace(/^\uFEFF/, ''))
+    if (isRow(held) && isRow(held.addons) && Object.values(held.addons).every(isEntry)) return { state: 'sound', entries: held.addons as Entries }
+  } catch {}
+  return { state: 'damaged', entries: {} }
+}
+
+/** Every entry, for a question; none where the file does not read. What is written goes through `change`. */
+export function entries(): Entries {
+  const held = look()
+  return failed(held) ? {} : held.entries
+}
+
+export function entryOf(all: Entries, id: string): Entry {
+  const { on, from, at } = all[id] ?? {}
+  return { on: on === true, from: typeof from === 'string' ? from : null, at: typeof at === 'string' ? at : null }
+}
+
+/** The ids in the order in which the add-ons were switched on. */
+export const switchOrder = (): string[] => Object.keys(entries())
+
+/** Changes an entry and keeps what else it holds. One that goes on moves to the end. */
+export function put(all: Entries, id: string, changes: Held): void {
+  const entry = { ...all[id], ...entryOf(all, id), ...changes }
+  if (entry.on && !entryOf(all, id).on) delete all[id]
+  all[id] = entry
+}
+
+/** Reads the file, changes its entries and writes it, in one turn. Answers the fault where it did not come to that. */
+export function change(alter: (all: Entries) => void): Failure | null {
+  const held = look()
+  if (failed(held)) return held
+  try {
+    if (held.state === 'damaged') console.warn(`addons.json was unusable and is now ${basename(rescue(file()))}.`)
+  } catch (error) {
+    console.error(`addons.json could not be moved aside: ${messageOf(error)}`)
+    return refuse('disk', error)
+  }
+  const before = switchesIn(held.entries)
+  alter(held.entries)
+  try {
+    writeJson(file(), { format: 1, addons: held.entries })
+  } catch (error) {
+    console.error(`addons.json could not be written: ${messageOf(error)}`)
+    return refuse('disk', error)
+  }
+  for (const [id, on] of turned(before, switchesIn(held.entries))) known?.set(id, on)
+  return null
+}
+
+type Switches = Map<string, boolean>
+const switchesIn = (all: Entries): Switches => new Map(Object.keys(all).map(id => [id, entryOf(all, id).on]))
+const turned = (before: Switches, after: Switches): [id: string, on: boolean][] =>
+  [...new Set([...before.keys(), ...after.keys()])].map((id): [string, boolean] => [id, after.get(id) ?? false])
+    .filter(([id, on]) => on !== (before.get(id) ?? false))
+
+/** The switches as this program last knew them; none before the first look. */
+let known: Switches | null = null
+
+/** The switches that another program has turned since the last look, each told once. */
+export function switchedOutside(): { name: string; on: boolean }[] {
+  const held = look()
+  if (failed(held) || held.state !== 'sound') {
+    known ??= new Map()
+    return []
+  }
+  const now = switchesIn(held.entries)
+  const told = known ? turned(known, now) : []
+  known = now
+  return told.map(([name, on]) => ({ name, on }))
+}

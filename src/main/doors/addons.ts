@@ -1,0 +1,148 @@
+import { failed, type Failure } from '../../common/records'
+import { isRow } from '../../common/row'
+import {
+  addedThemes, archives, bookTakes, bookTune, catalog, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, onMoved, readAgain,
+  readLog, remove, replacedBy, settingsOf, switchedOutside, toggle, tune, unwatch, usable, watchDev, type Values,
+} from '../addons/packages'
+import { downloadsDone } from '../addons/services/net'
+import { writeFile } from '../files'
+import { knownBook } from '../library'
+import { refuse } from '../library/disk'
+import { BUILD } from '../place'
+import { addThemes, all } from '../settings'
+import type { Shell } from '../shell/contract'
+import { broadcast, tellPage, windowOf } from '../windows/desktop'
+import { workingWindow } from '../windows/pair'
+import { pickSave } from '../windows/pickers'
+import { behind } from './behind'
+import type { Handlers } from './doors'
+
+// The doors to the shelf of add-ons. The shelf judges and writes; what a door adds is what follows for code that runs.
+
+/** Opens the shelf: once the desktop stands, and before any window asks what there is. */
+export function openAddons(data: string, shell: Shell): void {
+  layGround({ data, version: BUILD.version, speaking: () => all().lang, bin: path => shell.system.bin(path), address: path => shell.fileAddress(path) })
+  addThemes(addedThemes)
+  onMoved({
+    themes() {
+      broadcast('onPalettes')
+      behind.addons.repaint()
+    },
+    faces: () => broadcast('fonts.onChanged'),
+  })
+  mendInstalls()
+  readAgain()
+  switchedOutside()
+  followDev()
+  process.once('exit', flushAll)
+}
+
+/** Follows the files of add-ons that are being written; the working window reloads as its own button does. */
+const followDev = (): void => watchDev(() => tellPage(workingWindow()?.page, 'addon.onChanged'))
+
+/** Ends whatever of an add-on runs or is served, so that its folder can be moved. */
+async function quiet(name: string): Promise<void> {
+  unwatch(name)
+  await behind.addons.drop(name)
+  await downloadsDone(name)
+}
+
+/** A switch has turned: off, the permission is gone from the disk by now, and what stands of the add-on goes after it. */
+async function switched(name: string, on: boolean): Promise<void> {
+  if (on) behind.addons.wake(name)
+  else await behind.addons.drop(name)
+}
+
+/** Another program turned switches in the file of the add-ons. */
+export function switchesFromOutside(): void {
+  for (const { name, on } of switchedOutside()) {
+    switched(name, on).catch(fault => console.error(`The switch of "${name}" could not be followed:`, fault))
+    tellPage(workingWindow()?.page, 'addon.onSwitched', name, on)
+  }
+  followDev()
+}
+
+/** Sets what add-ons are told of a volume, or nothing at all where something names no add-on. */
+export function tuneBook(dir: string, values: unknown): { ok: true } | Failure {
+  if (!knownBook(dir)) return refuse('unknown')
+  if (!isRow(values) || !Object.entries(values).every(([name, own]) => bookTakes(name, own))) return refuse('field')
+  for (const [name, own] of Object.entries(values)) {
+    const written = bookTune(name, dir, own)
+    if (failed(written)) return written
+    if (written.changed) void behind.addons.tellBookTuned(dir, name, written.values)
+  }
+  return { ok: true }
+}
+
+export const addonDoors = {
+  addon: {
+    list() {
+      const shelf = list()
+      return failed(shelf) ? shelf : { ...shelf, ...contribute(shelf.addons) }
+    },
+    archives: () => archives(),
+    catalog: () => catalog(),
+    inspect: (_from, url, name) => inspect(url, name ?? null),
+
+    async install(_from, ticket) {
+      const standing = replacedBy(ticket)
+      if (standing) await quiet(standing)
+      const answer = await install(ticket)
+      followDev()
+      const name = standing ?? ('addon' in answer ? answer.addon.name : null)
+      if (name) behind.addons.wake(name)
+      return answer
+    },
+
+    async remove(_from, name) {
+      // A folder that no add-on can have is only moved: nothing of it ever ran.
+      if (!usable(name)) return remove(name)
+      leaving.add(name)
+      try {
+        behind.addons.forget(name)
+        await quiet(name)
+        return await remove(name)
+      } finally {
+        leaving.delete(name)
+        behind.addons.wake(name)
+        followDev()
+      }
+    },
+
+    async toggle(_from, name, on) {
+      const answer = toggle(name, on)
+      if (!failed(answer)) await switched(name, on)
+      followDev()
+      return answer
+    },
+
+    async reload() {
+      followDev()
+      await behind.addons.reload()
+    },
+
+    protocol: (_from, name) => usable(name) ? readLog(name) : null,
+    async exportLog(from, name, label) {
+      if (!usable(name)) return refuse('name')
+      const text = readLog(name)
+      if (text === null) return refuse('read')
+      const owner = windowOf(from)
+      const file = owner && await pickSave(owner, name, label, 'log')
+      if (!file) return { canceled: true }
+      try {
+        writeFile(file, text)
+        return { ok: true }
+      } catch (error) {
+        return refuse('disk', error)
+      }
+    },
+    devtools: (_from, name) => devOf(name) && behind.addons.devtools(name),
+
+    values: (_from, name) => settingsOf(name),
+    tune(_from, name, id, value) {
+      const answer = tune(name, id, value)
+      if (!failed(answer)) behind.addons.tellTuned(name, answer.values as Values)
+      return answer
+    },
+  },
+} satisfies Handlers

@@ -1,0 +1,53 @@
+import type { Need } from '../../common/addons'
+import { addonMarks, el, markTag, t, verifiedSign } from '../page'
+import { answer, buttonRow, content, dialog, focusLater, title } from './frame'
+import { button, buttons } from './form'
+import './addon.css'
+
+/** An add-on that was fetched and judged, and of which nothing is written yet. */
+interface Offer {
+  title: string
+  author: string
+  version: string
+  description: string
+  needs: { need: Need; why: string }[]
+  panel: boolean
+  /** Neither from the program's catalogue nor with a seal that held. */
+  alien: boolean
+  /** The version it replaces, '' on a first install. */
+  from: string
+}
+
+/** Who made it and which version it is, with the sign of a verified author. */
+export function authorLine(author = '', version = '', verified = false): HTMLElement {
+  const line = el('p', 'addonby')
+  if (verified) line.append(verifiedSign())
+  line.append(el('span', '', t('dialog.addon.by', { author, version })))
+  return line
+}
+
+/** Shows what an add-on may do before any of its code runs. Everything here is a stranger's text, and is set as text alone. */
+export function renderAddon(): void {
+  const offer = dialog.spec.offer as unknown as Offer
+  const { author, version, description, needs, panel, alien, from } = offer
+  title.textContent = offer.title || t('dialog.addon.unnamed')
+  title.after(authorLine(author, version, !alien))
+  if (description) content.append(el('p', 'dlg-text', description))
+  content.append(el('p', 'dlg-text', from ? t('dialog.addon.update', { from, to: version }) : t('dialog.addon.first')), marks(needs, panel))
+  if (alien) content.append(el('p', 'fault addonalien', t('dialog.addon.alien')))
+
+  const take = button(t(from ? 'dialog.addon.doUpdate' : 'dialog.addon.install'), 'primary')
+  take.addEventListener('click', () => answer(true))
+  buttons(take)
+  // Enter pressed out of habit lets no stranger in.
+  focusLater(buttonRow.lastElementChild as HTMLElement)
+}
+
+/** Each mark with the add-on's reason, else the program's own sentence, which is then not said a second time. */
+function marks(needs: Offer['needs'], panel: boolean): HTMLElement {
+  const list = el('div', 'addonmarks')
+  for (const { mark, why, tip } of addonMarks(needs, panel)) {
+    list.append(markTag(mark, why ? tip : ''), el('span', why ? '' : 'hint', why || tip))
+  }
+  return list
+}

@@ -1,0 +1,41 @@
+import type { Plain } from '../../../common/port'
+import type { Page } from '../../shell/contract'
+import { desktop } from '../../windows/desktop'
+import { LEVELS } from '../packages'
+import { ACTS, note, perform, type Act } from './acts'
+import { ASKING, whoOf, type Kind, type Surface } from './identity'
+
+// The doors that the surfaces of add-ons knock at. No name here is one of the program's own bridge, so that a page in
+// which strangers' code runs never holds a name that a window holds.
+
+type Answer = (from: Surface, ...args: any[]) => unknown
+interface Door { name: string; kinds: readonly Kind[]; answer: Answer; foreign: (name: string) => string }
+
+const doors: Door[] = []
+const fromNoSurface = (name: string) => `${name} did not come from an addon surface`
+
+/** Opens a door to surfaces of these kinds. It is answered for the add-on whose page asks, whatever stands in its arguments. */
+export function surfaceDoor(name: string, kinds: readonly Kind[], answer: Answer, foreign = fromNoSurface): void {
+  doors.push({ name, kinds, answer, foreign })
+}
+
+for (const act of Object.keys(ACTS) as Act[]) surfaceDoor(act, ASKING, ({ id }, ...args) => perform(id, act, args))
+
+const kindOf = (name: string) => `host.${name}`
+
+/** Opens them all, once the desktop stands. */
+export function register(): void {
+  const shell = desktop()
+  for (const { name, kinds, answer, foreign } of doors) {
+    shell.answer(kindOf(name), async (page, ...args) => {
+      const from = whoOf(page, kinds)
+      if (!from) throw new Error(foreign(name))
+      return await answer(from, ...args) as Plain
+    })
+  }
+  shell.hear(kindOf('log'), (page: Page, level, text) => {
+    const from = whoOf(page)
+    const known = LEVELS.find(one => one === level)
+    if (from && known) note(from.id, known, from.kind, text)
+  })
+}

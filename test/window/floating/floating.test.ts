@@ -92,6 +92,7 @@ test('what closes a menu and what does not', async () => {
     ['a press on a separator', () => click('.fl-separator'), true],
     ['a press beside it', () => page.click(800, 600), false],
     ['a scroll elsewhere', () => page.run(async () => {
+      await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
       document.getElementById('roll')!.scrollTop = 20 + Math.random() * 50
       await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
     }), false],
@@ -107,6 +108,15 @@ test('what closes a menu and what does not', async () => {
     assert.equal(await heard(), stands ? '' : 'closed', what)
     if (stands) assert.equal(await focus(), 'Open', what)
   }
+})
+
+test('a list stands although the page was scrolled just before it opened', async () => {
+  await page.run(async () => {
+    document.getElementById('roll')!.scrollTop = 80 + Math.random() * 50
+    lists.open('menu', {})
+    await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(done))))
+  })
+  assert.equal(await page.run(() => lists.floatingStands()), true)
 })
 
 test('a select list is a toggle of its control; a multiple choice stays and shows its ticks', async () => {

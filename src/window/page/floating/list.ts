@@ -94,8 +94,8 @@ function watchOutside({ watch, lead }: Standing): void {
   const heard = { capture: true, signal: watch.signal }
   window.addEventListener('pointerdown', event => { if (!inList(event.target)) closeFloating() }, heard)
   window.addEventListener('resize', closeFloating, heard)
-  // The writing itself scrolls the sheet under a led list.
-  if (!lead) window.addEventListener('scroll', event => { if (!inList(event.target)) closeFloating() }, heard)
+  // The writing itself scrolls the sheet under a led list. And what was scrolled just before a list opened is told in the next frame.
+  if (!lead) requestAnimationFrame(() => window.addEventListener('scroll', event => { if (!inList(event.target)) closeFloating() }, heard))
 }
 
 // ---- Rows ----

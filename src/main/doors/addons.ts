@@ -41,7 +41,7 @@ export function openAddons(data: string, shell: Shell): void {
 const followDev = (): void => watchDev(() => tellPage(workingWindow()?.page, 'addon.onChanged'))
 
 /** Ends whatever of an add-on runs or is served, so that its folder can be moved. */
-async function quiet(name: string): Promise<void> {
+async function takeDown(name: string): Promise<void> {
   unwatch(name)
   await behind.addons.drop(name)
   await downloadsDone(name)
@@ -86,7 +86,7 @@ export const addonDoors = {
 
     async install(_from, ticket) {
       const standing = replacedBy(ticket)
-      if (standing) await quiet(standing)
+      if (standing) await takeDown(standing)
       const answer = await install(ticket)
       followDev()
       const name = standing ?? ('addon' in answer ? answer.addon.name : null)
@@ -100,7 +100,7 @@ export const addonDoors = {
       leaving.add(name)
       try {
         behind.addons.forget(name)
-        await quiet(name)
+        await takeDown(name)
         return await remove(name)
       } finally {
         leaving.delete(name)

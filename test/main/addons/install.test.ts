@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import fs, { existsSync, mkdirSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer, type RequestListener } from 'node:http'
+import { syncBuiltinESMExports } from 'node:module'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
-import { after, beforeEach, test } from 'node:test'
+import { after, beforeEach, mock, test } from 'node:test'
 import { archives, catalog, editorSource, inspect, install, list, mendInstalls, needsOf, remove, toggle, type Offer } from '../../../src/main/addons/packages'
 import { zip } from '../../../src/main/files'
 import { archive, codeOf, manifest, need, openShelf } from './room'
@@ -182,6 +182,18 @@ test('one archive comes in at a time, and only the one that was shown last', asy
 test('an update that cannot take its place leaves the old version, and a full bin costs no add-on', async () => {
   await taken(shelf.lay('a.zip', archive()))
   const next = shelf.lay('b.zip', archive({ version: '2.0.0' }))
+  const late = await offered(next)
+  const real = fs.renameSync
+  const moving = mock.method(fs, 'renameSync', (from: string, to: string) => {
+    if (from.endsWith('atlas.part')) throw new Error('held')
+    real(from, to)
+  })
+  syncBuiltinESMExports()
+  assert.deepEqual(await install(late.ticket), { error: { code: 'disk', message: 'held' } })
+  moving.mock.restore()
+  syncBuiltinESMExports()
+  assert.deepEqual([shelf.folder(), versionOf(), shelf.binned(), needsOf('maps.atlas')], [['maps.atlas'], '1.0.0', [], []])
+
   shelf.refuseBin(() => true)
   const done = await taken(next)
   assert.deepEqual([done.error, versionOf(), (list() as any).addons.length], [{ code: 'trash', message: 'the bin is full' }, '2.0.0', 1])

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { until } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
+import { inaccessible } from '../../window/page/checkaxe'
 import { archive, manifest, need } from './room'
 
 const PICTURES = process.env.CALVENOR_PICTURES
@@ -44,6 +45,7 @@ test('an author reads what an add-on may do, takes it in, sets it up and throws 
   let dialog = await open({ kind: 'addon', offer: question })
   assert.match(await dialog.read('.dlg-body'), /Atlas\s+A\. Thor · version 1\.0\.0[\s\S]*This add-on gets:[\s\S]*Reads along[\s\S]*It looks for the names[\s\S]*at your own risk/)
   await picture('offer')
+  assert.deepEqual(await inaccessible(dialog), [])
   // Enter out of habit.
   await dialog.press('Enter')
   assert.equal(await answer(), null)
@@ -84,9 +86,22 @@ test('an author reads what an add-on may do, takes it in, sets it up and throws 
   await dialog.press('Enter')
   await dialog.waitFor(() => !document.querySelector<HTMLElement>('.dlg-fault')!.hidden)
   await picture('refused')
+  assert.deepEqual(await inaccessible(dialog), [])
   await dialog.click('.btn.primary')
   assert.equal(await answer(), true)
   assert.deepEqual(await values(), { far: 900, look: 'relief', sea: 'blue', names: true, title: '' })
+
+  // The settings window draws the same rows in a category of the add-on's own.
+  void call('settings', 'open', null, null, 'general', 'maps.atlas/category').catch(() => {})
+  await program.shown('settings')
+  const settings = program.page('settings')
+  await settings.waitFor(() => document.body.innerText.includes('Miles to an inch'))
+  await settings.click('.swx')
+  await settings.waitFor(() => document.querySelector('.swx[aria-checked=false]'))
+  assert.equal((await values()).names, false)
+  await picture('settings')
+  await settings.press('Escape')
+  await program.gone('settings')
 
   // Another program turns the switch while this one runs.
   const switches = join(program.data, 'addons.json')

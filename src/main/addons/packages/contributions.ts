@@ -23,6 +23,8 @@ const bookCategory = point<BookCategory>('bookCategory')
 const theme = point<Theme>('theme')
 const font = point<Font>('font')
 const POINTS = [rail, panel, category, bookCategory, theme, font]
+/** What stands in these comes out of manifests, and goes only with a reading of the shelf. */
+export const OF_MANIFESTS = ['rail', 'panel', 'category', 'bookCategory', 'theme', 'font']
 
 // The program's own stand first, in their canon's order.
 for (const { id, value } of PANEL_OWN) panel.add(PROGRAM, id, value)

@@ -97,7 +97,7 @@ export function drop(owner: string): void {
   if (owner !== PROGRAM) for (const point of points.values()) point.drop(owner)
 }
 
-/** The same for every add-on at once. */
-export function dropAdded(): void {
-  for (const point of points.values()) point.dropAdded()
+/** The same for every add-on at once, in all but the named points. */
+export function dropAdded(but: readonly string[] = []): void {
+  for (const [name, point] of points) if (!but.includes(name)) point.dropAdded()
 }

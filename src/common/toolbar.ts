@@ -104,6 +104,8 @@ const isDefaultSet = (id: unknown): id is DefaultSet => typeof id === 'string' &
 
 /** How many of the program's tools a row may hold: each once, and a separator between any two. */
 const BAR_MOST = 2 * TOOL_IDS.length
+/** How many sets there may be. */
+export const SETS_MOST = TOOL_IDS.length
 
 /** Whether a stored row can stand: known tools, each once. The empty row can. */
 export function barOk(row: unknown): row is string[] {
@@ -126,7 +128,7 @@ export function setRows(stored: Partial<Record<BarRow, unknown>> | null | undefi
 
 /** Whether a stored list of sets can stand; one bad set refuses the whole. */
 export function setsOk(stored: unknown): stored is ToolSet[] {
-  if (!Array.isArray(stored) || stored.length > TOOL_IDS.length) return false
+  if (!Array.isArray(stored) || stored.length > SETS_MOST) return false
   return stored.every((set, index) => {
     if (!isRow(set) || typeof set.id !== 'string' || !set.id || stored.findIndex(other => other.id === set.id) !== index) return false
     const named = typeof set.name === 'string' && set.name.length >= 1 && set.name.length <= 60
@@ -158,6 +160,13 @@ export function setsNow(stored: unknown): ToolSetNow[] {
 export function barOfSet(stored: unknown, id: unknown, row: BarRow = 'tools'): string[] {
   const sets = setsNow(stored)
   return (sets.find(set => set.id === id) ?? sets.find(set => set.id === BAR_FALLBACK)!)[row]
+}
+
+/** A name for a new set: the given one, with the first number behind it that makes it free where it is taken. */
+export function freeSetName(base: string, taken: readonly string[]): string {
+  let free = base
+  for (let count = 2; taken.includes(free); count++) free = `${base} ${count}`
+  return free
 }
 
 /** The list to store: the author's own sets, the program's where fitted, and of each only the rows that differ. */
@@ -193,8 +202,11 @@ export interface AddedTool {
 /** Every tool there is now, as the main process lists them; null until the first list has come. */
 export type ToolTable = readonly ({ id: string; owner?: undefined } | AddedTool)[] | null
 
+/** A tool as it can be drawn now. */
+export type ToolNow = (Tool & { owner?: undefined }) | (AddedTool & { kind: 'button' })
+
 /** What a tool is: the program's own, an add-on's that is here now, or null. */
-export function toolOf(id: unknown, table: ToolTable): Tool | (AddedTool & { kind: 'button' }) | null {
+export function toolOf(id: unknown, table: ToolTable): ToolNow | null {
   if (isTool(id)) return TOOLS[id]
   const added = table?.find((tool): tool is AddedTool => tool.id === id && tool.owner !== undefined)
   return added ? { ...added, kind: 'button' } : null

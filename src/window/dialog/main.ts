@@ -13,6 +13,7 @@ import { renderRemove } from './remove'
 import { renderSetup } from './setup'
 import { renderSource } from './source'
 import { renderTerms } from './terms'
+import { renderToolset } from './toolset'
 import { renderUpdate } from './update'
 import './dialog.css'
 
@@ -21,6 +22,7 @@ import './dialog.css'
 
 /** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
 const RENDER: Record<string, () => void | Promise<void>> = {
+  tools: renderToolset,
   source: renderSource,
   project: renderProject,
   book: renderBook,

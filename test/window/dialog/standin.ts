@@ -12,7 +12,7 @@ const rest = (milliseconds: number) => new Promise(done => setTimeout(done, mill
 const fetched = async (path: string) => (await fetch(path)).json()
 
 const api = {
-  dialog: { spec: async () => spec ?? null, ready: tell('ready'), done: tell('done') },
+  dialog: { spec: async () => spec ?? null, ready: tell('ready'), done: tell('done'), open: (asked: object) => { tell('open')(asked); return (globalThis as any).replied } },
   window: { ground() {}, control: tell('control'), onState: hear('state'), onVeilClick: hear('veil') },
   settings: { all: async () => ({ ...DEFAULTS, mode: 'light', ...settings }), set: async (...args: unknown[]) => { tell('set')(...args); return true }, onChanged: hear('settings') },
   palettes: () => fetched('/assets/palettes.json'),

@@ -2,13 +2,15 @@
 import { hotkey, run } from '../../page'
 import { state } from '../../working'
 import { useDesk } from '../../working/volumes'
+import { fill } from '../rooms'
 import './dropping'
-import { runExport } from './exporting'
+import { exportBook, runExport } from './exporting'
 import { applyImport, importFiles, pickAndImport, planImport, type ImportPlan } from './importing'
 
 export { exportBook } from './exporting'
 export { pickAndImport }
 
+fill('documents', { pickAndImport, exportBook })
 useDesk({
   applyImport: (paths, plan) => applyImport(paths, plan as ImportPlan),
   planImport, importFiles, pickAndImport, runExport,

@@ -3,6 +3,7 @@ import { readNumber, readSize, SIZES } from '../../../common/sizes'
 import { faceOf, fontIds, fontLabel, number, run, t } from '../../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem, type OnPick } from '../../page/floating'
 import { change, pickFonts, settings } from '../../working'
+import { rooms } from '../rooms'
 import { baseLead } from '../sheets'
 import { desk } from '../state'
 import { applyMarks } from '../writing'
@@ -84,10 +85,27 @@ function openFaces(anchor: HTMLElement): void {
 
 const COLUMNS = [1, 2, 3, 4, 5]
 
-function openColumns(anchor: HTMLElement): void {
-  openUnder(anchor, COLUMNS.map(count => ({
-    id: String(count), label: t(count === 1 ? 'tool.columns.one' : 'tool.columns.many', { count: number(count) }), icon: ticked(count === settings.sheetColumns),
-  })), picked => run('The columns', change('sheetColumns', Number(picked))))
+/** The counts of sheets side by side, each with an action of its own. */
+export const columnRows = () => COLUMNS.map(count => ({
+  id: `columns${count}`, label: t(count === 1 ? 'tool.columns.one' : 'tool.columns.many', { count: number(count) }), icon: ticked(count === settings.sheetColumns),
+}))
+export const columnsTo = (picked: string): Promise<void> => change('sheetColumns', Number(picked.slice('columns'.length)))
+
+const openColumns = (anchor: HTMLElement): void => openUnder(anchor, columnRows(), picked => run('The columns', columnsTo(picked)))
+
+/** What the notes tool makes: with a passage held the note goes to it. */
+export const noteSaid = (): string => reading.held ? 'menu.noteHere' : 'menu.newNote'
+
+function openNotes(anchor: HTMLElement): void {
+  const makeNote = () => run('The notes', rooms.notes.newNoteAside())
+  // The toolbox stands over a passage, and there is nothing to choose.
+  if (anchor.closest('.toolbox')) return void makeNote()
+  const off = settings.notesOff === true
+  openUnder(anchor, [
+    { id: 'newNote', label: t(noteSaid()), icon: 'sticky_note_2' },
+    { separator: true },
+    { id: 'hideNotes', label: t(off ? 'menu.showNotes' : 'menu.hideNotes'), icon: off ? 'visibility' : 'visibility_off' },
+  ], picked => picked === 'newNote' ? makeNote() : run('The notes', change('notesOff', !off)))
 }
 
-export const LISTS: Readonly<Record<string, (anchor: HTMLElement) => void>> = { font: openFaces, sheetColumns: openColumns }
+export const LISTS: Readonly<Record<string, (anchor: HTMLElement) => void>> = { font: openFaces, sheetColumns: openColumns, newNote: openNotes }

@@ -1,4 +1,5 @@
 // Formatting on the desk: the commands that change what text looks like, the keys that never change, and the toolbar.
+import { api } from '../../page'
 import { state } from '../../working'
 import { fill } from '../rooms'
 import { disarm } from '../writing'
@@ -8,15 +9,20 @@ import './keys'
 import { pickerBack } from './picker'
 import { forgetRange } from './range'
 import { readHere, readVolume } from './reading'
-import { paintTools, paintToolbar, repaintTools, toolrow } from './row'
+import { readTable } from './register'
+import { paintTools, paintToolbar, repaintTools, toolbar, toolrow } from './row'
+import { openSets } from './sets'
 import { layToolbox, paintToolbox } from './toolbox'
 
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
+export { columnRows, columnsTo } from './fields'
 export { closePicker, openPicker, pickerOn, pickerStands, type PickerOptions } from './picker'
 export { toolRange } from './range'
+export { fitTools } from './sets'
 export { isTongue, tongueItems, tookTongue } from './tongue'
 
 wireTools(toolrow)
+toolbar.addEventListener('contextmenu', openSets)
 
 function readTools(): void {
   readHere()
@@ -27,14 +33,25 @@ document.addEventListener('selectionchange', () => {
   layToolbox()
 })
 
+function paint(): void {
+  paintFocus()
+  if (state.view !== 'manuscript') return
+  paintToolbar()
+  paintToolbox()
+}
+
+/** The tools of add-ons come, change and go while the program runs. */
+const follow = async () => {
+  await readTable()
+  // Until the window is painted for the first time there is no row.
+  if (toolrow.dataset.laid !== undefined) paint()
+}
+api.tools.onChanged(() => void follow())
+void follow()
+
 fill('tools', {
   readTools, pickerBack,
-  paintToolbar() {
-    paintFocus()
-    if (state.view !== 'manuscript') return
-    paintToolbar()
-    paintToolbox()
-  },
+  paintToolbar: paint,
   resetTools() {
     disarm()
     forgetRange()

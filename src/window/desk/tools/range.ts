@@ -7,15 +7,20 @@ import { footLineOf, pen, selectionRange } from '../writing'
 
 let last: { view: View; range: Range } | null = null
 
+/** Whether the author is in a footnote. What stands there is no text of the chapter and has no formats. */
+const inFootnote = () => Boolean(footLineOf(document.activeElement) ?? footLineOf(getSelection()!.anchorNode))
+
 /** The passage or the bare caret a command acts on, or null. While a note is being written it is none: the note is not the chapter. */
 export function toolRange(): Range | null {
   const { view } = desk
-  if (!view.openDoc || !view.pages.length) return null
-  if (footLineOf(document.activeElement) ?? footLineOf(getSelection()!.anchorNode)) return null
+  if (!view.openDoc || !view.pages.length || inFootnote()) return null
   const range = selectionRange()
   if (range) last = { view, range }
   return last?.view === view ? last.range : null
 }
+
+/** Why there is no such range, as a text. */
+export const noRange = (): string => !desk.view.openDoc ? 'tool.noText' : inFootnote() ? 'tool.inNote' : 'tool.noPlace'
 
 export function forgetRange(): void {
   last = null

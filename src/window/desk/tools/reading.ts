@@ -3,7 +3,7 @@ import { SIZE_DEFAULT } from '../../../common/sizes'
 import { faceOf } from '../../page'
 import { baseAlign, baseSize, bookFace } from '../sheets'
 import { desk } from '../state'
-import { isCaret, marksNow, toolRange } from './range'
+import { isCaret, marksNow, noRange, toolRange } from './range'
 
 // What the tools show: the formats over the selection, or at a bare caret those the next keystroke is written in.
 
@@ -19,25 +19,30 @@ export interface Reading {
   lead: number | '' | null
   /** Whether a passage is held. */
   held: boolean
+  /** Why nothing can be formatted where the author is, as a text; null where it can. */
+  barred: string | null
 }
 
-export let reading: Reading = { marks: {}, size: SIZE_DEFAULT, align: 'justify', form: '', lead: '', held: false }
+export let reading: Reading = { marks: {}, size: SIZE_DEFAULT, align: 'justify', form: '', lead: '', held: false, barred: null }
 
-/** Reads the selection anew. Where none was ever read in the chapter in force, the last reading stays. */
+/** Reads the selection anew. Where there is none to format, the last reading stays beside the reason. */
 export function readHere(): void {
   const range = toolRange()
-  if (!range) return
+  if (!range) {
+    reading = { ...reading, barred: noRange() }
+    return
+  }
   const doc = desk.view.openDoc!
   const marks = marksNow(range)
   reading = {
     marks, size: marks.s === null ? null : marks.s ?? baseSize(), align: alignOver(doc, ...range, baseAlign()),
-    form: formOver(doc, ...range), lead: leadOver(doc, ...range), held: !isCaret(range),
+    form: formOver(doc, ...range), lead: leadOver(doc, ...range), held: !isCaret(range), barred: null,
   }
 }
 
 /** A chapter the caret is not in yet shows what its volume says. */
 export function readVolume(): void {
-  reading = { marks: {}, size: baseSize(), align: baseAlign(), form: '', lead: '', held: false }
+  reading = { marks: {}, size: baseSize(), align: baseAlign(), form: '', lead: '', held: false, barred: noRange() }
 }
 
 /** The face to name, or null where several stand. One that is gone is drawn in the default face, and named so. */

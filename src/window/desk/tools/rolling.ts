@@ -16,3 +16,18 @@ export function rollByWheel(row: HTMLElement): void {
     row.scrollTo({ left: goal, behavior: 'smooth' })
   }, { passive: false })
 }
+
+/** Lets a row of tools roll in one line that fades where it goes on. Answers what looks at its ends again after a change of the tools. */
+export function rollTools(row: HTMLElement): () => void {
+  // The slack keeps a row that fits from fading at a fractional zoom.
+  const paintEdges = () => {
+    const { scrollLeft, clientWidth, scrollWidth } = row
+    row.classList.toggle('more-left', scrollLeft > 1)
+    row.classList.toggle('more-right', scrollLeft + clientWidth < scrollWidth - 1)
+  }
+  row.classList.add('rolls')
+  row.addEventListener('scroll', paintEdges)
+  new ResizeObserver(paintEdges).observe(row)
+  rollByWheel(row)
+  return paintEdges
+}

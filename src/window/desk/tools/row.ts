@@ -1,14 +1,15 @@
-import { barOfSet, TOOLS, toolShown, type BarRow, type Tool, type ToolId } from '../../../common/toolbar'
+import { barOfSet, toolOf, toolShown, type BarRow, type ToolGroup } from '../../../common/toolbar'
 import { el, fontLabel, hotkey, iconSpan, lang, t } from '../../page'
 import { change, settings, state } from '../../working'
 import { deskhead, workspace } from '../frame'
 import { pen } from '../writing'
-import { isOffered } from './acts'
 import { missingCut } from './commands'
 import { FIELDS, isField } from './fields'
+import { toolName } from './names'
 import { buildTool } from './nodes'
 import { faceRead, formRead, reading } from './reading'
-import { rollByWheel } from './rolling'
+import { isPressed, toolTable } from './register'
+import { rollTools } from './rolling'
 import './tools.css'
 
 // The toolbar above the sheets: the row of the volume's tool set, painted with what holds at the caret. The toolbox over a
@@ -17,7 +18,7 @@ import './tools.css'
 export const toolrow = el('div', 'toolrow')
 toolrow.setAttribute('role', 'toolbar')
 toolrow.dataset.tLabel = 'set.key.toolbar'
-const toolbar = el('div', 'toolbar')
+export const toolbar = el('div', 'toolbar')
 /** Hangs under the toolbar's lower line, and stays when the toolbar is folded. */
 const tab = el('button', 'headtab')
 tab.type = 'button'
@@ -30,21 +31,17 @@ deskhead.prepend(toolbar, tab)
 const carriers: HTMLElement[] = [toolrow]
 export const addCarrier = (carrier: HTMLElement): void => { carriers.push(carrier) }
 
-/** The tools of a row of the volume's set, without those this build has no work for. */
-export function toolsNow(row: BarRow): ToolId[] {
-  const all = toolShown(barOfSet(settings.toolsets, state.book?.toolset, row), null) as ToolId[]
-  const kept = all.filter(isOffered)
-  // Where tools are left out, so are the separators that would part nothing.
-  return kept.length === all.length ? all : kept.filter((id, at) => id !== 'sep' || (at > 0 && at < kept.length - 1 && kept[at - 1] !== 'sep'))
-}
-
 /** Lays a carrier's tools and answers whether they are others than before. A row that is right already keeps its focus. */
 export function layTools(carrier: HTMLElement, row: BarRow): boolean {
-  const tools = toolsNow(row)
-  const laid = tools.join(' ')
+  const tools = toolShown(barOfSet(settings.toolsets, state.book?.toolset, row), toolTable)
+  // An add-on may lay its tool again with another face. Whether it stands pressed is painted, and changes no row.
+  const laid = JSON.stringify(tools.map(id => {
+    const tool = toolOf(id, toolTable)!
+    return tool.owner === undefined ? id : [id, toolName(tool), tool.icon, tool.active !== null]
+  }))
   if (carrier.dataset.laid === laid) return false
   carrier.dataset.laid = laid
-  carrier.replaceChildren(...tools.map(buildTool))
+  carrier.replaceChildren(...tools.map(id => buildTool(id, toolTable)))
   return true
 }
 
@@ -56,29 +53,47 @@ function put(node: Element, name: string, value: string | null): void {
 }
 
 /** A tool that cannot act keeps its place, and says why in place of its name. */
-function pale(node: Element, reason: string | null): void {
-  put(node, 'aria-disabled', reason && 'true')
+function pale(node: HTMLElement, reason: string | null): void {
+  const controls = node.matches('button') ? [node] : node.querySelectorAll<HTMLElement>('button, input')
+  for (const control of controls) {
+    put(control, 'aria-disabled', reason && 'true')
+    if (control instanceof HTMLInputElement) control.readOnly = reason !== null
+  }
   put(node, 'data-tip', reason && t(reason))
 }
 
-function paintTool(node: HTMLElement, id: ToolId): void {
-  const { kind, label, mark, align, form, hold }: Tool = TOOLS[id]
-  const { marks } = reading
+/** Whether a tool can act where the author is. */
+export const canAct = (node: HTMLElement): boolean => !node.matches('[aria-disabled=true]') && !node.querySelector('[aria-disabled=true]')
+
+/** The tools that act on the text, and on nothing else. */
+const ON_TEXT: ReadonlySet<ToolGroup> = new Set<ToolGroup>(['type', 'mark', 'align', 'line', 'form'])
+
+function paintTool(node: HTMLElement, id: string): void {
+  const tool = toolOf(id, toolTable)
+  if (!tool) return
+  const { marks, barred, held } = reading
   const press = (on: boolean) => put(node, 'aria-pressed', String(on))
+  const noHold = tool.hold && !held ? 'tool.noHold' : null
+  if (tool.owner !== undefined) {
+    if (tool.active !== null) press(isPressed(tool))
+    return pale(node, tool.hold ? barred ?? noHold : null)
+  }
+  const { kind, label, mark, align, form, group } = tool
+  let reason = ON_TEXT.has(group) ? barred ?? noHold : null
+  if (id === 'tree' && settings.focusMode === true) reason = 'tool.inFocus'
   if (align) press(align === reading.align)
   else if (form) press(form === formRead())
   else if (kind === 'mark') {
     const flag = mark as 'b' | 'i' | 'u' | 'd'
     press(marks[flag] === true)
     const cut = missingCut(marks, flag, marks[flag] !== true)
-    pale(node, cut && `tool.noCut.${cut}`)
+    if (cut) reason ??= `tool.noCut.${cut}`
   } else if (kind === 'colour') {
     const which = mark as 'c' | 'm'
     const last = pen.lastColour[which]
     press(last !== null && marks[which] === last)
     node.querySelector<HTMLElement>('.band')!.style.backgroundColor = marks[which] === null ? '' : last ?? ''
-  } else if (hold) pale(node, reading.held ? null : 'tool.noHold')
-  else if (kind === 'font') {
+  } else if (kind === 'font') {
     const face = faceRead()
     const name = face === null ? '' : fontLabel(face)
     node.querySelector('.fname')!.textContent = name
@@ -89,33 +104,28 @@ function paintTool(node: HTMLElement, id: ToolId): void {
     // A write would move the field's own caret while the author types.
     if (input.dataset.live === undefined && input.value !== shown) input.value = shown
   }
+  pale(node, reason)
 }
 
 let painted = ''
 /** All that the tools show; a step of the caret within one format changes none of it. */
 const shows = () => JSON.stringify([lang, reading, pen.lastColour, carriers.map(({ hidden }) => hidden)])
+/** An add-on that is asked whether its tool is pressed may answer otherwise at every place. */
+const asks = () => toolTable?.some(tool => tool.owner !== undefined && tool.active === 'ask') === true
 
 /** Paints every tool that is shown. */
 export function paintTools(): void {
   painted = shows()
   for (const carrier of carriers) {
-    if (!carrier.hidden) for (const node of carrier.querySelectorAll<HTMLElement>('[data-tool]')) paintTool(node, node.dataset.tool as ToolId)
+    if (!carrier.hidden) for (const node of carrier.querySelectorAll<HTMLElement>('[data-tool]')) paintTool(node, node.dataset.tool!)
   }
 }
 /** The same where anything shows otherwise than it was painted. Heard at every step of the caret. */
 export function repaintTools(): void {
-  if (shows() !== painted) paintTools()
+  if (asks() || shows() !== painted) paintTools()
 }
 
-/** Says on which side the row goes on. The slack keeps a row that fits from fading at a fractional zoom. */
-function paintEdges(): void {
-  const { scrollLeft, clientWidth, scrollWidth } = toolrow
-  toolrow.classList.toggle('more-left', scrollLeft > 1)
-  toolrow.classList.toggle('more-right', scrollLeft + clientWidth < scrollWidth - 1)
-}
-toolrow.addEventListener('scroll', paintEdges)
-new ResizeObserver(paintEdges).observe(toolrow)
-rollByWheel(toolrow)
+const paintEdges = rollTools(toolrow)
 
 /** Brings the row in step with the volume's set and paints it. */
 export function paintToolbar(): void {

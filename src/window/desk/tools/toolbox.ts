@@ -1,4 +1,4 @@
-import { el } from '../../page'
+import { el, t } from '../../page'
 import { FLOAT_MARGIN, FLOAT_TOP, floatingStands, placeFloating } from '../../page/floating'
 import { annex, workspace } from '../frame'
 import { onDesk, onStack } from '../views'
@@ -48,8 +48,16 @@ function hide(): void {
 /** Brings the tools in step with the set and answers whether they changed. None is in the tab order: each has a key or stands in the toolbar too. */
 function refit(): boolean {
   const changed = layTools(box, 'box')
-  if (changed) for (const control of box.querySelectorAll<HTMLElement>('button, input')) control.tabIndex = -1
-  return changed
+  if (!changed) return false
+  for (const control of box.querySelectorAll<HTMLElement>('button, input')) control.tabIndex = -1
+  const note = box.querySelector<HTMLElement>('[data-tool=newNote]')
+  // Here it opens no list and takes the passage along.
+  if (note) {
+    for (const name of ['aria-haspopup', 'aria-expanded']) note.removeAttribute(name)
+    note.dataset.tLabel = 'menu.noteHere'
+    note.setAttribute('aria-label', t('menu.noteHere'))
+  }
+  return true
 }
 
 /** A box whose tools were changed under it goes; the next passage brings the new one. */

@@ -119,14 +119,21 @@ export function closeStep(): void {
   stepKind = growing = growsIn = null
 }
 
+let joined = false
+/** From here on until it is let go, all that is done is one step: a number is typed into a field, and each of its values sets at once. */
+export function joinSteps(on: boolean): void {
+  closeStep()
+  joined = held = on
+}
+
 /** Does something as exactly one step of its own. */
 export function oneStep(kind: StepKind, change: () => unknown, place?: Place | null): void {
-  closeStep()
+  if (!joined) closeStep()
   openStep(kind, place)
   try {
     change()
   } finally {
-    closeStep()
+    if (!joined) closeStep()
   }
 }
 

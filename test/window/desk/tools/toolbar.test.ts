@@ -83,6 +83,40 @@ test('a size typed into its field sets at once, never reaches the text, and give
   assert.equal(await size(), '10')
 })
 
+test('a typed number is one step with all it passed through, and one that does not read is taken back', async () => {
+  const runs = [{ t: 'one ' }, { t: 'two', s: 14 }]
+  const steps = () => desk.run(() => (window as any).writing.textUndone().length)
+  const leading = '.toolrow [data-tool=leading] .sizeinput'
+  await desk.run(() => { const { working } = window as any; working.settings.toolsets = [{ id: 'standard', tools: ['size', 'leading'] }]; working.paint() })
+  await desk.show({ runs })
+  await desk.select([0, 4], [0, 7])
+  await desk.clickOn('.toolrow .sizeinput')
+  await desk.keys('«73»')
+  assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', s: 7 }])
+  await desk.keys('Enter')
+  assert.deepEqual([await desk.runs(), await size(), await steps(), await desk.range()], [runs, '14', 0, [[0, 4], [0, 7]]])
+  await desk.clickOn('.toolrow .sizeinput')
+  await desk.keys('«12»')
+  await desk.run(() => new Promise(done => setTimeout(done, 1600)))
+  await desk.keys('«.5» Enter')
+  assert.deepEqual([await desk.runs(), await steps()], [[{ t: 'one ' }, { t: 'two', s: 12.5 }], 1])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.runs(), runs)
+  // A press into the text leaves the field, takes the number back, and puts the caret where it was aimed at.
+  await desk.select([0, 4], [0, 7])
+  await desk.clickOn(leading)
+  await desk.keys('«3,5»')
+  assert.equal((await desk.blocks())[0].lineHeight, 3)
+  const [x, y] = await desk.run(() => { const { left, top, height } = document.querySelector('.stack p[data-block]')!.getBoundingClientRect(); return [left + 1, top + height / 2] })
+  await desk.click(x, y)
+  await desk.settled()
+  assert.deepEqual([(await desk.blocks())[0].lineHeight, await desk.caret(), await steps()], [undefined, [0, 0], 0])
+  await desk.clickOn(leading)
+  await desk.keys('«3,5» Escape')
+  assert.deepEqual([(await desk.blocks())[0].lineHeight, await steps()], [3, 1], 'Escape leaves what was set')
+  await desk.run(() => { const { working } = window as any; working.settings.toolsets = []; working.paint() })
+})
+
 test('a list under a tool is led by keyboard, sets what is picked, and closes at a second press', async () => {
   await desk.show('one two')
   await desk.select([0, 4], [0, 7])

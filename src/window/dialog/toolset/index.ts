@@ -1,0 +1,50 @@
+import type { Plain } from '../../../common/port'
+import { setRows } from '../../../common/toolbar'
+import { BOOK_WIDTH } from '../../../common/zoom'
+import { el, t } from '../../page'
+import { button, buttons } from '../form'
+import { answer, content, dialog, focusLater, title } from '../frame'
+import { cards, layCards } from './cards'
+import { carryFrom } from './carrying'
+import { layPalette } from './palette'
+import { begin, changed, fit, layRows, shown, walk, type Asked } from './state'
+import { layTabs, nameSet } from './tabs'
+import './toolset.css'
+
+/** The dialog in which an author arranges the tools. It writes nothing: whoever opened it stores the sets it answers. */
+export function renderToolset(): void {
+  const asked = dialog.spec as unknown as Asked
+  begin(asked)
+  title.textContent = t('dialog.tools.title')
+  dialog.width = BOOK_WIDTH
+  // The window was built for narrower dialogs, and the first height is measured in the width it is about to get.
+  content.parentElement!.style.width = `${BOOK_WIDTH}px`
+
+  const { tabs, grips, panel } = layTabs()
+  const reset = grips.appendChild(el('button', 'toollink', t('dialog.tools.reset')))
+  reset.type = 'button'
+  reset.addEventListener('click', () => layRows(setRows(null, shown().id)))
+  const head = el('div', 'sethead')
+  head.append(tabs, grips)
+  panel.append(...layCards())
+  cards.forEach(carryFrom)
+  const palette = el('section')
+  palette.append(...layPalette())
+  content.classList.add('toolset')
+  content.append(head, panel, palette)
+
+  const apply = button(t('dialog.tools.apply'), 'primary')
+  apply.addEventListener('click', () => answer({ sets: fit.sets } as unknown as Plain))
+  buttons(apply)
+  changed()
+
+  window.addEventListener('keydown', event => {
+    const key = event.key.toLowerCase()
+    const way = key === 'z' ? event.shiftKey ? 'redo' : 'undo' : key === 'y' && !event.shiftKey ? 'redo' : null
+    if (!way || !event.ctrlKey || event.altKey || event.defaultPrevented) return
+    event.preventDefault()
+    walk(way)
+  })
+  if (asked.naming && shown().id === asked.naming && shown().named) setTimeout(nameSet)
+  else focusLater(apply)
+}

@@ -32,7 +32,8 @@ export function renderSource(): void {
   const kind = () => draft.kind as SourceKind
   const needs = (name: Name) => (SOURCE_FIELDS[kind()].must as readonly Name[]).includes(name)
 
-  title.textContent = t(given ? 'set.sources.change' : 'set.sources.add')
+  // One that could not be saved comes back filled in, and is still new.
+  title.textContent = t(given && !dialog.spec.fresh ? 'set.sources.change' : 'set.sources.add')
   const column = content.appendChild(el('div', 'sourcefields'))
   column.style.maxHeight = `${Math.max(ROOM.least, Math.min(ROOM.most, screen.availHeight - ROOM.around))}px`
   const reading = el('p', 'reading')

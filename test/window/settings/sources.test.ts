@@ -6,8 +6,8 @@ import { startProgram } from '../../kit/program'
 
 const pictures = process.env.PICTURES
 
-for (const [lang, said] of [['en', { lacks: 'Incomplete: Year', saved: '“Holm” saved.', broke: 'The sources file could not be written. Nothing was changed.', used: 'This source is still cited once. Remove the citation first.', gone: '“Holm 2021” removed.' }], ['de', {
-  lacks: 'Unvollständig: Jahr', saved: '„Holm“ gespeichert.', broke: 'Die Datei mit den Quellen ließ sich nicht schreiben. Es wurde nichts geändert.', used: 'Diese Quelle wird noch einmal zitiert. Erst den Beleg entfernen.', gone: '„Holm 2021“ entfernt.',
+for (const [lang, said] of [['en', { title: 'Add a source', lacks: 'Incomplete: Year', saved: '“Holm” saved.', broke: 'The sources file could not be written. Nothing was changed.', used: 'This source is still cited once. Remove the citation first.', gone: '“Holm 2021” removed.' }], ['de', {
+  title: 'Quelle hinzufügen', lacks: 'Unvollständig: Jahr', saved: '„Holm“ gespeichert.', broke: 'Die Datei mit den Quellen ließ sich nicht schreiben. Es wurde nichts geändert.', used: 'Diese Quelle wird noch einmal zitiert. Erst den Beleg entfernen.', gone: '„Holm 2021“ entfernt.',
 }]] as const) test(`sources are entered, changed, found and removed in the settings (${lang})`, async t => {
   const program = await startProgram(t)
   await program.shown('chooser')
@@ -52,6 +52,7 @@ for (const [lang, said] of [['en', { lacks: 'Incomplete: Year', saved: '“Holm�
   await form.press('Enter')
   await strip(said.broke)
   await form.waitFor(() => document.querySelector<HTMLInputElement>('#s-title')?.value === 'Zählung' && document.hasFocus())
+  assert.equal(await form.read('.dlg-title'), said.title)
   if (pictures) { mkdirSync(pictures, { recursive: true }); await program.picture(`${pictures}/source-${lang}.png`) }
   writeFileSync(file, kept)
   await form.click('#s-title')

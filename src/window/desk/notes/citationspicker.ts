@@ -51,7 +51,7 @@ async function makeSource(at: Place, cite?: string): Promise<void> {
   let made: Source | null = null
   for (let saved: boolean | null = false; saved === false;) {
     // What could not be saved comes back into the form.
-    made = await api.dialog.open({ kind: 'source', ...made && { source: made as unknown as Plain } }) as Source | null
+    made = await api.dialog.open({ kind: 'source', ...made && { source: made as unknown as Plain, fresh: true } }) as Source | null
     if (!made) return
     saved = await api.sources.save(project, made as unknown as SourceRecord)
     if (!saved) showStrip('strip.sourceBroke')

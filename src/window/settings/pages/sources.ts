@@ -73,13 +73,13 @@ function rowOf(source: Source): HTMLElement {
 }
 
 /** Has the author enter a source or change one. What could not be written comes back into the form, so that nothing typed is lost. */
-async function enter(source?: Source): Promise<void> {
-  const made = await api.dialog.open({ kind: 'source', ...source && { source: source as unknown as Plain } }) as Source | null
+async function enter(source?: Source, fresh = !source): Promise<void> {
+  const made = await api.dialog.open({ kind: 'source', fresh, ...source && { source: source as unknown as Plain } }) as Source | null
   if (!made) return
   const saved = await api.sources.save(dir(), made as unknown as SourceRecord)
   if (saved === false) {
     showStrip('set.sources.writeBroke')
-    return enter(made)
+    return enter(made, fresh)
   }
   await readAgain()
   if (!saved) return

@@ -1,4 +1,4 @@
-import { api, el, t } from '../page'
+import { api, el, findBox, markHits, needleOf, t } from '../page'
 import { groupNode } from './cards'
 import { catalog } from './catalogue'
 import { button, onLoading } from './controls'
@@ -9,7 +9,7 @@ import { focusEntry, type ListPage } from './pages/listpage'
 import { sourceNodes } from './pages/sources'
 import { wavedNodes } from './pages/waved'
 import { catTitle, type Category, type Place, type Zone } from './row'
-import { findBox, foundNodes, markHits, needleOf, sifted } from './search'
+import { foundNodes, sifted } from './search'
 import { stands } from './standing'
 import { forgetScreen, refresh, state } from './state'
 
@@ -100,7 +100,7 @@ function lay(bar: HTMLElement | null, nodes: readonly Node[], needle = ''): void
   scroller.addEventListener('scroll', rememberSoon)
   find('.pane').replaceChildren(...(bar ? [bar] : []), scroller)
   refresh()
-  markHits(scroller, needle)
+  markHits(scroller.querySelectorAll('.card'), needle)
 }
 
 /** A category with a search field of its own shows the rows that match. */

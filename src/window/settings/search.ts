@@ -1,4 +1,4 @@
-import { el, iconSpan, keyText, t } from '../page'
+import { el, fold, keyText, t } from '../page'
 import { button } from './controls'
 import { card, groupNode } from './cards'
 import { catalog } from './catalogue'
@@ -6,31 +6,6 @@ import { catTitle, headOf, hintText, labelOf, type Category, type Row } from './
 import { effective, valueOf } from './values'
 
 // Searching filters and does not jump: a hit is the row itself with its live control.
-
-/** How a text is compared: lower-cased by German rules, and nothing else folded. */
-export const fold = (text: string): string => text.toLocaleLowerCase('de')
-export const needleOf = (typed: string): string => fold(typed.trim())
-
-/** A search field. Escape empties it before it closes the window. */
-export function findBox(key: string, value: string, onInput: (text: string) => void): HTMLElement {
-  const box = el('div', 'search')
-  const field = el('input')
-  field.type = 'text'
-  field.spellcheck = false
-  field.autocomplete = 'off'
-  field.placeholder = t(key)
-  field.setAttribute('aria-label', t(`${key}.label`))
-  field.value = value
-  field.addEventListener('input', () => onInput(field.value))
-  field.addEventListener('keydown', event => {
-    if (event.key !== 'Escape' || event.isComposing || !field.value) return
-    event.stopPropagation()
-    field.value = ''
-    onInput('')
-  })
-  box.append(iconSpan('search'), field)
-  return box
-}
 
 /** What an author may know a row by: its words, and its value as it stands on screen. */
 function rowWords(row: Row): string {
@@ -80,25 +55,4 @@ function pageRow(title: string, open: () => void): HTMLElement {
   go.addEventListener('click', open)
   row.append(text, go)
   return row
-}
-
-/** Marks the first place of the needle in every text on the cards. */
-export function markHits(scroller: Element, needle: string): void {
-  if (!needle) return
-  for (const box of scroller.querySelectorAll('.card')) {
-    const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
-    const texts: Text[] = []
-    while (walker.nextNode()) texts.push(walker.currentNode as Text)
-    for (const text of texts) {
-      const folded = fold(text.data)
-      const at = folded.indexOf(needle)
-      // A letter or two fold into more than one, and then places no longer agree.
-      if (at < 0 || folded.length !== text.length) continue
-      const hit = text.splitText(at)
-      hit.splitText(needle.length)
-      const mark = el('mark', 'found')
-      hit.replaceWith(mark)
-      mark.append(hit)
-    }
-  }
 }

@@ -2,8 +2,8 @@ import { citedSources, citeEntry } from '../../../common/cite'
 import { citedIn } from '../../../common/editor'
 import { chapterIds } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
-import { el, t } from '../../page'
-import { drawRuns, paperInto } from '../../pour'
+import { t } from '../../page'
+import { bibliographyNode, paperInto } from '../../pour'
 import { tree } from '../order'
 import { bodyOf, typesetHeld } from '../sheets'
 import { desk } from '../state'
@@ -27,27 +27,13 @@ export function bibliographyOn(): void {
   const order = typesetHeld?.sourcesOrder as string | undefined
   const cited = citedSources([new Map(citedElsewhere.map(id => [id, 1])), citedIn(openDoc)], shelf, order)
   if (!cited.length) return
-  const rows = cited.map(source => {
-    const row = el('p', 'bibrow')
-    drawRuns(row, [{ t: citeEntry(source, citeStyleNow()) }])
-    return row
-  })
-  const title = t(sourcesTitleKey(typesetHeld))
-  if (typesetHeld?.sourcesOwnPage === false) {
-    const flow = el('div', 'bibflow')
-    flow.contentEditable = 'false'
-    flow.append(el('p', 'heading form-h1', title), ...rows)
-    bodyOf(stack.childElementCount - 1)?.append(flow)
+  const ownPage = typesetHeld?.sourcesOwnPage !== false
+  const leaf = bibliographyNode(t(sourcesTitleKey(typesetHeld)), cited.map(source => citeEntry(source, citeStyleNow())), ownPage)
+  if (!ownPage) {
+    bodyOf(stack.childElementCount - 1)?.append(leaf)
     return
   }
-  const leaf = el('div', 'sheet bibliography')
-  leaf.contentEditable = 'false'
   leaf.dataset.page = (stack.lastElementChild as HTMLElement).dataset.page ?? '0'
   paperInto(leaf)
-  const head = el('div', 'chead')
-  head.append(el('div', 'ctitle', title))
-  const body = el('div', 'sheet-body')
-  body.append(...rows)
-  leaf.append(head, body)
   stack.append(leaf)
 }

@@ -7,8 +7,8 @@ import type { Values } from './values'
 
 // A view is drawn anew after every change, and the dialog's own undo takes its steps there, so that no row needs to.
 
-/** How each view is drawn. The link to the wide one, "Advanced settings", stands in the first as soon as there is one. */
-export const views: { first(): void; wide: (() => void) | null } = { first: () => {}, wide: null }
+/** How each view is drawn, and what the wide one waits for. */
+export const views: { first(): void; wide(): void; ready(): Promise<unknown> } = { first() {}, wide() {}, ready: async () => {} }
 
 /**
  * What a step takes back. A picture is copied into the volume the moment it is picked, which the desk can undo; and the
@@ -45,7 +45,7 @@ export function draw(): void {
   note()
   const held = document.activeElement
   const range = held instanceof HTMLInputElement && held.type === 'text' ? [held.selectionStart, held.selectionEnd] : null
-  if (view.advanced && views.wide) views.wide()
+  if (view.advanced) views.wide()
   else views.first()
   fitHeight()
   if (!held?.id || held === document.activeElement) return

@@ -6,7 +6,7 @@ import { chooser, formatChooser, keyedChoice, languageChooser } from './choices'
 import { brow, explained, setCard, type SetRow } from './layout'
 import { ownSizeRow } from './ownsize'
 import { bookPaper, dressPaper } from './paper'
-import { sampleReference } from './reference'
+import { sampleLines, sampleReference, sampleText } from './stage/texts'
 import { breaksMove, editing, of, paperMm, question, values } from './state'
 import { formCard, templateChooser, templateNow } from './template'
 import { typed, type TitleField } from './titlefield'
@@ -77,22 +77,19 @@ function setRows(setRow: SetRow, card: HTMLElement): void {
   if (values.chapterHead === 'count' || values.chapterHead === 'both') row('countStyle', COUNT_STYLES)
 }
 
-const sampleText = () => t('dialog.book.sheetText', null, of)
-const sampleChapter = () => t('dialog.book.sheetChapter')
-
 /** The face of a volume that has none of its own. */
 export const programFace = (): string => faceOf(dialog.settings.bookFont) ?? BOOK_FACES.merriweather
 
 /** Waits for the face the sheet is about to stand in, so that the window never shows it in another. */
 export const sampleFace = (): Promise<unknown> =>
-  document.fonts.load(`8px ${faceOf(values.typeset.bookFont) ?? programFace()}`, sampleText() + sampleChapter()).catch(() => {})
+  document.fonts.load(`8px ${faceOf(values.typeset.bookFont) ?? programFace()}`, sampleText('sheetText') + sampleText('sheetChapter')).catch(() => {})
 
 /** Draws the sheet from the values that hold, and once more when its typefaces have come: a trim cannot be undone. */
 function settle(again = false): void {
   const paper = bookPaper(
     { ...values, wide: paperMm()[0] },
-    sampleText().split('\n'), sampleChapter(), t(`set.countStyle.${values.countStyle}`),
-    templateNow() && sampleReference(values.typeset.citeStyle as Parameters<typeof sampleReference>[0]),
+    sampleLines('sheetText'), sampleText('sheetChapter'), t(`set.countStyle.${values.countStyle}`),
+    templateNow() && sampleReference(),
   )
   side.replaceChildren(paper)
   dressPaper(paper, values, of)

@@ -4,8 +4,11 @@ import { button, buttons } from '../form'
 import { draw, views, watchSteps } from './draw'
 import { drawFirst, layFirst, programFace, sampleFace } from './first'
 import { ask, editing, values } from './state'
+import { drawStage } from './stage'
+import { facesReady, volumeFaces } from './stage/faces'
 import { titleField } from './titlefield'
 import type { Question } from './values'
+import { drawWide } from './wide'
 import { followWindow, widen } from './widen'
 import { writing } from './write'
 import './book.css'
@@ -33,9 +36,10 @@ export async function renderBook(): Promise<void> {
   buttons(go)
 
   layFirst(title)
-  views.first = drawFirst
+  Object.assign(views, { first: drawFirst, wide: drawWide, ready: () => facesReady(volumeFaces()) })
   watchSteps()
   followWindow()
+  window.addEventListener('resize', drawStage)
   widen()
   draw()
   focusLater(title.input)

@@ -1,7 +1,7 @@
 import { el, iconSpan, t } from '../../page'
 import { changed } from './draw'
 import { infoSign } from './rows'
-import { frontDefault, frontDeviates, of, putFront } from './state'
+import { of, putRow, rowDefault, rowDeviates, view } from './state'
 
 // The cards of the first view and their rows.
 
@@ -12,7 +12,7 @@ import { frontDefault, frontDeviates, of, putFront } from './state'
 export function brow(label: string, control: HTMLElement, stacked = false): HTMLElement {
   const row = el('div', stacked ? 'row brow stacked' : 'row brow')
   const name = row.appendChild(el('div', 'browname'))
-  const input = control.matches('input, button') ? control : control.querySelector('input')
+  const input = control.matches('input, button') ? control : control.querySelector<HTMLElement>('input, .btn')
   const word = name.appendChild(input ? el('label', '', label) : el('span', '', label))
   if (word instanceof HTMLLabelElement) word.htmlFor = input!.id
   row.append(control)
@@ -28,7 +28,7 @@ export function brow(label: string, control: HTMLElement, stacked = false): HTML
 export function explained(row: HTMLElement, control: HTMLElement, key: string, hint: string): HTMLElement {
   row.querySelector('.browname')!.append(infoSign(hint))
   const said = row.appendChild(el('span', 'unseen', hint))
-  said.id = `book-said-${key}`
+  said.id = `${view.advanced ? 'ts' : 'book'}-said-${key}`
   control.setAttribute('aria-describedby', [control.getAttribute('aria-describedby'), said.id].filter(Boolean).join(' '))
   return row
 }
@@ -36,27 +36,29 @@ export function explained(row: HTMLElement, control: HTMLElement, key: string, h
 /** Adds a row that can be set back to a card. */
 export type SetRow = (key: string, label: string, control: HTMLElement, stacked?: boolean) => HTMLElement
 
-function setBack(keys: readonly string[]): void {
-  for (const key of keys) putFront(key, frontDefault(key))
+export function setBack(keys: readonly string[]): void {
+  for (const key of keys) putRow(key, rowDefault(key))
   changed()
 }
 
 /** What can take the focus in a row beside its mark: where the mark has gone, the keyboard goes on there. */
-const focusIn = (place: HTMLElement) =>
+export const focusIn = (place: HTMLElement) =>
   place.querySelector<HTMLElement>('[aria-pressed=true], .select, input')?.focus({ preventScroll: true })
 
 /** The dot before a row that deviates, whoever made it so, and the way back. Hidden it keeps its room. */
-export function frontMark(key: string, said: string): HTMLButtonElement {
+export const frontMark = (key: string, said: string): HTMLButtonElement => resetMark(key, said, rowDeviates(key), () => setBack([key]))
+
+export function resetMark(key: string, said: string, deviates: boolean, reset: () => void): HTMLButtonElement {
   const mark = el('button', 'frontmark')
   mark.type = 'button'
   mark.id = `ts-mark-${key}`
   const label = mark.dataset.tip = t('set.reset.one', { label: said })
   mark.setAttribute('aria-label', label)
-  mark.classList.toggle('unset', !frontDeviates(key))
+  mark.classList.toggle('unset', !deviates)
   mark.append(iconSpan('restart_alt'))
   mark.addEventListener('click', () => {
     focusIn(mark.closest<HTMLElement>('.brow')!)
-    setBack([key])
+    reset()
   })
   return mark
 }
@@ -82,7 +84,7 @@ export function setCard(headKey: string, optional: boolean, fill: (setRow: SetRo
   reset.type = 'button'
   reset.id = 'book-set-reset'
   reset.setAttribute('aria-labelledby', `${title.id} ${reset.id}`)
-  reset.classList.toggle('unset', !keys.some(frontDeviates))
+  reset.classList.toggle('unset', !keys.some(rowDeviates))
   reset.addEventListener('click', () => {
     focusIn(card)
     setBack(keys)

@@ -19,8 +19,15 @@ function readTyped(text: string): number | null {
   return /^-?\d+(\.\d+)?$/.test(plain) ? Number(plain) : null
 }
 
+interface NumberControl {
+  box: HTMLElement
+  input: HTMLInputElement
+  /** Shows another value, that somebody else has set. */
+  show(value: number, deviates: boolean): void
+}
+
 /** A number to type or to step through. `digits` is how many decimals it keeps. */
-export function advNumber(key: string, row: NumberRow, now: number, deviates: boolean, put: (value: number) => void, digits = 2): { box: HTMLElement; input: HTMLInputElement } {
+export function advNumber(key: string, row: NumberRow, now: number, deviates: boolean, put: (value: number) => void, digits = 2): NumberControl {
   const { min = -Infinity, max = Infinity, step = 1, unit } = row
   const box = el('span', deviates ? 'field numberbox' : 'field numberbox untouched')
   const input = box.appendChild(el('input'))
@@ -29,14 +36,18 @@ export function advNumber(key: string, row: NumberRow, now: number, deviates: bo
   input.inputMode = 'decimal'
   input.autocomplete = 'off'
   // No grouping, so that the text reads back as the very number.
-  let shown = input.value = number(now, { useGrouping: false, maximumFractionDigits: digits })
+  let shown = ''
+  const show = (value: number) => {
+    now = value
+    shown = number(value, { useGrouping: false, maximumFractionDigits: digits })
+    if (input.value !== shown) input.value = shown
+  }
+  show(now)
 
   const take = (value: number) => {
     const scale = 10 ** digits
-    const held = Math.min(max, Math.max(min, Math.round(value * scale) / scale))
-    now = held
-    shown = input.value = number(held, { useGrouping: false, maximumFractionDigits: digits })
-    put(held)
+    show(Math.min(max, Math.max(min, Math.round(value * scale) / scale)))
+    put(now)
   }
   const takeTyped = () => {
     // What is shown may be rounded: untouched it means the value itself.
@@ -71,7 +82,13 @@ export function advNumber(key: string, row: NumberRow, now: number, deviates: bo
     arrow.append(iconSpan(icon))
     arrow.addEventListener('click', () => move(way))
   }
-  return { box, input }
+  return {
+    box, input,
+    show(value, deviates) {
+      if (value !== now) show(value)
+      box.classList.toggle('untouched', !deviates)
+    },
+  }
 }
 
 /** A switch; the whole track takes the press. */

@@ -1,6 +1,10 @@
 import type { VolumeKind } from '../../../common/records'
-import { breakName, isTypesetKey, typesetDefault, TYPESET, type TypesetValue, type TypesetValues, type TypesetVolume } from '../../../common/typeset'
-import { CHAPTER_HEADS, COUNT_STYLES, kindDefault, pageMm, type Millimetres } from '../../../common/volume'
+import {
+  breakName, isTypesetKey, ownRows, typesetDefault, typesetFace, typesetNow, TYPESET, type Base, type SheetView, type TypesetValue, type TypesetValues, type TypesetVolume,
+} from '../../../common/typeset'
+import { clamp } from '../../../common/number'
+import { CHAPTER_HEADS, COUNT_STYLES, kindDefault, pageMm, type Millimetres, type TYPING_KEYS } from '../../../common/volume'
+import { ROWS_MAX, ROWS_MIN } from '../../../common/zoom'
 import { dialog } from '../frame'
 import { inheritedOf, kindAsked, valuesOf, type Question, type Values } from './values'
 
@@ -21,7 +25,23 @@ export const view = {
   advanced: false,
   /** What the author types an own page size in. The volume knows millimetres only. */
   sizeUnit: 'mm' as 'mm' | 'inch',
+  /** The category that is open in the wide view, and what is searched for over all of them. */
+  openPart: '',
+  findNeedle: '',
+  /** The heading whose measures the rows set. */
+  headLevel: 'h1' as 'h1' | 'h2' | 'h3',
+  /** The page the stage shows, what is written onto it for a row, and the stretch it marks. */
+  sheetView: 'opening' as SheetView,
+  subject: null as Subject | null,
+  /** Two facing pages stand inside the chapter, not at its beginning. */
+  within: false,
+  showing: null as string | null,
+  /** The width of the column of rows, in pixels. */
+  rowsWidth: 0,
 }
+
+/** What a page does not carry by itself, or not near its top. */
+export type Subject = 'foot' | 'cite' | 'table' | 'outline' | 'form' | 'quote' | 'rule' | 'lone'
 
 export function ask(asked: Question): void {
   question = asked
@@ -29,6 +49,7 @@ export function ask(asked: Question): void {
   editing = Boolean(asked.book)
   values = valuesOf(asked)
   inherited = inheritedOf(values)
+  view.rowsWidth = clamp(dialog.settings.dialogRows, ROWS_MIN, ROWS_MAX)
 }
 
 /** The paper the volume is set on, in millimetres. */
@@ -49,17 +70,30 @@ export function ownDefault(key: string): string {
 /** Whether a row is kept among the deviations of the typesetting. */
 export const inTypeset = (key: string): key is keyof TypesetValues => isTypesetKey(key) && !TYPESET[key].own
 
-export const frontDefault = (key: string): TypesetValue => inTypeset(key) ? typesetDefault(key, of, paperMm()[0])! : ownDefault(key)
-export const frontValue = (key: string): TypesetValue => inTypeset(key) ? values.typeset[key] ?? frontDefault(key) : values[key as OwnKey]
-export const frontDeviates = (key: string): boolean => frontValue(key) !== frontDefault(key)
+/** Every row of the typesetting at the value in force. */
+export const typesetHeld = (): TypesetValues => ({ ...typesetNow(values.typeset, of, paperMm()[0]), ...ownRows(values) })
+
+/** What a row stands on untouched; the volume's own size and line are what many defaults are reckoned from. */
+export function rowDefault(key: string): TypesetValue {
+  if (!inTypeset(key)) return ownDefault(key)
+  if (key === 'bookFont') return typesetFace(null, dialog.settings.bookFont)
+  const { bookSize, lineHeight } = values.typeset
+  return typesetDefault(key, of, paperMm()[0], { bookSize, lineHeight } as Base)!
+}
+export const rowValue = (key: string): TypesetValue => inTypeset(key) ? values.typeset[key] ?? rowDefault(key) : values[key as OwnKey]
+export const rowDeviates = (key: string): boolean => rowValue(key) !== rowDefault(key)
 
 /** Sets a row. Back on its default it leaves the record, and follows from then on what the default is reckoned from. */
-export function putFront(key: string, value: TypesetValue): void {
+export function putRow(key: string, value: TypesetValue): void {
   if (!inTypeset(key)) values[key as OwnKey] = String(value)
-  else if (value === frontDefault(key)) delete values.typeset[key]
+  else if (value === rowDefault(key)) delete values.typeset[key]
   else values.typeset[key] = value
 }
 
 /** Whether the text of a volume breaks elsewhere once it is set like the other. */
 export const breaksMove = (was: TypesetVolume, now: TypesetVolume): boolean =>
   breakName(was, dialog.settings.bookFont) !== breakName(now, dialog.settings.bookFont)
+
+/** Whether an automation runs while typing: the volume's exception, else the author's habit. */
+export const typingHabit = (key: (typeof TYPING_KEYS)[number]): boolean => dialog.settings[key] !== false
+export const typingNow = (key: (typeof TYPING_KEYS)[number]): boolean => values.typing[key] ?? typingHabit(key)

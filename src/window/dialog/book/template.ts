@@ -7,7 +7,7 @@ import { chooser, keyed, ticked } from './choices'
 import { changed } from './draw'
 import { explained, type SetRow } from './layout'
 import { advNumber } from './rows'
-import { editing, frontDeviates, frontValue, inherited, of, putFront, values } from './state'
+import { editing, rowDeviates, rowValue, inherited, of, putRow, values } from './state'
 
 // A new binder can be laid down for a purpose: a form, and the first empty documents. The template itself is not kept.
 
@@ -32,14 +32,14 @@ export function templateChooser(): HTMLButtonElement {
 
 /** The rows in which faculties differ; the rest of the form is laid down in silence. */
 export function formCard(setRow: SetRow): void {
-  const put = (key: TypesetKey) => (value: string | number) => { putFront(key, value); changed() }
+  const put = (key: TypesetKey) => (value: string | number) => { putRow(key, value); changed() }
 
   const styles = TYPESET.citeStyle.items!
-  const style = segment(styles.map(item => ({ label: t(itemKey('citeStyle', item)), on: frontValue('citeStyle') === item, pick: () => put('citeStyle')(item) })))
+  const style = segment(styles.map(item => ({ label: t(itemKey('citeStyle', item)), on: rowValue('citeStyle') === item, pick: () => put('citeStyle')(item) })))
   setRow('citeStyle', t('set.citeStyle'), keyed(style, 'citeStyle', styles))
 
   for (const [key, text] of [['lineHeight', 'set.lineHeight'], ['marginOuter', 'set.marginOuter.paper']] as const) {
-    const { box, input } = advNumber(key, TYPESET[key], frontValue(key) as number, frontDeviates(key), put(key))
+    const { box, input } = advNumber(key, TYPESET[key], rowValue(key) as number, rowDeviates(key), put(key))
     explained(setRow(key, t(text), box), input, key, t(`${text}.hint`))
   }
 }

@@ -10,14 +10,21 @@ import { editing, of, view } from './state'
 
 /** Set once the window has told a size of its own, which the page then follows. */
 let sized = false
-const name = el('span', 'bartitle')
+const name = el('h1', 'bartitle')
 const link = el('button', 'advlink')
 link.type = 'button'
-link.addEventListener('click', () => turn(!view.advanced))
+let opening = false
+link.addEventListener('click', () => {
+  if (view.advanced) return turn(false)
+  if (opening) return
+  opening = true
+  // The stage measures what it sets, so that its faces come first.
+  void views.ready().finally(() => { opening = false; turn(true) })
+})
 
 export const headingNow = (): string => t(editing ? 'dialog.book.editTitle' : 'dialog.book.title', null, of)
 
-/** Lays the window out for the view that stands, and offers the other. While there is no wide view, nothing leads to it. */
+/** Lays the window out for the view that stands, and offers the other. */
 export function widen(): void {
   const { advanced } = view
   dialog.width = advanced ? null : BOOK_WIDTH
@@ -31,7 +38,6 @@ export function widen(): void {
   barName()
   api.dialog.sizing(advanced)
 
-  if (!views.wide) return
   link.replaceChildren(...advanced ? [iconSpan('arrow_back')] : [], t(advanced ? 'dialog.book.back' : 'dialog.book.more'))
   buttonRow.prepend(link)
 }

@@ -1,76 +1,18 @@
 import { deepEqual, equal, ok } from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { after, before, test } from 'node:test'
-import { BUILD } from '../../../../src/main/place'
 import { until } from '../../../kit/hands'
-import { openSheet, type Sheet } from '../../../kit/sheet'
 import { inaccessible } from '../../page/checkaxe'
+import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, show, UHR, undo, written } from './page'
 
-declare const told: unknown[][]
-/** What the controls of the wide view have handed on. */
-declare const put: unknown[]
-
-let page: Sheet
-before(async () => {
-  const html = readFileSync(join(BUILD.root, 'src/window/dialog/dialog.html'), 'utf8')
-  page = await openSheet('test/window/dialog/book/fixture.ts', { width: 820, height: 700 }, /<body[^>]*>([\s\S]*)<script/.exec(html)![1])
-})
+before(openPage)
 after(() => page.close())
 
-const UHR = {
-  dir: '/p/books/Uhr', kind: 'book', title: 'Die Uhr', subtitle: '', pageFormat: 'large', pageSize: null, paragraphs: 'indent', chapterHead: 'title',
-  countStyle: 'plain', pageNumbers: 'center', languages: ['de-DE'], typeset: {}, typing: {}, checks: {},
-}
-
-/** Opens the dialog in a fresh page, in English unless the settings say otherwise. */
-async function show(question: object, { settings = {}, ...world }: { settings?: object; taken?: string[]; refusals?: object; wide?: boolean } = {}): Promise<void> {
-  const spec = { kind: 'book', dir: '/p', booksDir: '/p/books', ...question }
-  await page.run(dialog => { (globalThis as any).told = null; sessionStorage.dialog = JSON.stringify(dialog); location.reload() }, { spec, settings: { lang: 'en', ...settings }, ...world })
-  await until('the dialog', () => page.run(() => told?.some(([kind]) => kind === 'ready')).catch(() => false))
-  await settled()
-}
-
-/** Until everything drawn late has been drawn. */
-const settled = () => page.run(() => new Promise(done => setTimeout(done, 20)))
-const CODES: Record<string, string> = { Enter: '\r', ' ': ' ' }
-async function press(...keys: string[]): Promise<void> {
-  for (const key of keys) await page.press(key, CODES[key])
-  await settled()
-}
-async function undo(letter = 'z', modifiers = 2): Promise<void> {
-  await page.press(letter, undefined, modifiers)
-  await settled()
-}
-async function click(selector: string): Promise<void> {
-  const [x, y] = await page.run(wanted => {
-    const { left, top, width, height } = document.querySelector(wanted)!.getBoundingClientRect()
-    return [left + width / 2, top + height / 2] as [number, number]
-  }, selector)
-  await page.click(x, y)
-  await settled()
-}
-async function retype(selector: string, text: string): Promise<void> {
-  await page.run(wanted => { const field = document.querySelector<HTMLInputElement>(wanted)!; field.focus(); field.select() }, selector)
-  if (text) await page.type(text)
-  else await page.press('Backspace')
-}
-const of = (kind: string) => page.run(wanted => told.filter(([name]) => name === wanted).map(([, ...args]) => args), kind)
-const answered = () => until('an answer', async () => (await of('done'))[0])
-const read = (selector: string) => page.run(wanted => {
-  const found = document.querySelector<HTMLElement>(wanted)
-  return found instanceof HTMLInputElement ? found.value : found?.innerText ?? null
-}, selector)
-const focused = () => page.run(() => document.activeElement?.id)
 /** The rows of the second card by their words, with what each holds; a marked one begins with a dot. */
 const rows = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.bookgroup .brow')].map(row => {
   const mark = row.querySelector('.frontmark:not(.unset)') ? '• ' : ''
   const held = [...row.querySelectorAll('input')].map(input => input.value).join(' × ') || row.querySelector('[aria-pressed=true], .select')!.textContent
   return `${mark}${row.querySelector('.browname')!.textContent}: ${held}`
 }))
-const GO = '.btn.primary'
-const written = async () => (await of('write')).at(-1)![1] as Record<string, unknown>
-
 test('a book is made by keyboard alone', async () => {
   await show({ make: 'book' })
   await press('Enter')
@@ -275,51 +217,15 @@ test('a binder can be laid down as a paper, with its documents in the author’s
 })
 
 test('a fault in the title leads back from the wide view to where the title stands', async () => {
-  await show({ make: 'book' })
-  equal(await read('.advlink'), null)
-  await show({ make: 'book' }, { wide: true, taken: ['/p/books/Uhr'] })
+  await show({ make: 'book' }, { taken: ['/p/books/Uhr'] })
   await page.type('Uhr')
   await click('.advlink')
-  deepEqual([await read('.bartitle'), await read('.advlink'), await read('#f-name')], ['New book · Advanced settings', 'Back', null])
+  await until('the wide view', async () => await read('.advlink') === 'Back')
+  deepEqual([await read('.bartitle'), await read('#f-name')], ['New book · Advanced settings', null])
   await click(GO)
   await until('the fault', async () => await read('.brow > .fault') === 'A folder of that name is already here.')
   deepEqual([await focused(), await read('.bartitle'), await read('.advlink')], ['f-name', null, 'Advanced settings'])
   deepEqual(await of('sizing'), [[false], [true], [false]])
-})
-
-test('a number is read with either sign and held to its bounds; what is none changes nothing', async () => {
-  await show({ book: UHR }, { wide: true, settings: { lang: 'de' } })
-  await click('.advlink')
-  const cases: [typed: string, shows: string, hands: number[]][] = [
-    ['12,5', '12,5', [12.5]], ['20.237', '20,24', [20.24]], ['1.234,5', '20,24', []], ['zwölf', '20,24', []], ['', '20,24', []], ['-20', '1', [1]], ['60', '60', [60]],
-  ]
-  for (const [typed, shows, hands] of cases) {
-    await page.run(() => { put.length = 0 })
-    await retype('#ts-number', typed)
-    await press('Enter')
-    await page.run(() => document.getElementById('ts-switch')!.focus())
-    deepEqual([await read('#ts-number'), await page.run(() => put)], [shows, hands], typed)
-  }
-  await page.run(() => document.getElementById('ts-number')!.focus())
-  await press('ArrowUp')
-  await page.press('ArrowDown', undefined, 8)
-  await click('.numbersteps > :first-child')
-  await click('.switchbox > .swx')
-  deepEqual(await page.run(() => put), [60, 60, 59.5, 59.55, false])
-  deepEqual(await of('done'), [])
-})
-
-test('a check runs as the program has it until the volume says otherwise', async () => {
-  await show({ book: UHR }, { wide: true, settings: { grammar: false } })
-  await click('.advlink')
-  for (const [picked, said] of [['on', 'On'], ['off', 'Off'], ['up', 'As the program (off)'], ['off', 'Off']]) {
-    await click('#ts-check-grammar')
-    await click(`.fl-entry[data-row=${picked}]`)
-    equal(await read('#ts-check-grammar'), said)
-  }
-  await click(GO)
-  await answered()
-  deepEqual((await written()).checks, { grammar: false })
 })
 
 test('the sheet stands in the measure of its paper, and ends with a sentence', async () => {

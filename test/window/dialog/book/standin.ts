@@ -15,8 +15,16 @@ const door = (name: string, answer: (...args: any[]) => unknown) => async (...ar
   return error ? { error } : answer(...args)
 }
 
+let cover: string | null = null
+const image = async (_dir: string, source: string) => {
+  if (!source.endsWith('.png')) return { error: { code: 'noImage' } }
+  cover = '/p/cover.png'
+  return { dir: '', cover, name: 'a.png' }
+}
+
 Object.assign(api.dialog, { sizing: (wide: boolean) => { told.push(['sizing', wide]) } })
 Object.assign(api, {
+  pickImage: async () => '/mine.png',
   fonts: { list: async () => [], entries: async () => shippedFaces() },
   grammar: { state: async () => ({ has: true, busy: false, weight: 3.4 }) },
   checks: { entries: async () => [{ id: 'spelling' }, { id: 'grammar' }] },
@@ -24,5 +32,9 @@ Object.assign(api, {
     create: door('make', (dir: string, title: string) => ({ dir: `${dir}/books/${title}` })),
     set: door('write', (_dir, fields) => ({ written: fields, back: {} })),
     tune: door('tune', () => ({ ok: true })),
+    cover: image,
+    image,
+    clearCover: async (dir: string) => { cover = null; return { dir } },
+    list: async () => [{ dir: '/p/books/Uhr', cover, texture: null }],
   },
 } satisfies { [family in keyof Api]?: object })

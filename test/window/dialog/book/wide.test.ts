@@ -1,0 +1,223 @@
+import { deepEqual, equal, ok } from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { until } from '../../../kit/hands'
+import { inaccessible } from '../../page/checkaxe'
+import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, show, UHR, undo, written } from './page'
+
+before(openPage)
+after(() => page.close())
+
+const BINDER = { ...UHR, kind: 'binder', pageFormat: 'a4', paragraphs: 'space', pageNumbers: 'right' }
+
+/** Opens the dialog's wide view, and a category of it. */
+async function wide(question: object, part?: string, world = {}): Promise<void> {
+  await page.order('Emulation.setDeviceMetricsOverride', { width: 1300, height: 800, deviceScaleFactor: 1, mobile: false })
+  await show(question, world)
+  await click('.advlink')
+  await until('the stage', () => page.run(() => Boolean(document.querySelector('.stagestack > .sheet'))))
+  if (part) await click(`[data-part=${part}]`)
+}
+const texts = (selector: string) => page.run(wanted => [...document.querySelectorAll<HTMLElement>(wanted)].filter(found => found.checkVisibility({ visibilityProperty: true })).map(found => found.innerText), selector)
+const css = (selector: string, name: string) => page.run((wanted, name) => getComputedStyle(document.querySelector(wanted)!).getPropertyValue(name), selector, name)
+const marked = (key: string) => page.run(wanted => !document.getElementById(`ts-mark-${wanted}`)!.classList.contains('unset'), key)
+const held = async () => { await click(GO); await answered(); return (await written()).typeset }
+
+test('each kind of volume has its own categories, and each category the cards that hold now', async () => {
+  const parts = () => texts('.partname')
+  const cards = () => texts('.widerows h2')
+  await wide({ book: UHR }, 'chapter')
+  deepEqual(await parts(), ['The page', 'The chapter', 'The text', 'The outside', 'While typing'])
+  for (const [head, names] of [['title', ['The chapter heading']], ['count', ['The chapter number']], ['both', ['The chapter heading', 'The chapter number']], ['none', []]] as const) {
+    await click(`#ts-chapterHead-${head}`)
+    deepEqual(await cards(), ['The chapter opening', ...names, 'The opening letter'], head)
+  }
+  await wide({ make: 'binder', categories: [{ id: 'sources' }, { id: 'gone' }, { id: 'outside' }, { id: 'chapter' }] }, 'chapter')
+  deepEqual([await parts(), await cards()], [['The Sources', 'The title'], ['The document opening', 'The document title']])
+})
+
+test('leaving an edited row loses neither the click nor the Tab that left it', async () => {
+  await wide({ book: UHR })
+  await retype('#ts-marginOuter', '30')
+  await click('.brow:has(#ts-spread) .swx')
+  deepEqual([await read('#ts-marginOuter'), await page.run(() => document.querySelector<HTMLInputElement>('#ts-spread')!.checked)], ['30', false])
+  await retype('#ts-marginTop', '12,5')
+  await press('Tab')
+  equal(await focused(), 'ts-marginBottom')
+  await page.type('9')
+  await retype('#ts-gutter', '3')
+  // The last field is left by the very press that applies.
+  deepEqual(await held(), { spread: false, marginTop: 12.5, marginBottom: 9, marginOuter: 30, gutter: 3 })
+})
+
+test('a number is read with either sign and held to its bounds; what is none changes nothing', async () => {
+  await wide({ book: UHR }, undefined, { settings: { lang: 'de' } })
+  for (const [typed, shows] of [['12,5', '12,5'], ['20.237', '20,24'], ['1.234,5', '20,24'], ['zwölf', '20,24'], ['', '20,24'], ['-20', '5'], ['600', '60']]) {
+    await retype('#ts-marginTop', typed)
+    await press('Enter')
+    equal(await read('#ts-marginTop'), shows, typed)
+  }
+  await press('ArrowUp')
+  await page.press('ArrowDown', undefined, 8)
+  await settled()
+  equal(await read('#ts-marginTop'), '55')
+  deepEqual(await of('done'), [])
+})
+
+test('each change is one step back, over every category, and a row back on its default leaves the volume', async () => {
+  await wide({ book: UHR }, 'text')
+  await retype('#ts-bookSize', '12')
+  await press('Enter')
+  // What is reckoned from the type size follows it and does not count as changed.
+  deepEqual([await read('#ts-indent'), await marked('indent'), await read('.brow:has(#ts-indent) .rownote')], ['5.9', false, 'as the text'])
+  await click('#ts-align-left')
+  await click('[data-part=page]')
+  await click('#ts-runhead-book')
+  deepEqual(await texts('.part:has(.partdot:not(.unset))'), ['The page', 'The text'])
+  for (let step = 0; step < 2; step++) await undo()
+  deepEqual(await texts('.part:has(.partdot:not(.unset))'), ['The text'])
+  await undo('y')
+  await click('[data-part=text]')
+  deepEqual([await read('#ts-bookSize'), await marked('bookSize'), await marked('align')], ['12', true, true])
+  await page.run(() => document.getElementById('ts-mark-bookSize')!.focus())
+  await press(' ')
+  deepEqual([await focused(), await read('#ts-indent')], ['ts-bookSize', '4.9'])
+  await click('#ts-reset-line')
+  equal(await held(), null)
+})
+
+test('a drag along a slider moves the sheet at once and is one step', async () => {
+  await wide({ book: UHR }, 'text')
+  const [x, y, width] = await page.run(() => {
+    const range = document.querySelector('.brow:has(#ts-lineHeight) [type=range]')!
+    range.scrollIntoView({ block: 'center' })
+    const { left, top, width, height } = range.getBoundingClientRect()
+    return [left, top + height / 2, width]
+  })
+  const mouse = (type: string, at: number) => page.order('Input.dispatchMouseEvent', { type, x: x + width * at, y, button: 'left', buttons: 1, clickCount: 1 })
+  await mouse('mousePressed', 0.4)
+  for (const at of [0.6, 0.8]) await mouse('mouseMoved', at)
+  await settled()
+  const high = Number(await read('#ts-lineHeight'))
+  ok(high > 2.3)
+  deepEqual([await css('.stagestack p', 'line-height'), await marked('lineHeight')], [`${(high * 40 / 3).toFixed(4).replace(/\.?0+$/, '')}px`, true])
+  await mouse('mouseReleased', 0.8)
+  await settled()
+  equal(await focused(), 'ts-lineHeight')
+  await undo()
+  equal(await read('#ts-lineHeight'), '1.7')
+})
+
+test('the stage turns to the page that shows what the row at hand sets', async () => {
+  const seen = () => page.run(() => document.querySelector<HTMLElement>('.viewtabs [aria-pressed=true]')!.dataset.view)
+  const cases: [question: object, part: string, row: string, view: string, sight: string][] = [
+    [{ book: UHR }, 'page', 'ts-marginInner', 'spread', '.gauges[data-show=inner]'],
+    [{ book: UHR }, 'page', 'ts-runSize', 'following', '.runhead'],
+    [{ book: UHR }, 'text', 'ts-footSize', 'opening', '.footbox > .footline + .footline'],
+    [{ book: UHR }, 'text', 'ts-tablePad', 'opening', '.form-table > .cell:nth-child(9)'],
+    [{ book: UHR }, 'text', 'ts-ruleAbove', 'opening', '.rule'],
+    [{ book: UHR }, 'text', 'ts-quoteRule', 'opening', '.form-quote'],
+    // The heading takes most of a small page, so that the next one has to show it.
+    [{ book: { ...UHR, pageFormat: 'custom', pageSize: [100, 100], typeset: { headRoom: 60 } } }, 'text', 'ts-listGap', 'following', '.point + .point'],
+    [{ book: BINDER }, 'sources', 'ts-sourcesHang', 'sources', '.bibliography .bibrow:nth-child(3)'],
+  ]
+  for (const [question, part, row, view, sight] of cases) {
+    await wide(question, part)
+    await page.run(id => document.getElementById(id)!.focus(), row)
+    deepEqual([await seen(), await page.run(wanted => Boolean(document.querySelector(`.stageroom ${wanted}`)), sight)], [view, true], row)
+  }
+  await wide({ book: { ...UHR, typeset: { chapterOpens: 'recto' } } }, 'chapter')
+  await page.run(() => document.getElementById('ts-chapterOpens-recto')!.focus())
+  deepEqual([await texts('.blankmark'), await texts('.opens .ctitle')], [['STAYS EMPTY'], ['The Stranger’s Watch']])
+})
+
+test('a paragraph’s first line stands alone at the foot of the page until it may not', async () => {
+  for (const question of [{ book: UHR }, { book: BINDER }]) {
+    await wide(question, 'text')
+    await page.run(() => document.getElementById('ts-orphans')!.focus())
+    const lines = () => page.run(() => document.querySelector<HTMLElement>('.sheet-body')!.innerText.split('\n').filter(Boolean).at(-1)!.length)
+    const alone = await lines()
+    await press(' ')
+    ok(await lines() > alone)
+  }
+})
+
+test('a search finds a row by what the trade calls it, and its field is never taken from under the typing', async () => {
+  await wide({ book: UHR }, 'text', { settings: { lang: 'de' } })
+  await page.run(() => { const field = document.querySelector<HTMLInputElement>('#ts-find')!; Object.assign(window, { field }); field.focus() })
+  await page.type('and')
+  await press('Home')
+  await page.type('R')
+  deepEqual([await read('#ts-find'), await page.run(() => (window as any).field === document.activeElement), (await texts('mark'))[0]], ['Rand', true, 'Rand'])
+  await retype('#ts-find', 'Durchschuss')
+  deepEqual([await texts('.widerows .browname > label'), await texts('mark'), await read('.partcount')], [['Zeilenabstand'], [], '1 von 82'])
+  // A change in the answer keeps the answer.
+  await retype('#ts-lineHeight', '2')
+  await press('Tab')
+  deepEqual([await read('#ts-lineHeight'), await texts('.cardfrom')], ['2', ['Der Text →']])
+  await retype('#ts-find', 'xyz')
+  deepEqual([await read('.nothingfound'), await read('.partcount')], ['Darauf passt keine Einstellung.', ''])
+  await press('Escape')
+  deepEqual([await read('#ts-find'), (await texts('h2'))[0], await of('done')], ['', 'Die Schrift', []])
+  await press('Escape')
+  deepEqual(await answered(), [null])
+})
+
+test('pictures are laid when they are picked, and no step back hides what the volume keeps', async () => {
+  await wide({ book: UHR }, 'outside')
+  const choose = async (key: string) => { await click(`#ts-${key}`); await new Promise(done => setTimeout(done, 100)) }
+  await choose('cover')
+  equal(await page.run(() => document.querySelector<HTMLImageElement>('.shuttile img')!.getAttribute('src')), '/p/cover.png')
+  await undo()
+  ok((await texts('.picturebuttons')).join().includes('Remove'))
+  await click('#ts-cover-remove')
+  await until('the title', async () => await read('.cover-blank') === 'Die Uhr')
+  await page.run(() => { (globalThis as any).api.pickImage = async () => '/no.txt' })
+  await choose('texture')
+  equal(await read('.dlg-fault'), 'A cover can only be JPG, PNG or WebP.')
+})
+
+test('what typing does in a volume is an exception only while it differs from the habit', async () => {
+  await wide({ book: UHR }, 'typing', { settings: { dash: false, grammar: false } })
+  deepEqual(await texts('.widerows .browname > label').then(words => words.at(-1)), 'Spell check')
+  const row = (key: string) => page.run(wanted => document.querySelector<HTMLInputElement>(`#ts-${wanted}`)!.checked, key)
+  deepEqual([await row('dash'), await marked('dash')], [false, false])
+  await click('.brow:has(#ts-dash) .swx')
+  await click('.brow:has(#ts-quotes) .swx')
+  deepEqual([await marked('dash'), await marked('quotes'), await page.run(() => [...document.querySelectorAll<HTMLElement>('.typedrow')].map(({ dataset }) => dataset.on).join())], [true, true, 'false,true,true,true,true,true'])
+  await click('.brow:has(#ts-quotes) .swx')
+  await click('#ts-check-spelling')
+  await click('.fl-entry[data-row=off]')
+  await click(GO)
+  await answered()
+  const { typing, checks } = await written()
+  deepEqual([typing, checks], [{ dash: true }, { spelling: false }])
+})
+
+test('the rows and the stage share the room as the author draws it', async () => {
+  await wide({ book: UHR })
+  await page.run(() => document.querySelector<HTMLElement>('.split')!.focus())
+  const width = () => page.run(() => document.querySelector('.split')!.getAttribute('aria-valuenow'))
+  for (const [key, becomes] of [['ArrowLeft', '530'], ['Home', '540'], ['ArrowRight', '550']]) {
+    await press(key)
+    equal(await width(), becomes)
+  }
+  const [x, y] = await page.run(() => { const { left, top } = document.querySelector('.split')!.getBoundingClientRect(); return [left, top + 200] })
+  const mouse = (type: string, at: number) => page.order('Input.dispatchMouseEvent', { type, x: at, y, button: 'left', buttons: 1, clickCount: 1 })
+  await mouse('mousePressed', x)
+  for (const at of [x - 50, 200]) await mouse('mouseMoved', at)
+  await mouse('mouseReleased', 200)
+  await settled()
+  equal(await width(), '380')
+  deepEqual((await of('set')).map(([, value]) => value), [530, 540, 550, 380])
+})
+
+test('everything in the wide view can be read and reached, in both modes', async () => {
+  for (const [question, mode] of [[{ book: { ...UHR, typeset: { bookSize: 7, runhead: 'both' } } }, 'light'], [{ book: BINDER }, 'dark']] as const) {
+    await wide(question, undefined, { settings: { mode } })
+    for (const part of await page.run(() => [...document.querySelectorAll<HTMLElement>('.part')].map(({ dataset }) => dataset.part!))) {
+      await click(`[data-part=${part}]`)
+      deepEqual(await inaccessible(page), [], `${part}, ${mode}`)
+    }
+  }
+  deepEqual(page.lines, [])
+})

@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { until } from '../../kit/hands'
+import { openWindow } from './page'
 import { chapter, openBook } from './volume'
 
 test('every row of the menus and every key of the workspace does what it says', async t => {
   const { program, page } = await openBook(t, [chapter('One.', 'Two.'), chapter('Three.')], { halves: [0, 1] })
-  const there = (selector: string, count = 1) => page.waitFor((selector, count) => document.querySelectorAll(selector).length === count, selector, count)
+  const there = (selector: string, count = 1) => until(selector, () => page.run((selector, count) => document.querySelectorAll(selector).length === count, selector, count))
   const set = (name: string, value: unknown) => page.waitFor(async (name, value) => (await (window as any).api.settings.all())[name] === value, name, value as string)
   /** A window comes up over this one and is sent away again. */
   const opens = async (name: string, heading = '') => {
@@ -27,12 +28,11 @@ test('every row of the menus and every key of the workspace does what it says', 
   }
   const searches = () => there('.annexcol:not([inert]) [data-panel=finds] input:focus')
 
-  const open = async (menu: number) => {
-    // A column on its way moves the desk, and a list closes where something under it rolls.
-    await page.waitFor(() => document.getAnimations().every(({ effect }) => effect?.getComputedTiming().endTime === Infinity))
+  // A desk that still rolls, as one does beside a column on its way, closes any menu.
+  const open = (menu: number) => until('the menu', async () => {
     await page.click(`#menubar button:nth-child(${menu})`)
-    await there('.floating')
-  }
+    return page.run(() => new Promise(done => setTimeout(() => done(document.querySelectorAll('.floating').length), 60)))
+  })
   const pick = async (menu: number, path: readonly string[]) => {
     await open(menu)
     for (const label of path) {
@@ -85,10 +85,13 @@ test('every row of the menus and every key of the workspace does what it says', 
   ])
   await page.press('F9')
   await there('.workspace:not(.collapsed)')
+  // Nothing can be written out where there is no format.
+  const exports = await page.run(async () => (await (window as any).api.export.formats()).length > 0)
   await walk(2, [
     ['New document', () => makes('New document')],
     ['New section', () => makes('New section')],
     ['Import', () => opens('picker')],
+    ...exports ? [['Export', () => opens('dialog')] as Row] : [],
   ])
   const project: Row[] = [
     ['Project settings', () => opens('settings')],
@@ -130,4 +133,43 @@ test('every row of the menus and every key of the workspace does what it says', 
   assert.doesNotMatch(program.log(), /failed|Error/)
 
   function setting(name: string) { return page.run(async name => (await (window as any).api.settings.all())[name], name) }
+})
+
+test('Alt alone opens the first menu, the arrows walk between them, and one press shuts a menu or opens the next', async t => {
+  const page = await openWindow()
+  t.after(() => page.close())
+  await page.run(async () => {
+    const { lay, chapterOf, working, open } = window as any
+    lay('Snow', [chapterOf('One.')])
+    await working.reloadAll()
+    await open('Snow')
+  })
+  const stands = () => page.run(() => [document.querySelector('#menubar [aria-expanded=true]'), document.activeElement!.closest('.fl-entry')?.querySelector('.fl-label')].map(element => element?.textContent ?? '').join('/'))
+  const key = (type: string, key: string, modifiers = 0) => page.order('Input.dispatchKeyEvent', { type, key, modifiers })
+  const none = '/'
+  const walk: [key: string, after: string][] = [
+    ['Alt', 'Project/Project settings'], ['ArrowLeft', 'View/Documents'], ['ArrowUp', 'View/Customise the side column'], ['ArrowRight', 'Project/Project settings'],
+    ['ArrowRight', 'File/New document'], ['ArrowRight', 'View/Documents'], ['ArrowDown', 'View/Side column'], ['ArrowDown', 'View/Advanced search'], ['ArrowDown', 'View/Focus mode'],
+    ['ArrowDown', 'View/Pages side by side'], ['ArrowRight', 'View/1 page'], ['ArrowLeft', 'View/Pages side by side'], ['ArrowRight', 'View/1 page'], ['ArrowRight', 'Project/Project settings'],
+    ['Escape', none], ['ArrowRight', none],
+  ]
+  for (const [at, [name, after]] of walk.entries()) {
+    await key('rawKeyDown', name)
+    await key('keyUp', name)
+    assert.equal(await stands(), after, `${at}: ${name}`)
+  }
+  await key('rawKeyDown', 'Alt')
+  await key('rawKeyDown', 'ArrowUp', 1)
+  await key('keyUp', 'ArrowUp', 1)
+  await key('keyUp', 'Alt')
+  assert.equal(await stands(), none, 'Alt was held for another key')
+
+  for (const [at, after] of [[1, 'Project/Project settings'], [1, none], [1, 'Project/Project settings'], [3, 'View/Documents'], [3, none]] as const) {
+    await page.click(...await page.run(at => {
+      const { left, top } = document.querySelector(`#menubar button:nth-child(${at})`)!.getBoundingClientRect()
+      return [left + 9, top + 9] as const
+    }, at))
+    assert.equal(await stands(), after, `a press on ${at}`)
+  }
+  assert.equal(await page.run(() => document.querySelectorAll('.tnode.chosen').length), 1, 'what is chosen in the tree stays so')
 })

@@ -7,6 +7,8 @@ import { menuItems, menusHere } from './rows'
 import './menus.css'
 
 const bar = document.getElementById('menubar')!
+// What is chosen in the tree stays so under a press here: a row may be about it.
+bar.className = 'menubar'
 bar.setAttribute('role', 'menubar')
 bar.dataset.tLabel = 'menu.label'
 

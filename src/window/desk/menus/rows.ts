@@ -1,5 +1,5 @@
 import type { VolumeKind } from '../../../common/records'
-import { api, keyHint, run, t } from '../../page'
+import { keyHint, t } from '../../page'
 import type { Entry, FloatingItem } from '../../page/floating'
 import { panels, state, type ViewName } from '../../working'
 import { kindOf } from '../../../common/volume'
@@ -16,10 +16,6 @@ const BAR: Readonly<Record<MenuId, readonly ViewName[]>> = {
 }
 /** The menus that stand over the view the author is in. */
 export const menusHere = (): MenuId[] => (Object.keys(BAR) as MenuId[]).filter(id => BAR[id].includes(state.view))
-
-/** Whether anything can be written out. */
-let exports = false
-void run('The export formats', api.export.formats().then(formats => { exports = formats.length > 0 }))
 
 const LINE: FloatingItem = { separator: true }
 const row = (id: string, icon: string | undefined, label: string, kind?: VolumeKind | null): Entry =>
@@ -44,7 +40,7 @@ const fileRows = (): FloatingItem[] => state.view === 'books' ? [
   row('newSection', 'create_new_folder', 'menu.newSection'),
   LINE,
   row('import', 'download', 'import.menu'),
-  ...exports ? [row('export', 'upload', 'export.menu')] : [],
+  row('export', 'upload', 'export.menu'),
 ]
 
 const viewRows = (): FloatingItem[] => [

@@ -67,6 +67,9 @@ test('the column is drawn, shut and opened by its handle, and keeps its width', 
   assert.equal((await stand())[0], 0)
   await page.press('F10')
   assert.equal((await stand())[0], 210)
+  await page.order('Emulation.setDeviceMetricsOverride', { width: 480, height: 900, deviceScaleFactor: 1, mobile: false })
+  assert.equal(await page.run(() => document.querySelector('.annexrail')!.getBoundingClientRect().right), 480, 'the rail stays in reach')
+  await page.order('Emulation.clearDeviceMetricsOverride')
 })
 
 test('the rail shows one panel at a time, in the order that was laid, and an add-on’s over its own place', async () => {

@@ -223,7 +223,8 @@ export const BRIDGE = {
     onLoaded: hear<[ok: boolean]>(),
     state: ask<[], { has: boolean; busy: boolean; weight: number }>(),
     fetch: ask<[tags?: string[]], void>(),
-    packs: ask<[], { tag: string; there: boolean; weight: number }[]>(),
+    /** `weight` in millions of bytes; 0 for what can be fetched from nowhere. `fetched`: the author's to throw away and fetch again. */
+    packs: ask<[], { tag: string; there: boolean; weight: number; fetched?: true }[]>(),
     drop: ask<[tag: string], { done: true } | { error: string }>(),
     wave: ask<[dir: string, rule: string, text: string | null, message: string], boolean | null>(),
     take: ask<[dir: string, rule: string], boolean>(),
@@ -293,7 +294,7 @@ export const BRIDGE = {
     onChanged: hear<[all: Settings]>(),
     open: ask<[dir?: string | null, bookDir?: string | null, zone?: string | null, cat?: string | null], null>(),
     context: ask<[], {
-      version: string; appDir: string; project: ProjectSummary | null; books: VolumeRecord[]; bookDir: string | null
+      version: string; updates: boolean; appDir: string; project: ProjectSummary | null; books: VolumeRecord[]; bookDir: string | null
       backup: { every: readonly (number | 'close')[]; keep: readonly number[]; keepMin: number; keepMax: number; age: readonly number[] }
       zone: string | null; cat: string | null; categories: Row[]
     }>(),

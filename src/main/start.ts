@@ -25,7 +25,7 @@ import { armBackup, closeBackup, layHooks, openBackups, openLibrary } from './li
 import { HOME } from './place'
 import * as settings from './settings'
 import { openShell } from './shell'
-import { freshen, speakSystemLanguage, syncGrammar, wayIn } from './wayin'
+import { freshen, speakSystemLanguage, syncGrammar, updater, wayIn } from './wayin'
 import { aside, quiet } from './windows/aside'
 import { broadcast, useDesktop } from './windows/desktop'
 import { beforeEnd } from './windows/flush'
@@ -65,7 +65,7 @@ export async function start(): Promise<void> {
   watchViews()
   setHome(data)
   layHooks({ chapterTexts })
-  layBehind({ grammar, packages, spelling })
+  layBehind({ grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   openAddons(data, shell)
   openBackups({

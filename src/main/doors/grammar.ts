@@ -2,7 +2,7 @@ import type { Doors } from '../../common/bridge'
 import type { LanguageSpan } from '../../common/records'
 import { LANGUAGE, LANGUAGES } from '../../common/volume'
 import type { Page } from '../shell/contract'
-import { dropPack, fetchGrammar, firstLangs, weightOf } from '../wayin'
+import { dropPack, fetchGrammar, firstLangs, packs, weightOf } from '../wayin'
 import { behind } from './behind'
 import { told } from './told'
 
@@ -35,6 +35,6 @@ export const grammarDoors: Doors<Page>['grammar'] = {
 
   state: () => ({ has: LANGUAGES.some(tag => behind.packages.where(tag) !== null), busy: behind.packages.busy(), weight: weightOf(...firstLangs()) }),
   fetch: (_from, tags: unknown) => fetchGrammar(Array.isArray(tags) && tags.length ? tags : undefined, true),
-  packs: () => LANGUAGES.map(tag => ({ tag, there: behind.packages.where(tag) !== null, weight: weightOf(tag) })),
+  packs,
   drop: (_from, tag) => dropPack(tag),
 }

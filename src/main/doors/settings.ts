@@ -75,6 +75,7 @@ export const settingsDoors: Doors<Page>['settings'] = {
     const stands = project && !project.broken ? project : null
     return {
       version: BUILD.version,
+      updates: behind.updater !== null,
       appDir: settings.folder(),
       project: stands,
       books: stands ? listBooks(stands.dir) : [],

@@ -1,8 +1,11 @@
-import { LANGUAGE } from '../../common/volume'
+import { statSync } from 'node:fs'
+import { sep } from 'node:path'
+import { LANGUAGE, LANGUAGES } from '../../common/volume'
 import { behind, type Progress } from '../doors/behind'
+import { HOME } from '../place'
 import * as settings from '../settings'
 import { broadcast, desktop } from '../windows/desktop'
-import { firstLangs, gaps } from './languages'
+import { firstLangs, gaps, weightOf } from './languages'
 
 // The roads of the language packages. None of them holds up a window, and each that fails ends in one log line.
 
@@ -97,10 +100,27 @@ export function catchUp(): void {
   if (missing.length) fetchGrammar(missing).catch(error => console.error('The catch-up stumbled:', error))
 }
 
+/** What the program ships is part of it, and no server may be there to bring it back. */
+const isShipped = (file: string) => file.startsWith(HOME + sep)
+
+/** Every language with what lies here of it, or what fetching it would weigh. */
+export const packs = () => LANGUAGES.map(tag => {
+  const file = behind.packages.where(tag)
+  return {
+    tag, there: file !== null, weight: file ? millionsIn(file) : weightOf(tag),
+    ...file && !isShipped(file) && behind.packages.offers() && { fetched: true as const },
+  }
+})
+
+function millionsIn(file: string): number {
+  return Math.round((statSync(file, { throwIfNoEntry: false })?.size ?? 0) / 1e5) / 10
+}
+
 /** Throws a package away. It goes to the bin: somebody waited for it. */
 export async function dropPack(tag: unknown): Promise<{ done: true } | { error: string }> {
   const file = typeof tag === 'string' ? behind.packages.where(tag) : null
   if (typeof tag !== 'string' || !file) return { done: true }
+  if (isShipped(file)) return { error: 'it is part of the program' }
   try {
     await desktop().system.bin(file)
   } catch (error) {

@@ -11,11 +11,13 @@ const millions = (bytes: number) => number(Math.round(bytes / 1e5) / 10)
 export function renderUpdate(): void {
   const { version, current, size, manual, page, start } = dialog.spec as unknown as UpdateOffer & { start?: boolean }
   title.textContent = t('dialog.update.title', { version })
-  content.append(el('p', 'dlg-text', t('dialog.update.body', { current })))
-  // Never the whole installer's size in the place of one that is not known.
-  const chip = size === null ? [] : [el('span', 'atag', t('dialog.setup.weight', { size: millions(size) }))]
-  content.appendChild(el('div', 'card')).append(cardRow(t('dialog.update.size'), t('dialog.update.sizeWhy'), '', ...chip))
-  if (manual) content.append(el('p', 'dlg-aside', t('dialog.update.manual')))
+  // What cannot be put in its own place promises no restart and fetches nothing.
+  content.append(el('p', 'dlg-text', manual ? t('dialog.update.manual') : t('dialog.update.body', { current })))
+  if (!manual) {
+    // Never the whole installer's size in the place of one that is not known.
+    const chip = size === null ? [] : [el('span', 'atag', t('dialog.setup.weight', { size: millions(size) }))]
+    content.appendChild(el('div', 'card')).append(cardRow(t('dialog.update.size'), t('dialog.update.sizeWhy'), '', ...chip))
+  }
 
   const go = button(t(manual ? 'dialog.update.page' : 'dialog.update.go'), 'primary')
   go.addEventListener('click', () => {

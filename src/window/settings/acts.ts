@@ -5,7 +5,7 @@ import { api, showStrip, t } from '../page'
 /** Sets these settings back to their defaults after a question: one write, and one step to undo. */
 export async function resetAll(keys: string[]): Promise<void> {
   const sure = await api.dialog.open({ kind: 'confirm', title: 'set.resetAll.title', body: 'set.resetAll.body', confirm: 'set.resetAll.confirm' })
-  if (sure) await api.settings.reset(keys)
+  if (sure && !await api.settings.reset(keys)) showStrip('name.write', { message: '' })
 }
 
 export const showTerms = (): Promise<unknown> => api.dialog.open({ kind: 'terms' })

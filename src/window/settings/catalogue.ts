@@ -5,7 +5,6 @@ import { ZOOM_MAX, ZOOM_MIN, ZOOM_STEP } from '../../common/zoom'
 import { api, commandsHeld, number, t } from '../page'
 import { lookForUpdate, resetAll, showTerms } from './acts'
 import type { Category, Group, Option, Place, Row, Zone } from './row'
-import { stands } from './standing'
 import { paletteShown, state } from './state'
 import { effectiveOf } from './values'
 
@@ -25,9 +24,7 @@ export function catalog(): Category[] {
   return (state.ctx.categories as unknown as Entry[]).flatMap(entry => {
     if (entry.owner) return [addonCategory(entry)]
     const made = own[entry.id]
-    if (!made || (made.place && !stands(made.place) && !made.groups)) return []
-    const groups = (made.groups ?? []).map(group => ({ ...group, rows: group.rows.filter(({ id }) => stands(id)) }))
-    return [{ ...made, id: entry.id, zone: entry.zone, foot: entry.foot === true, groups: groups.filter(({ rows }) => rows.length) }]
+    return made ? [{ groups: [], ...made, id: entry.id, zone: entry.zone, foot: entry.foot === true }] : []
   })
 }
 
@@ -59,7 +56,7 @@ const folder = (id: string, dir: string): Row =>
   ({ id, type: 'path', plain: true, readOnly: true, value: () => dir, act: () => api.showInFolder(dir) })
 
 function ownCategories(): Record<string, Own> {
-  const { project, backup, appDir, version } = state.ctx
+  const { project, backup, appDir, version, updates } = state.ctx
   return {
     ui: {
       groups: [
@@ -102,8 +99,6 @@ function ownCategories(): Record<string, Own> {
         },
         {
           id: 'backupFormats',
-          // The heading speaks of the formats.
-          ...(!stands('backupMarkdown') && { title: '' }),
           rows: [app('backupMarkdown', 'switch'), app('backupText', 'switch'), app('backupSay', 'switch')],
         },
         {
@@ -122,7 +117,7 @@ function ownCategories(): Record<string, Own> {
     },
     about: {
       groups: [
-        { id: 'program', rows: [shown('version', version), act('update', lookForUpdate)] },
+        { id: 'program', rows: [shown('version', version), { ...act('update', lookForUpdate), hint: updates }] },
         { id: 'terms', rows: [act('terms', showTerms)] },
         {
           id: 'fonts',
@@ -179,7 +174,7 @@ function shortcuts(): Group[] {
     }),
     {
       id: 'keys.fixed',
-      rows: TAKEN.filter(taken => taken.group === 'fixed' && !taken.also && stands(taken.id))
+      rows: TAKEN.filter(taken => taken.group === 'fixed' && !taken.also)
         .map(taken => ({ id: `taken.${taken.id}`, type: 'keys', plain: true, taken, label: takenLabel(taken) })),
     },
   ]

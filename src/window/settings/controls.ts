@@ -257,6 +257,7 @@ function grammarControl(row: Row): HTMLElement {
     begin()
     // Else the keyboard would start over at the top of the page.
     bar.focus()
+    state.grammar.busy = true
     void run(api.grammar.fetch())
   })
   if (busy) begin()

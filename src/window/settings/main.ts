@@ -140,13 +140,24 @@ async function followWaved(): Promise<void> {
   if (await wavedMoved() && standsOn('project', 'waved')) paintAgain(paintPane)
 }
 
+/** What changed while the window came up, and nobody here heard of. */
+async function catchUp(): Promise<void> {
+  const all = await api.settings.all()
+  if (JSON.stringify(all) !== JSON.stringify(state.stored)) await followSettings(all)
+  if (state.grammar.busy && !(await api.grammar.state()).busy) await followLoaded(true)
+}
+
 function watchChanges(): void {
   api.settings.onChanged(all => void run(followSettings(all)))
   api.fonts.onChanged(() => void run(followFonts()))
   api.keys.onChanged(() => void run(followCommands()))
   api.checks.onChanged(() => void run(followChecks()))
   api.onPalettes(() => void run(followPalettes()))
-  api.grammar.onLoading(step => loading(step as unknown as LoadStep))
+  api.grammar.onLoading(step => {
+    // Whoever comes to a page that shows it finds it under way.
+    state.grammar.busy = true
+    loading(step as unknown as LoadStep)
+  })
   api.grammar.onLoaded(ok => void run(followLoaded(ok)))
   api.grammar.onChanged(() => void run(followWaved()))
   api.sources.onChanged(() => void run(sourcesMoved(() => standsOn('project', 'sources'))))
@@ -154,6 +165,7 @@ function watchChanges(): void {
   api.backup.onDone(() => showStrip('strip.backupDone'))
   api.backup.onBroke(about => showStrip(backupBroke(about), { folder: about.folder ?? '' }))
   onSystemMode(() => { if (state.stored.mode === 'auto') applyPalette() })
+  void run(catchUp())
 }
 
 // ---- Keys, presses and drags ----

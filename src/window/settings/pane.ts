@@ -10,7 +10,6 @@ import { sourceNodes } from './pages/sources'
 import { wavedNodes } from './pages/waved'
 import { catTitle, type Category, type Place, type Zone } from './row'
 import { foundNodes, sifted } from './search'
-import { stands } from './standing'
 import { forgetScreen, refresh, state } from './state'
 
 // The rail with its zones and categories, the pane beside it, and the memory of where the author was.
@@ -18,7 +17,7 @@ import { forgetScreen, refresh, state } from './state'
 const find = <E extends HTMLElement = HTMLElement>(selector: string) => document.querySelector<E>(selector)!
 
 /** A list page answers its standing bar, if it wants one, and what stands under it. */
-const PLACES: Readonly<Partial<Record<Place, () => ListPage>>> = {
+const PLACES: Readonly<Record<Place, () => ListPage>> = {
   dictionary: dictionaryNodes, waved: wavedNodes, languages: languageNodes, fonts: fontNodes, sources: sourceNodes,
 }
 
@@ -89,7 +88,7 @@ export function paintPane(): void {
   pane.setAttribute('aria-label', cat ? catTitle(cat) : '')
   if (!cat) return lay(null, [])
   if (cat.find) return laySifted(cat, cat.find)
-  const page = cat.place && stands(cat.place) ? PLACES[cat.place]?.() : null
+  const page = cat.place ? PLACES[cat.place]() : null
   lay(page?.bar ?? null, [...cat.groups.map(groupNode), ...page?.nodes ?? []])
 }
 

@@ -14,7 +14,7 @@ export const state = {
   stored: DEFAULTS as Settings,
   born: DEFAULTS as Settings,
   ctx: {
-    version: '', appDir: '', project: null, books: [], bookDir: null, zone: null, cat: null, categories: [],
+    version: '', updates: false, appDir: '', project: null, books: [], bookDir: null, zone: null, cat: null, categories: [],
     backup: { every: [], keep: [], keepMin: NaN, keepMax: NaN, age: [] },
   } as Context,
   /** The program's first, then the add-ons'; none with a fault. */

@@ -4,7 +4,6 @@ import { failed } from '../../common/records'
 import type { Settings } from '../../common/settings'
 import { api, commandsHeld, keyText, setKeys, showStrip, t } from '../page'
 import { labelOf, type Row } from './row'
-import { stands } from './standing'
 import { refresh, run, state } from './state'
 
 // What a row holds, what it falls back to, and how it is written: at once, straight into its file. A state of changed
@@ -112,7 +111,7 @@ async function writeKey(row: Row, combination: string): Promise<boolean> {
   setKeys(next)
 
   const combo = keyText(combination)
-  const robbed = commandsHeld.find(({ id }) => id === loser && stands(id))
+  const robbed = commandsHeld.find(({ id }) => id === loser)
   if (robbed) showStrip('set.keys.moved', { combo, label: robbed.label ?? t(`set.key.${robbed.id}`) })
   else showStrip(combination ? 'set.keys.set' : 'set.keys.cleared', { combo, label: labelOf(row) })
   return true

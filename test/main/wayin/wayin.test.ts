@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, afterEach, beforeEach, mock, test } from 'node:test'
@@ -9,6 +11,7 @@ import { all, desk, load, put } from '../../../src/main/settings'
 import { check, dropPack, fetchGrammar, firstLangs, freshen, go, run, speakSystemLanguage, why } from '../../../src/main/wayin'
 import { begin } from '../../../src/main/wayin/firststart'
 import { catchUp } from '../../../src/main/wayin/packages'
+import { releasesAt } from '../../../src/main/wayin/releases'
 import { askUpdate } from '../../../src/main/wayin/update'
 import { openStage } from '../doors/stage'
 
@@ -191,4 +194,23 @@ test('a new version is said once, and a failed install gives its reason', async 
   assert.deepEqual(stage.heard(), [['update.onBroke', 'no room']])
   await go({} as never)
   for (const [error, reason] of [[new Error(''), 'unknown'], [null, 'unknown'], [' x \ny', 'x'], [new Error('y'.repeat(300)), 'y'.repeat(200)]]) assert.equal(why(error), reason)
+})
+
+test('a newer version is read out of the file that lists it, and any other answer is a failure', async t => {
+  const cases: [answer: string, has: boolean | RegExp][] = [
+    ['{"version":"1.10.0","page":"https://example.org/new"}', true], ['{"version":"1.9.0","page":"https://example.org/new"}', false],
+    ['{"version":"1.10.0","page":"file:///etc"}', /names no version/], ['{"version":"<b>","page":"https://example.org"}', /names no version/], ['null', /names no version/], ['', /HTTP 404/],
+  ]
+  let answer = ''
+  const server = createServer((_request, response) => response.writeHead(answer ? 200 : 404).end(answer))
+  await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
+  t.after(() => server.close())
+  for (const [given, has] of cases) {
+    answer = given
+    const found: string[] = []
+    const updater = releasesAt(`http://127.0.0.1:${(server.address() as AddressInfo).port}`, '1.9.0')
+    updater.hear({ failed() {}, progress() {}, downloaded() {}, found: version => found.push(version) })
+    if (has instanceof RegExp) await assert.rejects(updater.look(), has)
+    else assert.deepEqual([(await updater.look())!.has, found, updater.page], [has, has ? ['1.10.0'] : [], 'https://example.org/new'])
+  }
 })

@@ -112,7 +112,7 @@ test('by keyboard alone: a page is reached, a typing aid switched off, a shortcu
   await until('the tree to shut', async () => await width() !== before)
 })
 
-test('backups lie where the author says, and a typeface comes in, is written in and goes again', async t => {
+test('backups lie where the author says, and a typeface comes in, is written in, replaced and removed', async t => {
   const program = await openSettings(t, 'en')
   const settings = program.page('settings')
   const folder = join(program.data, 'copies')
@@ -135,23 +135,51 @@ test('backups lie where the author says, and a typeface comes in, is written in 
   await until('the end of the complaint', async () => !await complaint())
   assert.deepEqual([stored(program).backup, stored(program).backupDir], [true, folder])
 
+  // Some text stands in the typeface already, as on another machine of the author's.
   const file = join(program.data, 'hand.ttf')
   writeFileSync(file, sfnt(renamed(shipped('lato'), 'Winterhand')))
+  await program.page('working').run(async project => {
+    const { api } = window as any
+    const [{ dir }] = await api.books.list(project)
+    await api.manuscript.create(dir, { blocks: [{ runs: [{ t: 'Snow.', f: 'Winterhand' }] }], notes: [], textures: [], footnotes: [] })
+  }, project!)
   await settings.click('[data-cat="fonts"]')
-  await settings.click('.bar > .btn')
-  await program.pick(file)
-  await program.shown('dialog')
   const dialog = program.page('dialog')
-  await dialog.waitFor(() => document.querySelector('.fontlist') && document.activeElement!.matches('.primary'))
-  await dialog.press('Enter')
-  await settings.click('[aria-label="Choose “Winterhand” as the base face"]')
-  await settings.waitFor(() => document.querySelector('[aria-label="Choose “Winterhand” as the base face"]')!.getAttribute('aria-pressed') === 'true')
-  assert.equal(stored(program).bookFont, 'Winterhand')
-  await program.page('working').waitFor(() => [...document.querySelectorAll('.paper *')].some(one => getComputedStyle(one).fontFamily.includes('Winterhand')))
+  const bring = async (warnings: number) => {
+    await settings.click('.bar > .btn')
+    await program.pick(file)
+    await program.shown('dialog')
+    await dialog.waitFor(() => document.querySelector('.fontlist') && document.activeElement!.matches('.primary'))
+    // What is seen is the file itself.
+    await dialog.waitFor(() => [...document.fonts].some(({ family, status }) => family.includes('calvenor-sample') && status === 'loaded'))
+    assert.equal(await dialog.run(() => document.querySelectorAll('.fontword').length), warnings)
+    await dialog.press('Enter')
+    await program.gone('dialog')
+  }
+  const choose = async (name: string, family: string) => {
+    await settings.click(`[aria-label="Choose “${name}” as the base face"]`)
+    await program.page('working').waitFor(async family => (await (window as any).api.settings.all()).bookFont === family, family)
+  }
+  const inHand = () => program.page('working').waitFor(() =>
+    [...document.querySelectorAll('.paper *')].some(one => getComputedStyle(one).fontFamily.includes('Winterhand')) && document.fonts.check('12px Winterhand', 'Snow'))
+  await bring(0)
+  await choose('Winterhand', 'Winterhand')
+  await inHand()
+  await bring(1)
+  await inHand()
 
-  await settings.click('[aria-label="Remove “Winterhand”"]')
-  await program.shown('dialog')
-  await dialog.waitFor(() => document.activeElement!.matches('.danger'))
+  const ask = async (text: RegExp) => {
+    await settings.click('[aria-label="Remove “Winterhand”"]')
+    await program.shown('dialog')
+    await dialog.waitFor(() => document.activeElement!.matches('.danger'))
+    assert.match(await dialog.read('.dlg-text'), text)
+  }
+  await choose('Merriweather', 'merriweather')
+  await ask(/^“Snow” has text in this font\./)
+  await dialog.press('Escape')
+  await program.gone('dialog')
+  await choose('Winterhand', 'Winterhand')
+  await ask(/^This font is the one in use\./)
   await dialog.press('Enter')
   await strip(program, '“Winterhand” is in the recycle bin')
   assert.equal(stored(program).bookFont, 'merriweather')

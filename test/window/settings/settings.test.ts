@@ -221,6 +221,34 @@ test('the project\'s words are taken in and handed back, with their own undo', a
   assert.deepEqual([(await read('.word')).length, await strip()], [2, 'Nothing to undo'])
 })
 
+test('what the disk refuses is said, and a typed word is not lost', async () => {
+  await open('dict', { project: PROJECT, full: true, sure: true })
+  await click('.takein')
+  await page.type('Tharek')
+  await press('Enter')
+  assert.deepEqual([await read('.takein'), await read('.word'), await strip()], [['Tharek'], [], 'Nothing could be written. '])
+  await page.run(() => document.querySelector<HTMLElement>('.zones [data-zone="general"]')!.click())
+  await click('[data-cat="about"]')
+  assert.equal(await strip(), null)
+  await click('[data-row="resetAll"] .btn')
+  assert.equal(await strip(), 'Nothing could be written. ')
+  const [keys] = (await written('settings.reset'))[0] as [string[]]
+  assert.deepEqual(['theme', 'bookFont', 'keys', 'checks', 'backupMarkdown'].filter(key => !keys.includes(key)), [])
+  assert.deepEqual(['newProjectDir', 'backupDir', 'name', 'settingsPlace'].filter(key => keys.includes(key)), [])
+})
+
+test('a typeface in which text stands is removed only after a question', async () => {
+  const fonts = ['Birke', 'Ulme'].map(family => ({ family, files: { regular: { url: '/none', name: 'regular.ttf', bytes: 2048, broken: null, variable: false, missing: [] } }, cuts: ['regular'], bytes: 2048, variable: false }))
+  const cases: [uses: string[], bookFont: string, asked: string | null][] = [
+    [[], 'merriweather', null], [['Snow'], 'merriweather', 'used.one'], [['Snow', 'Ice'], 'merriweather', 'used.many'], [['Snow'], 'Birke', 'chosen.body'],
+  ]
+  for (const [uses, bookFont, asked] of cases) {
+    await open('fonts', { fonts, uses, settings: { lang: 'en', bookFont } })
+    await click('[aria-label="Remove “Birke”"]')
+    assert.deepEqual([(await written('dialog.open')).map(([{ body }]: any) => body), await written('fonts.remove')], asked ? [[`set.fonts.${asked}`], []] : [[], [['Birke']]])
+  }
+})
+
 test('what was waved away is marked again; with the last one the page is empty', async () => {
   await open('waved', { project: PROJECT, waved: [{ rule: 'R1', text: null, message: '' }, { rule: 'R2', text: 'am nächsten Tag', message: 'Ein Komma fehlt.' }] })
   assert.deepEqual(await read('.rowtext'), ['This rule: every place', '“am nächsten Tag”\nEin Komma fehlt.'])

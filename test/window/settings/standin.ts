@@ -4,11 +4,8 @@ import { answers, hear } from '../page/standin'
 import { DEFAULTS } from '../../../src/common/settings'
 import { shippedFaces } from '../../../src/common/faces'
 import { COMMANDS } from '../../../src/common/keys'
-import { NOT_YET } from '../../../src/window/settings/standing'
 
 const world = JSON.parse(sessionStorage.world ?? '{}')
-// What the program will have one day stands here already.
-NOT_YET.clear()
 let settings = { ...DEFAULTS, mode: 'light', ...world.settings }
 const general = ['ui', 'writing', 'langs', 'fonts', 'keys', 'paths', 'backup'].map(id => ({ id, zone: 'general' }))
 const project = world.project ? ['project', 'dict', 'waved', 'sources'].map(id => ({ id, zone: 'project' })) : []
@@ -18,7 +15,7 @@ let waved: { rule: string; text: string | null; message: string }[] = world.wave
 let packs = [{ tag: 'de-DE', there: true, weight: 3.4 }, { tag: 'en-US', there: false, weight: 10.3 }]
 /** A package has come or gone. */
 const have = (tag: string, there: boolean) => {
-  packs = packs.map(pack => pack.tag === tag ? { ...pack, there } : pack)
+  packs = packs.map(pack => pack.tag === tag ? { ...pack, there, fetched: there } : pack)
   hear('grammar.onLoaded', true)
 }
 Object.assign(window, { have })
@@ -33,11 +30,13 @@ Object.assign(answers, {
     return true
   },
   'settings.context': () => ({
-    version: '1.0.0', appDir: '/home/greta/.config/calvenor', project: world.project ?? null, books: world.books ?? [], bookDir: null, zone: null, cat: null,
+    version: '1.0.0', updates: true, appDir: '/home/greta/.config/calvenor', project: world.project ?? null, books: world.books ?? [], bookDir: null, zone: null, cat: null,
     backup: { every: [5, 15, 30, 60, 'close'], keep: [10, 20, 50, 100], keepMin: 1, keepMax: 999, age: [7, 30, 90, 365] },
     categories: [...general, { id: 'about', zone: 'general', foot: true }, ...project, ...world.categories ?? []],
     ...world.context,
   }),
+  'settings.reset': () => !world.full,
+  'dialog.open': () => world.sure ?? null,
   'project.set': (_dir: string, fields: object) => ({ written: fields, back: {} }),
   'checks.entries': () => world.checks ?? [],
   'keys.commands': () => [...COMMANDS, ...world.commands ?? []],
@@ -51,9 +50,14 @@ Object.assign(answers, {
     return true
   },
   'spelling.words': () => words,
-  'spelling.learn': (_dir: string, word: string) => { words = [...words, word].sort(new Intl.Collator('de').compare); return true },
+  'spelling.learn': (_dir: string, word: string) => {
+    if (world.full) return false
+    words = [...words, word].sort(new Intl.Collator('de').compare)
+    return true
+  },
   'spelling.forget': (_dir: string, word: string) => { words = words.filter(one => one !== word); return true },
   'fonts.list': () => world.fonts ?? [],
+  'fonts.usage': () => world.uses ?? [],
   'fonts.entries': () => [...shippedFaces(), ...world.faces ?? []],
   'addon.values': (name: string) => world.values?.[name] ?? null,
   'addon.tune': (name: string, id: string, value: unknown) => ({ name, values: { ...world.values[name], [id]: value } }),

@@ -1,7 +1,6 @@
 import { stepsOf, type Steps } from '../../../common/steps'
-import { api, el, showStrip, t } from '../../page'
+import { api, el, fold, showStrip, t } from '../../page'
 import { signButton } from '../controls'
-import { fold } from '../search'
 import { run, state } from '../state'
 import { counted, emptyBox, listPage, lone, type ListPage } from './listpage'
 
@@ -25,21 +24,21 @@ export const dictionaryStands = (): boolean => apply !== null
 /** One word: not too long, without white space and control characters. */
 const sayable = (word: string) => word.length > 0 && word.length <= 100 && !/[\s\p{Cc}]/u.test(word)
 
-async function takeIn(word: string): Promise<boolean> {
-  if (words.includes(word)) {
-    showStrip('set.dict.already', { word })
-    return false
-  }
-  if (!await api.spelling.learn(dir(), word)) return false
-  await readWords()
-  return true
+/** What a change came to: false where it did not reach the disk, which is said, and null where there was nothing to do. */
+async function changed(written: Promise<boolean | null>): Promise<boolean | null> {
+  const answer = await written
+  if (answer) await readWords()
+  if (answer === false) showStrip('name.write', { message: '' })
+  return answer
 }
 
-async function handBack(word: string): Promise<boolean> {
-  if (!await api.spelling.forget(dir(), word)) return false
-  await readWords()
-  return true
+async function takeIn(word: string): Promise<boolean | null> {
+  if (!words.includes(word)) return changed(api.spelling.learn(dir(), word))
+  showStrip('set.dict.already', { word })
+  return null
 }
+
+const handBack = (word: string) => changed(api.spelling.forget(dir(), word))
 
 /** Walks the page's own stack; with nothing on it nothing is said. */
 export async function stepDictionary(back: boolean): Promise<void> {
@@ -86,7 +85,10 @@ export function dictionaryNodes(): ListPage {
   async function learnWord(): Promise<void> {
     const word = field.value.trim()
     field.value = ''
-    if (!await takeIn(word)) return
+    const taken = await takeIn(word)
+    // What the disk refused is not lost; the author may try again.
+    if (taken === false) field.value ||= word
+    if (!taken) return
     steps.push({ kind: 'forget', word })
     repaint(word, 0)
     showStrip('set.dict.took', { word })

@@ -1,8 +1,7 @@
 import { FONT_CUTS } from '../../../common/faces'
 import { failed, type FontCut, type FontFamily } from '../../../common/records'
-import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, iconSpan, number, showStrip, t, userFonts } from '../../page'
+import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, iconSpan, number, showStrip, t, userFonts } from '../../page'
 import { button, signButton } from '../controls'
-import { fold } from '../search'
 import { follow, run, state } from '../state'
 import { counted, emptyBox, listPage, lone, type ListPage } from './listpage'
 
@@ -124,9 +123,13 @@ export async function bringFonts(paths: string[]): Promise<void> {
 
 async function dropFont(family: string): Promise<void> {
   const values = { name: family }
-  if (state.stored.bookFont === family) {
+  // No text loses its look unasked.
+  const books = state.stored.bookFont === family ? [] : await api.fonts.usage(family)
+  const body = state.stored.bookFont === family ? 'chosen.body' : books.length === 1 ? 'used.one' : books.length ? 'used.many' : null
+  if (body) {
     const sure = await api.dialog.open({
-      kind: 'confirm', title: 'set.fonts.chosen.title', body: 'set.fonts.chosen.body', confirm: 'set.fonts.chosen.confirm', values, severe: true,
+      kind: 'confirm', title: 'set.fonts.chosen.title', body: `set.fonts.${body}`, confirm: 'set.fonts.chosen.confirm', severe: true,
+      values: { ...values, book: books[0] ?? '', count: books.length },
     })
     if (!sure) return
   }

@@ -11,11 +11,11 @@ type Pack = Awaited<ReturnType<typeof api.grammar.packs>>[number]
 let packs: readonly Pack[] = []
 /** The row whose first button takes the focus after the next paint. */
 let back: string | null = null
-/** What this window asked to fetch; null for a download begun elsewhere. */
-let asked: string | null = null
+/** What this window asked to fetch; nothing for a download begun elsewhere. */
+const asked = new Set<string>()
 
 export async function readPacks(): Promise<void> { packs = await api.grammar.packs() }
-export const loadEnded = (): void => { asked = null }
+export const loadEnded = (): void => asked.clear()
 
 const nameOf = (tag: string) => t(`set.language.${tag}`)
 const writtenIn = (tag: string) => state.ctx.books.filter(({ languages }) => Array.isArray(languages) && languages.includes(tag))
@@ -48,20 +48,21 @@ export function languageNodes(): ListPage {
 }
 
 function rowOf(pack: Pack, listeners: ((step: LoadStep) => void)[]): HTMLElement {
-  const { tag, there, weight } = pack
+  const { tag, there, weight, fetched } = pack
   const name = nameOf(tag)
   const row = el('div', 'row pack')
   const words = row.appendChild(el('div', 'rowtext'))
   words.append(el('span', 'packname', name), el('span', 'hint', facts(pack)))
   const place = row.appendChild(el('div', 'control offer'))
-  // Without a server there is nothing to fetch, and what was thrown away would not come back.
-  if (!weight) return row
   if (there) {
+    if (!fetched) return row
     const bin = signButton('delete', t('set.langs.drop', { name }), 'iconbtn bin')
     bin.addEventListener('click', () => void run(dropLang(tag)))
     place.append(bin)
     return row
   }
+  // There is no server to fetch it from.
+  if (!weight) return row
 
   const get = button('btn', t('set.langs.get'))
   get.setAttribute('aria-label', t('set.langs.getOne', { name }))
@@ -84,10 +85,12 @@ function rowOf(pack: Pack, listeners: ((step: LoadStep) => void)[]): HTMLElement
   get.addEventListener('click', () => {
     begin()
     bar.focus()
-    back = asked = tag
+    back = tag
+    asked.add(tag)
+    state.grammar.busy = true
     void run(api.grammar.fetch([tag]))
   })
-  if (state.grammar.busy && (asked === null || asked === tag)) begin()
+  if (state.grammar.busy && (!asked.size || asked.has(tag))) begin()
   return row
 }
 

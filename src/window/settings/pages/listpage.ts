@@ -1,5 +1,4 @@
-import { el, t } from '../../page'
-import { findBox, needleOf } from '../search'
+import { el, findBox, needleOf, t } from '../../page'
 import { refresh } from '../state'
 
 // The shape the list pages share: a standing bar with the way in first, the count, and the page's search field at its

@@ -1,7 +1,6 @@
 import type { WavedFinding } from '../../../common/records'
-import { api, el, showStrip, t } from '../../page'
+import { api, el, fold, showStrip, t } from '../../page'
 import { signButton } from '../controls'
-import { fold } from '../search'
 import { run, state } from '../state'
 import { counted, emptyBox, focusEntry, listPage, lone, type ListPage } from './listpage'
 

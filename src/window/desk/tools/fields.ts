@@ -62,8 +62,8 @@ export const isField = (id: string): id is keyof typeof FIELDS => Object.hasOwn(
 /** Opens a list under a tool; a second press on the control that opened it closes it. */
 function openUnder(anchor: HTMLElement, items: readonly FloatingItem[], onPick: OnPick, opener = anchor): void {
   if (floatingOn(opener)) return void closeFloating()
-  const { left, bottom, width } = anchor.getBoundingClientRect()
-  openFloating({ x: left, y: bottom + 4, width, items, onPick, anchor: opener, onClose: () => opener.setAttribute('aria-expanded', 'false') })
+  const { left, top, bottom, width } = anchor.getBoundingClientRect()
+  openFloating({ x: left, y: bottom + 4, over: top - 4, width, items, onPick, anchor: opener, onClose: () => opener.setAttribute('aria-expanded', 'false') })
   opener.setAttribute('aria-expanded', 'true')
 }
 

@@ -64,13 +64,18 @@ export function openPicker(options: PickerOptions): void {
   standing = picker
   document.body.append(box)
   draw(picker)
-  const { left: x, bottom } = options.anchor.getBoundingClientRect()
-  const { width, height } = box.getBoundingClientRect()
-  const { left, top } = placeFloating({ x, y: bottom + 4, width, height, viewport: { width: innerWidth, height: innerHeight } })
-  Object.assign(box.style, { left: `${Math.round(left)}px`, top: `${Math.round(top)}px` })
+  place(picker)
   // Not before it has its place: the browser would roll the page to it.
   focusWithin(picker)
   watchOutside(picker)
+}
+
+/** Hangs it under its button, or over it where there is no room; the button itself stays free. */
+function place({ box, anchor }: Standing): void {
+  const { left: x, top: over, bottom } = anchor.getBoundingClientRect()
+  const { width, height } = box.getBoundingClientRect()
+  const { left, top } = placeFloating({ x, y: bottom + 4, over: over - 4, width, height, viewport: { width: innerWidth, height: innerHeight } })
+  Object.assign(box.style, { left: `${Math.round(left)}px`, top: `${Math.round(top)}px` })
 }
 
 function watchOutside({ box, anchor, watch }: Standing): void {
@@ -109,6 +114,8 @@ function focusWithin({ box }: Standing): void {
 function turn(picker: Standing, mixing: Mixing | null): void {
   picker.mixing = mixing
   draw(picker)
+  // The back is higher than the front.
+  place(picker)
   focusWithin(picker)
 }
 

@@ -76,3 +76,16 @@ test('both faces of the picker can be read and reached, in light and dark', asyn
     await desk.keys('Tab Escape Escape')
   }
 })
+
+test('at the foot of the window the picker stands over its tool, which closes it', async () => {
+  await desk.show(...Array(24).fill('one two'))
+  await desk.select([23, 0], [23, 3])
+  await desk.run(() => document.querySelectorAll('.stack p[data-block]')[23].scrollIntoView({ block: 'end' }))
+  const clear = () => desk.run(() => document.querySelector('.picker')!.getBoundingClientRect().bottom <= document.querySelector('.toolbox [data-tool=ink]')!.getBoundingClientRect().top)
+  await desk.clickOn('.toolbox [data-tool=ink]')
+  assert.ok(await clear())
+  await desk.clickOn('button.pickplace')
+  assert.ok(await clear(), 'the back is higher')
+  await desk.clickOn('.toolbox [data-tool=ink]')
+  assert.equal(await stands(), 0)
+})

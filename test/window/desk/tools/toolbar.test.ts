@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { after, afterEach, before, test } from 'node:test'
 import type { Place } from '../../../../src/common/editor'
+import { until } from '../../../kit/hands'
 import { inaccessible } from '../../page/checkaxe'
 import { openTools, type Tools } from './hands'
 
@@ -169,13 +170,19 @@ test('the focus mode leaves the paper and the toolbar; one Escape closes a list,
   assert.equal(await seen(), '.rail .treecol .toolrow .sheet')
 })
 
-test('nothing of the toolbar is out of reach, in light and dark', async () => {
+test('the toolbar speaks the language that is chosen, and can be read and reached in both, light and dark', async () => {
   await desk.show('one two')
   await desk.select([0, 4], [0, 7])
   await desk.tool('bold')
-  for (const mode of ['light', 'dark'] as const) {
-    await desk.paint(mode)
-    assert.deepEqual(await inaccessible(desk), [], mode)
+  for (const [lang, mode, letters, name] of [['de', 'light', 'FKUD', 'Fett'], ['en', 'dark', 'BIUS', 'Bold']] as const) {
+    await desk.run((lang, mode) => { (window as any).hear('settings.onChanged', { ...(window as any).working.settings, lang, mode }) }, lang, mode)
+    for (const carrier of ['.toolrow', '.toolbox']) {
+      const said = () => desk.run(carrier => [
+        [...document.querySelectorAll(`${carrier} .tmark`)].map(mark => mark.textContent).join(''), document.querySelector(`${carrier} [data-tool=bold]`)!.getAttribute('aria-label'),
+      ].join(' '), carrier)
+      await until(`${carrier} in ${lang}`, async () => await said() === `${letters} ${name}`)
+    }
+    assert.deepEqual(await inaccessible(desk), [], `${lang}, ${mode}`)
   }
 })
 
@@ -187,4 +194,36 @@ test('the language of a passage is chosen at the caret', async () => {
   assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', l: 'de-DE' }])
   await desk.keys('Ctrl+Shift+L Enter')
   assert.deepEqual(await desk.runs(), [{ t: 'one two' }])
+})
+
+test('an add-on’s tool stands in its place while the add-on is here, and runs with the places it acts on', async () => {
+  const echo = { id: 'ab.words/echo', owner: 'ab.words', name: 'echo', label: { de: 'Nachhall', en: 'Echo' }, icon: 'graphic_eq', group: 'form', hold: true, active: false, editor: false }
+  const lay = (tools: object[]) => desk.run(async tools => {
+    const { answers, hear } = window as any
+    answers['tools.entries'] = () => tools
+    hear('tools.onChanged')
+    await new Promise(done => setTimeout(done))
+  }, tools)
+  const row = () => desk.run(() => [...document.querySelectorAll<HTMLElement>('.toolrow [data-tool]')].map(tool => tool.dataset.tool).join(' '))
+  const node = '.toolrow [data-tool="ab.words/echo"]'
+  const about = () => desk.run(node => ['aria-label', 'aria-pressed', 'data-tip'].map(name => document.querySelector(node)!.getAttribute(name)), node)
+  await desk.run(id => { const { working } = window as any; working.settings.toolsets = [{ id: 'standard', tools: ['bold', id, 'italic'] }]; working.paint() }, echo.id)
+  await desk.show('one two')
+  assert.equal(await row(), 'bold italic')
+  await lay([echo])
+  assert.equal(await row(), 'bold ab.words/echo italic')
+  await desk.at(0, 1)
+  await desk.settled()
+  assert.deepEqual(await about(), ['Echo', 'false', 'Select some text first, then set it.'])
+  await desk.select([0, 4], [0, 7])
+  await desk.clickOn(node)
+  const ran = await desk.run(() => (window as any).told.findLast(([kind]: string[]) => kind === 'tools.run'))
+  assert.deepEqual([ran[1], ran[2].from, ran[2].to], [echo.id, [0, 4], [0, 7]])
+  await desk.run(node => { document.querySelector<HTMLElement>(node)!.dataset.same = 'yes' }, node)
+  await lay([{ ...echo, active: true }])
+  assert.deepEqual(await about(), ['Echo', 'true', null])
+  assert.equal(await desk.run(node => document.querySelector<HTMLElement>(node)!.dataset.same, node), 'yes', 'a pressed state lays no row anew')
+  await lay([])
+  assert.equal(await row(), 'bold italic')
+  await desk.run(() => { const { working } = window as any; working.settings.toolsets = []; working.paint() })
 })

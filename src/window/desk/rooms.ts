@@ -179,8 +179,8 @@ export interface DeskRooms {
     citeOff(cite: string, at: Place): void
     /** What the citation style in force writes in front of a citation by sense; '' for nothing. */
     citeCf(): string
-    /** The list of sources under the volume's last chapter: on the stack in force, or off it. */
-    bibliographyOn(): void
+    /** The list of sources under the volume's last chapter: on the stack in force, which may be about to be fitted, or off it. */
+    bibliographyOn(fitting?: boolean): void
     bibliographyOff(): void
   }
   tools: {

@@ -4,7 +4,7 @@ import './paragraphs.css'
 
 export { WEB, counted, hrefOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 export { syncEditors, watchKinds, type KindHost } from './addonkinds'
-export { bibliographyNode } from './bibliography'
+export { bibliographyNode, partBibliography } from './bibliography'
 export { overflows, rows, wordBreaks } from './breaks'
 export { captionNode } from './captions'
 export { drawElement, elementHostMark } from './elements'

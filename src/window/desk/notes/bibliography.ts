@@ -1,11 +1,11 @@
-import { citedSources, citeEntry } from '../../../common/cite'
+import { citedSources, citeEntry, type Source } from '../../../common/cite'
 import { citedIn } from '../../../common/editor'
 import { chapterIds } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
 import { t } from '../../page'
-import { bibliographyNode, paperInto } from '../../pour'
+import { bibliographyNode, paperInto, partBibliography } from '../../pour'
 import { tree } from '../order'
-import { bodyOf, typesetHeld } from '../sheets'
+import { bodyOf, drawSheets, fitPaper, typesetHeld } from '../sheets'
 import { desk } from '../state'
 import { citeStyleNow } from './citations'
 import { shelf } from './sources'
@@ -20,20 +20,42 @@ export function bibliographyOff(): void {
   for (const leaf of desk.view.stack.querySelectorAll(LEAF)) leaf.remove()
 }
 
-export function bibliographyOn(): void {
-  bibliographyOff()
-  const { openDoc, shownDocId, stack, pages, citedElsewhere } = desk.view
-  if (!openDoc || !pages.length || chapterIds(tree.chapterTree).at(-1) !== shownDocId) return
-  const order = typesetHeld?.sourcesOrder as string | undefined
-  const cited = citedSources([new Map(citedElsewhere.map(id => [id, 1])), citedIn(openDoc)], shelf, order)
-  if (!cited.length) return
+/** The sources to list under the chapter in force: none unless it is the volume's last. */
+function sourcesHere(): Source[] {
+  const { openDoc, shownDocId, pages, citedElsewhere } = desk.view
+  if (!openDoc || !pages.length || chapterIds(tree.chapterTree).at(-1) !== shownDocId) return []
+  return citedSources([new Map(citedElsewhere.map(id => [id, 1])), citedIn(openDoc)], shelf, typesetHeld?.sourcesOrder as string | undefined)
+}
+
+/** The leaves that the paper of each chapter was last fitted to. */
+const fitted = new WeakMap<HTMLElement, number>()
+
+/** Draws the list. The paper is fitted where the list has become longer or shorter by a leaf, unless that is what goes on already. */
+export function bibliographyOn(fitting = false): void {
+  const { stack, pages } = desk.view
+  const sources = sourcesHere()
   const ownPage = typesetHeld?.sourcesOwnPage !== false
-  const leaf = bibliographyNode(t(sourcesTitleKey(typesetHeld)), cited.map(source => citeEntry(source, citeStyleNow())), ownPage)
-  if (!ownPage) {
-    bodyOf(stack.childElementCount - 1)?.append(leaf)
-    return
+  // The text it follows may stand empty, far from what the author sees.
+  if (sources.length && !ownPage) drawSheets([pages.length - 1])
+  bibliographyOff()
+  const sheets = stack.childElementCount
+  if (sources.length) drawList(sources, ownPage)
+  const leaves = stack.childElementCount - sheets
+  if (fitting) fitted.set(stack, leaves)
+  else if (leaves !== (fitted.get(stack) ?? 0)) fitPaper()
+}
+
+function drawList(sources: readonly Source[], ownPage: boolean): void {
+  const { stack } = desk.view
+  const last = stack.lastElementChild as HTMLElement
+  const style = citeStyleNow()
+  const list = bibliographyNode(t(sourcesTitleKey(typesetHeld)), sources.map(source => citeEntry(source, style)), ownPage)
+  if (ownPage) stack.append(list)
+  else bodyOf(stack.childElementCount - 1)?.append(list)
+  partBibliography(stack, list)
+  for (let leaf = last.nextElementSibling; leaf; leaf = leaf.nextElementSibling) {
+    const sheet = leaf as HTMLElement
+    sheet.dataset.page = last.dataset.page ?? '0'
+    paperInto(sheet)
   }
-  leaf.dataset.page = (stack.lastElementChild as HTMLElement).dataset.page ?? '0'
-  paperInto(leaf)
-  stack.append(leaf)
 }

@@ -55,10 +55,10 @@ function drawFirst(index: number, body: HTMLElement): void {
   rooms.notes.bibliographyOn()
 }
 
-/** Empties a sheet of its text. Head, notes and number stay. */
+/** Empties a sheet of its text. Head, notes and number stay, and so does the sheet that the list of sources follows on. */
 function emptySheet(index: number): boolean {
   const body = bodyOf(index)
-  if (!body?.firstChild) return false
+  if (!body?.firstChild || body.querySelector(':scope > .bibflow')) return false
   body.replaceChildren()
   body.parentElement!.classList.add('far')
   return true

@@ -25,7 +25,7 @@ export function fitPaper(): void {
   const { paper, paperViews, caretLayer } = desk.half
   const factor = sheetFactor()
   const scale = `scale(${factor})`
-  for (const view of paperViews) inView(view, rooms.notes.bibliographyOn)
+  for (const view of paperViews) inView(view, () => rooms.notes.bibliographyOn(true))
   // A hidden desk measures nothing; it is fitted when it comes back.
   const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
   if (!stacks.length) return

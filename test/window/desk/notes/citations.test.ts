@@ -114,3 +114,43 @@ test('a press opens the line of a note, another one that of the next, and accent
   await desk.type('x')
   assert.match((await feet())[2], /^3 Lotte Kranich: Das Eis, München: Beck 2019\.$/)
 })
+
+test('a long list of sources goes on overleaf, on a leaf of its own and under a full page, and the desk rolls to its end', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `Author ${String(at).padStart(2, '0')}`)
+  const was = await desk.run(() => (window as any).sourcesNow)
+  await desk.run(async names => {
+    const paged = window as any
+    paged.sourcesNow = names.map(name => ({ id: name, kind: 'book', authors: [name], year: '2020', title: 'It snowed all night and the lake lay still', subtitle: 'A long winter by the water, told by those who were there' }))
+    paged.hear('sources.onChanged')
+    const footnotes = names.slice(1).map(source => ({ id: source, cite: { source } }))
+    await paged.show({ blocks: [{ runs: [{ t: 'It snowed all night. '.repeat(70) }, ...footnotes.map(({ id }) => ({ t: '\uFFFC', o: id }))] }], footnotes })
+  }, names)
+  const seen = () => desk.run(() => {
+    const { paper, desk: surface } = (window as any).desk.half
+    const rows = [...document.querySelectorAll('.bibrow')]
+    const whole = rows.filter(row => row.getBoundingClientRect().bottom <= row.closest('.sheet-body')!.getBoundingClientRect().bottom + 1)
+    const title = document.querySelector('.bibflow > .heading')
+    surface.scrollTop = surface.scrollHeight
+    return {
+      names: whole.map(row => row.textContent!.slice(0, 9)), parted: Boolean(title && title.nextElementSibling === null),
+      leaves: document.querySelectorAll('.sheet.bibliography').length > 1,
+      // The paper takes whole pixels.
+      paper: Math.abs(document.querySelector('.stack')!.getBoundingClientRect().bottom - paper.getBoundingClientRect().bottom) <= 1,
+    }
+  })
+  for (const sourcesOwnPage of [true, false]) {
+    await typeset({ citeStyle: 'apa', sourcesOwnPage }, 'binder')
+    assert.deepEqual(await seen(), { names: names.slice(1), parted: false, leaves: true, paper: true })
+    await picture(`long-${sourcesOwnPage}`)
+  }
+  // One that nobody cited so far.
+  await typeset({ citeStyle: 'apa' }, 'binder')
+  await desk.run(async () => { await (window as any).show({ blocks: [{ runs: [{ t: 'It snowed.' }] }] }) })
+  await desk.run(() => { (window as any).notes.layCitation([0, 10], 'Author 00') })
+  assert.equal((await seen()).paper, true)
+  await desk.run(was => {
+    const paged = window as any
+    paged.sourcesNow = was
+    paged.hear('sources.onChanged')
+  }, was)
+})

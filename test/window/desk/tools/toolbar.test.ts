@@ -115,7 +115,13 @@ test('a typed number is one step with all it passed through, and one that does n
   await desk.clickOn(leading)
   await desk.keys('«3,5» Escape')
   assert.deepEqual([(await desk.blocks())[0].lineHeight, await steps()], [3, 1], 'Escape leaves what was set')
+  // Another window takes the field away while a number is typed.
+  await desk.clickOn(leading)
+  await desk.keys('«2»')
   await desk.run(() => { const { working } = window as any; working.settings.toolsets = []; working.paint() })
+  await desk.at(0, 0)
+  await desk.keys('Ctrl+e «x» Ctrl+z')
+  assert.deepEqual([(await desk.blocks())[0].align, await steps()], ['center', 3], 'what follows has steps of its own')
 })
 
 test('a list under a tool is led by keyboard, sets what is picked, and closes at a second press', async () => {

@@ -41,8 +41,6 @@ export function layTools(carrier: HTMLElement, row: BarRow): boolean {
   }))
   if (carrier.dataset.laid === laid) return false
   carrier.dataset.laid = laid
-  // A field that is taken away under the author would never hear that they have left it.
-  if (carrier.contains(document.activeElement)) (document.activeElement as HTMLElement).blur()
   carrier.replaceChildren(...tools.map(id => buildTool(id, toolTable)))
   return true
 }

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
+import { readdirSync } from 'node:fs'
 import { test } from 'node:test'
 import type { Settings } from '../../../src/common/settings'
+import { clearAway, newFolder } from '../../kit/folders'
 import type { Hands } from '../../kit/hands'
 import { chapter, openBook } from '../desk/volume'
 
@@ -63,6 +65,30 @@ test('every setting is found by its name, changed in the answer, heard in the ot
     await heard(key, before)
     await marked(key, false)
   }
+
+  // A backup holds what the author asked for, from the very next one on.
+  const copies = newFolder('copies')
+  t.after(() => clearAway(copies))
+  await page.run(dir => (window as any).api.settings.set('backupDir', dir), copies)
+  await settings.run(() => {
+    const field = document.querySelector<HTMLInputElement>('.railfind input')!
+    field.value = ''
+    field.dispatchEvent(new Event('input'))
+  })
+  await settings.click('[data-cat="backup"]')
+  for (const id of ['backupMarkdown', 'backupText']) await settings.click(`[data-row="${id}"] .swx`)
+  await settings.click('[data-row="backupNow"] .btn')
+  await strip('Backup created')
+  const files = readdirSync(copies, { recursive: true, encoding: 'utf8' })
+  assert.deepEqual(['.md', '.txt'].map(ending => files.filter(name => name.endsWith(ending)).length), [1, 1])
+
+  // The project's name stands in the other window's title as soon as its field is left.
+  await settings.run(() => document.querySelector<HTMLElement>('[data-zone="project"]')!.click())
+  await settings.click('[data-row="name"] input')
+  await settings.press('Ctrl+a')
+  await settings.type('Frost')
+  await settings.press('Tab')
+  await page.waitFor(() => document.title.startsWith('Frost · Snow'))
 })
 
 test('what is done while typing follows its switches from the next key on, and a reset brings all of it back', async t => {

@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { addonDoors, openAddons, switchesFromOutside } from './doors/addons'
+import { addonHostDoors, openAddonHost, serve } from './doors/addonhost'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
@@ -31,7 +32,6 @@ import { broadcast, useDesktop } from './windows/desktop'
 import { beforeEnd } from './windows/flush'
 import { groundColour } from './windows/ground'
 import { buildMainWindows } from './windows/mainwindows'
-import { servePage } from './windows/pages'
 import { saveFirst } from './windows/save'
 import { watchViews } from './windows/striplayer'
 
@@ -45,7 +45,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, addonDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
+  windowDoors, addonDoors, addonHostDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors, finds: findDoors },
 ]
 
@@ -58,7 +58,7 @@ export async function start(): Promise<void> {
   const shell = await openShell({
     data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
     // Whether the system is dark is known only to the page that is about to stand.
-    ground: `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`, serve: servePage,
+    ground: `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`, serve,
     place: { ...settings.all().windowSize, maximised: settings.all().windowSize.maximized },
   })
   useDesktop(shell)
@@ -68,6 +68,7 @@ export async function start(): Promise<void> {
   layBehind({ grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   openAddons(data, shell)
+  openAddonHost(shell)
   openBackups({
     save: saveFirst,
     done: () => broadcast('backup.onDone'),

@@ -67,6 +67,10 @@ export interface Addons {
   reload(): Soon<void>
   /** The themes there are have changed. */
   repaint(): void
+  /** The interface is drawn at another scale. */
+  rescale(scale: number): void
+  /** The working window steps back, and what an add-on laid over it for a moment has nothing to stand over. */
+  unlay(): void
   /** Opens the developer tools on a surface of an add-on; false where none stands. */
   devtools(name: string): boolean
   /** Tells an add-on all of its settings values, as after a write of one. */
@@ -147,6 +151,8 @@ export const behind: Behind = {
     forget() {},
     reload() {},
     repaint() {},
+    rescale() {},
+    unlay() {},
     devtools: () => false,
     tellTuned() {},
     tellBookTuned() {},

@@ -10,11 +10,6 @@ const noSurface = () => { throw new Error('there is no such add-on') }
 
 export const registerDoors: Handlers = {
   addon: {
-    show: noSurface,
-    hide: () => false,
-    panel: noSurface,
-    unpanel: () => false,
-    pick: noSurface,
     noticePress: noSurface,
     noticeHeld() {},
     told() {},

@@ -17,6 +17,7 @@ import { saved } from '../windows/save'
 import { rescale } from '../windows/settingswindow'
 import { stripDoors } from '../windows/striplayer'
 import { clampZoom } from '../../common/zoom'
+import { behind } from './behind'
 import type { Handlers } from './doors'
 
 const CONTROLS = new Map<unknown, (window: Window) => void>([
@@ -84,11 +85,10 @@ export const windowDoors: Handlers = {
     ready,
     sizing,
     done,
-    hole: () => { throw new Error('this window is no add-on dialog') },
-    press: () => { throw new Error('this window is no add-on dialog') },
   },
   library: {
     switch() {
+      behind.addons.unlay()
       leaveWork()
       // While it was hidden the author wrote on, and folders may have come and gone.
       tellPage(chooserWindow()?.page, 'library.onChanged')
@@ -101,6 +101,7 @@ export const windowDoors: Handlers = {
     const clamped = clampZoom(scale)
     scaleMainWindows(clamped)
     rescale(clamped)
+    behind.addons.rescale(clamped)
     return clamped
   },
   paste: from => from.paste(),

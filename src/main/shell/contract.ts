@@ -122,7 +122,7 @@ export interface System {
   asked: { act: string; target: Plain }[]       // in a quiet run: recorded here instead of done
 }
 
-export interface WorkerOptions { label: string; entry: string; reads: string[]; memory?: number }   // reads: folders it may read; memory: the most megabytes it may fill before it ends
+export interface WorkerOptions { label: string; entry: string; reads: string[]; memory?: number; foreign?: boolean }   // reads: folders it may read; memory: the most megabytes it may fill before it ends; foreign: its code is a stranger's
 export interface Worker {
   post(message: Plain): void                    // throws where the message cannot be copied
   onMessage(fn: (message: Plain) => void): Off

@@ -1,5 +1,6 @@
 import dgram from 'node:dgram'
 import dns from 'node:dns'
+import { EventEmitter } from 'node:events'
 import net from 'node:net'
 import { compileFunction } from 'node:vm'
 import type { Plain } from './contract'
@@ -8,6 +9,8 @@ import type { Plain } from './contract'
 export interface Inside {
   post(message: Plain): void
   onMessage(fn: (message: Plain) => void): void
+  /** Hears every error that nobody caught. The process goes on. */
+  onFault(fn: (fault: unknown) => void): void
   /** Compiles a file of the owner's as the body of a function. Faults name it by `address`. */
   compile(source: string, address: string, parameters: string[]): Function
 }
@@ -21,6 +24,9 @@ const OUTWARD = ['process', 'fetch', 'WebSocket', 'EventSource', 'navigator']
  */
 export function closeFence(): Inside {
   const own = process
+  // The owner's code shares this runtime. Whatever it lays into prototypes that it can reach would be called on the
+  // process, too, and be handed it: so the process inherits from none of them.
+  Object.setPrototypeOf(own, Object.create(null, Object.getOwnPropertyDescriptors(EventEmitter.prototype)))
   own.on('disconnect', () => own.exit())
   for (const name of OUTWARD) delete (globalThis as Record<string, unknown>)[name]
 
@@ -35,7 +41,8 @@ export function closeFence(): Inside {
 
   return {
     post: message => { own.send!(message as object) },
-    onMessage: fn => { own.on('message', message => fn(message as Plain)) },
+    onMessage: fn => { own.on('message', message => { fn(message as Plain) }) },
+    onFault: fn => { for (const event of ['uncaughtException', 'unhandledRejection']) own.on(event, fault => { fn(fault) }) },
     // Without a callback for it, `import()` fails in the compiled code, and so it must stay.
     compile: (source, address, parameters) => compileFunction(source, parameters, { filename: address }),
   }

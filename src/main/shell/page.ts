@@ -52,6 +52,8 @@ export interface HeldPage {
 const BINDING = 'toMain'
 const PORT = 'port'
 const PING_MS = 5000
+/** The most that is heard of an add-on's page within a second: what it asks, loads and writes. */
+const MOST_SIGNS = 5000
 
 let serial = 0
 const hosts = new Map<string, number>()
@@ -215,8 +217,19 @@ export function openPage(parts: PageParts): HeldPage {
     return (await send('DOM.getFileInfo', { objectId: result.objectId })).path as string
   }))
 
+  // Every sign of a page costs this process time, and no page can be kept from giving them.
+  let second = 0
+  let signs = 0
+  const floods = () => {
+    const now = Math.floor(performance.now() / 1000)
+    if (now !== second) [second, signs] = [now, 0]
+    return ++signs > MOST_SIGNS
+  }
+
   const heard = (method: string, params: any) => {
-    if (method === 'Runtime.bindingCalled') {
+    if (!live) return
+    if (isAddon(name) && floods()) self.lose('flooded')
+    else if (method === 'Runtime.bindingCalled') {
       if (params.name === BINDING && params.executionContextId === context) void said(params.payload)
     } else if (method === 'Runtime.executionContextCreated') {
       const { id, name: world, auxData } = params.context

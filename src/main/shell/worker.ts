@@ -1,21 +1,39 @@
-import { fork } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { realpathSync } from 'node:fs'
 import { dirname } from 'node:path'
 import type { Plain, Worker, WorkerOptions } from './contract'
 import { listeners } from './events'
 
 /**
+ * On Linux a process can stand in a network and among processes of its own, where it finds no others, and what it holds
+ * beside its heap can be bounded, too. Some systems forbid that; then only the fence remains.
+ */
+const wall = ['unshare', '--user', '--map-root-user', '--net', '--pid', '--fork', '--kill-child', '--', 'prlimit']
+let wallStands: boolean | null = null
+function canWall(): boolean {
+  if (wallStands !== null) return wallStands
+  wallStands = process.platform === 'linux' && spawnSync(wall[0]!, [...wall.slice(1), '--data=1000000000', 'true'], { stdio: 'ignore' }).status === 0
+  if (!wallStands && process.platform === 'linux') console.warn('This system gives processes no network of their own. Those of add-ons are only kept from it by their script.')
+  return wallStands
+}
+
+/**
  * A process of its own for work that needs no window. It may read its script's folder and the ones it is told, and
  * write, start and load nothing; the script itself closes the network (see `fence.ts`). It ends with this process.
  */
-export function startWorker({ label, entry, reads, memory }: WorkerOptions): Worker {
+export function startWorker({ label, entry, reads, memory, foreign = false }: WorkerOptions): Worker {
   const events = listeners<{ message: [Plain]; exit: [number | null] }>()
   const real = (folder: string) => { try { return realpathSync(folder) } catch { return folder } }
   const script = real(entry)
-  const child = fork(script, [], {
+  const walled = foreign && canWall()
+  const command = [
+    ...walled ? [...wall, `--data=${(memory ?? 1024) * 1_500_000}`] : [],
+    process.execPath, ...memory ? [`--max-old-space-size=${memory}`] : [], '--experimental-permission',
+    ...[dirname(script), ...reads.map(real)].map(folder => `--allow-fs-read=${folder}/*`), '--no-warnings', `--title=${label}`, script,
+  ]
+  const child = spawn(command[0]!, command.slice(1), {
     serialization: 'advanced',
     env: process.platform === 'win32' ? { SystemRoot: process.env.SystemRoot } : {},
-    execArgv: [...memory ? [`--max-old-space-size=${memory}`] : [], '--experimental-permission', ...[dirname(script), ...reads.map(real)].map(folder => `--allow-fs-read=${folder}/*`), '--no-warnings', `--title=${label}`],
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
   })
   let over = false
@@ -38,7 +56,8 @@ export function startWorker({ label, entry, reads, memory }: WorkerOptions): Wor
     onExit: fn => events.on('exit', fn),
     stop() {
       if (over) return
-      child.kill()
+      // What stands around a walled process passes on no request to end.
+      child.kill(walled ? 'SIGKILL' : 'SIGTERM')
       setTimeout(() => { if (!over) child.kill('SIGKILL') }, 2000).unref()
     },
   }

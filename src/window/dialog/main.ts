@@ -2,6 +2,7 @@ import { themeOf } from '../../common/colours'
 import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
 import { renderAddon } from './addon'
+import { renderAddonDialog } from './addondialog'
 import { renderAddonSetup } from './addonsetup'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
@@ -31,6 +32,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   terms: async () => renderTerms(await api.terms()),
   confirm: renderConfirm,
   addon: renderAddon,
+  addonDialog: renderAddonDialog,
   addonSetup: renderAddonSetup,
   setup: renderSetup,
   update: renderUpdate,

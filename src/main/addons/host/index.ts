@@ -18,8 +18,17 @@
 //   A file of the point's own in this folder, named here below, is loaded and opened with the rest.
 //
 // What a refusal says begins with the call it refuses, and nothing has changed by then.
+import './data'
+import './events'
+
 export { allows, grants, mustHave, mustRun, note, runs, serves, sources, type Act } from './acts'
+export { hole, press } from './dialogs'
 export { register, surfaceDoor } from './doors'
-export { follow, type Follower } from './following'
+export { heard, listened, opened } from './events'
+export { follow, tellPoints, type Follower } from './following'
 export { ASKING, whoOf, type Kind, type Surface } from './identity'
-export { stopWorker, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'
+export { drop, rebook, reload, repaint, rescale, respeak, stopping, tell } from './moving'
+export { unlay } from './overlays'
+export { isAddonPage, serveSurface } from './pages'
+export { devtools, hang, hide, pickFrame, show, shown, showPanel } from './surfaces'
+export { onStopDownload, stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'

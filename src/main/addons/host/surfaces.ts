@@ -110,14 +110,16 @@ const LEVEL_OF: Record<string, (typeof LEVELS)[number]> = { debug: 'debug', verb
 function listen(surface: Surface): void {
   const { id, kind, parent, view } = surface
   const { page } = view
-  const heard = floodgate(surface)
+  const hears = sparing()
   page.on('line', (level, text, source, at) => {
-    if (heard()) note(id, LEVEL_OF[level] ?? 'info', kind, source ? `${text} (${source}:${at})` : text)
+    if (hears()) note(id, LEVEL_OF[level] ?? 'info', kind, source ? `${text} (${source}:${at})` : text)
   })
   page.on('stuck', () => note(id, 'warn', kind, 'this surface does not answer'))
   page.on('gone', reason => {
     note(id, 'error', kind, `the renderer of this surface is gone: ${reason || 'unknown'}`)
     tellPoints('gone', page, id)
+    // This one lives, and goes on asking more than this process can hear.
+    if (reason === 'flooded') unhang(surface)
   })
   if (kind !== 'workspace' && kind !== 'panel') return
   // One that is built out of sight takes the keyboard as it loads, and what the author types would go nowhere.
@@ -127,25 +129,17 @@ function listen(surface: Surface): void {
   page.on('released', button => { if (button === 0) clickedIn(parent) })
 }
 
-/** How many lines of one surface are heard within a second. */
+/** How many lines of one surface are kept within a second. */
 const MOST_LINES = 500
 
-/**
- * Every line a page writes costs this process time, and no page can be kept from writing. One that writes without end is
- * taken down, or the author's own windows would wait.
- */
-function floodgate(surface: Surface): () => boolean {
-  let since = 0
+/** A log is written into a file: a page that writes without end is heard only so often. */
+function sparing(): () => boolean {
+  let second = 0
   let count = 0
   return () => {
-    const now = performance.now()
-    if (now - since > 1000) [since, count] = [now, 0]
-    if (++count <= MOST_LINES) return true
-    if (count === MOST_LINES + 1) {
-      note(surface.id, 'error', surface.kind, `this surface was taken down: it wrote more than ${MOST_LINES} lines within a second`)
-      setImmediate(() => unhang(surface))
-    }
-    return false
+    const now = Math.floor(performance.now() / 1000)
+    if (now !== second) [second, count] = [now, 0]
+    return ++count <= MOST_LINES
   }
 }
 

@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, realpathSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import { isItemName } from '../../../common/addons'
@@ -45,12 +45,17 @@ export class Unreached extends Error {}
 
 const says = (id: string, level: (typeof LEVELS)[number], text: unknown): void => note(id, level, 'worker', text)
 
+/** A worker may read where its folder really lies, and not by a link that leads there. */
+function realPath(folder: string): string {
+  try { return realpathSync(folder) } catch { return folder }
+}
+
 /** An add-on's process, started where none stands. */
 function workerOf(id: string): Running {
   const standing = workers.get(id)
   if (standing) return standing
   const root = folderOf(id)
-  const child = startWorker({ label: `Calvenor Writing worker ${id}`, entry: join(HOME, 'workers/addon.cjs'), reads: [root], memory: MEMORY })
+  const child = startWorker({ label: `Calvenor Writing worker ${id}`, entry: join(HOME, 'workers/addon.cjs'), reads: [root], memory: MEMORY, foreign: true })
   let started = () => {}
   const ready = new Promise<void>(done => { started = done })
   const running: Running = {
@@ -66,7 +71,7 @@ function workerOf(id: string): Running {
     says(id, 'error', `${ENTRY} ended by itself (exit code ${code}); the next call starts it again`)
     settle(id, running, `crashed: ${ENTRY} ended before it answered`)
   })
-  child.post({ kind: 'start', root, entry: ENTRY, origin: `calvenor-addon://${id}/` })
+  child.post({ kind: 'start', root: realPath(root), entry: ENTRY, origin: `calvenor-addon://${id}/` })
   says(id, 'info', `${ENTRY} started`)
   return running
 }

@@ -1,0 +1,234 @@
+// The process of one add-on's code that needs no window. It loads the add-on's `worker.js`, answers the program's calls by
+// the functions that were laid there, and reaches the disk and the network only by asking the program.
+import { randomUUID } from 'node:crypto'
+import { format } from 'node:util'
+import { isItemName } from '../common/addons'
+import type { Plain } from '../common/port'
+import { isRow, type Row } from '../common/row'
+import { closeFence } from '../main/shell/fence'
+import { loader } from './loading'
+import { paced, weigh } from './pace'
+
+type Fn = (...args: any[]) => unknown
+const { post, onMessage, onFault, compile } = closeFence()
+const inTurn = paced()
+/** The most one message may carry, in bytes: the program reads it whole before it does anything else. */
+const MOST = 130 * 1024 * 1024
+function say(message: object): void {
+  if (weigh(message) > MOST) throw new RangeError(`it weighs more than ${MOST} bytes`)
+  post(message as Plain)
+}
+const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
+
+// Calls out: the program answers each by its number.
+const replies = new Map<number, { done(value: unknown): void; failed(fault: Error): void }>()
+let asked = 0
+const ask = (act: string, ...args: unknown[]): Promise<any> => new Promise((done, failed) => {
+  const id = ++asked
+  const go = () => {
+    try {
+      say({ kind: 'ask', id, act, args })
+      replies.set(id, { done, failed })
+    } catch (fault) {
+      failed(act === 'useCall' ? new TypeError(`use(): the query is not plain data: ${messageOf(fault)}`) : fault as Error)
+    }
+  }
+  // What is laid while the file loads has to be asked before the program hears that it has loaded.
+  if (loading) go()
+  else inTurn(go, weigh(args))
+})
+
+/** The log keeps no more of a line than this. */
+const MOST_LINE = 5000
+const line = (level: string) => (...parts: unknown[]) => {
+  const text = format(...parts).slice(0, MOST_LINE)
+  inTurn(() => say({ kind: 'log', level, text }))
+}
+const log = Object.freeze({ debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') })
+
+/** What the add-on laid, by the kind of call that reaches it. */
+const laid = { call: new Map<string, Fn>(), check: new Map<string, Fn>(), provide: new Map<string, Fn>(), export: new Map<string, Row>(), format: new Map<string, Row>(), import: new Map<string, Row>() }
+type Kind = keyof typeof laid
+
+/** A description as it can cross: what is called here is only said to be there. */
+const crossing = (description: unknown, called: string): unknown => isRow(description)
+  ? Object.fromEntries(Object.entries(description).map(([key, value]) => [key, key === called ? typeof value === 'function' : typeof value === 'function' ? null : value]))
+  : description
+
+/** Holds something before the program is asked, so that it stands at the first call; a refusal puts back what was there. */
+async function hold<T>(table: Map<string, T>, name: unknown, thing: T | null, asking: () => Promise<unknown>): Promise<void> {
+  if (thing === null || typeof name !== 'string') return void await asking()
+  const before = table.get(name)
+  table.set(name, thing)
+  try {
+    await asking()
+  } catch (fault) {
+    if (table.get(name) === thing) {
+      if (before === undefined) table.delete(name)
+      else table.set(name, before)
+    }
+    throw fault
+  }
+}
+
+/** A format is held only once the program has laid it, and as it was then. */
+async function layFormat(act: string, table: Map<string, Row>, description: unknown, key: string, called: string): Promise<void> {
+  const held = isRow(description) ? { ...description } : {}
+  await ask(act, crossing(description, called))
+  table.set(String(held[key]), held)
+}
+
+const progress = new Map<string, Fn>()
+async function download(address: unknown, path: unknown, options: unknown): Promise<unknown> {
+  const { onProgress, ...rest } = isRow(options) ? options : {}
+  if (onProgress !== undefined && typeof onProgress !== 'function') throw new TypeError('addon.net.download() wants onProgress as a function of { loaded, total }')
+  const mark = randomUUID()
+  if (onProgress) progress.set(mark, onProgress as Fn)
+  try {
+    return await ask('netDownload', address, path, isRow(options) ? crossing(rest, '') : typeof options === 'function' ? null : options, mark)
+  } finally {
+    progress.delete(mark)
+  }
+}
+
+function serve(name: unknown, fn: unknown): () => void {
+  if (typeof name !== 'string' || !isItemName(name)) throw new TypeError(`addon.serve() wants a name of a-z, 0-9 and "-", 2 to 64 characters, not ${JSON.stringify(name)}`)
+  if (typeof fn !== 'function') throw new TypeError(`addon.serve("${name}") wants the function that answers`)
+  laid.call.set(name, fn as Fn)
+  return () => { if (laid.call.get(name) === fn) laid.call.delete(name) }
+}
+
+async function provide(name: unknown, fn: unknown): Promise<() => void> {
+  if (typeof fn !== 'function') throw new TypeError('addon.provide() wants the function that answers, of one query')
+  await hold(laid.provide, name, fn as Fn, () => ask('provideAdd', name))
+  return () => {
+    if (laid.provide.get(name as string) !== fn) return
+    laid.provide.delete(name as string)
+    ask('provideRemove', name).catch(() => {})
+  }
+}
+
+async function use(id: unknown): Promise<object | null> {
+  const offer = await ask('use', id)
+  return offer && Object.freeze({ version: offer.version, call: (name: unknown, query: unknown) => ask('useCall', id, name, query) })
+}
+
+/** The program's bytes as an add-on knows them. */
+const bufferOf = (value: unknown): unknown => value instanceof Uint8Array ? value.buffer.slice(value.byteOffset, value.byteOffset + value.byteLength) : value
+const read = async (path: unknown, form: unknown) => bufferOf(await ask('filesRead', path, form))
+async function fetchFor(address: unknown, options: unknown): Promise<unknown> {
+  const answer = await ask('netFetch', address, options)
+  return { ...answer, body: bufferOf(answer.body) }
+}
+
+const asks = (act: string) => (...args: unknown[]) => ask(act, ...args)
+const addon = Object.freeze({
+  serve, provide, use, log,
+  files: Object.freeze({ read, write: asks('filesWrite'), list: asks('filesList'), remove: asks('filesRemove') }),
+  net: Object.freeze({ fetch: fetchFor, download, stopDownload: asks('netStop') }),
+  writing: Object.freeze({
+    checks: Object.freeze({
+      add: (description: unknown) => {
+        const { id, check } = isRow(description) ? description : {} as Row
+        return hold(laid.check, id, typeof check === 'function' ? check as Fn : null, () => ask('checksAdd', crossing(description, 'check')))
+      },
+    }),
+    exports: Object.freeze({
+      element: (kind: unknown, writers: unknown) => hold(laid.export, kind, isRow(writers) ? { ...writers } : null, () =>
+        ask('exportsAdd', typeof kind === 'string' ? kind : null, isRow(writers) ? Object.fromEntries(Object.entries(writers).map(([name, writer]) => [name, typeof writer === 'function'])) : null)),
+      format: (description: unknown) => layFormat('formatsAdd', laid.format, description, 'id', 'write'),
+    }),
+    imports: Object.freeze({ format: (description: unknown) => layFormat('importsAdd', laid.import, description, 'ext', 'read') }),
+  }),
+})
+
+/** Every element of an export on its own: one that fails costs the others nothing. */
+const exportAll = (wanted: string) => (elements: { kind: string; data: unknown }[]) => Promise.all(elements.map(async ({ kind, data }) => {
+  const writers = laid.export.get(kind)
+  if (typeof writers?.[wanted] !== 'function') return { error: `no ${wanted} for "${kind}" was laid` }
+  try {
+    const piece = await (writers as Record<string, Fn>)[wanted](data)
+    return typeof piece === 'string' ? { piece } : { error: `${wanted}() answered no string` }
+  } catch (fault) {
+    return { error: messageOf(fault) }
+  }
+}))
+
+/** The function that answers a call, or why there is none. */
+function answering(kind: Kind, name: string): Fn | string {
+  if (kind === 'export') return exportAll(name)
+  if (kind === 'provide') return laid.provide.get(name) ?? (() => null)
+  if (kind === 'format') return formatted(laid.format.get(name), 'write') ?? `worker.js lays no format "${name}"`
+  if (kind === 'import') return formatted(laid.import.get(name), 'read') ?? `worker.js lays no import ".${name}"`
+  if (kind === 'check') return laid.check.get(name) ?? `worker.js lays no check "${name}"`
+  return laid.call.get(name) ?? `worker.call(): nothing in worker.js serves "${name}"`
+}
+const formatted = (held: Row | undefined, called: string): Fn | undefined => held && (what => (held as Record<string, Fn>)[called](bufferOf(what)))
+
+/** Why `worker.js` did not load; null once it has. */
+let broken: string | null = 'it was not started'
+let loading = false
+
+async function answer(kind: Kind, { id, name, args }: Row): Promise<void> {
+  if (broken !== null) return say({ kind: 'answer', id, error: `worker.call(): worker.js did not load: ${broken}` })
+  const fn = answering(kind, name as string)
+  if (typeof fn === 'string') return say({ kind: 'answer', id, error: fn })
+  say({ kind: 'begun', id })
+  let value: unknown
+  try {
+    value = await fn(...Array.isArray(args) ? args : [])
+  } catch (fault) {
+    return say({ kind: 'answer', id, error: messageOf(fault) })
+  }
+  try {
+    say({ kind: 'answer', id, value })
+  } catch (fault) {
+    const what = kind === 'provide' ? `provide("${name}") answered what cannot be copied` : `worker.call(): the answer of "${name}" cannot be copied`
+    say({ kind: 'answer', id, error: `${what}: ${messageOf(fault)}` })
+  }
+}
+
+function start({ root, entry, origin }: Row): void {
+  nameOnly(String(origin))
+  loading = true
+  try {
+    loader(String(root), String(origin), addon, compile)(String(entry))
+    broken = null
+  } catch (fault) {
+    broken = messageOf(fault)
+    log.error(`worker.js did not load: ${(fault as Error)?.stack ?? broken}`)
+  }
+  loading = false
+  say({ kind: 'started' })
+}
+
+/** A stack trace names the add-on's own files, and no folder of the author's. */
+function nameOnly(origin: string): void {
+  const written = (fault: Error, sites: NodeJS.CallSite[]) => {
+    let text = `${fault}`
+    for (const site of sites) if (site.getFileName()?.startsWith(origin)) text += `\n    at ${site}`
+    return text
+  }
+  Object.defineProperty(Error, 'prepareStackTrace', { value: written, writable: false, configurable: false })
+  Object.defineProperty(globalThis, 'Error', { value: Error, writable: false, configurable: false })
+}
+
+// The runtime's own carries the streams of this process.
+Object.defineProperty(globalThis, 'console', { value: Object.freeze({ ...log, log: log.info }), writable: false, configurable: false })
+
+onFault(fault => log.error((fault as Error)?.stack ?? fault))
+
+onMessage(message => {
+  if (!isRow(message)) return
+  if (message.kind === 'start') start(message)
+  else if (message.kind === 'reply') {
+    const waiting = replies.get(message.id as number)
+    replies.delete(message.id as number)
+    if ('error' in message) waiting?.failed(new Error(String(message.error)))
+    else waiting?.done(message.value)
+  } else if (message.kind === 'tell') {
+    if (message.channel !== 'progress') return
+    const { call, loaded, total } = message.payload as Row
+    progress.get(call as string)?.({ loaded, total })
+  } else if (Object.hasOwn(laid, String(message.kind))) void answer(message.kind as Kind, message)
+})

@@ -1,0 +1,46 @@
+const BURST = 200
+/** How many calls follow in each millisecond after that. */
+const PER_MS = 1
+const EVERY = 4
+/** So many bytes count as a call of their own. */
+const BYTES = 10_000
+
+/** About how many bytes a value takes on its way into another process. */
+export function weigh(value: unknown, seen = new Set<unknown>()): number {
+  if (typeof value === 'string') return value.length
+  if (typeof value !== 'object' || value === null || seen.has(value)) return 8
+  if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer) return value.byteLength
+  seen.add(value)
+  let sum = 8
+  for (const part of value instanceof Map || value instanceof Set ? value : Object.values(value)) sum += weigh(part, seen)
+  return sum
+}
+
+/**
+ * Lets calls go out at once, and from a certain number on at an even pace; what is heavy counts for many. An add-on that
+ * asks without end keeps its own process busy, and never the program.
+ */
+export function paced(): (go: () => void, bytes?: number) => void {
+  let waiting: { go(): void; cost: number }[] = []
+  let free = BURST
+  let since = performance.now()
+  let flowing = false
+
+  function flow(): void {
+    const now = performance.now()
+    free = Math.min(BURST, free + (now - since) * PER_MS)
+    since = now
+    let count = 0
+    while (free > 0 && count < waiting.length) free -= waiting[count++]!.cost
+    const going = waiting.slice(0, count)
+    waiting = waiting.slice(count)
+    flowing = waiting.length > 0
+    if (flowing) setTimeout(flow, EVERY)
+    for (const { go } of going) go()
+  }
+
+  return (go, bytes = 0) => {
+    waiting.push({ go, cost: 1 + bytes / BYTES })
+    if (!flowing) flow()
+  }
+}

@@ -1,0 +1,71 @@
+import type { Plain, Port } from '../common/port'
+import { paced, weigh } from './pace'
+
+// Runs beside every page of an add-on, before the page's own scripts, and gives it `addon`: all that its code sees of the
+// program. No call names the add-on or its surface; the program knows both by the page.
+
+/** Handed in by the desktop layer; see `Port`. */
+declare const port: Port
+
+type Kind = 'workspace' | 'panel' | 'dialog' | 'overlay'
+/** `entry` is the one script the page runs, `data` what an overlay was laid with. */
+const { kind, entry, lang, theme, data } = port.given as { kind: Kind; entry: string; lang: string; theme: Plain; data: Plain }
+
+const inTurn = paced()
+
+/** A member that asks the program, by the name of the door that answers it. */
+const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
+  new Promise((done, failed) => inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, weigh(args)))
+
+/** A member that takes a function to call at every message of this name, and answers what takes it off again. */
+function listen(message: string) {
+  const held = new Set<{ fn: (...what: Plain[]) => void }>()
+  port.hear(message, (...what) => { for (const { fn } of [...held]) fn(...what) })
+  return (fn: unknown) => {
+    if (typeof fn !== 'function') throw new TypeError('a listener is a function')
+    const one = { fn: fn as (...what: Plain[]) => void }
+    held.add(one)
+    return () => { held.delete(one) }
+  }
+}
+
+const openDialog = ask('dialog')
+/** What stands over the author's work comes only at the author's own hand. */
+function dialog(description: Plain): Promise<Plain> {
+  if (!navigator.userActivation.isActive) throw new Error('addon.dialog() only opens while the author is pressing something — not on a timer and not on start')
+  return openDialog(description)
+}
+
+/** The log keeps no more of a line than this. */
+const MOST_LINE = 5000
+const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tell('host.log', level, parts.map(String).join(' '))) }
+const log = { debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') }
+const call = ask('worker')
+
+const shown = { lang, theme, log }
+const asking = () => ({
+  settings: ask('settings'),
+  files: { read: ask('filesRead'), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
+  worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
+  onLang: listen('lang'), onTheme: listen('theme'), onSettings: listen('settings'),
+})
+
+const MEMBERS: Record<Kind, () => object> = {
+  workspace: () => ({ ...shown, ...asking(), overlay: ask('overlay'), dialog, workspace: ask('workspace'), onFrame: listen('frame') }),
+  panel: () => ({ ...shown, ...asking(), overlay: ask('overlay'), dialog }),
+  dialog: () => ({ ...shown, ...asking(), onButton: listen('button'), close: ask('close') }),
+  overlay: () => ({ ...shown, overlayData: data, close: ask('done') }),
+}
+port.offer('addon', MEMBERS[kind]())
+
+// Escape ends a dialog, unless something in its form took the key first.
+if (kind === 'dialog') {
+  const close = ask('close')
+  window.addEventListener('keydown', event => {
+    if (event.key === 'Escape' && event.isTrusted && !event.defaultPrevented && !event.isComposing) void close(null)
+  })
+}
+
+window.addEventListener('error', event => {
+  if (event.target instanceof HTMLScriptElement) console.error(`this addon has no ${entry} at the root of its folder, so its surface stays empty`)
+}, true)

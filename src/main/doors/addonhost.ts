@@ -1,0 +1,51 @@
+import type { Plain } from '../../common/port'
+import {
+  devtools, drop, grants, hide, hole, isAddonPage, pickFrame, press, rebook, register, reload, repaint, rescale, respeak, serveSurface, show, shown,
+  showPanel, stopWorkers, tell, tellPoints, unlay,
+} from '../addons/host'
+import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packages'
+import * as settings from '../settings'
+import type { Answer, Page, Shell } from '../shell/contract'
+import { windowOf } from '../windows/desktop'
+import { servePage } from '../windows/pages'
+import { behind, layBehind, type Addons } from './behind'
+import type { Handlers } from './doors'
+
+// The doors through which windows show what add-ons draw, and the room where their code runs, laid behind the other doors.
+
+/** Every byte a page asks for: an add-on's page gets none of the program's own. */
+export const serve = (from: Page, path: string): Promise<Answer | null> =>
+  isAddonPage(from) ? serveSurface(from, path) : servePage(from, path)
+
+const host: Partial<Addons> = {
+  drop: name => { drop(name) },
+  wake: name => tellPoints('woken', name),
+  forget: name => tellPoints('forgotten', name),
+  reload, repaint, rescale, respeak, unlay, devtools,
+  tellTuned: (name, values) => { tell(name, 'settings', values) },
+  tellBookTuned(bookDir, name, values) { if (settings.openPlace().book === bookDir) tell(name, 'bookSettings', values) },
+  enteredVolume: rebook,
+}
+
+/** Opens the room: once the shelf is there to be asked, and before any window can want to see a surface. */
+export function openAddonHost(shell: Shell): void {
+  layBehind({ addons: { ...behind.addons, ...host } })
+  register()
+  shell.system.onDark(repaint)
+  process.once('exit', stopWorkers)
+  grants({ needsOf, panelOf, devOf, hasWorker, manifestOf })
+}
+
+export const addonHostDoors = {
+  addon: {
+    async show(from, name, bounds) {
+      await show(windowOf(from), name, bounds)
+      return shown(name) as Record<string, Plain> | null
+    },
+    hide: (from, name) => hide('workspace', name, windowOf(from)),
+    async panel(from, name, bounds) { await showPanel(windowOf(from), name, bounds) },
+    unpanel: (from, name) => hide('panel', name, windowOf(from)),
+    pick: pickFrame,
+  },
+  dialog: { hole, press },
+} satisfies Handlers

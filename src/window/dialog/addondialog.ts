@@ -1,0 +1,34 @@
+import { api, el } from '../page'
+import { button } from './form'
+import { buttonRow, content, dialog } from './frame'
+import './addondialog.css'
+
+interface Spec { title: string; note: string | null; buttons: { id: string; label: string; primary: boolean }[]; size: { width: number; height: number } }
+
+/**
+ * The frame of an add-on's own dialog: every word in it is the add-on's, and the empty place in its middle is where the
+ * add-on's surface goes. A button is the add-on's affair, too; the frame itself only closes.
+ */
+export function renderAddonDialog(): void {
+  const { title, note, buttons, size } = dialog.spec as unknown as Spec
+  const { body } = document
+  body.classList.add('addondialog')
+  body.style.width = `${size.width}px`
+  body.style.height = `${size.height}px`
+  dialog.width = size.width
+
+  const bar = document.querySelector('.titlebar')!
+  const words = el('div', 'words')
+  words.append(el('h1', 'named', title), ...note === null ? [] : [el('p', 'note', note)])
+  bar.prepend(words)
+
+  for (const { id, label, primary } of buttons) {
+    const one = button(label, primary ? 'primary' : '')
+    one.addEventListener('click', () => {
+      api.dialog.press(id).catch((fault: Error) => console.error('the add-on was not told about the press:', fault.message))
+    })
+    buttonRow.append(one)
+  }
+  const { x, y, width, height } = content.getBoundingClientRect()
+  api.dialog.hole({ x, y, width, height }).catch((fault: Error) => console.error('the add-on surface did not come into its dialog:', fault.message))
+}

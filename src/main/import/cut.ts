@@ -1,4 +1,4 @@
-import { ANCHOR, SOFT, footOrder, type Block, type Doc, type Run } from '../../common/editor'
+import { ANCHOR, HEADS, SOFT, footOrder, type Block, type Doc, type Run } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
 import { isRow } from '../../common/row'
 import { outlineBy } from './looks'
@@ -20,13 +20,19 @@ export function chapters(found: Imported, given: unknown = {}): Cut[] {
 
   if (plan.split !== true || !beginnings.length) return [{ title, doc: chapter(emboldened(doc.blocks, beginnings), doc.footnotes) }]
   const skip: unknown[] = Array.isArray(plan.skip) ? plan.skip : []
-  return pieces(doc.blocks, beginnings).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, blocks, anchors }) => {
+  return pieces(plan.rule ? doc.blocks : raised(doc.blocks, outline, level), beginnings).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, blocks, anchors }) => {
     const cut = chapter(blocks, [])
     if (anchors.length) lead(cut.blocks, anchors)
     const anchored = footOrder(cut.blocks)
     cut.footnotes = doc.footnotes.filter(({ id }) => anchored.has(id))
     return { title: entry ? entry.title : title, ...entry?.role && { role: entry.role }, doc: cut }
   })
+}
+
+/** The headings under the chapter's title: the first sort belongs to those right below it. */
+function raised(blocks: readonly Block[], outline: readonly OutlineEntry[], top: number): Block[] {
+  const lower = new Map(outline.filter(({ level }) => level > top).map(({ at, level }) => [at, HEADS[Math.min(level - top, HEADS.length) - 1]]))
+  return blocks.map((block, at) => lower.has(at) ? { ...block, form: lower.get(at)! } : block)
 }
 
 interface Piece { entry: OutlineEntry | null; blocks: Block[]; anchors: Run[] }
@@ -57,7 +63,7 @@ function lead(blocks: Block[], anchors: Run[]): void {
   else blocks[at] = { ...blocks[at], runs: [...anchors, ...blocks[at].runs] }
 }
 
-/** A heading that only its level told apart stays visible as a bold paragraph. */
+/** A beginning that only its look told apart stays visible as a bold paragraph. */
 function emboldened(blocks: readonly Block[], beginnings: readonly OutlineEntry[]): Block[] {
   const covered = new Set(beginnings.flatMap(({ at, span = 1 }) => Array.from({ length: span }, (_, index) => at + index)))
   return blocks.map((block, at) => covered.has(at) && !block.form

@@ -38,7 +38,6 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
     const [first] = content.blocks
     // Some programs write a chapter's name as a plain paragraph, and only the navigation tells that it is one.
     const own = first && (content.head === 0 || titleOf(first.runs) === titles.get(path)) ? titleOf(first.runs) : ''
-    if (own) first.form = 'h1'
     const title = own || titles.get(path) || headTitle(source) || bare(path)
     outline.push({ at: blocks.length, level: 1, title })
     // A heading that holds nothing but a note's number is given its words.

@@ -4,7 +4,6 @@ import type { Failure } from '../../common/records'
 import { markRuns } from './marktext'
 import { decodeText } from './plaintext'
 import { finished, noDrops, titleOf, type Imported } from './result'
-import { sortHeadings } from './sorts'
 
 // Markdown, line by line. Nothing nests: a list in a quotation is what its line says first.
 
@@ -31,7 +30,6 @@ export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   const drops = noDrops()
   const { blocks, outline, notes } = markdownBlocks(text.replace(ABOUT, ''), drops)
   settleNotes(blocks, notes, drops)
-  sortHeadings(blocks, outline)
   return finished({ blocks, outline, drops, notes })
 }
 

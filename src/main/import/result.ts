@@ -3,6 +3,7 @@ import { FORMAT, SOFT, footOrder, read, words, type Block, type Doc, type Elemen
 import type { Drops, OutlineEntry, SaidSettings, SizeCount } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { sizesOf, type Look } from './looks'
+import { sortHeadings } from './sorts'
 
 export const noDrops = (): Drops => ({ images: 0, tables: 0, notes: 0, comments: 0 })
 
@@ -49,6 +50,7 @@ export interface Gathered {
  * one 1, and comes along only where something in the text points at it.
  */
 export function finished({ blocks, outline, drops, notes, elements, looks, settings }: Gathered): Imported | Failure {
+  sortHeadings(blocks, outline)
   const anchored = footOrder(blocks)
   const ids = new Map([...notes?.keys() ?? []].filter(key => anchored.has(key)).map(key => [key, randomUUID() as string]))
   for (const { runs } of blocks) {

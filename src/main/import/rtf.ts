@@ -1,10 +1,9 @@
-import { SOFT, type Align, type Block, type Run } from '../../common/editor'
+import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/editor'
 import type { Drops, OutlineEntry } from '../../common/importing'
 import { rgbToHex } from '../../common/colours'
 import type { Failure } from '../../common/records'
 import { windowsText } from './plaintext'
 import { finished, noDrops, titleOf, type Imported } from './result'
-import { sortHeadings } from './sorts'
 
 // Rich Text Format: a stream of groups, and a group gives back the marks that stood before it. One scan, no tree.
 
@@ -26,9 +25,7 @@ export function readRtf(bytes: Uint8Array): Imported | Failure {
   const source = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1')
   if (!/^\s*\{\s*\\rtf/.test(source.slice(0, 64))) return { error: { code: 'noRtf' } }
   const drops = noDrops()
-  const { blocks, outline } = rtfBlocks(source, drops)
-  sortHeadings(blocks, outline)
-  return finished({ blocks, outline, drops })
+  return finished({ ...rtfBlocks(source, drops), drops })
 }
 
 /** What each byte from 0x80 on means in the code page that the file says it was written in. */
@@ -40,14 +37,17 @@ function highSigns(source: string): string {
 }
 
 interface Skip { depth: number; name: string }
+/** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
+interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
 type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
 interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
-function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[] } {
+function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
   const high = highSigns(source)
   const blocks: Block[] = []
   const outline: OutlineEntry[] = []
+  const notes = new Map<string, Run[]>()
   const colours: (string | null)[] = []
   const groups: { marks: Marks; fallback: number }[] = []
   let marks: Marks = {}
@@ -55,8 +55,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   let buffer = ''
   /** The depth at which a destination that is passed over began, and its name. */
   let skip = null as Skip | null
-  /** A text box within a shape that is passed over otherwise. */
-  let box = null as { depth: number; outer: Para; skip: Skip; blocks: Block[] } | null
+  const inners: Inner[] = []
   let opened = false
   let starred = false
   let table = null as { depth: number; entry: Entry } | null
@@ -79,7 +78,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     const block: Block = { ...align && { align }, ...ruled && { rule: true as const }, runs: runs.length ? runs : [{ t: '' }] }
     // A heading is one paragraph, whatever else holds on.
     para = { ...fresh(), align, ruled }
-    if (box) return void box.blocks.push(block)
+    const inner = inners.at(-1)
+    if (inner) return void inner.blocks.push(block, ...after)
     const title = level ? titleOf(runs) : ''
     if (level && title) outline.push({ at: blocks.length, level, title })
     blocks.push(block, ...after)
@@ -88,15 +88,33 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   const mark = (now: Marks) => { flush(); marks = now }
   const colour = (key: 'c' | 'm', at: number) => mark({ ...marks, [key]: colours[at] ?? undefined })
 
+  const enter = (note: string | null) => {
+    flush()
+    inners.push({ depth: groups.length, outer: para, skip, blocks: [], note })
+    para = fresh()
+    skip = null
+  }
+  const leave = ({ outer, skip: passed, blocks: inside, note }: Inner) => {
+    if (para.runs.length || para.after.length) end()
+    inners.pop()
+    if (note === null) outer.after.push(...inside)
+    else notes.set(note, noteRuns(inside))
+    para = outer
+    skip = passed
+  }
+
   const word = (name: string, value: number | undefined) => {
     const first = opened || starred
     const isStarred = starred
     opened = starred = false
-    if (first && name === 'shptxt' && skip?.name === 'shpinst' && !box) {
+    if (first && name === 'shptxt' && skip?.name === 'shpinst') return enter(null)
+    if (first && name === 'footnote' && !skip && inners.every(({ note }) => note === null)) {
       flush()
-      box = { depth: groups.length, outer: para, skip, blocks: [] }
-      para = fresh()
-      skip = null
+      const key = String(notes.size + 1)
+      // A deleted one goes with the text it hangs on.
+      if (!marks.gone) para.runs.push({ t: ANCHOR, o: key })
+      enter(key)
+      marks = {}
       return
     }
     if (first && (isStarred || SKIP.has(name))) {
@@ -136,13 +154,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     if (saved) ({ marks, fallback } = saved)
     if (skip && depth <= skip.depth) skip = null
     if (table && depth <= table.depth) table = null
-    if (box && depth <= box.depth) {
-      if (para.runs.length) end()
-      box.outer.after.push(...box.blocks)
-      para = box.outer
-      skip = box.skip
-      box = null
-    }
+    const inner = inners.at(-1)
+    if (inner && depth <= inner.depth) leave(inner)
     opened = false
   }
 
@@ -196,10 +209,17 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       else if (symbol === '_') add('\u2011')
     }
   }
-  while (box) closeGroup()
+  while (inners.length) closeGroup()
   flush()
   if (para.runs.length || para.after.length) end()
-  return { blocks, outline }
+  return { blocks, outline, notes }
+}
+
+/** A note's paragraphs as its one, without the blank behind its number. */
+function noteRuns(blocks: readonly Block[]): Run[] {
+  const runs = blocks.flatMap((block, at) => [...at ? [{ t: SOFT }] : [], ...block.runs])
+  while (runs.length > 1 && !runs[0].t.trim()) runs.shift()
+  return runs.map((run, at) => at ? run : { ...run, t: run.t.trimStart() })
 }
 
 const colourOf = (entry: Entry): string | null =>

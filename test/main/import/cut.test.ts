@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import type { LookRule } from '../../../src/common/importing'
 import { chapters } from '../../../src/main/import/cut'
 import { outlineBy } from '../../../src/main/import/looks'
-import { docx, epub, lines, taken, told } from './made'
+import { docx, epub, lines, odt, taken, told } from './made'
 
 /** A Word document of paragraphs, each written as its size, its features and its text: `14b Title`. */
 const looking = (...paragraphs: string[]) => taken('a.docx', docx(paragraphs.map(paragraph => {
@@ -36,12 +36,25 @@ test('a document is cut at its headings, and nothing of it is lost unasked', () 
   const cut = (plan: unknown) => chapters(found, plan).map(({ title, doc }) => [title, ...lines({ doc })])
   assert.deepEqual(cut({ split: true, title: 'Front' }), [['Front', 'front'], ['One', '¤(n1)'], ['Two', '¤(n2)a', 'b/c']])
   assert.deepEqual(cut({ split: true, skip: [-1, 3] }), [['One', '¤(n1)']])
-  assert.deepEqual(cut({ split: false, title: 'All' }), [['All', 'front', '{b One}¤(n1)', '{b Two}¤(n2)', 'a', 'b/c']])
+  assert.deepEqual(cut({ split: false, title: 'All' }), [['All', 'front', '[h1]One¤(n1)', '[h1]Two¤(n2)', 'a', 'b/c']])
   assert.deepEqual(cut(null), cut({ title: '' }))
   // The document itself is as it was: it may be cut again by another plan.
   assert.equal(lines(found).length, 5)
   const ids = chapters(found, { split: true }).flatMap(({ doc }) => doc.footnotes.map(({ id }) => id))
   assert.equal(new Set([...ids, ...taken('a.docx', docx(heading('One', '1'), { 'word/footnotes.xml': notes })).doc.footnotes.map(({ id }) => id)]).size, 3, 'no two documents share the id of a note')
+})
+
+test('the headings under a chapter come along, the first below its title as the first sort', () => {
+  const levels = [1, 2, 3, 4, 2]
+  const word = levels.map(level => `<w:p><w:pPr><w:outlineLvl w:val="${level - 1}"/></w:pPr><w:r><w:t>${level}</w:t></w:r></w:p>`).join('')
+  const office = levels.map(level => `<text:h text:outline-level="${level}">${level}</text:h>`).join('')
+  const rich = levels.map(level => `\\pard\\outlinelevel${level - 1} ${level}\\par`).join('')
+  for (const found of [taken('a.docx', docx(word)), taken('a.odt', odt(office)), taken('a.rtf', `{\\rtf1 ${rich}}`), taken('a.md', levels.map(level => `${'#'.repeat(level)} ${level}\n`).join(''))]) {
+    const cut = (plan: unknown) => chapters(found, plan).map(({ title, doc }) => [title, ...lines({ doc })])
+    assert.deepEqual(cut({ split: true }), [['1', '[h1]2', '[h2]3', '[h3]4', '[h1]2']])
+    assert.deepEqual(cut({ split: true, level: 2, title: 'Front' }), [['Front', '[h1]1'], ['2', '[h1]3', '[h2]4'], ['2', '']])
+    assert.deepEqual(cut({ title: 'All' }), [['All', '[h1]1', '[h2]2', '[h3]3', '[h3]4', '[h2]2']])
+  }
 })
 
 test('an e-book is cut at its files, and a rule under a heading stays a rule', () => {

@@ -13,10 +13,8 @@ test('the same small book comes in whole from every program that wrote it', () =
   for (const name of ['plain.docx', 'office.docx', 'plain.odt', 'office.odt', 'plain.epub', 'office.epub', 'plain.md', 'plain.rtf', 'office.rtf']) {
     const found = taken(name)
     const text = lines(found).join('\n')
-    // A footnote of a Rich Text document is counted and left behind.
-    const lost = name.endsWith('.rtf') ? 3 : 0
-    assert.deepEqual([name, found.drops], [name, { images: 1, tables: 1, notes: lost, comments: 0 }])
-    for (const sentence of said) if (!lost || !/printed|second|Last/.test(sentence)) assert.ok(text.includes(sentence), `${name}: ${sentence}\n${text}`)
+    assert.deepEqual([name, found.drops], [name, { images: 1, tables: 1, notes: 0, comments: 0 }])
+    for (const sentence of said) assert.ok(text.includes(sentence), `${name}: ${sentence}\n${text}`)
     assert.match(text, /\{i italic\}, \{b bold\}, \{b,i both\}, \{d struck\}/, name)
     assert.match(text, /Line one\/Line two/, name)
     assert.ok(found.outline.some(({ title }) => title === 'First chapter'), name)
@@ -24,14 +22,14 @@ test('the same small book comes in whole from every program that wrote it', () =
 })
 
 test('tracked changes, text boxes, comments and direct formatting keep what the author sees', () => {
-  const rich = ['Kapitel 3¤(First printed in 1914.)', 'Kept text,   three blanks\ta tab, Müller‑Meier.', 'Before the box, behind it.', 'In the box.', '[center]{b,c#C00000,m#FFFF00 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’ „Größe“ — ende … 𝔉', '[quote]A quoted passage.', 'a', 'b', 'c', 'd', 'The end¤(An endnote./Its second line.).']
+  const rich = ['[h1]Kapitel 3¤(First printed in 1914.)', 'Kept text,   three blanks\ta tab, Müller‑Meier.', 'Before the box, behind it.', 'In the box.', '[center]{b,c#C00000,m#FFFF00 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’ „Größe“ — ende … 𝔉', '[quote]A quoted passage.', 'a', 'b', 'c', 'd', 'The end¤(An endnote./Its second line.).']
   for (const name of ['rich.odt', 'rich.docx']) {
     const found = taken(name)
     assert.deepEqual(lines(found), rich, name)
     assert.deepEqual(found.drops, { images: 0, tables: 1, notes: 0, comments: 1 }, name)
   }
-  assert.deepEqual(lines(taken('rich.rtf')), ['[h1]{b Kapitel 3}', ...rich.slice(1).map(line => line.replace(/¤\(.*\)|\[quote\]/, ''))])
-  assert.deepEqual(lines(taken('changes.docx')), ['Kapitel 3¤(First printed in 1914.)', '1914‑1918, Donau\u00ADdampf/schiff', '', 'Kept new said', 'Moved.', 'Before the box, behind it.', 'In the box.', 'Joined again.', '{b,c#C00000 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’'])
+  assert.deepEqual(lines(taken('rich.rtf')), ['[h1]{b Kapitel 3}¤(First printed in 1914.)', ...rich.slice(1).map(line => line.replace('[quote]', ''))])
+  assert.deepEqual(lines(taken('changes.docx')), ['[h1]Kapitel 3¤(First printed in 1914.)', '1914‑1918, Donau\u00ADdampf/schiff', '', 'Kept new said', 'Moved.', 'Before the box, behind it.', 'In the box.', 'Joined again.', '{b,c#C00000 Red} „a“ ‚b‘ »c« ›d‹ “e” ‘f’'])
 })
 
 test('a Word document by its styles and its own marks', () => {
@@ -44,7 +42,7 @@ test('a Word document by its styles and its own marks', () => {
     p(r('<w:br w:type="page"/><w:br/>') + w('&#x201C;&nbsp;&#9999999999;')),
     p(r('<w:sym w:font="Wingdings" w:char="F0E0"/><w:sym w:font="Symbol" w:char="F061"/><w:sym w:font="Own" w:char="F061"/>')), p('', '<w:pBdr><w:bottom w:val="single"/></w:pBdr>'),
   ].join(''), { 'word/styles.xml': styles }))
-  assert.deepEqual(lines(found), ['One', 'Two', 'Body', 'Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]'])
+  assert.deepEqual(lines(found), ['[h1]One', 'Two', 'Body', '[h2]Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]'])
   assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false]])
   assert.deepEqual(found.sizes, [{ size: 14, paragraphs: 3 }])
   const other = taken('a.docx', packed({
@@ -118,9 +116,10 @@ test('Rich Text by its groups', () => {
     ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
     ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],
     ['\\pard\\qc a\\par b\\par\\pard\\ql\\outlinelevel1 h\\par t\\par\\pard\\brdrb\\par', '[center]a', '[center]b', '[h1]h', 't', '[---]'],
-    ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'aa', 'b', 'c', 'd'],
+    ['{\\b a{\\super\\chftn}{\\*\\footnote\\chftn\\~\\pard\\plain {\\i x}\\par y{\\footnote z}\\par}b}', '{b a}¤({i x}/y){b b}'],
+    ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'a¤(x)a', 'b', 'c', 'd'],
   ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)
-  assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })
+  assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x{\\footnote z}}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })
   assert.deepEqual(lines(taken('a.rtf', "{\\rtf1\\ansi\\ansicpg1251 \\'cc\\'e8\\'f0}")), ['Мир'])
 })
 

@@ -85,13 +85,11 @@ test('every row of the menus and every key of the workspace does what it says', 
   ])
   await page.press('F9')
   await there('.workspace:not(.collapsed)')
-  // Nothing can be written out where there is no format.
-  const exports = await page.run(async () => (await (window as any).api.export.formats()).length > 0)
   await walk(2, [
     ['New document', () => makes('New document')],
     ['New section', () => makes('New section')],
     ['Import', () => opens('picker')],
-    ...exports ? [['Export', () => opens('dialog')] as Row] : [],
+    ['Export', () => opens('dialog', 'Export')],
   ])
   const project: Row[] = [
     ['Project settings', () => opens('settings')],
@@ -118,7 +116,10 @@ test('every row of the menus and every key of the workspace does what it says', 
     ['Ctrl+n', () => makes('New document')],
     ['Ctrl+Shift+n', () => makes('New section')],
   ]
-  await page.click('.stack p[data-block]')
+  await until('the caret in the text', async () => {
+    await page.click('.stack p[data-block]')
+    return page.run(() => document.activeElement?.matches('.stack') && getSelection()!.focusNode?.parentElement?.closest('p[data-block]') !== null)
+  })
   for (const [key, does] of keys) {
     await page.press(key)
     await does()

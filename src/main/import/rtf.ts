@@ -36,6 +36,20 @@ function highSigns(source: string): string {
   return name ? new TextDecoder(name).decode(bytes) : windowsText(bytes)
 }
 
+const STYLE = /\s*\{(?:[^{}]|\{[^{}]*\}){0,4000}\}/y
+/** The levels of the heading styles. Some programs name the style at a heading and nothing else. */
+function headStyles(source: string): Map<number, number> {
+  const levels = new Map<number, number>()
+  const [sheet] = /\{\s*\\stylesheet/.exec(source) ?? []
+  STYLE.lastIndex = sheet ? source.indexOf(sheet) + sheet.length : source.length
+  for (let found = STYLE.exec(source); found; found = STYLE.exec(source)) {
+    const [, id] = /^\s*\{\s*\\s(\d+)/.exec(found[0]) ?? []
+    const [, stated, named] = /\\outlinelevel([0-8])(?!\d)|\bheading ([1-9]);?\}$/i.exec(found[0]) ?? []
+    if (id && (stated || named)) levels.set(Number(id), stated ? Number(stated) + 1 : Number(named))
+  }
+  return levels
+}
+
 interface Skip { depth: number; name: string }
 /** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
 interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
@@ -45,6 +59,7 @@ const fresh = (): Para => ({ runs: [], after: [] })
 
 function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
   const high = highSigns(source)
+  const styles = headStyles(source)
   const blocks: Block[] = []
   const outline: OutlineEntry[] = []
   const notes = new Map<string, Run[]>()
@@ -135,7 +150,9 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       case 'cf': return colour('c', value ?? 0)
       case 'highlight': case 'chcbpat': return colour('m', value ?? 0)
       case 'deleted': return mark({ ...marks, gone: true })
-      case 'outlinelevel': para.level = (value ?? 0) + 1; return
+      case 's': para.level = styles.get(value ?? 0); return
+      // The ninth is body text.
+      case 'outlinelevel': para.level = (value ?? 0) < 9 ? (value ?? 0) + 1 : undefined; return
       case 'par': return end()
       case 'cell': case 'nestcell': inCell = true; end(); return
       case 'row': case 'nestrow': if (!inTable) drops.tables++; inTable = true; inCell = false; return

@@ -1,4 +1,4 @@
-import { ANCHOR, COLOUR, SOFT, TAG, type Align, type Block, type Form, type Run } from '../../common/editor'
+import { ANCHOR, COLOUR, SOFT, TAG, listOf, type Align, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
 import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
@@ -17,7 +17,8 @@ export const attr = (tag: string, name: string): string => read(tag, name, ENTIT
 
 const words = (list: string) => new Set(list.split(' '))
 const BLOCKS = words('p div li h1 h2 h3 h4 h5 h6 blockquote pre tr td th dt dd dl ul ol table thead tbody tfoot caption figure figcaption address section article main aside header footer nav body hr')
-const SKIP = words('head style script noscript title svg template')
+/** What is no text; a formula's annotation says it a second time, for machines. */
+const SKIP = words('head style script noscript title svg template annotation annotation-xml')
 /** Written without an end, whether or not their tag says so. */
 const VOID = words('br hr img image input')
 const MARKS: Readonly<Record<string, 'b' | 'i' | 'd' | 'u'>> = { strong: 'b', b: 'b', em: 'i', i: 'i', cite: 'i', dfn: 'i', s: 'd', strike: 'd', del: 'd', u: 'u', ins: 'u' }
@@ -144,6 +145,8 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
   }
 
   const openBlock = (name: string, tag: string) => {
+    // The first paragraph of a point is the point.
+    const point = (name === 'p' || name === 'div') && listOf({ ...shape, runs }) && !said(runs) ? shape : {}
     finish()
     if (name === 'blockquote') quoted++
     else if (name === 'ul') lists.push(/(?:^|\s|-)task/.test(attr(tag, 'class')) ? 'todo' : 'ul')
@@ -157,7 +160,7 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
       titled = name === 'h1'
     } else {
       const align = ALIGN[(styled(tag)('text-align') ?? attr(tag, 'align')).toLowerCase()]
-      if (align) shape = { align }
+      shape = { ...point, ...align && { align } }
     }
   }
 
@@ -232,12 +235,13 @@ function passageOf(tag: string, below: Passage = {}, classes: ReadonlyMap<string
   return { ...below, ...own, ...c && { c }, ...m && { m }, ...TAG.test(l) && { l } }
 }
 
-/** A note without the sign at its end that leads back, and without the blank in front of that. */
+/** A note without the sign at its end that leads back, the blank in front of that, and the one behind its number. */
 function withoutBack(runs: Run[]): Run[] {
   for (let at = runs.length - 1; at >= 0; at--) {
     const t = runs[at].t.replace(NOTE_BACK, '')
     runs[at] = { ...runs[at], t: t.trim() ? t.replace(/[ \t]+$/, '') : '' }
     if (t.trim()) break
   }
+  if (runs.length) runs[0] = { ...runs[0], t: runs[0].t.trimStart() }
   return runs.filter(({ t }) => t)
 }

@@ -63,12 +63,13 @@ test('an OpenDocument text by its spans and blanks', () => {
 test('an e-book\'s notes and their ways back, breaks and marks', () => {
   for (const [name, markup, ...wanted] of [
     ['a converter\'s', '<p>Text<a href="#fn1" class="footnote-ref" id="r1">1</a> more.</p><section class="footnotes"><hr/><ol><li id="fn1"><p>Note.<a href="#r1" class="footnote-back">↩</a></p></li></ol></section>', 'Text¤(Note.) more.'],
-    ['without a class', '<p>Text<sup id="r1"><a epub:type="noteref" href="#n1">1</a></sup></p><aside id="n1"><p><a href="#r1">1</a>Note <i>it</i>.</p><p>Two.</p></aside><p>On.</p>', 'Text¤(Note {i it}./Two.)', 'On.'],
+    ['without a class', '<p>Text<sup id="r1"><a epub:type="noteref" href="#n1">1</a></sup></p><aside id="n1"><p><sup><a href="#r1">1</a></sup>\u00A0Note <i>it</i>.</p><p>Two.</p></aside><p>On.</p>', 'Text¤(Note {i it}./Two.)', 'On.'],
+    ['a formula', '<p><math><mi>α</mi><annotation encoding="application/x-tex">\\alpha</annotation></math></p>', 'α'],
     ['elsewhere', '<p>Text<a epub:type="noteref" href="n.xhtml#n1">1</a></p>', 'Text'],
     ['a poem', '<p>Line one<br/>\n  Line two</p>', 'Line one/Line two'],
     ['torn marks', '<p><b>a<i>b</b>c</i>d</p><blockquote><p>q</p></blockquote></blockquote><p>p', '{b a}{b,i b}{i c}d', '[quote]q', 'p'],
     ['classes', '<p><span class="em">a</span><span style="color:#c00" lang="en-US">b</span><span class="task">&nbsp;&what;</span></p>', '{i a}{c#CC0000,len-US b}\u00A0&what;'],
-    ['lists', '<ul class="task-list"><li class="done"><span class="box">x</span>a</li></ul><ol><li>b<ol><li>c</li></ol></li></ol><h3>h</h3>', '[todo ---]a', '[ol]b', '[ol 1]c', '[h2]h'],
+    ['lists', '<ul class="task-list"><li class="done"><span class="box">x</span>a</li></ul><ol><li>b<ol><li><p>c</p><p>d</p></li></ol></li></ol><h3>h</h3>', '[todo ---]a', '[ol]b', '[ol 1]c', 'd', '[h2]h'],
   ]) {
     const found = taken('a.epub', epub([`<h1>K<a href="#x" epub:type="noteref">*</a></h1>${markup}`], { css: '.em { font-style: italic }' }))
     assert.deepEqual(lines(found), ['[h1]K', ...wanted], name)
@@ -83,7 +84,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
 
 test('Markdown as authors write it', () => {
   for (const [text, ...wanted] of [
-    ['12. Mai 1945 war alles vorbei.\n\n1. eins\n   geht weiter\n2. zwei', '12. Mai 1945 war alles vorbei.', '[ol]eins geht weiter', '[ol]zwei'],
+    ['12. Mai 1945 war alles vorbei.\n\n1. eins\n   geht weiter\n   - innen\n2. zwei', '12. Mai 1945 war alles vorbei.', '[ol]eins geht weiter', '[ul 1]innen', '[ol]zwei'],
     ['a * b ** c snake_case *it* **b** ***both*** ~~d~~ *open', 'a * b ** c snake_case {i it} {b b} {b,i both} {d d} *open'],
     ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
@@ -116,6 +117,7 @@ test('Rich Text by its groups', () => {
     ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
     ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],
     ['\\pard\\qc a\\par b\\par\\pard\\ql\\outlinelevel1 h\\par t\\par\\pard\\brdrb\\par', '[center]a', '[center]b', '[h1]h', 't', '[---]'],
+    ['{\\stylesheet{Normal;}\n{\\s1\\b Heading 1;}{\\s2\\outlinelevel1 Szene;}}\\pard\\s1 A\\par b\\par\\pard\\s2 C\\par\\pard\\s1\\outlinelevel9 d', '[h1]A', 'b', '[h2]C', 'd'],
     ['{\\b a{\\super\\chftn}{\\*\\footnote\\chftn\\~\\pard\\plain {\\i x}\\par y{\\footnote z}\\par}b}', '{b a}¤({i x}/y){b b}'],
     ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'a¤(x)a', 'b', 'c', 'd'],
   ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)

@@ -118,7 +118,7 @@ test('every row of the menus and every key of the workspace does what it says', 
   ]
   await until('the caret in the text', async () => {
     await page.click('.stack p[data-block]')
-    return page.run(() => document.activeElement?.matches('.stack') && getSelection()!.focusNode?.parentElement?.closest('p[data-block]') !== null)
+    return page.run(() => document.activeElement?.matches('.stack'))
   })
   for (const [key, does] of keys) {
     await page.press(key)

@@ -1,9 +1,12 @@
-import { deepEqual } from 'node:assert/strict'
+import { deepEqual, match, notDeepEqual } from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import type { Doc } from '../../../../src/common/editor'
+import { BUILD } from '../../../../src/main/place'
 import { until } from '../../../kit/hands'
 import { startProgram } from '../../../kit/program'
+import { openBook } from '../../desk/volume'
 
 test('an author makes a book by mouse in German, a binder by keyboard in English, and changes both', async t => {
   const program = await startProgram(t)
@@ -104,5 +107,58 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   await dialog.press('Enter')
   await program.gone('dialog')
   await tiles('Die Uhr', 'What now?')
+  deepEqual(program.log().split('\n').filter(line => line.includes('[dialog]')), [])
+})
+
+/** The story on the dialog's pages, as an author would have written it. */
+function story(): Doc {
+  const texts = JSON.parse(readFileSync(join(BUILD.root, 'src/texts/dialog.json'), 'utf8'))
+  const lines = (key: string): string[] => texts[`dialog.book.${key}`].en.split('\n')
+  const para = (t: string, more = {}) => ({ runs: [{ t }], ...more })
+  const told = lines('sheetText').map(text => para(text))
+  const [heading, ...points] = lines('sheetSorts')
+  const [one, two, three, four, ...rest] = told
+  return {
+    blocks: [
+      one, two, para('', { rule: true }), three, para(heading, { form: 'h1' }), four,
+      ...points.map((point, at) => para(point, { form: 'ul', ...at === 2 && { depth: 1 } })), ...rest, ...told, ...told,
+    ],
+    notes: [], textures: [], footnotes: [],
+  }
+}
+
+test('what the stage shows is what the desk pours once it is applied', async t => {
+  const { program, page, dir } = await openBook(t, [story()])
+  await page.run(async dir => { await (window as any).api.books.set(dir, { languages: ['en-US'] }) }, dir)
+  const lines = () => [...document.querySelectorAll<HTMLElement>('.sheet.opens > .sheet-body > p')].map(line => line.textContent!)
+  const before = await page.run(lines)
+  const dialog = program.page('dialog')
+  await page.click('.bookedit')
+  await program.shown('dialog')
+  await dialog.click('.advlink')
+  await dialog.waitFor(() => document.querySelector('.stagestack .sheet'))
+  await dialog.click('[data-part=chapter]')
+  await dialog.click('.brow:has(#ts-dropCap) .swx')
+  await dialog.click('[data-part=text]')
+  const retype = async (id: string, text: string) => {
+    await dialog.click(id)
+    await dialog.press('Ctrl+a')
+    await dialog.type(text)
+  }
+  await retype('#ts-bookSize', '10.5')
+  await retype('#ts-h1Above', '14')
+  await dialog.click('[data-part=page]')
+  await retype('#ts-marginOuter', '31')
+  await dialog.press('Tab')
+  await dialog.click('[data-view=opening]')
+  await dialog.waitFor(() => document.querySelector<HTMLElement>('.stagestack')!.style.getPropertyValue('--margin-outer') === '31mm')
+  const shown = await dialog.run(lines)
+  await dialog.click('.btn.primary')
+  await program.gone('dialog')
+  await page.waitFor(wanted => [...document.querySelectorAll('.stack .sheet.opens > .sheet-body > p')].at(-1)?.textContent === wanted, shown.at(-1)!)
+  // The page parts a paragraph, at the very word.
+  match(shown.at(-1)!, /[a-z,]$/)
+  deepEqual(await page.run(lines), shown)
+  notDeepEqual(shown, before)
   deepEqual(program.log().split('\n').filter(line => line.includes('[dialog]')), [])
 })

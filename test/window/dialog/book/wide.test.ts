@@ -2,21 +2,13 @@ import { deepEqual, equal, ok } from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import { until } from '../../../kit/hands'
 import { inaccessible } from '../../page/checkaxe'
-import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, show, UHR, undo, written } from './page'
+import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, UHR, undo, wide, written } from './page'
 
 before(openPage)
 after(() => page.close())
 
 const BINDER = { ...UHR, kind: 'binder', pageFormat: 'a4', paragraphs: 'space', pageNumbers: 'right' }
 
-/** Opens the dialog's wide view, and a category of it. */
-async function wide(question: object, part?: string, world = {}): Promise<void> {
-  await page.order('Emulation.setDeviceMetricsOverride', { width: 1300, height: 800, deviceScaleFactor: 1, mobile: false })
-  await show(question, world)
-  await click('.advlink')
-  await until('the stage', () => page.run(() => Boolean(document.querySelector('.stagestack > .sheet'))))
-  if (part) await click(`[data-part=${part}]`)
-}
 const texts = (selector: string) => page.run(wanted => [...document.querySelectorAll<HTMLElement>(wanted)].filter(found => found.checkVisibility({ visibilityProperty: true })).map(found => found.innerText), selector)
 const css = (selector: string, name: string) => page.run((wanted, name) => getComputedStyle(document.querySelector(wanted)!).getPropertyValue(name), selector, name)
 const marked = (key: string) => page.run(wanted => !document.getElementById(`ts-mark-${wanted}`)!.classList.contains('unset'), key)

@@ -15,7 +15,7 @@ import './stage.css'
 // at every change and holds nothing.
 
 const PX_PER_MM = 96 / 25.4
-/** The least room a page is drawn for, in pixels. */
+/** The least height a page is drawn for, in pixels. */
 const STAGE_MIN = 260
 /** The pixels between two facing pages, before they are made smaller. */
 const FOLD = 3
@@ -74,7 +74,7 @@ function drawSheets(now: TypesetValues): void {
   const pair = view.sheetView === 'spread'
   const across = (pair ? 2 * wide : wide) * PX_PER_MM + (pair ? FOLD : 0)
   const { clientWidth, clientHeight } = room
-  const scale = Math.min(Math.max(STAGE_MIN, clientHeight) / (high * PX_PER_MM), Math.max(STAGE_MIN, clientWidth) / across)
+  const scale = Math.min(Math.max(STAGE_MIN, clientHeight) / (high * PX_PER_MM), clientWidth / across)
 
   const stack = el('div', 'stagestack')
   stack.style.setProperty('--page-width', `${wide}mm`)

@@ -258,7 +258,13 @@ export const BRIDGE = {
   export: {
     formats: ask<[], { id: string; icon: string; owner?: string; label?: string; title?: string }[]>(),
     run: ask<[bookDir: string, plan: Plain], Row | Failure>(),
+    /** How many pages of the book under way stand, of about how many; both 0 for a format that has none. */
+    onPage: hear<[page: number, all: number]>(),
+    /** Gives up what this window has had written and is not done yet. */
+    stop: tell<[]>(),
+    /** The hidden page that pours a book hears its order, says how far it is, and answers once. */
     onPour: hear<[spec: Plain]>(),
+    laid: tell<[sheets: number, all: number]>(),
     poured: tell<[result: Plain]>(),
   },
   filePath: inside<(file: object) => string>(),

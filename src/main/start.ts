@@ -6,6 +6,7 @@ import { addonHostDoors, openAddonHost, serve } from './doors/addonhost'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
+import { exportDoors } from './doors/export'
 import { findDoors } from './doors/finds'
 import { fontDoors } from './doors/fonts'
 import { grammarDoors } from './doors/grammar'
@@ -45,7 +46,7 @@ function userData(): string {
 }
 
 const DOORS: Handlers[] = [
-  windowDoors, addonDoors, addonHostDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors,
+  windowDoors, addonDoors, addonHostDoors, registerDoors, textDoors, libraryDoors, manuscriptDoors, fontDoors, importDoors, exportDoors,
   { settings: settingsDoors, steps: stepDoors, spelling: spellingDoors, grammar: grammarDoors, sources: sourceDoors, update: updateDoors, finds: findDoors },
 ]
 

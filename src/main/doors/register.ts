@@ -24,9 +24,4 @@ export const registerDoors: Handlers = {
   marks: { entries: () => [] },
   treeMarks: { entries: () => [] },
   checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },
-  export: {
-    formats: () => [],
-    run: () => ({ error: { code: 'field' } }),
-    poured() {},
-  },
 }

@@ -1,17 +1,15 @@
-import { readFileSync } from 'node:fs'
-import { dirname, extname, join } from 'node:path'
-import { pathToFileURL } from 'node:url'
+import { dirname } from 'node:path'
 import { citedSources, citeEntry, citeFootnoted, citeShelf, citeTextsOf, type Shelf } from '../../common/cite'
-import { ANCHOR, citedIn, footOrder, IMAGE_HOME, type Doc, type Footnote, type Run } from '../../common/editor'
-import { outgoing, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
+import { ANCHOR, citedIn, footOrder, type Doc, type Footnote, type Run } from '../../common/editor'
+import { outgoing, PLAINISH, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
 import { failed, type Failure, type Or } from '../../common/records'
 import { chaptersIn, roleNamed, uncounted } from '../../common/tree'
-import { bookCover, knownBook, listBooks, listSources, pictureSize, readChapter, readProject, readTree, same } from '../library'
-import { imagesIn, type Cover, type ExportPicture, type OutChapter } from './formats/shared'
+import { knownBook, listBooks, listSources, readChapter, readProject, readTree, same } from '../library'
+import type { OutChapter } from './formats/shared'
 
 // What goes out of a volume and in which shape, before any format writes a byte.
 
-const projectOf = (bookDir: string) => dirname(dirname(bookDir))
+export const projectOf = (bookDir: string) => dirname(dirname(bookDir))
 
 /** The volume as the formats read it, with its project's author. */
 export function volumeOf(bookDir: string): ExportVolume {
@@ -76,11 +74,10 @@ function bibliography(chapters: readonly ReadChapter[], plan: Partial<ExportPlan
   }
 }
 
-/** In these a citation has become plain words, and a list at the end would point at nothing. */
-const PLAINISH = ['md', 'txt']
+export interface Gated { chapters: OutChapter[]; book: ExportVolume }
 
 /** All that a written format is made from, but for the pictures. */
-export function gate(bookDir: unknown, plan: Partial<ExportPlan>): { chapters: OutChapter[]; book: ExportVolume } | ChapterFailure {
+export function gate(bookDir: unknown, plan: Partial<ExportPlan>): Gated | ChapterFailure {
   if (!knownBook(bookDir)) return { error: { code: 'unknown' } }
   const entries = chaptersOf(bookDir, plan.chapters)
   if (failed(entries)) return entries
@@ -92,30 +89,4 @@ export function gate(bookDir: unknown, plan: Partial<ExportPlan>): { chapters: O
   let number = 0
   const chapters = [...read, ...last ? [last] : []].map(({ cited: _cited, ...chapter }) => ({ ...chapter, number: chapter.unnumbered ? number : ++number }))
   return { chapters, book }
-}
-
-/** Reads the pictures that the chapters show. One that does not read is noted and left out. */
-export function picturesOf(bookDir: string, chapters: readonly { doc: Doc }[], missing: Set<string>): ExportPicture[] {
-  return imagesIn(chapters).flatMap(name => {
-    const file = join(bookDir, IMAGE_HOME, name)
-    try {
-      const data = readFileSync(file)
-      const size = pictureSize(file)
-      return { name, extension: extname(name).toLowerCase(), data, href: pathToFileURL(file).href, wide: size?.width ?? 0, high: size?.height ?? 0 }
-    } catch {
-      missing.add(name)
-      return []
-    }
-  })
-}
-
-/** The volume's own cover, or null where there is none that reads. */
-export function coverOf(bookDir: string): Cover | null {
-  const file = bookCover(bookDir)
-  if (!file) return null
-  try {
-    return { extension: extname(file).toLowerCase(), data: readFileSync(file) }
-  } catch {
-    return null
-  }
 }

@@ -87,3 +87,40 @@ export function atStake(on: boolean, confirm: HTMLButtonElement): void {
   confirm.classList.toggle('danger', on)
   confirm.classList.toggle('primary', !on)
 }
+
+/** A control under its name. */
+export function labelled(key: string, control: HTMLElement, of?: VolumeKind): HTMLElement {
+  const box = el('div', 'fieldrow')
+  const name = box.appendChild(el('span', 'fieldname', t(key, null, of)))
+  name.id = `name-${key}`
+  if (control.matches('button')) control.setAttribute('aria-label', `${name.textContent}: ${control.firstElementChild!.textContent}`)
+  else {
+    control.setAttribute('role', 'group')
+    control.setAttribute('aria-labelledby', name.id)
+    ;[...control.querySelectorAll('button')].forEach((one, at) => { one.id ||= `${name.id}-${at}` })
+  }
+  box.append(control)
+  return box
+}
+
+/** A sentence that only explains. */
+export function info(text: string): HTMLElement {
+  const line = el('p', 'said hint')
+  line.append(iconSpan('info'), el('span', '', text))
+  return line
+}
+
+export function tickBox(id: string, on: boolean, change: (on: boolean) => void): HTMLInputElement {
+  const box = el('input')
+  box.type = 'checkbox'
+  box.id = id
+  box.checked = on
+  box.addEventListener('change', () => change(box.checked))
+  return box
+}
+
+export function tickRow(id: string, text: string, on: boolean, change: (on: boolean) => void): HTMLElement {
+  const row = el('label', 'tickrow')
+  row.append(tickBox(id, on, change), el('span', '', text))
+  return row
+}

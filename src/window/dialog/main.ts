@@ -6,9 +6,11 @@ import { renderAddonDialog } from './addondialog'
 import { renderAddonSetup } from './addonsetup'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
+import { renderExport } from './export'
 import { renderFont } from './font'
 import { renderImport } from './import'
 import { answer, dialog, dismiss, fitHeight, lay } from './frame'
+import { renderPanels } from './panels'
 import { renderProject } from './project'
 import { renderRemove } from './remove'
 import { renderSetup } from './setup'
@@ -24,6 +26,7 @@ import './dialog.css'
 /** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
 const RENDER: Record<string, () => void | Promise<void>> = {
   tools: renderToolset,
+  panels: renderPanels,
   source: renderSource,
   project: renderProject,
   book: renderBook,
@@ -38,6 +41,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   update: renderUpdate,
   font: renderFont,
   import: renderImport,
+  export: renderExport,
 }
 
 startPage()

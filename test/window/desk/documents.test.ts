@@ -22,12 +22,30 @@ const titles = () => sheet.run(() => {
 })
 const strip = () => sheet.run(() => document.querySelector('.strip:not([hidden])')?.textContent ?? null)
 
-test('a build without writers says so', async () => {
-  await sheet.run(async () => {
-    Object.assign((window as any).answers, { 'export.formats': () => [] })
-    await (window as any).documents.exportBook()
+test('an export says how far it is, until its author puts that away or gives it up', async () => {
+  const told = await sheet.run(async () => {
+    const { answers, documents, hear, told } = window as any
+    const said: string[] = []
+    const page = (at: number, all: number) => {
+      hear('export.onPage', at, all)
+      const strip = document.querySelector<HTMLElement>('.strip')!
+      said.push(strip.hidden ? '' : strip.textContent!)
+    }
+    Object.assign(answers, {
+      'dialog.open': () => ({ scope: 'book' }),
+      'export.run': () => {
+        page(0, 0)
+        page(10, 1200)
+        page(20, 1200)
+        document.querySelector<HTMLElement>('.strip .stripbtn')!.click()
+        page(30, 1200)
+        return { cancelled: true }
+      },
+    })
+    await documents.exportBook()
+    return [...said, told.filter(([kind]: [string]) => kind === 'export.stop').length]
   })
-  assert.equal(await strip(), 'This version cannot write documents out yet.')
+  assert.deepEqual(told, ['Exporting …Cancel', 'Page 10 of 1,200Cancel', 'Page 20 of 1,200Cancel', '', 1])
 })
 
 test('documents come in where the author said, as one step, and the first of them is shown', async () => {

@@ -1,4 +1,5 @@
 import { BRIDGE } from '../../../src/common/bridge'
+import { FORMATS } from '../../../src/common/export'
 import { FILTERS } from '../../../src/common/findfilters'
 import { COMMANDS } from '../../../src/common/keys'
 import { DEFAULTS } from '../../../src/common/settings'
@@ -15,6 +16,7 @@ export const answers: Record<string, Fn> = {
   'settings.set': () => true,
   'keys.commands': () => COMMANDS,
   'finds.filters': () => FILTERS,
+  'export.formats': () => FORMATS,
   texts: (lang: string) => fetch(`/texts/${lang}.json`).then(answer => answer.json()),
 }
 const listeners: Record<string, Fn[]> = {}

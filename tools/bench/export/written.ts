@@ -6,8 +6,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { countWords, text, type Block, type Doc } from '../../../src/common/editor'
 import type { ExportFormat } from '../../../src/common/export'
-import { gate, picturesOf } from '../../../src/main/export/chapters'
+import { gate } from '../../../src/main/export/chapters'
 import { BUILT } from '../../../src/main/export/formats'
+import { picturesOf } from '../../../src/main/export/pictures'
 import { createBook, createProject, openLibrary, writeChapter, writeTree } from '../../../src/main/library'
 import { load } from '../../../src/main/settings'
 import { figure, median } from '../../../test/kit/figure'
@@ -24,12 +25,13 @@ function chapter(seed: number): Doc {
 }
 
 /** The answer of a step that must not be refused. */
-function fine<T extends object>(answer: T): Exclude<T, { error: unknown }> {
+export function fine<T extends object>(answer: T): Exclude<T, { error: unknown }> {
   if ('error' in answer) throw new Error(JSON.stringify(answer.error))
   return answer as Exclude<T, { error: unknown }>
 }
 
-export function measure(format: ExportFormat): void {
+/** Lays the novel into a volume below a folder that goes with this process. */
+export function novel(): { root: string; dir: string } {
   const root = mkdtempSync(join(tmpdir(), 'calvenor-bench-'))
   process.on('exit', () => rmSync(root, { recursive: true, force: true }))
   openLibrary({ data: join(root, 'data'), system: { bin: async () => {}, picture: async () => null }, address: path => path })
@@ -40,7 +42,11 @@ export function measure(format: ExportFormat): void {
   if (docs.reduce((sum, doc) => sum + countWords(text(doc)), 0) < 100_000) throw new Error('the novel is too short')
   fine(writeTree(dir, docs.map((_, at) => ({ type: 'chapter', id: `c${at}`, title: `Chapter ${at + 1}` }))))
   docs.forEach((doc, at) => fine(writeChapter(dir, `c${at}`, doc, 0)))
+  return { root, dir }
+}
 
+export function measure(format: ExportFormat): void {
+  const { root, dir } = novel()
   const write = (as: ExportFormat, file: string) => {
     const plan = { format: as, chapters: null }
     const { chapters, book } = fine(gate(dir, plan))

@@ -1,7 +1,7 @@
 import type { Plain } from '../../../common/port'
 import { failed, type VolumeRecord } from '../../../common/records'
 import { chaptersIn, countChapters } from '../../../common/tree'
-import { api, basename, hideStrip, notice, number, run, showStrip, t } from '../../page'
+import { api, basename, hideStrip, notice, number, run, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
 import { lostWrite } from '../chapters'
 import { chosenNodes, tk, tree } from '../order'
@@ -33,7 +33,6 @@ function exportList(): Plain {
 
 export async function runExport(book: VolumeRecord, where: ExportScopes): Promise<void> {
   const formats = await api.export.formats()
-  if (!formats.length) return showStrip('export.none')
   const plan = await api.dialog.open({
     kind: 'export', of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
     chapters: countChapters(tree.chapterTree), words: chaptersIn(tree.chapterTree).reduce((sum, { words }) => sum + (words ?? 0), 0),
@@ -45,11 +44,23 @@ export async function runExport(book: VolumeRecord, where: ExportScopes): Promis
   const chapters = plan.scope === 'selection' ? where.chapters : plan.scope === 'chapter' && where.openId ? [where.openId] : plan.picked ?? null
   // The files are what goes out, and they must hold what was typed.
   if (await lostWrite()) return
-  showStrip('export.running', { page: 0, all: 0 }, null, { yields: true })
   const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain)
+  stands = null
   if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
   await sayWritten(answer as Written)
 }
+
+/** Whether the strip that says how far an export is still stands; null before there is one. */
+let stands: (() => boolean) | null = null
+
+// Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away.
+api.export.onPage((page, all) => {
+  if (stands && !stands()) return
+  const stop = { label: t('dialog.cancel'), quiet: true, act: () => api.export.stop() }
+  if (all) showStrip('export.running', { page: number(page), all: number(all) }, stop, { yields: true, bar: page / all })
+  else showStrip('export.begun', null, stop, { yields: true })
+  stands = thisStripStands()
+})
 
 async function sayWritten({ cancelled, file = '', files = 0, sheets, missing = 0 }: Written): Promise<void> {
   if (cancelled) return hideStrip()
@@ -61,9 +72,11 @@ async function sayWritten({ cancelled, file = '', files = 0, sheets, missing = 0
   if (missing) await notice('notice.export.gapsTitle', missing === 1 ? 'notice.export.gaps' : 'notice.export.gapsMany', { count: number(missing) }, true)
 }
 
-async function exportBroke({ code, message = '', title, name = '' }: { code: string; message?: string; title?: string; name?: string }, noneTicked: boolean, { kind }: VolumeRecord): Promise<void> {
+interface Broke { code: string; message?: string; title?: string; name?: string; why?: 'full' | 'held' }
+
+async function exportBroke({ code, message = '', title, name = '', why }: Broke, noneTicked: boolean, { kind }: VolumeRecord): Promise<void> {
   if (code === 'empty') return noneTicked ? showStrip('strip.exportNone') : showStrip('strip.exportEmpty', null, null, {}, kind)
   const [body, values] = code === 'unreadable' ? ['unread', { name: title || tk('tree.untitled') }] as const
-    : code === 'addon' ? ['addon', { name }] as const : ['body', { message }] as const
+    : code === 'addon' ? ['addon', { name }] as const : why ? [why, {}] as const : ['body', { message }] as const
   await notice('notice.export.title', `notice.export.${body}`, values, true, kind)
 }

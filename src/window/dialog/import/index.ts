@@ -3,7 +3,7 @@ import type { Plain } from '../../../common/port'
 import { api, el, iconSpan, knownFace, loadUserFonts, number, run, t } from '../../page'
 import { chooser, ticked } from '../book/choices'
 import { answer, content, dialog, fitHeight, focusLater, title } from '../frame'
-import { button, buttons, segment } from '../form'
+import { button, buttons, info, labelled, segment, tickBox, tickRow } from '../form'
 import { coming, firstChoices, headings, makesAny, NOTHING_FOUND, offerOf, planOf, single, type ImportSpec } from './plan'
 import { dropsSaid, dropsTail, offerSaid } from './words'
 import './import.css'
@@ -57,7 +57,7 @@ export async function renderImport(): Promise<void> {
       list(),
       file && !now.split && typed('import.chapterTitle', now.title, value => { now.title = value; go.disabled = !makesAny(spec, now) }),
       place(),
-      tick('import.inSection', t('import.inSection'), now.inSection, on => set({ inSection: on })),
+      tickRow('im-import.inSection', t('import.inSection'), now.inSection, on => set({ inSection: on })),
       now.inSection && typed('import.sectionName', now.section, value => { now.section = value }),
       ...settings(),
       dropped(),
@@ -76,7 +76,7 @@ export async function renderImport(): Promise<void> {
       picked => { rule.size = picked ? Number(picked) : null; ask() })))
     const features = el('div', 'features')
     for (const [key, word] of [['b', 'bold'], ['i', 'italic'], ['u', 'underline']] as const) {
-      features.append(tick(`look-${key}`, t(`import.${word}`), rule[key], on => { rule[key] = on; ask() }))
+      features.append(tickRow(`im-look-${key}`, t(`import.${word}`), rule[key], on => { rule[key] = on; ask() }))
     }
     box.append(labelled('import.look', features))
     if (!now.found.outline.length) box.append(info(t(rule.size === null && !rule.b && !rule.i && !rule.u ? 'import.lookNone' : 'import.lookNoMatch')))
@@ -103,7 +103,7 @@ export async function renderImport(): Promise<void> {
     entries.forEach(({ title: name, words, key }, at) => {
       const row = box.appendChild(el('li')).appendChild(el(key === undefined ? 'div' : 'label', 'row'))
       if (key !== undefined) {
-        const box = row.appendChild(checkbox(`im-${key}`, !now.skip.has(key), on => {
+        const box = row.appendChild(tickBox(`im-${key}`, !now.skip.has(key), on => {
           if (on) now.skip.delete(key)
           else now.skip.add(key)
           draw()
@@ -134,7 +134,7 @@ export async function renderImport(): Promise<void> {
     const key = said ? 'import.settings' : !offer.head && !offer.count ? 'import.settings.head' : spec.binder ? 'import.settings.look.binder' : 'import.settings.look'
     const line = info('')
     line.lastElementChild!.append(el('b', '', offerSaid(offer, spec.binder).join(', ')), ...said ? [` ${t('import.settings.tail')}`] : [])
-    return [tick('settings', t(key), now.settings, on => set({ settings: on })), line]
+    return [tickRow('im-settings', t(key), now.settings, on => set({ settings: on })), line]
   }
 
   function dropped(): HTMLElement | null {
@@ -169,27 +169,6 @@ function fromAddons({ files }: ImportSpec): HTMLElement[] {
   return [...new Set(said)].map(info)
 }
 
-function info(text: string): HTMLElement {
-  const line = el('p', 'said hint')
-  line.append(iconSpan('info'), el('span', '', text))
-  return line
-}
-
-/** A control under its name. */
-function labelled(key: string, control: HTMLElement): HTMLElement {
-  const box = el('div', 'fieldrow')
-  const name = box.appendChild(el('span', 'fieldname', t(key)))
-  name.id = `im-name-${key}`
-  if (control.matches('button')) control.setAttribute('aria-label', `${t(key)}: ${control.firstElementChild!.textContent}`)
-  else {
-    control.setAttribute('role', 'group')
-    control.setAttribute('aria-labelledby', name.id)
-    ;[...control.querySelectorAll('button')].forEach((one, at) => { one.id ||= `${name.id}-${at}` })
-  }
-  box.append(control)
-  return box
-}
-
 function typed(key: string, value: string, onType: (value: string) => void): HTMLElement {
   const box = el('div', 'fieldrow')
   const name = box.appendChild(el('label', 'fieldname', t(key)))
@@ -200,19 +179,4 @@ function typed(key: string, value: string, onType: (value: string) => void): HTM
   input.value = value
   input.addEventListener('input', () => onType(input.value))
   return box
-}
-
-function checkbox(id: string, on: boolean, change: (on: boolean) => void): HTMLInputElement {
-  const box = el('input')
-  box.type = 'checkbox'
-  box.id = id
-  box.checked = on
-  box.addEventListener('change', () => change(box.checked))
-  return box
-}
-
-function tick(key: string, text: string, on: boolean, change: (on: boolean) => void): HTMLElement {
-  const row = el('label', 'tickrow')
-  row.append(checkbox(`im-${key}`, on, change), el('span', '', text))
-  return row
 }

@@ -1,0 +1,57 @@
+import { basename } from 'node:path'
+import { FORMATS, PLAINISH, type ExportPlan } from '../../common/export'
+import type { Plain } from '../../common/port'
+import { laid, poured, toFile, toFolder, toPdf, type Job, type Written } from '../export'
+import { knownBook } from '../library'
+import * as settings from '../settings'
+import type { Page, Window } from '../shell/contract'
+import { desktop, tellPage, windowOf } from '../windows/desktop'
+import { openDialog } from '../windows/dialogs'
+import { groundColour } from '../windows/ground'
+import { pickFolder, pickSave } from '../windows/pickers'
+import type { Handlers } from './doors'
+import { exported } from './window'
+
+/** The exports under way, by the page that asked. */
+const jobs = new Map<AbortController, Page>()
+
+/** The files that stand already are named to the author once, before the first is written over. */
+async function mayReplace(over: Window, folder: string, count: number): Promise<boolean> {
+  const body = count === 1 ? 'dialog.replace.body' : 'dialog.replace.bodyMany'
+  const spec = { kind: 'confirm', title: 'dialog.replace.title', body, values: { count, folder: basename(folder) }, confirm: 'dialog.replace.confirm', severe: true }
+  return await openDialog(over, spec, settings.all().uiScale, groundColour()) === true
+}
+
+async function run(from: Page, bookDir: unknown, given: unknown): Promise<Written> {
+  const over = windowOf(from)
+  if (!over || !knownBook(bookDir)) return { error: { code: 'unknown' } }
+  const plan = (given ?? {}) as Partial<ExportPlan>
+  const format = FORMATS.find(({ id }) => id === plan.format)?.id
+  if (!format) return { error: { code: 'field' } }
+  if (Array.isArray(plan.chapters) && !plan.chapters.length) return { error: { code: 'empty' } }
+  const each = plan.split === 'each' && PLAINISH.includes(format)
+  const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, format)
+  if (!target) return { cancelled: true }
+
+  const control = new AbortController()
+  const job: Job = { signal: control.signal, tell: (page, all) => tellPage(from, 'export.onPage', page, all) }
+  jobs.set(control, from)
+  try {
+    const written = each ? await toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
+      : await (format === 'pdf' ? toPdf : toFile)(bookDir, plan, target, job)
+    if ('file' in written) exported.add(written.file)
+    return written
+  } finally {
+    jobs.delete(control)
+  }
+}
+
+/** The doors through which a volume leaves the program. */
+export const exportDoors = {
+  export: {
+    formats: () => FORMATS.map(format => ({ ...format })),
+    run: async (from, bookDir, plan) => await run(from, bookDir, plan) as unknown as Record<string, Plain>,
+    stop(from) { for (const [control, page] of jobs) if (page === from) control.abort() },
+    laid, poured,
+  },
+} satisfies Handlers

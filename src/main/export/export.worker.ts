@@ -1,0 +1,39 @@
+// The process in which files are written: a long book must not hold up the windows.
+import type { ExportPlan, ExportVolume } from '../../common/export'
+import type { Plain } from '../../common/port'
+import type { Failure } from '../../common/records'
+import { closeFence } from '../shell/fence'
+import { BUILT } from './formats'
+import type { OutChapter } from './formats/shared'
+import { coverOf, picturesOf } from './pictures'
+
+export interface Order {
+  format: string
+  /** A file for each chapter in place of one for all. */
+  each: boolean
+  bookDir: string
+  chapters: OutChapter[]
+  book: ExportVolume
+  plan: Partial<ExportPlan>
+  /** The path of the volume's cover, where it goes along. */
+  cover: string | null
+}
+/** The bytes of each file, and how many pictures did not read. */
+export type Built = { files: Uint8Array[]; missing: number } | Failure
+
+const { post, onMessage } = closeFence()
+
+function build({ format, each, bookDir, chapters, book, plan, cover }: Order): Built {
+  const missing = new Set<string>()
+  const pictures = format === 'txt' ? [] : picturesOf(bookDir, chapters, missing)
+  const write = (some: OutChapter[]) => BUILT[format]({ chapters: some, book, plan, pictures, cover: coverOf(cover) })
+  return { files: each ? chapters.map(chapter => write([chapter])) : [write(chapters)], missing: missing.size }
+}
+
+onMessage(order => {
+  try {
+    post(build(order as unknown as Order) as unknown as Plain)
+  } catch (fault) {
+    post({ error: { code: 'build', message: (fault as Error).message } })
+  }
+})

@@ -1,0 +1,32 @@
+import { readFileSync } from 'node:fs'
+import { extname, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { IMAGE_HOME, type Doc } from '../../common/editor'
+// A worker reads them, which must not take the whole library along.
+import { pictureSize } from '../library/picturesize'
+import { imagesIn, type Cover, type ExportPicture } from './formats/shared'
+
+/** Reads the pictures that the chapters show. One that does not read is noted and left out. */
+export function picturesOf(bookDir: string, chapters: readonly { doc: Doc }[], missing: Set<string>): ExportPicture[] {
+  return imagesIn(chapters).flatMap(name => {
+    const file = join(bookDir, IMAGE_HOME, name)
+    try {
+      const data = readFileSync(file)
+      const size = pictureSize(file)
+      return { name, extension: extname(name).toLowerCase(), data, href: pathToFileURL(file).href, wide: size?.width ?? 0, high: size?.height ?? 0 }
+    } catch {
+      missing.add(name)
+      return []
+    }
+  })
+}
+
+/** The volume's own cover, or null where there is none that reads. */
+export function coverOf(file: string | null): Cover | null {
+  if (!file) return null
+  try {
+    return { extension: extname(file).toLowerCase(), data: readFileSync(file) }
+  } catch {
+    return null
+  }
+}

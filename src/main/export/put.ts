@@ -1,0 +1,25 @@
+import { rm, writeFile } from 'node:fs/promises'
+import type { Failure } from '../../common/records'
+import { errorKind, renameSync } from '../files'
+
+/** `why` where the program can say it in its own words. */
+export type WriteFailure = { error: Failure['error'] & { why?: 'full' | 'held' } }
+
+const WHY: Record<string, 'full' | 'held'> = { ENOSPC: 'full', EDQUOT: 'full', EBUSY: 'held', EPERM: 'held', EACCES: 'held', EROFS: 'held' }
+
+let serial = 0
+
+/** Lays a file whole in its place, or leaves what stands there as it is. Answers why it could not. */
+export async function put(file: string, bytes: Uint8Array): Promise<WriteFailure | null> {
+  const temporary = `${file}.${process.pid}-${++serial}.tmp`
+  try {
+    // Not flushed to the disk: that takes its time with a thick book, which can be written again.
+    await writeFile(temporary, bytes)
+    renameSync(temporary, file)
+    return null
+  } catch (fault) {
+    await rm(temporary, { force: true }).catch(() => {})
+    const why = WHY[errorKind(fault) ?? '']
+    return { error: { code: 'write', message: (fault as Error).message, ...why && { why } } }
+  }
+}

@@ -1,0 +1,78 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import type { ExportPlan } from '../../common/export'
+import { failed, type Failure } from '../../common/records'
+import { kindOf } from '../../common/volume'
+import { bookCover } from '../library'
+import { build } from './building'
+import { gate, type ChapterFailure, type Gated } from './chapters'
+import { fileName } from './formats/markdown'
+import { printBook } from './pouring'
+import { put, type WriteFailure } from './put'
+import { specOf } from './spec'
+
+// The ways out of the program. Whatever goes wrong on one is answered, and leaves neither a file nor a part of one.
+
+/** An export under way, which its author may give up. */
+export interface Job {
+  signal: AbortSignal
+  /** Hears how many pages stand, of about how many; both 0 for a file that has none. */
+  tell(page: number, all: number): void
+}
+export type Written = { file: string; sheets?: number; files?: number; missing: number } | { cancelled: true } | WriteFailure | ChapterFailure
+
+const CANCELLED = { cancelled: true } as const
+
+export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job): Promise<Written> {
+  const spec = specOf(bookDir, plan)
+  if (failed(spec)) return spec
+  tell(0, 0)
+  const printed = await printBook(spec, signal, tell)
+  if (signal.aborted) return CANCELLED
+  if (failed(printed)) return printed
+  const { bytes, sheets, missing } = printed
+  return await put(file, bytes) ?? { file, sheets, missing }
+}
+
+export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: string, job: Job): Promise<Written> {
+  const found = gate(bookDir, plan)
+  if (failed(found)) return found
+  if (plan.format === 'epub' && kindOf(found.book) === 'binder') return { error: { code: 'field' } }
+  const built = await buildFrom(bookDir, plan, found, false, job)
+  if (!('files' in built)) return built
+  return await put(file, built.files[0]) ?? { file, missing: built.missing }
+}
+
+export interface Folder {
+  /** Asked once, for all files that stand already. */
+  mayReplace(count: number): Promise<boolean>
+  bin(file: string): Promise<void>
+}
+
+/** A file for each chapter. */
+export async function toFolder(bookDir: string, plan: Partial<ExportPlan>, folder: string, job: Job, { mayReplace, bin }: Folder): Promise<Written> {
+  const found = gate(bookDir, plan)
+  if (failed(found)) return found
+  const paths = found.chapters.map(({ title }, at) => join(folder, fileName(title, at, plan.format!)))
+  const standing = new Set(paths.filter(path => existsSync(path)))
+  if (standing.size && !await mayReplace(standing.size)) return CANCELLED
+  const built = await buildFrom(bookDir, plan, found, true, job)
+  if (!('files' in built)) return built
+  for (const [at, path] of paths.entries()) {
+    const fault = await put(path, built.files[at])
+    if (!fault) continue
+    for (const made of paths.slice(0, at)) if (!standing.has(made)) await bin(made).catch(() => {})
+    return fault
+  }
+  return { file: paths[0], files: paths.length, missing: built.missing }
+}
+
+async function buildFrom(bookDir: string, plan: Partial<ExportPlan>, { chapters, book }: Gated, each: boolean, { signal, tell }: Job) {
+  tell(0, 0)
+  const built = await build({
+    // A chapter's own file does not open with the title of the book.
+    format: plan.format!, each, bookDir, chapters, plan, book: each ? { ...book, title: '' } : book,
+    cover: plan.format === 'epub' && plan.cover ? bookCover(bookDir) : null,
+  }, signal).catch((fault: Error): Failure => ({ error: { code: 'build', message: fault.message } }))
+  return signal.aborted ? CANCELLED : built
+}

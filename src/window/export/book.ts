@@ -1,0 +1,130 @@
+import { citedSources, citeShelf } from '../../common/cite'
+import { citedIn, IMAGE_HOME, type Doc } from '../../common/editor'
+import { outgoing, type Poured, type PourSpec } from '../../common/export'
+import { failed } from '../../common/records'
+import { ownRows, sourcesTitleKey, TYPESET, TYPESET_KEYS, typesetInto, type TypesetValues } from '../../common/typeset'
+import { kindOf, languageOf, pageMm } from '../../common/volume'
+import { api, applyTheme, faceOf, loadTexts, loadUserFonts, readPalettes, t } from '../page'
+import { fillSlots, foliosFrom, foliosOver, imagesFrom, leapsFrom, loadFaces, newSheetIn, papersFrom, runheadInto, textureInto } from '../pour'
+import { layChapter, placesOn, type PouredChapter } from './chapters'
+import { layFront, type List } from './front'
+import { bibliography, titleLeaf, type Row } from './leaves'
+import { picturesCome } from './pictures'
+
+/** The theme whose paper a book is printed on, in its light mode whatever the author writes in. */
+const PAPER = 'papier'
+/** A sign of life every so many sheets. */
+const TOLD_EVERY = 10
+
+/** Pours a whole book, so that it breaks where the desk does. Nothing is hung by a sheet's place before the last one has moved. */
+export async function pourBook(spec: PourSpec): Promise<Poured> {
+  const { book, bookDir, sources } = spec
+  const stack = document.querySelector<HTMLElement>('.stack')!
+  const [width, height] = pageMm(book)
+  const [now, chapters] = await Promise.all([typeset(stack, spec), readChapters(spec)])
+  if (failed(chapters)) return chapters
+  if (!chapters.length) return { error: { code: 'empty' } }
+  // A link to a chapter that stays at home would lead nowhere.
+  leapsFrom(chapters.map(({ id }) => id))
+  fillSlots({
+    // The picture itself, never a small copy: its size is not told.
+    pictureSource: async name => {
+      const found = await api.books.picture(bookDir, name)
+      return found && { ...found, size: null }
+    },
+  })
+  await loadFaces([...chapters.map(({ doc }) => doc), everyWord(spec, chapters)], newSheetIn(stack))
+  stack.replaceChildren()
+
+  if (spec.titlePage) titleLeaf(stack, book)
+  const shelf = citeShelf(sources)
+  const depth = spec.contents ? Number(now.outlineDepth) || 0 : 0
+  const contents: Row[] = []
+  const figures: Row[] = []
+  const tables: Row[] = []
+  const sheets: HTMLElement[] = []
+  let turn: HTMLElement | null = null
+  const tell = counter(stack, chapters)
+  for (const chapter of chapters) {
+    const own = layChapter(chapter, { stack, book, now, shelf }, blocks => tell(chapter, blocks))
+    if (chapter.arabic) turn ??= own[0]
+    const places = placesOn(own, chapter, depth)
+    contents.push({ id: chapter.id, title: chapter.title, sheet: own[0] }, ...places.heads)
+    figures.push(...places.figures)
+    tables.push(...places.tables)
+    sheets.push(...own)
+  }
+
+  const lists: List[] = [
+    { word: t('export.contentsHead'), rows: spec.contents ? contents : [] },
+    { word: t('export.figuresHead'), rows: spec.figures ? figures : [] },
+    { word: t('export.tablesHead'), rows: spec.tables ? tables : [] },
+  ].filter(({ rows }) => rows.length)
+  layFront(stack, lists, { sheets, recto: now.chapterOpens === 'recto', turn })
+  const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
+  if (cited.length) bibliography(stack, cited, now.citeStyle, t(sourcesTitleKey(now)), now.sourcesOwnPage !== false)
+  foliosFrom(turn ? Array.from(stack.children).indexOf(turn) : 0)
+  foliosOver(stack)
+  runHeads(stack, now, book.title ?? '')
+  return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack) }
+}
+
+/** Everything of the volume that a line is measured in, on the stack, and the words of the paper. */
+async function typeset(stack: HTMLElement, { book, bookDir, lang }: PourSpec): Promise<TypesetValues> {
+  const [width, height] = pageMm(book)
+  stack.style.setProperty('--page-width', `${width}mm`)
+  stack.style.setProperty('--page-height', `${height}mm`)
+  // What the file calls itself, and what its words are broken by.
+  document.title = book.title ?? ''
+  document.documentElement.lang = stack.lang = languageOf(book)
+  imagesFrom(`${bookDir}/${IMAGE_HOME}`)
+  papersFrom(null)
+  textureInto(stack, book.texture)
+  const [{ bookFont }, palettes] = await Promise.all([api.settings.all(), readPalettes(), loadUserFonts(), loadTexts(lang, api.texts)])
+  document.documentElement.style.setProperty('--face-book', faceOf(bookFont) ?? faceOf(TYPESET.bookFont.def)!)
+  const palette = palettes.find(({ id }) => id === PAPER) ?? palettes[0]
+  if (palette) applyTheme(palette, 'light')
+  stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
+  return typesetInto(stack, book.typeset, kindOf(book), width, { own: ownRows(book), face: faceOf })
+}
+
+/** The chapters as they go out, counted among themselves; or the failure of the first that does not read. */
+async function readChapters({ bookDir, chapters }: PourSpec): Promise<PouredChapter[] | Extract<Poured, { error: unknown }>> {
+  const answers = await Promise.all(chapters.map(({ id }) => api.manuscript.chapter(bookDir, id)))
+  const read: PouredChapter[] = []
+  let number = 0
+  for (const [at, chapter] of chapters.entries()) {
+    const answer = answers[at]
+    if (failed(answer)) return { error: { ...answer.error, id: chapter.id, title: chapter.title } }
+    read.push({ ...chapter, doc: outgoing(answer.doc), number: chapter.unnumbered ? number : ++number })
+  }
+  return read
+}
+
+/** Whatever may be read on the paper, in every face of the volume: a face is loaded in parts, by the signs it is asked for. */
+function everyWord(spec: PourSpec, chapters: readonly PouredChapter[]): Doc {
+  const faces = TYPESET_KEYS.filter(key => TYPESET[key].faces).map(key => ({ t: '', f: String(spec.book.typeset?.[key] ?? '') }))
+  const words = JSON.stringify([spec, chapters.map(({ doc }) => doc.footnotes)])
+  return { blocks: [{ runs: [{ t: words }, ...faces] }], notes: [], textures: [], footnotes: [] }
+}
+
+/** Says now and then how many sheets stand, and about how many there will be. */
+function counter(stack: HTMLElement, chapters: readonly PouredChapter[]) {
+  const length = ({ doc }: PouredChapter) => doc.blocks.length
+  const all = chapters.reduce((sum, chapter) => sum + length(chapter), 0)
+  let told = 0
+  return (chapter: PouredChapter, blocks: number) => {
+    if (++told % TOLD_EVERY) return
+    const through = chapters.slice(0, chapters.indexOf(chapter)).reduce((sum, before) => sum + length(before), blocks)
+    api.export.laid(told, Math.max(told, Math.round(told * all / Math.max(1, through))))
+  }
+}
+
+const WITHOUT_HEAD = ['opens', 'titlepage', 'contents', 'bibliography', 'vakat']
+
+function runHeads(stack: HTMLElement, { runhead }: TypesetValues, title: string): void {
+  for (const [at, sheet] of (Array.from(stack.children) as HTMLElement[]).entries()) {
+    if (WITHOUT_HEAD.some(name => sheet.classList.contains(name))) continue
+    runheadInto(sheet, runhead, sheet.dataset.chapter ?? '', title, at % 2 === 1)
+  }
+}

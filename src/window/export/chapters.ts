@@ -1,0 +1,67 @@
+import { citeFootnoted, citeTextsOf, type Shelf } from '../../common/cite'
+import { altsOf, ANCHOR, footOrder, footOrderOf, HEADS, SOFT, spokenOf, type Block, type Doc } from '../../common/editor'
+import type { ExportChapter, ExportVolume } from '../../common/export'
+import type { TypesetValues } from '../../common/typeset'
+import { citesFrom, elementsFrom, footsFrom, headInto, newSheetIn, outlineFrom, papersAdd, papersCut, pourChapter } from '../pour'
+import { markInto, type Row } from './leaves'
+
+export interface PouredChapter extends ExportChapter {
+  doc: Doc
+  /** Its place among the chapters of this export that count; one that does not carries that of the one before. */
+  number: number
+}
+
+/** What every chapter of the book is poured with. */
+export interface Ground {
+  stack: HTMLElement
+  book: ExportVolume
+  now: TypesetValues
+  shelf: Shelf
+}
+
+/** Pours a chapter onto sheets of its own behind what stands, and answers them. `filled` hears how many paragraphs are through. */
+export function layChapter(chapter: PouredChapter, { stack, book, now, shelf }: Ground, filled: (blocks: number) => void): HTMLElement[] {
+  const { doc, title, id } = chapter
+  const before = stack.childElementCount
+  // A chapter may name papers for sheets it no longer fills, and they are not the next one's.
+  papersCut(before)
+  papersAdd(doc.textures, before)
+  const first = newSheetIn(stack)
+  const opening = first.parentElement!
+  opening.classList.add('opens')
+  headInto(opening, chapter, book)
+
+  outlineFrom(chapter.unnumbered ? 0 : chapter.number, doc.blocks, now.outlineFigures === true)
+  footsFrom(footOrderOf(doc, citeFootnoted(now.citeStyle)))
+  citesFrom(citeTextsOf(footOrder(doc.blocks), doc, now.citeStyle, shelf))
+  elementsFrom(doc)
+  pourChapter(doc, first, () => newSheetIn(stack), now.orphans === true, (_body, _from, [block]) => filled(block))
+  markInto(opening, title, id)
+  const sheets = (Array.from(stack.children) as HTMLElement[]).slice(before)
+  // The running heads are hung when every sheet has its place.
+  for (const sheet of sheets) sheet.dataset.chapter = title
+  return sheets
+}
+
+export interface Places { heads: Row[]; figures: Row[]; tables: Row[] }
+
+/** What of a chapter the lists in front name, read off its sheets; headings down to a depth. */
+export function placesOn(sheets: readonly HTMLElement[], { id, doc }: PouredChapter, depth: number): Places {
+  const places: Places = { heads: [], figures: [], tables: [] }
+  const alts = altsOf(doc)
+  const said = (block: Block) => spokenOf(block, alts).whole.replaceAll(ANCHOR, '').replaceAll(SOFT, ' ').trim()
+  for (const sheet of sheets) {
+    // What began on a sheet before is named there.
+    for (const line of sheet.querySelectorAll<HTMLElement>("p[data-block][data-at='0']")) {
+      const level = HEADS.findIndex(form => line.classList.contains(`form-${form}`))
+      const caption = line.querySelector<HTMLElement>(':scope > .source')
+      const row = { id: `${id}/${line.dataset.block}`, sheet }
+      const title = level < 0 ? caption?.textContent : said(doc.blocks[Number(line.dataset.block)])
+      if (level >= 0 && level < depth && title) places.heads.push({ ...row, title, mark: line.dataset.mark, step: level + 1 })
+      else if (level < 0 && caption) places[line.classList.contains('image') ? 'figures' : 'tables'].push({ ...row, title: title!, mark: caption.dataset.mark })
+      else continue
+      line.id = row.id
+    }
+  }
+  return places
+}

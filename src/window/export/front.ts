@@ -1,0 +1,50 @@
+import { roman } from '../../common/editor'
+import { el } from '../page'
+import { listLeaves, rowNode, type Row } from './leaves'
+
+// The lists in front of a book name pages that they move themselves, by their own length.
+
+/** Most rounds in which the lists settle how long they are. */
+const FRONT_ROUNDS = 4
+
+export interface List { word: string; rows: Row[] }
+/** The sheets of the chapters, and how the book counts them. */
+export interface Paged {
+  sheets: readonly HTMLElement[]
+  /** Chapters open on a right-hand page. */
+  recto: boolean
+  /** Where the figures turn from Roman to Arabic. */
+  turn: HTMLElement | null
+}
+
+/** Where each sheet stands in the finished book, from 1, behind so many leaves. A chapter may leave the page before it blank. */
+export function placed({ sheets, recto }: Pick<Paged, 'sheets' | 'recto'>, before: number): Map<HTMLElement, number> {
+  let last = before
+  return new Map(sheets.map(sheet => [sheet, last += recto && sheet.classList.contains('opens') && last % 2 ? 2 : 1]))
+}
+
+/** The figure that the sheet at a place shows, where the sheet at `turn` counts from 1 again. */
+export const folio = (place: number, turn: number): string => place < turn ? roman(place).toLowerCase() : String(place - turn + 1)
+
+/** Lays the lists between the title leaf, where there is one, and the chapters, and a blank page wherever one is left. */
+export function layFront(stack: HTMLElement, lists: readonly List[], paged: Paged): void {
+  const title = stack.querySelector(':scope > .titlepage')
+  const before = title ? 1 : 0
+  let leaves: HTMLElement[] = []
+  for (let round = 1, count = lists.length; count && round <= FRONT_ROUNDS; round++) {
+    for (const leaf of leaves) leaf.remove()
+    const places = placed(paged, before + count)
+    const turn = places.get(paged.turn!) ?? 1
+    leaves = lists.flatMap(({ word, rows }) => listLeaves(stack, word, rows.map(row => rowNode(row, folio(places.get(row.sheet)!, turn)))))
+    if (leaves.length === count) break
+    count = leaves.length
+  }
+  if (title) title.after(...leaves)
+  else stack.prepend(...leaves)
+
+  let last = before + leaves.length
+  for (const [sheet, place] of placed(paged, last)) {
+    if (place > last + 1) sheet.before(el('div', 'sheet vakat'))
+    last = place
+  }
+}

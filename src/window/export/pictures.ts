@@ -1,0 +1,10 @@
+/** Waits until every picture and paper on the sheets has come or failed, and answers how many did not come. */
+export async function picturesCome(stack: HTMLElement): Promise<number> {
+  const papers = [stack, ...stack.querySelectorAll<HTMLElement>('.sheet.papered')].flatMap(({ style }) => /^url\("(.*)"\)$/.exec(style.getPropertyValue('--paper'))?.[1] ?? [])
+  const images = [...stack.querySelectorAll('img'), ...[...new Set(papers)].map(source => Object.assign(new Image(), { src: source }))]
+  await Promise.all(images.map(image => image.complete || new Promise(done => {
+    image.addEventListener('load', done)
+    image.addEventListener('error', done)
+  })))
+  return new Set(images.flatMap(image => image.naturalWidth ? [] : image.src)).size
+}

@@ -17,9 +17,9 @@ const QUOTE = /quot(?:e|ation)|zitat|blocktext/i
 
 /**
  * What is passed over whole: deleted text, the place a moved passage came from, properties as they were before a change,
- * the second drawing of a shape for old readers, the small text over a word.
+ * the second drawing of a shape for old readers, the small text over a word, how a page is set.
  */
-const SKIP = new Set(['w:del', 'w:moveFrom', 'w:rPrChange', 'w:pPrChange', 'mc:Fallback', 'w:rt'])
+const SKIP = new Set(['w:del', 'w:moveFrom', 'w:rPrChange', 'w:pPrChange', 'mc:Fallback', 'w:rt', 'w:sectPr'])
 /** The elements of a run that are a sign. */
 const SIGNS: Readonly<Record<string, string>> = { 'w:tab': '\t', 'w:ptab': '\t', 'w:cr': SOFT, 'w:noBreakHyphen': '\u2011', 'w:softHyphen': '\u00AD' }
 /** Signs that a formula draws as a place; written on one line they keep it readable. */

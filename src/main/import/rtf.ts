@@ -153,7 +153,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       case 's': para.level = styles.get(value ?? 0); return
       // The ninth is body text.
       case 'outlinelevel': para.level = (value ?? 0) < 9 ? (value ?? 0) + 1 : undefined; return
-      case 'par': return end()
+      // A deleted end parts no paragraphs.
+      case 'par': if (!marks.gone) end(); return
       case 'cell': case 'nestcell': inCell = true; end(); return
       case 'row': case 'nestrow': if (!inTable) drops.tables++; inTable = true; inCell = false; return
       case 'intbl': inCell = true; return

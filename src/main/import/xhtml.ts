@@ -17,8 +17,8 @@ export const attr = (tag: string, name: string): string => read(tag, name, ENTIT
 
 const words = (list: string) => new Set(list.split(' '))
 const BLOCKS = words('p div li h1 h2 h3 h4 h5 h6 blockquote pre tr td th dt dd dl ul ol table thead tbody tfoot caption figure figcaption address section article main aside header footer nav body hr')
-/** What is no text; a formula's annotation says it a second time, for machines. */
-const SKIP = words('head style script noscript title svg template annotation annotation-xml')
+/** What is no text: the small one over a word, a formula once more for machines, and all that is never shown. */
+const SKIP = words('head style script noscript title svg template annotation annotation-xml rt rp')
 /** Written without an end, whether or not their tag says so. */
 const VOID = words('br hr img image input')
 const MARKS: Readonly<Record<string, 'b' | 'i' | 'd' | 'u'>> = { strong: 'b', b: 'b', em: 'i', i: 'i', cite: 'i', dfn: 'i', s: 'd', strike: 'd', del: 'd', u: 'u', ins: 'u' }

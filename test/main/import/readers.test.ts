@@ -114,6 +114,7 @@ test('Rich Text by its groups', () => {
   for (const [text, ...wanted] of [
     ['{\\uc0\\u8220 }Wort\\u8221 ?{\\u8220}Wort', '“Wort”“Wort'],
     ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
+    ['Vor {\\deleted alt\\par alt}danach.', 'Vor danach.'],
     ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
     ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],
     ['\\pard\\qc a\\par b\\par\\pard\\ql\\outlinelevel1 h\\par t\\par\\pard\\brdrb\\par', '[center]a', '[center]b', '[h1]h', 't', '[---]'],

@@ -77,6 +77,34 @@ test('documents come in where the author said, as one step, and the first of the
   assert.equal(await titles(), 'A 1 A 2 A 3')
 })
 
+test('an import that ends when its author has gone to another volume, or come back, keeps its titles', async () => {
+  const seen = await sheet.run(async () => {
+    const { lay, chapterOf, working, open, chapters, answers, documents, volumes, tree } = window as any
+    lay('B', [chapterOf('Other.')])
+    await working.rooms.shelf.reloadBooks()
+    const away = async (id: string, ...titles: string[]) => {
+      answers['dialog.open'] = () => ({ where: 'end', section: null, settings: null })
+      answers['import.run'] = async (dir: string) => {
+        const volume = volumes.get(dir)
+        volume.files.set(id, { doc: chapterOf('Text.'), mtime: 1 })
+        // As a chapter file is read that no order names.
+        volume.tree.push({ type: 'chapter', id, title: '', words: 1 })
+        for (const title of titles) await open(title)
+        return { made: [{ id, title: id, words: 1 }] }
+      }
+      await documents.pickAndImport()
+      await chapters.showing
+    }
+    const named = (order: any[]) => order.map(({ title }) => title).join()
+    await away('left', 'B')
+    const left = [named(tree.chapterTree), document.querySelector('.strip')!.textContent]
+    await open('A')
+    await away('back', 'B', 'A')
+    return [...left, named(tree.chapterTree)]
+  })
+  assert.deepEqual(seen, ['B 1', 'One document imported', 'A 1,A 2,A 3,left,back'])
+})
+
 test('what goes out is what was typed and chosen, and its end is told', async () => {
   const write = (plan: object, result: object) => sheet.run(async (plan, result) => {
     const { answers, documents, told } = window as any

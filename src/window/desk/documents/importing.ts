@@ -1,6 +1,6 @@
 import type { Plain } from '../../../common/port'
-import { failed, type Failure, type TreeChapter, type TreeEntry, type TreeSection } from '../../../common/records'
-import { isSection, roleOf } from '../../../common/tree'
+import { failed, type Failure, type Or, type TreeChapter, type TreeEntry, type TreeSection, type TreeWritten } from '../../../common/records'
+import { isSection, nodeOf, roleOf, whereIn } from '../../../common/tree'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
 import { kindOf } from '../../../common/volume'
 import { api, notice, number, pickWords, say, showStrip, t } from '../../page'
@@ -68,34 +68,63 @@ function behindable(): { id: string; title: string } | null {
 
 /** Carries a plan out in the volume that is open now. */
 export async function applyImport(paths: string[], plan: ImportPlan): Promise<void> {
-  const dir = state.book?.dir
-  if (!dir) return
+  const { book } = state
+  if (!book) return
+  const { dir } = book
   const answer = await api.import.run(dir, paths, plan as unknown as Plain)
-  // A reader can take minutes. The files lie in the volume they were read for, which lists them when it is opened again.
-  const made = 'made' in answer && state.book?.dir === dir && !tree.loading ? answer.made as TreeChapter[] : []
+  const made = 'made' in answer ? answer.made as TreeChapter[] : []
   if (made.length) {
-    placeImported(made, plan)
-    if (plan.settings) await takeSettings(dir, plan.settings)
+    const chapters = chaptersOf(made, kindOf(book))
+    // A reader can take minutes, and the author may have gone elsewhere.
+    if (state.book?.dir === dir && !tree.loading) placeImported(chapters, plan)
+    else {
+      const placed = await placeAway(dir, chapters, plan)
+      if (failed(placed)) return importRefused(placed)
+    }
+    const [key, values] = made.length === 1 ? ['import.doneOne', null] as const : ['import.done', { count: number(made.length) }] as const
+    showStrip(key, values)
+    say(t(key, values))
+    if (plan.settings && state.book?.dir === dir) await takeSettings(dir, plan.settings)
   }
   if (failed(answer)) await importRefused(answer)
 }
 
+const chaptersOf = (made: readonly TreeChapter[], kind: string): TreeChapter[] => made.map(({ id, title, words, role }) => {
+  const worn = roleOf(title, kind, role)
+  return { type: 'chapter', id, title: title || t('tree.untitled'), words: words ?? 0, ...worn && { role: worn } }
+})
+
+const entriesOf = (chapters: TreeChapter[], section: string | null): TreeEntry[] =>
+  section ? [{ type: 'section', id: crypto.randomUUID(), title: section, items: chapters }] : chapters
+
+/** A tree read while the files were being written lists them already, untitled at its foot. */
+function dropFound(order: TreeEntry[], chapters: readonly TreeChapter[]): void {
+  for (const { id } of chapters) {
+    const at = whereIn(order, id)
+    at?.list.splice(at.index, 1)
+  }
+}
+
+/** Puts the new chapters into the order of a volume that is not on the desk: their titles stand nowhere else. */
+async function placeAway(dir: string, chapters: TreeChapter[], { where, section }: ImportPlan): Promise<Or<TreeWritten>> {
+  const read = await api.manuscript.read(dir)
+  if (failed(read)) return read
+  dropFound(read.tree, chapters)
+  const since = { tree: structuredClone(read.tree), mtime: read.mtime }
+  const into = nodeOf(read.tree, where.replace('in:', ''))
+  const list = isSection(into) ? into.items : read.tree
+  list.push(...entriesOf(chapters, section))
+  return api.manuscript.write(dir, read.tree, read.open, read.halves ?? [], since)
+}
+
 /** Puts the new chapters into the tree in one step and shows the first of them. */
-function placeImported(made: readonly TreeChapter[], { where, section }: ImportPlan): void {
-  const kind = kindOf(state.book)
-  const chapters = made.map(({ id, title, words, role }) => {
-    const worn = roleOf(title, kind, role)
-    return { type: 'chapter', id, title: title || t('tree.untitled'), words: words ?? 0, ...worn && { role: worn } } satisfies TreeChapter
-  })
-  const entries: TreeEntry[] = section ? [{ type: 'section', id: crypto.randomUUID(), title: section, items: chapters }] : chapters
-  void rooms.tree.placeMade(entries, placeOf(where), 'tree.imported')
+function placeImported(chapters: TreeChapter[], { where, section }: ImportPlan): void {
+  dropFound(tree.chapterTree, chapters)
+  void rooms.tree.placeMade(entriesOf(chapters, section), placeOf(where), 'tree.imported')
   // The first and not the last: there one sees whether the beginning came over right.
   chooseOnly(chapters[0].id)
   tree.focusId = chapters[0].id
   rooms.tree.paintTree()
-  const [key, values] = made.length === 1 ? ['import.doneOne', null] as const : ['import.done', { count: number(made.length) }] as const
-  showStrip(key, values)
-  say(t(key, values))
 }
 
 function placeOf(where: string): { parent: TreeSection | null; index: number } {

@@ -10,7 +10,7 @@ import { registerDoors } from '../../src/main/doors/register'
 import { settingsDoors } from '../../src/main/doors/settings'
 import { textDoors } from '../../src/main/doors/texts'
 import { windowDoors } from '../../src/main/doors/window'
-import { toPdf } from '../../src/main/export'
+import { openPaper, toPdf } from '../../src/main/export'
 import { openShell } from '../../src/main/shell'
 import { drivingOf } from '../../src/main/shell/driving'
 import { useDesktop } from '../../src/main/windows/desktop'
@@ -42,7 +42,7 @@ shell.window = options => {
 const factors: number[] = []
 for (let round = 0; round < 7; round++) {
   const start = performance.now()
-  const { sheets } = fine(await toPdf(dir, { format: 'pdf', chapters: null, titlePage: true, contents: true }, join(root, 'novel.pdf'), { signal: new AbortController().signal, tell() {} })) as { sheets: number }
+  const { sheets } = fine(await toPdf(dir, { format: 'pdf', chapters: null, titlePage: true, contents: true }, join(root, 'novel.pdf'), { signal: new AbortController().signal, tell() {} }, openPaper())) as { sheets: number }
   const whole = performance.now() - start
   factors.push(whole / printing)
   if (process.env.BENCH_ALL) console.log(`${whole.toFixed(0)} ms, ${printing.toFixed(0)} ms of them printing ${sheets} sheets`)

@@ -1,7 +1,7 @@
 import { basename } from 'node:path'
-import { FORMATS, PLAINISH, type ExportPlan } from '../../common/export'
+import { FORMATS, PLAINISH, type ExportFormat, type ExportPlan } from '../../common/export'
 import type { Plain } from '../../common/port'
-import { laid, poured, toFile, toFolder, toPdf, type Job, type Written } from '../export'
+import { laid, openPaper, poured, toFile, toFolder, toPdf, type Job, type Paper, type Written } from '../export'
 import { knownBook } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
@@ -29,6 +29,17 @@ async function run(from: Page, bookDir: unknown, given: unknown): Promise<Writte
   const format = FORMATS.find(({ id }) => id === plan.format)?.id
   if (!format) return { error: { code: 'field' } }
   if (Array.isArray(plan.chapters) && !plan.chapters.length) return { error: { code: 'empty' } }
+  const paper = format === 'pdf' ? openPaper() : null
+  try {
+    return await write(from, over, bookDir, { ...plan, format }, paper)
+  } finally {
+    paper?.window.end()
+  }
+}
+
+/** Asks where to, and writes. */
+async function write(from: Page, over: Window, bookDir: string, plan: Partial<ExportPlan> & { format: ExportFormat }, paper: Paper | null): Promise<Written> {
+  const { format } = plan
   const each = plan.split === 'each' && PLAINISH.includes(format)
   const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, format)
   if (!target) return { cancelled: true }
@@ -38,7 +49,7 @@ async function run(from: Page, bookDir: unknown, given: unknown): Promise<Writte
   jobs.set(control, from)
   try {
     const written = each ? await toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
-      : await (format === 'pdf' ? toPdf : toFile)(bookDir, plan, target, job)
+      : paper ? await toPdf(bookDir, plan, target, job, paper) : await toFile(bookDir, plan, target, job)
     if ('file' in written) exported.add(written.file)
     return written
   } finally {

@@ -1,4 +1,4 @@
 // The finished book: a volume leaves the program in the formats its author hands on.
 export { chapterTexts } from './copies'
-export { laid, poured } from './pouring'
+export { laid, openPaper, poured, type Paper } from './pouring'
 export { toFile, toFolder, toPdf, type Job, type Written } from './roads'

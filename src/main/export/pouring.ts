@@ -1,7 +1,7 @@
 import type { Poured, PourSpec } from '../../common/export'
 import type { Plain } from '../../common/port'
 import { failed, type Failure } from '../../common/records'
-import type { Page } from '../shell/contract'
+import type { Page, Window } from '../shell/contract'
 import { desktop, sealed, tellPage } from '../windows/desktop'
 import { onWork } from '../windows/work'
 
@@ -25,15 +25,26 @@ export const laid = (from: Page, sheets: unknown, all: unknown): void => waiting
 /** The hidden page is done. */
 export const poured = (from: Page, answer: unknown): void => waiting.get(from)?.settle(answer as Poured)
 
+export interface Paper { window: Window; loaded: Promise<void> }
+
+/** The hidden window for one book. It takes a moment to come up, which passes while the author still chooses a place for the file. */
+export function openPaper(): Paper {
+  const window = desktop().window({ ...sealed('export', '#ffffff'), paper: true, size: { width: 900, height: 1200 } })
+  window.page.on('line', (level, text, source) => { if (level === 'error' || level === 'warning') console.error('[export]', text, source) })
+  const loaded = window.page.load('/export.html')
+  loaded.catch(() => {})
+  return { window, loaded }
+}
+
 export interface Printed { bytes: Uint8Array; sheets: number; missing: number }
 
-/** Pours a book and prints it; `tell` hears how many sheets stand, of about how many. */
-export async function printBook(spec: PourSpec, signal: AbortSignal, tell: (sheets: number, all: number) => void): Promise<Printed | Failure> {
-  const window = desktop().window({ ...sealed('export', '#ffffff'), paper: true, size: { width: 900, height: 1200 } })
+/** Pours a book and prints it; `tell` hears how many sheets stand, of about how many. The window goes with it. */
+export async function printBook({ window, loaded }: Paper, spec: PourSpec, signal: AbortSignal, tell: (sheets: number, all: number) => void): Promise<Printed | Failure> {
   const { page } = window
   const end = () => window.end()
   signal.addEventListener('abort', end)
   try {
+    await loaded
     const answer = await answerOf(page, spec, tell)
     if (failed(answer)) return answer
     const { sheets, width, height, missing } = answer
@@ -54,12 +65,12 @@ function answerOf(page: Page, spec: PourSpec, tell: Waiting['laid']): Promise<Po
       clearTimeout(late)
       late = setTimeout(() => settle({ error: { code: 'slow' } }), POUR_LIMIT)
     }
-    works()
-    waiting.set(page, { works, laid: tell, settle(answer) { clearTimeout(late); settle(answer) } })
-    page.on('line', (level, text, source) => { if (level === 'error' || level === 'warning') console.error('[export]', text, source) })
     const gone = (reason: string) => { clearTimeout(late); fail(new Error(reason)) }
+    if (!page.live) return gone('the window is gone')
     page.on('gone', gone)
     page.frame.on('ended', () => gone('the window is gone'))
-    page.load('/export.html').then(() => tellPage(page, 'export.onPour', spec as unknown as Plain), (fault: Error) => gone(fault.message))
+    waiting.set(page, { works, laid: tell, settle(answer) { clearTimeout(late); settle(answer) } })
+    works()
+    tellPage(page, 'export.onPour', spec as unknown as Plain)
   })
 }

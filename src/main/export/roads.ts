@@ -7,7 +7,7 @@ import { bookCover } from '../library'
 import { build } from './building'
 import { gate, type ChapterFailure, type Gated } from './chapters'
 import { fileName } from './formats/markdown'
-import { printBook } from './pouring'
+import { printBook, type Paper } from './pouring'
 import { put, type WriteFailure } from './put'
 import { specOf } from './spec'
 
@@ -23,11 +23,11 @@ export type Written = { file: string; sheets?: number; files?: number; missing: 
 
 const CANCELLED = { cancelled: true } as const
 
-export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job): Promise<Written> {
+export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job, paper: Paper): Promise<Written> {
   const spec = specOf(bookDir, plan)
   if (failed(spec)) return spec
   tell(0, 0)
-  const printed = await printBook(spec, signal, tell)
+  const printed = await printBook(paper, spec, signal, tell)
   if (signal.aborted) return CANCELLED
   if (failed(printed)) return printed
   const { bytes, sheets, missing } = printed

@@ -6,7 +6,7 @@ import { ownRows, sourcesTitleKey, TYPESET, TYPESET_KEYS, typesetInto, type Type
 import { kindOf, languageOf, pageMm } from '../../common/volume'
 import { api, applyTheme, faceOf, loadTexts, loadUserFonts, readPalettes, t } from '../page'
 import { fillSlots, foliosFrom, foliosOver, imagesFrom, leapsFrom, loadFaces, newSheetIn, papersFrom, runheadInto, textureInto } from '../pour'
-import { layChapter, placesOn, type PouredChapter } from './chapters'
+import { layChapter, nameOf, placesOn, type PouredChapter } from './chapters'
 import { layFront, type List } from './front'
 import { bibliography, titleLeaf, type Row } from './leaves'
 import { picturesCome } from './pictures'
@@ -49,7 +49,9 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
     const own = layChapter(chapter, { stack, book, now, shelf }, blocks => tell(chapter, blocks))
     if (chapter.arabic) turn ??= own[0]
     const places = placesOn(own, chapter, depth)
-    contents.push({ id: chapter.id, title: chapter.title, sheet: own[0] }, ...places.heads)
+    // A heading that lends the chapter its name is not listed twice.
+    const heads = places.heads.filter(({ title }) => chapter.title || title !== chapter.name)
+    contents.push({ id: chapter.id, title: chapter.name, sheet: own[0] }, ...heads)
     figures.push(...places.figures)
     tables.push(...places.tables)
     sheets.push(...own)
@@ -96,7 +98,8 @@ async function readChapters({ bookDir, chapters }: PourSpec): Promise<PouredChap
   for (const [at, chapter] of chapters.entries()) {
     const answer = answers[at]
     if (failed(answer)) return { error: { ...answer.error, id: chapter.id, title: chapter.title } }
-    read.push({ ...chapter, doc: outgoing(answer.doc), number: chapter.unnumbered ? number : ++number })
+    const doc = outgoing(answer.doc)
+    read.push({ ...chapter, doc, number: chapter.unnumbered ? number : ++number, name: nameOf(chapter.title, doc, at + 1) })
   }
   return read
 }

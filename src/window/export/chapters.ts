@@ -9,7 +9,17 @@ export interface PouredChapter extends ExportChapter {
   doc: Doc
   /** Its place among the chapters of this export that count; one that does not carries that of the one before. */
   number: number
+  /** What the contents and the outline call it. */
+  name: string
 }
+
+/** A heading as a list names it. */
+const said = (doc: Doc, block: Block) => spokenOf(block, altsOf(doc)).whole.replaceAll(ANCHOR, '').replaceAll(SOFT, ' ').trim()
+const isHead = ({ form }: Block) => (HEADS as readonly unknown[]).includes(form)
+
+/** A chapter without a title goes by its first heading, else by its place. */
+export const nameOf = (title: string, doc: Doc, place: number): string =>
+  title || doc.blocks.filter(isHead).map(block => said(doc, block)).find(Boolean) || String(place)
 
 /** What every chapter of the book is poured with. */
 export interface Ground {
@@ -21,7 +31,7 @@ export interface Ground {
 
 /** Pours a chapter onto sheets of its own behind what stands, and answers them. `filled` hears how many paragraphs are through. */
 export function layChapter(chapter: PouredChapter, { stack, book, now, shelf }: Ground, filled: (blocks: number) => void): HTMLElement[] {
-  const { doc, title, id } = chapter
+  const { doc, title, name, id } = chapter
   const before = stack.childElementCount
   // A chapter may name papers for sheets it no longer fills, and they are not the next one's.
   papersCut(before)
@@ -36,7 +46,7 @@ export function layChapter(chapter: PouredChapter, { stack, book, now, shelf }: 
   citesFrom(citeTextsOf(footOrder(doc.blocks), doc, now.citeStyle, shelf))
   elementsFrom(doc)
   pourChapter(doc, first, () => newSheetIn(stack), now.orphans === true, (_body, _from, [block]) => filled(block))
-  markInto(opening, title, id)
+  markInto(opening, name, id)
   const sheets = (Array.from(stack.children) as HTMLElement[]).slice(before)
   // The running heads are hung when every sheet has its place.
   for (const sheet of sheets) sheet.dataset.chapter = title
@@ -48,15 +58,13 @@ export interface Places { heads: Row[]; figures: Row[]; tables: Row[] }
 /** What of a chapter the lists in front name, read off its sheets; headings down to a depth. */
 export function placesOn(sheets: readonly HTMLElement[], { id, doc }: PouredChapter, depth: number): Places {
   const places: Places = { heads: [], figures: [], tables: [] }
-  const alts = altsOf(doc)
-  const said = (block: Block) => spokenOf(block, alts).whole.replaceAll(ANCHOR, '').replaceAll(SOFT, ' ').trim()
   for (const sheet of sheets) {
     // What began on a sheet before is named there.
     for (const line of sheet.querySelectorAll<HTMLElement>("p[data-block][data-at='0']")) {
       const level = HEADS.findIndex(form => line.classList.contains(`form-${form}`))
       const caption = line.querySelector<HTMLElement>(':scope > .source')
       const row = { id: `${id}/${line.dataset.block}`, sheet }
-      const title = level < 0 ? caption?.textContent : said(doc.blocks[Number(line.dataset.block)])
+      const title = level < 0 ? caption?.textContent : said(doc, doc.blocks[Number(line.dataset.block)])
       if (level >= 0 && level < depth && title) places.heads.push({ ...row, title, mark: line.dataset.mark, step: level + 1 })
       else if (level < 0 && caption) places[line.classList.contains('image') ? 'figures' : 'tables'].push({ ...row, title: title!, mark: caption.dataset.mark })
       else continue

@@ -6,5 +6,8 @@ export async function picturesCome(stack: HTMLElement): Promise<number> {
     image.addEventListener('load', done)
     image.addEventListener('error', done)
   })))
-  return new Set(images.flatMap(image => image.naturalWidth ? [] : image.src)).size
+  const missing = images.filter(image => !image.naturalWidth)
+  // Its place stays, but nothing of a browser's is printed.
+  for (const image of missing) image.style.visibility = 'hidden'
+  return new Set(missing.map(({ src }) => src)).size
 }

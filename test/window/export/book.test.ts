@@ -118,7 +118,8 @@ test('a book that has everything: its marks, its pictures, and what is missing',
   assert.deepEqual((await page.run(() => (window as any).marks())).slice(0, 6), ['Tides & Times', 'Contents', 'List of figures', 'List of tables', 'Before the Tide', 'Salt & <Harbour>\u000B'])
   const rows = (await seen()).flatMap(({ rows }) => rows.map(([title]) => title))
   assert.deepEqual(rows.filter(title => /^(Fig|Tab)\./.test(title)).slice(0, 3), ['Fig. 4.1A picture in the middle', 'Fig. 4.2A wide one, "quoted"', 'Fig. 4.3'])
-  assert.ok(rows.includes('1.1Morning'))
+  assert.ok(rows.includes('1.1Morning') && rows.every(Boolean) && rows.includes('But a heading'))
+  assert.equal((await page.run(() => (window as any).marks()))[6], 'But a heading')
   // What is left out takes no room and no number, and a link to a chapter that stays at home is text.
   assert.deepEqual(await page.run(() => [document.body.innerText.includes('left out'), [...document.querySelectorAll('.chapterlink')].map(link => link.getAttribute('href'))]), [false, ['#lists', null]])
 

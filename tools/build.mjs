@@ -21,6 +21,19 @@ export function filesBelow(folder, wanted) {
 
 const COMMON = { bundle: true, sourcemap: 'linked', logLevel: 'warning', absWorkingDir: ROOT, charset: 'utf8' }
 
+/** Lays the licences of the packages that bundles hold beside them, and Hunspell's own, which no package brings. */
+function layLicences(out, inputs) {
+  const packages = [...new Set(inputs.flatMap(path => /^node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(path)?.[1] ?? []))].sort()
+  const texts = packages.map(name => {
+    const folder = join(ROOT, 'node_modules', name)
+    const { license } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+    const file = readdirSync(folder).find(file => /^licen[cs]e/i.test(file))
+    return `${name}: ${license}\n\n${file ? `${readFileSync(join(folder, file), 'utf8').trim()}\n\n` : ''}`
+  })
+  writeFileSync(join(out, 'LICENSES.txt'), texts.join(`${'-'.repeat(80)}\n\n`))
+  copyFileSync(join(ROOT, 'src/main/language/spelling/LICENSE-Hunspell.txt'), join(out, 'LICENSE-Hunspell.txt'))
+}
+
 /** Builds the program into `out`; `tests` adds the test files whose path holds one of the words. */
 export async function layProgram(out, tests = null) {
   mkdirSync(out, { recursive: true })
@@ -49,8 +62,8 @@ export async function layProgram(out, tests = null) {
     }),
     build({
       ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.worker.ts'))),
-      outdir: join(out, 'workers'), outExtension: { '.js': '.cjs' }, platform: 'node', format: 'cjs', target: 'node20',
-    }),
+      outdir: join(out, 'workers'), outExtension: { '.js': '.cjs' }, platform: 'node', format: 'cjs', target: 'node20', metafile: true,
+    }).then(({ metafile }) => layLicences(join(out, 'workers'), Object.keys(metafile.inputs))),
   ]
   if (tests) {
     const files = filesBelow(join(ROOT, 'test'), path => path.endsWith('.test.ts') && (!tests.length || tests.some(word => path.includes(word))))

@@ -20,10 +20,12 @@ export const GERMAN_BREAKS = [
   hold('(?<![\\p{L}\\p{N}.,])(?:\\p{N}{1,2}|[IVX]+)\\.'),
   // "Was?", fragte er. Er ging ... und kam.
   hold(`(?:[!?…]|\\.\\.|\\.${CLOSING})${CLOSING}*`, '(?=[–—-]*\\s*\\p{Ll})'),
+  // Die "Massen" (...) "der Stadt".
+  hold(`(?:…|\\.\\.)${CLOSING}*`, '(?=["„“»«‚‘›]\\p{Ll})'),
   cut(`[.!?…]${CLOSING}*`),
 ]
 
-const ENGLISH_SHORT = `Adm Apr Assn Assoc Aug Ave Blvd Bros Capt Co Col Comdr Corp Cpl Dec Dept Dist Dr Drs Est Esq Feb Fig Figs Fr Fri Ft Gen Gov Hon Inc Jan Jr Jul Jun Lieut Lt Ltd Maj Mar Messrs Mfg Mlle Mme Mon Mr Mrs Ms Msgr Mt Nos Nov Oct Op Pfc Ph Pres Prof Pt Pvt Rd Rep Reps Rev Sen Sens Sep Sept Sgt Sr St Ste Supt Sun Thu Thur Thurs Tue Tues Univ Vol Wed approx cf dept eds esp est fig figs incl max min misc pp vol vols vs viz`
+const ENGLISH_SHORT = `Adm Apr Assn Assoc Aug Ave Blvd Bros Capt Co Col Comdr Corp Cpl Dec Dept Dist Dr Drs Est Esq Feb Fig Figs Fr Fri Ft Gen Gov Hon Inc Jan Jr Jul Jun Lieut Lt Ltd Maj Mar Messrs Mfg Mlle Mme Mon Mr Mrs Ms Msgr Mt Nos Nov Oct Op Pfc Ph Pres Prof Pt Pvt Rd Rep Reps Rev Sen Sens Sep Sept Sgt Sr St Ste Supt Sun Thu Thur Thurs Tue Tues Univ Vol Wed adj adv approx cf dept eds esp est fig figs incl max lb lbs min misc oz pp tbsp tsp vol vols vs viz`
 
 export const ENGLISH_BREAKS = [
   cut('(?<!\\p{L})[ap]\\.m\\.', '(?=\\p{Lu})'),

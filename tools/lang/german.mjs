@@ -10,6 +10,7 @@
 //   PRP:DAT KON:UNT KON:NEB ADV:TMP|LOK|CAU|MOD NEG ZUS (particle of a verb) ZAL INJ ABK
 import { OF_OTHERS, adjective, asNoun, behindArticle, compares, declining, unchanging } from './german/adjectives.mjs'
 import { closed } from './german/closed.mjs'
+import { FIRST_NAMES, KNOWN, LAST_NAMES, SAID, SHORTER } from './german/everyday.mjs'
 import { capital, isCapital } from './german/letters.mjs'
 import { nouns, stray } from './german/nouns.mjs'
 import { fronts, isName, lastPart, moreNouns } from './german/rest.mjs'
@@ -81,10 +82,14 @@ function capitals(words, { stems, forms }) {
     const front = named ? null : lastPart(word, head => words.noun(head), isFront)
     if (front !== null) { words.compound(word, front, capital(word.slice(front.length))); continue }
     if (!stems.has(word)) continue
-    const hisses = /[sxzß]$/.test(word)
-    words.add(word, word, [...NAME.NOM, ...NAME.AKK, ...NAME.DAT, ...hisses ? NAME.GEN : []], true)
-    if (!hisses) words.add(`${word}s`, word, NAME.GEN, true)
+    asName(words, word)
   }
+}
+
+const asName = (words, name) => {
+  const hisses = /[sxzß]$/.test(name)
+  words.add(name, name, [...NAME.NOM, ...NAME.AKK, ...NAME.DAT, ...hisses ? NAME.GEN : []], true)
+  if (!hisses) words.add(`${name}s`, name, NAME.GEN, true)
 }
 
 /** All readings of German out of the words of the `spelling` and the `lists` of the dictionary. */
@@ -114,5 +119,8 @@ export function german(spelling, lists) {
   }
   for (const [form, stem] of origins) if (isCapital(form) && !words.has(form)) stray(words, form, stem, known)
   capitals(words, spelling)
+  for (const name of [...FIRST_NAMES, ...LAST_NAMES, ...KNOWN]) if (!words.has(name)) asName(words, name)
+  for (const word of SAID) if (!words.has(word)) words.add(word, word, 'INJ')
+  for (const [word, whole] of SHORTER) words.copy(word, whole)
   return words
 }

@@ -23,6 +23,11 @@ const decoder = new TextDecoder()
 interface Automaton {
   /** Every stored sequence that begins with these bytes, without them, in stored order. */
   below(head: Uint8Array): Uint8Array[]
+  /**
+   * Whether one begins with what stands in a text from a place on and this byte behind it; `large` gives it a capital in
+   * front. Makes nothing on the way: most of what is asked so is no word.
+   */
+  holds(text: string, from: number, large: boolean, behind: number): boolean
 }
 
 interface Arc { label: number; final: boolean; target: number }
@@ -62,6 +67,7 @@ function open(bytes: Uint8Array): Automaton {
     return skip(arc)
   }
   const follow = (node: number, byte: number): number => {
+    if (!node) return 0
     for (let arc = firstArc(node); arc < arcs.length; arc = skip(arc)) {
       if (labelOf(arc) === byte) return target(arc)
       if (arcs[arc] & LAST) break
@@ -78,7 +84,31 @@ function open(bytes: Uint8Array): Automaton {
   }
 
   const root = target(firstArc(0))
+  /** Where the first two bytes lead, since every word begins there and those nodes have the most arcs. */
+  const heads: number[] = []
+  const second: number[] = []
   return {
+    holds(text, from, large, behind) {
+      const first = large ? text[from].toUpperCase().charCodeAt(0) : text.charCodeAt(from)
+      let at = from
+      let node = root
+      if (first < 0x80) {
+        node = heads[first] ??= follow(root, first)
+        const next = ++at < text.length ? text.charCodeAt(at) : 0x80
+        if (node && next < 0x80) {
+          node = second[first << 7 | next] ??= follow(node, next)
+          at++
+        }
+      }
+      for (; node && at < text.length; at++) {
+        const code = at === from ? first : text.charCodeAt(at)
+        if (code < 0x80) node = follow(node, code)
+        else if (code < 0x800) node = follow(follow(node, 0xc0 | code >> 6), 0x80 | code & 0x3f)
+        else if (code < 0xd800 || code > 0xdfff) node = follow(follow(follow(node, 0xe0 | code >> 12), 0x80 | code >> 6 & 0x3f), 0x80 | code & 0x3f)
+        else return false
+      }
+      return node !== 0 && follow(node, behind) !== 0
+    },
     below(head) {
       let node = root
       for (const byte of head) {
@@ -153,6 +183,7 @@ export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: 
       return small === word || isMixed(word) || narrow && !opens ? found : [...found, ...exactly(small)]
     },
     lookup: exactly,
+    holds: (text, from = 0, large = false) => automaton.holds(text, from, large, sep),
     under: head => automaton.below(encoder.encode(head)),
   }
 }

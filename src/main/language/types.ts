@@ -29,6 +29,8 @@ export interface Dictionary {
   readings(word: string, opens?: boolean): Reading[]
   /** The readings of exactly this form. */
   lookup(word: string): Reading[]
+  /** Whether there are any for what a text ends with from a place on; `large` gives it a capital in front. */
+  holds(text: string, from?: number, large?: boolean): boolean
   /** Every stored entry that begins with these letters, without them. */
   under(head: string): Uint8Array[]
 }

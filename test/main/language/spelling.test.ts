@@ -61,6 +61,7 @@ test('a word taken into the project is known at once, in every language, until i
   assert.deepEqual(await wrong(project, DE, asked), asked)
   assert.deepEqual([learn(project, 'Tharek'), learn(project, 'schlumpft'), learn(project, 'Älrik'), learn(project, 'Tharek')], [true, true, true, null])
   for (const langs of [DE, ['en-US'], BOTH]) assert.deepEqual(await wrong(project, langs, asked), ['tharek'])
+  assert.deepEqual(await wrong(project, DE, ['Thareks', 'Tharek’s', 'THAREKS', 'Tharekn', 'thareks']), ['Tharekn', 'thareks'])
   assert.deepEqual(words(project), ['Älrik', 'schlumpft', 'Tharek'])
   assert.deepEqual(json(file()), { format: 1, words: ['Älrik', 'schlumpft', 'Tharek'] })
   assert.deepEqual([holds(project, 'Tharek'), holds(project, 'THAREK'), holds(null, 'Tharek')], [true, false, false])

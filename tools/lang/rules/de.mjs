@@ -4,6 +4,8 @@
 const SUBJECT = 'ich|du|er|sie|es|wir|ihr|man'
 /** Readings that make a word something else than a verb. */
 const NO_VERB = { posRe: '(ADJ|ADV|SUB|EIG|PRP|PRO|ART|KON|ZAL|PA1|PA2|NEG|INJ|ZUS).*' }
+/** What something is counted in stands in front of it: "ein Schwarm Mücken". */
+const MEASURES = 'Anzahl|Ballen|Becher|Berg|Block|Bogen|Bund|Bündel|Dose|Dutzend|Eimer|Fass|Flasche|Glas|Handvoll|Haufen|Herde|Karton|Kasten|Kiste|Korb|Laib|Meer|Menge|Pack|Paar|Rudel|Sack|Satz|Schluck|Schwarm|Stapel|Strauß|Stück|Tasse|Teller|Topf|Trupp|Wald'
 const NOUN_BEHIND = { scope: 'next', or: [{ posRe: '(ADJ:[NADG]|SUB|EIG|PA[12]:[NADG]|ZAL).*' }, { re: '\\p{Lu}.*', cs: true }] }
 
 export const rules = [
@@ -224,7 +226,7 @@ export const rules = [
     pattern: {
       tokens: [
         { re: 'das|ein|eine|einen|einem|mein|meine|meinen|sein|seine|seinen|kein|keine|keinen' },
-        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*', ex: [{ re: 'Wort|Art|Anzahl|Paar|Ende|Anfang|Menge|Herr|Frau|Vater|Mutter' }] },
+        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*', ex: [{ re: MEASURES }, { re: 'Wort|Art|Ende|Anfang|Herr|Frau|Vater|Mutter' }, { text: 'Nummer', scope: 'next' }] },
         { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*', ex: [{ posRe: 'EIG.*' }] },
       ],
       from: 1,
@@ -266,6 +268,12 @@ export const dis = [
     pattern: { tokens: [{ re: 'in|von|bei|gegen|hinter|neben|zwischen|vor|unter|mit|auf|an|aus|zu' }, { posRe: '(ART|PRO):.*' }], from: 1 },
     act: 'remove', tag: '(ART|PRO):.*:NOM:.*',
   },
+  // "zum einen Ohr", "der vielen Zeit": the word in front is the article.
+  { pattern: { tokens: [{ re: 'de[mnrs]|die|das|zu[mr]|vom|beim|[ia]m|dies(e[mnrs]?)|([mds]ein|ihr|unser)(e[mnrs]?)?' }, { re: 'einen|(viel|wenig)e[nmrs]?', cs: true }], from: 1 }, act: 'immunize' },
+  // "und das zu später Stunde"
+  { pattern: { tokens: [{ re: 'das|jede[rs]?|alles|einer' }, { text: 'zu' }, { posRe: 'ADJ:DAT.*' }, { posRe: 'SUB:DAT.*' }], to: 1 }, act: 'immunize' },
+  // "Kann hier einer Deutsch?"
+  { pattern: { tokens: [{ re: 'einer|keiner|jeder' }, { re: 'Deutsch|Englisch|Französisch|Spanisch|Italienisch|Russisch|Türkisch|Latein' }], to: 1 }, act: 'immunize' },
   // "die einen wollen Frieden"
   { pattern: { tokens: [{ text: 'wollen' }] }, act: 'filter', tag: 'VER.*|SENT_END' },
   // The old e of the dative: "nach dem Erfolge", "mit einem Kinde".

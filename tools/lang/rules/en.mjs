@@ -2,7 +2,7 @@
 
 const VOWEL = '[aeiou].*'
 /** Words with a vowel in front and a consonant in the ear, and the other way round. */
-const LIKE_YOU = '(uni([^n]|n[^aeiou]).*|union.*|use[drs]?|useful.*|useless.*|usual.*|utili.*|utop.*|euro.*|eulog.*|euphem.*|ewe.*|one|ones|one-.*|once|unanim.*|ubiquit.*|ukulele.*|uran.*|urin.*|usurp.*)'
+const LIKE_YOU = '(uni([^n]|n[^aeiou]).*|union.*|use[drs]?|useful.*|useless.*|usual.*|utili.*|utop.*|u|eu.*|ewe.*|one|ones|one-.*|once|unanim.*|ubiquit.*|ukulele.*|uran.*|urin.*|usurp.*)'
 const SILENT_H = '(hour|heir|honest|honou?r).*'
 const DETERMINER = 'a|an|the|my|your|his|her|its|our|their|this|that'
 
@@ -37,7 +37,7 @@ export const rules = [
   },
   {
     id: 'COULD_OF',
-    pattern: { tokens: [{ re: 'could|would|should|must|might' }, { re: "n't|not", min: 0 }, { text: 'of', ex: [{ re: 'course|the|my|his|her|their', scope: 'next' }] }], from: 2 },
+    pattern: { tokens: [{ re: 'could|would|should|must|might' }, { re: "n't|not", min: 0 }, { text: 'of', ex: [{ re: 'course|necessity|late|the|my|his|her|their', scope: 'next' }] }], from: 2 },
     message: 'This sounds like “of” but is “have”.',
     fix: [['have']],
   },
@@ -81,7 +81,9 @@ export const rules = [
   // The article follows the sound, not the letter.
   {
     id: 'A_AN',
-    pattern: { tokens: [{ text: 'a', ex: [{ re: "'|-", scope: 'previous' }] }, { re: VOWEL, posRe: '(NN|NNS|JJ.*|RB.*|VBG|VBN)', ex: [{ re: LIKE_YOU }] }], to: 1 },
+    pattern: { tokens: [{ text: 'a', ex: [{ re: "'|-", scope: 'previous' }] }, { re: VOWEL, posRe: '(NN|JJ.*|RB.*|VBG|VBN)', ex: [{ re: LIKE_YOU }] }], to: 1 },
+    // "If A equals B": inside a sentence a capital makes no article.
+    anti: [{ tokens: [{ posRe: 'SENT_START', negatePos: true, ex: [{ re: '[^\\p{L}]+' }] }, { re: 'A', cs: true }], from: 1 }],
     message: 'In front of a vowel sound the article is “an”.',
     fix: [['an']],
   },

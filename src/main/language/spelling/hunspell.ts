@@ -1,12 +1,13 @@
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { HOME } from '../../place'
+import type { Readings } from './reading'
 
 // The near end of the thread that spells. It is started by the first question and goes with the program.
 
 export type Ask =
   /** Opens a language, in the place of what stood open for it. `words` are the program's own, a line each. */
-  | { act: 'open'; tag: string; aff: Uint8Array; dic: Uint8Array; words: string[] }
+  | { act: 'open'; tag: string; aff: Uint8Array; dic: Uint8Array; words: string[]; readings?: Readings }
   | { act: 'close'; tag: string }
   /** Those of the words that none of the languages knows; none where none of them stands open. */
   | { act: 'wrong'; tags: string[]; words: string[] }

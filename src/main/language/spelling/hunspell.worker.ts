@@ -1,6 +1,7 @@
 import { parentPort } from 'node:worker_threads'
 import { loadModule, type Hunspell } from 'hunspell-asm'
 import type { Answer, Ask, Question } from './hunspell'
+import { reader } from './reading'
 
 // Hunspell, in a thread of its own: opening a language takes it a moment, a suggestion at times a second, and the
 // author types on meanwhile. Questions are answered in the order they came.
@@ -9,6 +10,8 @@ interface Language {
   made: Hunspell
   /** Its words hold no apostrophe, so one joins a word and a shortened "es" or "ein": "geht's", "so'ne". */
   joins: boolean
+  /** Whether the package reads a word that its list does not hold. */
+  reads(word: string): boolean
 }
 
 const port = parentPort!
@@ -23,7 +26,7 @@ async function answer(ask: Ask): Promise<string[]> {
     const made = create(files[0], files[1])
     files.forEach(unmount)
     for (const line of ask.words) add(made, line)
-    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'") })
+    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), reads: ask.readings ? reader(ask.tag, ask.readings) : () => false })
     return []
   }
   if (ask.act === 'close') {
@@ -31,26 +34,34 @@ async function answer(ask: Ask): Promise<string[]> {
     return []
   }
   const asked = ask.tags.flatMap(tag => open.get(tag) ?? [])
-  if (ask.act === 'suggest') return asked.flatMap(({ made }) => corrections(made, plain(ask.word)))
+  if (ask.act === 'suggest') return asked.flatMap(language => corrections(language, plain(ask.word)))
   return asked.length ? ask.words.filter(word => !asked.some(language => knows(language, plain(word)))) : []
 }
 
 /** A manuscript's apostrophe is curly, the dictionaries' is not. */
 const plain = (word: string): string => word.includes('’') ? word.replaceAll('’', "'") : word
 
-function knows({ made, joins }: Language, word: string): boolean {
+function knows(language: Language, word: string): boolean {
+  const { made, joins, reads } = language
   if (made.spell(word)) return true
-  const [, front, short] = joins && word.includes("'") && /^(.+)'(s|n|ne[mnrs]?)$/.exec(word) || []
-  return Boolean(short) && made.spell(front)
+  // The lists still read "Bewußtsein".
+  if (reads(word) && !(word.includes('ß') && made.spell(word.replaceAll('ß', 'ss')))) return true
+  // A single letter is one as well: "T-Shirt".
+  if (word.includes('-')) return word.split('-').every(part => /^\p{L}?$/u.test(part) || knows(language, part))
+  const [, front, short] = word.includes("'") && /^(.+)'(s|n|ne[mnrs]?)$/.exec(word) || []
+  // Where the words hold apostrophes of their own, only an owner is made with one: "someone else's".
+  if (!short || !joins && (short !== 's' || /^(?:her|our|your|their)$/i.test(front))) return false
+  return made.spell(front) || reads(front)
 }
 
 /** A longer word is a slip of the hand that no dictionary mends, and would keep it busy for seconds. */
 const LONGEST = 50
 
-function corrections(made: Hunspell, word: string): string[] {
+function corrections(language: Language, word: string): string[] {
+  const { made } = language
   const parts = word.split('-')
-  const wrong = parts.length > 1 ? parts.findIndex(part => part && !made.spell(part)) : -1
-  if (wrong >= 0) return corrections(made, parts[wrong]).map(found => parts.with(wrong, found).join('-'))
+  const wrong = parts.length > 1 ? parts.findIndex(part => part && !knows(language, part)) : -1
+  if (wrong >= 0) return corrections(language, parts[wrong]).map(found => parts.with(wrong, found).join('-'))
   if (!word || word.length > LONGEST) return []
   const large = word[0].toUpperCase() + word.slice(1)
   // A noun may have lost its capital as well as a letter. A word that is also written small was offered so already.

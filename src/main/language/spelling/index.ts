@@ -1,10 +1,11 @@
 import { LANGUAGE, LANGUAGES, type Language } from '../../../common/volume'
 import type { Spelling } from '../../doors/behind'
 import { isFault } from '../packagefile'
-import { lexicon, prepare, spelling as filesOf } from '../packages'
+import { lexicon, parts, prepare, spelling as filesOf } from '../packages'
 import { ask, onOver } from './hunspell'
 import { distance, likeliest } from './likeness'
 import { forget, holds, knower, learn, words } from './ownwords'
+import type { Readings } from './reading'
 
 // Which words of a text are wrong: those that neither the project nor any dictionary of the languages it is written in
 // knows. A language without a package is one that cannot be checked, which is no fault.
@@ -37,10 +38,16 @@ async function opened(tag: string): Promise<boolean> {
   open.set(tag, files.dic)
   const own = (lexicon(tag) ?? '').split(/\r?\n/).filter(Boolean)
   // Not awaited: the thread answers in the order it was asked. Copies, since a part is a view into the whole package.
-  ask({ act: 'open', tag, aff: new Uint8Array(files.aff), dic: new Uint8Array(files.dic), words: own }).catch(error => {
+  ask({ act: 'open', tag, aff: new Uint8Array(files.aff), dic: new Uint8Array(files.dic), words: own, readings: readingsOf(tag) }).catch(error => {
     console.error(`[lang] ${tag} cannot be spelled: ${error.message}`)
   })
   return true
+}
+
+function readingsOf(tag: string): Readings | undefined {
+  const made = parts(tag)
+  if (isFault(made) || !made.parts.tags) return undefined
+  return { tags: new Uint8Array(made.parts.tags), sep: made.head.sep, freq: made.head.freq === true }
 }
 
 /** Lets go of a language; the next question opens what lies there then. */

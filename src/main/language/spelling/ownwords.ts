@@ -62,11 +62,17 @@ export const holds = (dir: unknown, word: unknown): boolean => known(dir) && typ
 /** In the order in which they are read. */
 export const words = (dir: unknown): string[] => known(dir) ? [...wordsOf(dir).all].sort(compare) : []
 
-/** Whether the project knows a word as it stands in a text: as taken in, with a capital in front or in capitals. */
+/** What makes a name's genitive: "Tharekians Schwert", "Tharek’s sword", "Felix’ Hut". */
+const OWNED = /(?:['’]?s|['’])$/i
+
+/** Whether the project knows a word as it stands in a text: as taken in, with a capital in front or in capitals, a name also as an owner. */
 export function knower(dir: unknown): (word: string) => boolean {
   if (!known(dir)) return () => false
   const { all, small } = wordsOf(dir)
-  return word => all.has(word) || (small.get(word.toLowerCase()) ?? []).some(own => word === own.toUpperCase() || word === own[0].toUpperCase() + own.slice(1))
+  const stands = (word: string): boolean =>
+    all.has(word) || (small.get(word.toLowerCase()) ?? []).some(own => word === own.toUpperCase() || word === own[0].toUpperCase() + own.slice(1))
+  const owner = (word: string): boolean => /^\p{Lu}/u.test(word) && OWNED.test(word) && small.get(word.replace(OWNED, '').toLowerCase())?.some(own => /^\p{Lu}/u.test(own)) === true
+  return word => stands(word) || owner(word)
 }
 
 /** Takes a word in. Null where there is nothing to do, false where it did not reach the disk. */

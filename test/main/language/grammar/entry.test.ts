@@ -11,7 +11,7 @@ const finding = (at: number, length: number, rule = 'R', ...replacements: string
 
 const speaker = (tag: string, rules: PackageRule[]): Speaker => ({
   ...made(rules, { lang: tag }), tag, synth, chunk: null, pos: null, clean: { rules: [], apply: all => all },
-  dict: { readings, lookup: readings, under: () => [] },
+  dict: { readings, lookup: readings, holds: text => readings(text).length > 0, under: () => [] },
 })
 const word = (id: string, text: string): PackageRule => ({ id, pattern: { tokens: [{ text }] } })
 const SPEAKERS = { 'de-DE': speaker('de-DE', [word('DE', 'x')]), 'en-US': speaker('en-US', [word('EN', 'x')]) }

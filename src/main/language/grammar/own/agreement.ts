@@ -46,7 +46,7 @@ export function kinds(word: LaidToken, skipStrong: boolean): Set<string> {
     const { casus, num, gen, det } = parsed
     const possessive = (lemma === 'ich' || lemma === 'sich') && tagFrom(word, 'PRO:POS')
     const any = gen === 'ALG' && !tag!.endsWith(':STV') && !possessive
-    const both = !det || (!any && (lemma === 'jed' || lemma === 'manch'))
+    const both = !det || (!any && /^(?:jed|jeglich|manch)$/.test(lemma ?? ''))
     for (const gender of any ? GENDERS : [gen]) for (const kind of both ? ['DEF', 'IND'] : [det]) {
       found.add([casus, num, gender, kind].filter(Boolean).join('/'))
     }

@@ -66,6 +66,8 @@ export function numbers(tokens: Laid, synth: Synthesiser | null): Finding[] {
 function mayBeSubject(tokens: Laid, at: number): boolean {
   const [before, word] = [tokens[at - 1], tokens[at]]
   if (untagged(word) && /^\p{Lu}/u.test(word.text)) return true
+  // "Die Kinder freut's."
+  if (word.text === 's' && /^['’]$/.test(before.text)) return true
   if (tagFits(word, /^(?:PRO:[A-Z]+:NOM|EIG|ART:[A-Z]+:NOM:SIN)/)) return true
   return tagFrom(word, 'SUB:NOM:SIN') && !tagFrom(before, 'PRP') && !typed(before, 'ART') && !adjectival(before)
 }

@@ -115,7 +115,7 @@ function detTemplates(text: string, tag: string): string[] {
 
 /** Behind "dieser", "jeder" and their like an adjective ends as behind "der". */
 const definite = ({ lemma, tag }: Reading): boolean =>
-  !!tag && (tag.includes(':DEF:') || /^PRO:(?:DEM|RIN)/.test(tag) || lemma === 'jed' || lemma === 'manch')
+  !!tag && (tag.includes(':DEF:') || /^PRO:(?:DEM|RIN)/.test(tag) || /^(?:jed|jeglich|manch)$/.test(lemma ?? ''))
 
 export function adjForms(synth: Forms, adj: LaidToken, det: Reading, num: string, gen: string, casus: string): string[] {
   if (!det.tag) return []

@@ -60,7 +60,7 @@ function clauseBefore(text: string, end: number): string {
 /** Whether a relative clause behind these words has something to refer to. The first word is capitalised anyway. */
 function referred(clause: string): boolean {
   const words = clause.split(/[\s(»«"'„“‚‘]+/).filter(Boolean)
-  return HOLDER.test(clause) || words.slice(1).some(word => CAPITAL.test(word))
+  return HOLDER.test(clause) || /(?<!\p{L})de(?:m|ssen)$/iu.test(clause) || words.slice(1).some(word => CAPITAL.test(word))
 }
 
 /** Sentences whose first word is written small. */

@@ -69,6 +69,7 @@ const lookup = (word: string): Reading[] => entries.filter(([form]) => form === 
 const dict: Dictionary = {
   lookup,
   readings: (word, opens) => opens && word !== word.toLowerCase() ? [...lookup(word), ...lookup(word.toLowerCase())] : lookup(word),
+  holds: word => lookup(word).length > 0,
   under: () => [],
 }
 const synth: Synthesiser = {

@@ -1,0 +1,74 @@
+import type { Dictionary } from '../types'
+
+// German makes words as it goes, and a novel makes more of them than any list holds: "Spielzeugladen", "hindurchfand",
+// "schneebedeckt", "zweihundertvierzehn". They are known by their parts.
+
+/** What can stand in front of any verb that fits it, and parts from it again. */
+const PARTICLES = `abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
+gegenüber her herab heran herauf heraus herbei herein hernieder herüber herum herunter hervor hin hinab hinan hinauf hinaus hinein hinterher hindurch hinüber hinunter hinweg hinzu
+los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor`.split(/\s+/).sort((one, other) => other.length - one.length)
+/** Nouns of three letters that end a compound as no slip of the hand does. */
+const SHORT = new Set('Axt Bad Eis Hof Hut See Tal Tee Tor Tür Uhr Weg Zug'.split(' '))
+const ONES = 'ein|zwei|zwo|drei|vier|fünf|sechs|sieben|acht|neun'
+const TENS = `(?:(?:${ONES})und)?(?:zwanzig|dreißig|vierzig|fünfzig|sechzig|siebzig|achtzig|neunzig)|zehn|elf|zwölf|(?:drei|vier|fünf|sech|sieb|acht|neun)zehn|${ONES}|eins`
+const HUNDREDS = `(?:(?:${ONES}|(?:elf|zwölf|(?:drei|vier|fünf|sech|sieb|acht|neun)zehn))?hundert(?:und)?)?(?:${TENS})?`
+const NUMBER = new RegExp(`^(?:(?:${HUNDREDS})?tausend(?:und)?)?(?:${HUNDREDS})(?:s?te[nmrs]?|mal)?$`)
+
+/** Letters that sound alike at the end of a syllable. */
+const ALIKE: Record<string, string> = { b: 'p', p: 'b', d: 't', t: 'd', g: 'k', k: 'g', f: 'v', v: 'f' }
+
+const LETTERS = [...'abcdefghijklmnopqrstuvwxyzäöüß']
+
+const capital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
+
+/** Whether the language makes such a word. `tags` are those of exactly a form, `holds` whether it has any. */
+export function germanMakes(tags: (form: string) => string[], holds: Dictionary['holds']): (word: string) => boolean {
+  const has = (form: string, shape: RegExp): boolean => tags(form).some(tag => shape.test(tag))
+  const isNoun = (word: string): boolean => has(word, /^SUB:(?!ADJ)/)
+  /** "Stern", "Sternen", "Esels", and with the s that only a compound has, "Zeitungs". */
+  const isFront = (word: string): boolean => word.length > 2
+    && (has(word, word.endsWith('e') ? /^SUB:\w+:PLU/ : /^SUB:(?!ADJ|.*:INF)/) || /.(?:ung|heit|keit|schaft|ion|tät|ens)s?$/.test(word) && isNoun(word.replace(/s$/, '')))
+
+  const isOther = (form: string, word: string): boolean => form !== word && holds(form) && has(form, /^(?!SUB:(?:GEN|DAT))/)
+  /** Whether some known word is only a slip away: then "Kotrolle" is no roll of anything. */
+  const isSlip = (word: string): boolean => [...word].some((char, at) => {
+    const [head, tail] = [word.slice(0, at), word.slice(at + 1)]
+    return at > 0 && at < word.length - 2
+      && [head + tail, head + (ALIKE[char] ?? '') + tail, head + tail[0] + char + tail.slice(1), ...LETTERS.map(letter => head + letter + char + tail)].some(form => isOther(form, word))
+  })
+  const parted = (word: string, fits: (front: string, rest: string) => boolean): boolean => {
+    for (let at = 2; at <= word.length - 3; at++) if (fits(word.slice(0, at), word.slice(at))) return !isSlip(word)
+    return false
+  }
+
+  /** Whether anything ends the word that can stand alone. Nearly every slip is told by this. */
+  const endsKnown = (small: string, large: boolean): boolean => {
+    for (let at = small.length - 3; at >= 2; at--) if (holds(small, at) || large && holds(small, at, true)) return true
+    return false
+  }
+
+  const compound = (word: string): boolean => /^\p{Lu}\p{Ll}{5,}$/u.test(word) && !/strass[ef]/i.test(word)
+    && parted(word, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && isFront(front))
+  const described = (word: string): boolean => word.length > 7
+    && parted(word, (front, rest) => rest.length > 4 && has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
+  const joined = (word: string): boolean => PARTICLES.some(front => {
+    if (!word.startsWith(front)) return false
+    const rest = word.slice(front.length)
+    if (rest.length < 4) return false
+    return has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
+      || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || has(capital(rest), /^SUB:.*:INF/)
+  })
+  /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e. */
+  const shortened = (word: string): boolean => has(`${word}e`, /^VER:(?:\w+:)?(?:1:SIN:PRÄ|[13]:SIN:KJ2)/) && !isNoun(capital(word))
+    || /(?:h|[aeä]u)n$/.test(word) && has(`${word.slice(0, -1)}en`, /^VER:INF/)
+  const highest = (word: string): boolean => {
+    const stem = /^(?:aller|zweit)?(.{3,}?)e?ste[mnrs]?$/.exec(word)?.[1]
+    return stem !== undefined && stem !== 'einzig' && (has(stem, /^(?:ADJ|PA[12]):PRD:GRU/) || has(`${stem}er`, /^ADJ:PRD:KOM/))
+  }
+
+  return word => {
+    const small = word.toLowerCase()
+    if (shortened(small) || /ste[mnrs]?$/.test(small) && highest(small) || NUMBER.test(small)) return true
+    return endsKnown(small, small !== word) && /^\p{L}\p{Ll}+$/u.test(word) && (compound(word) || joined(small) && !isSlip(small) || described(small))
+  }
+}

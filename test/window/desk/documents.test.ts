@@ -77,6 +77,37 @@ test('documents come in where the author said, as one step, and the first of the
   assert.equal(await titles(), 'A 1 A 2 A 3')
 })
 
+test('who writes while documents come in writes on in the same place', async () => {
+  const seen = await sheet.run(async () => {
+    const { answers, documents, volumes, chapterOf, chapters, desk, rooms, tree, click } = window as any
+    await click('A-1')
+    await chapters.showing
+    const type = (data: string) => document.activeElement!.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data, bubbles: true, cancelable: true }))
+    const bring = async (id: string, writes: boolean) => {
+      answers['dialog.open'] = () => ({ where: 'end', section: null, settings: null })
+      answers['import.run'] = (dir: string) => {
+        volumes.get(dir).files.set(id, { doc: chapterOf('Text.'), mtime: 1 })
+        desk.view.stack.focus()
+        rooms.writing.setCursor([0, 3])
+        if (writes) type('a')
+        return { made: [{ id, title: id, words: 1 }] }
+      }
+      await documents.pickAndImport()
+      if (writes) type('b')
+      await chapters.showing
+    }
+    await bring('beside', true)
+    const first = [desk.view.openDoc.blocks[0].runs[0].t, tree.chapterTree.at(-1).title]
+    await bring('after', false)
+    const now = [desk.view.openDoc.blocks[0].runs[0].t, (document.activeElement as HTMLElement).dataset.id ?? document.activeElement!.textContent]
+    rooms.tree.doUndo()
+    rooms.tree.doUndo()
+    return [...first, ...now]
+  })
+  assert.deepEqual(seen.slice(0, 3), ['Twoab.', 'beside', 'Text.'])
+  assert.match(seen[3], /after/)
+})
+
 test('an import that ends when its author has gone to another volume, or come back, keeps its titles', async () => {
   const seen = await sheet.run(async () => {
     const { lay, chapterOf, working, open, chapters, answers, documents, volumes, tree } = window as any

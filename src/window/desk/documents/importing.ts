@@ -71,12 +71,16 @@ export async function applyImport(paths: string[], plan: ImportPlan): Promise<vo
   const { book } = state
   if (!book) return
   const { dir } = book
-  const answer = await api.import.run(dir, paths, plan as unknown as Plain)
+  // Who writes on meanwhile keeps their paper: letters would go into the chapter that came in, or nowhere.
+  let writing = false
+  const wrote = () => { writing = true }
+  document.addEventListener('beforeinput', wrote, true)
+  const answer = await api.import.run(dir, paths, plan as unknown as Plain).finally(() => document.removeEventListener('beforeinput', wrote, true))
   const made = 'made' in answer ? answer.made as TreeChapter[] : []
   if (made.length) {
     const chapters = chaptersOf(made, kindOf(book))
     // A reader can take minutes, and the author may have gone elsewhere.
-    if (state.book?.dir === dir && !tree.loading) placeImported(chapters, plan)
+    if (state.book?.dir === dir && !tree.loading) placeImported(chapters, plan, writing)
     else {
       const placed = await placeAway(dir, chapters, plan)
       if (failed(placed)) return importRefused(placed)
@@ -117,14 +121,17 @@ async function placeAway(dir: string, chapters: TreeChapter[], { where, section 
   return api.manuscript.write(dir, read.tree, read.open, read.halves ?? [], since)
 }
 
-/** Puts the new chapters into the tree in one step and shows the first of them. */
-function placeImported(chapters: TreeChapter[], { where, section }: ImportPlan): void {
+/** Puts the new chapters into the tree in one step and shows the first of them, unless the author is writing. */
+function placeImported(chapters: TreeChapter[], { where, section }: ImportPlan, writing: boolean): void {
+  const focused = document.activeElement as HTMLElement | null
   dropFound(tree.chapterTree, chapters)
   void rooms.tree.placeMade(entriesOf(chapters, section), placeOf(where), 'tree.imported')
+  if (writing) return focused?.focus({ preventScroll: true })
   // The first and not the last: there one sees whether the beginning came over right.
   chooseOnly(chapters[0].id)
   tree.focusId = chapters[0].id
   rooms.tree.paintTree()
+  rooms.tree.focusRow(chapters[0].id)
 }
 
 function placeOf(where: string): { parent: TreeSection | null; index: number } {

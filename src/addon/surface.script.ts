@@ -66,6 +66,11 @@ if (kind === 'dialog') {
   })
 }
 
+// Only here is it seen whether the author pressed into the page, or the page took the keyboard by itself.
+let pressed = -Infinity
+window.addEventListener('pointerdown', event => { if (event.isTrusted) pressed = performance.now() }, true)
+window.addEventListener('focus', event => { if (event.target === window && performance.now() - pressed > 1000) port.tell('host.grabbed') }, true)
+
 window.addEventListener('error', event => {
   if (event.target instanceof HTMLScriptElement) console.error(`this addon has no ${entry} at the root of its folder, so its surface stays empty`)
 }, true)

@@ -87,7 +87,7 @@ export interface Page {
   send(kind: string, ...args: Plain[]): void
   zoom(): number
   setZoom(factor: number): void                 // stays through a load
-  giveKeys(): void
+  giveKeys(back?: boolean): void                // back: from a page that took it by itself
   hasKeys(): boolean
   holdKeys(combinations: string[]): void        // stopped before the page hears them, told as `key`
   paste(): Promise<void>                        // as by the key: the page hears the event, with all that the clipboard holds
@@ -101,7 +101,7 @@ export interface PageEvents {
   loaded: []; painted: []                       // painted: the first frame, also of a hidden window
   line: [level: string, text: string, source?: string, at?: number]   // console lines and uncaught errors
   gone: [reason: string]; stuck: []             // the process ended; no answer for five seconds
-  keys: [taken: boolean]; key: [combination: string]; released: [button: number]
+  keys: [taken: boolean, tabbed: boolean]; key: [combination: string]; released: [button: number]
 }
 
 /** An add-on's script beside the page: it shares the document and nothing else. */

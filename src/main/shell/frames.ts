@@ -250,7 +250,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       ground: {
         go: address => stage.order('go', id, address),
         zoom: zoom => change(piece, { zoom }),
-        giveKeys: () => keyboard.give(piece),
+        giveKeys: back => keyboard.give(piece, back),
         print: () => Promise.reject(new Error('only a paper window can be printed')),
         tools: () => stage.tools(),
       },

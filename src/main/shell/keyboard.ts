@@ -6,8 +6,8 @@ import type { Stage } from './stage'
 export interface Seat { id: string; held: Pick<HeldPage, 'page'>; look: Pick<Look, 'shown'>; owner: Seat | null }
 
 export interface Keyboard {
-  /** Gives it to a frame, where that is seen. */
-  give(seat: Seat): void
+  /** Gives it to a frame, where that is seen; `back` where another page took it by itself, which the stage does not know. */
+  give(seat: Seat, back?: boolean): void
   /** Follows a new frame's presses and what its page tells of the keyboard. */
   follow(seat: Seat): void
 }
@@ -17,10 +17,10 @@ export function openKeyboard(stage: Pick<Stage, 'order'>): Keyboard {
   /** Who was given it, until some page says that it came. */
   let due: Seat | null = null
   return {
-    give(seat) {
+    give(seat, back = false) {
       if (!seat.look.shown) return
       due = seat
-      stage.order('focus', seat.id, false)
+      stage.order('focus', seat.id, back)
     },
     follow(seat) {
       const { page } = seat.held

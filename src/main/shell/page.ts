@@ -12,7 +12,7 @@ import type { Press } from './signs'
 export interface Ground {
   go(address: string): void
   zoom(factor: number): void
-  giveKeys(): void
+  giveKeys(back?: boolean): void
   print(paper: Size): Promise<Uint8Array>
   tools(): Promise<boolean>
 }
@@ -53,7 +53,7 @@ const BINDING = 'toMain'
 const PORT = 'port'
 const PING_MS = 5000
 /** The most that is heard of an add-on's page within a second: what it asks, loads and writes. */
-const MOST_SIGNS = 5000
+const MOST_SIGNS = 3000
 
 let serial = 0
 const hosts = new Map<string, number>()
@@ -136,7 +136,7 @@ export function openPage(parts: PageParts): HeldPage {
       zoom = factor
       parts.ground.zoom(factor)
     },
-    giveKeys: () => { if (live) parts.ground.giveKeys() },
+    giveKeys: back => { if (live) parts.ground.giveKeys(back) },
     hasKeys: () => keys,
     holdKeys(combinations) {
       held = combinations
@@ -204,7 +204,7 @@ export function openPage(parts: PageParts): HeldPage {
     }
     else if (rest[0] === 'loaded') { settleLoad(); events.emit('loaded') }
     else if (rest[0] === 'painted') events.emit('painted')
-    else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys) }
+    else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys, rest[2]) }
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
     else if (rest[0] === 'pointer') own.emit('pointer')

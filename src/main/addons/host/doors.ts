@@ -1,5 +1,4 @@
 import type { Plain } from '../../../common/port'
-import type { Page } from '../../shell/contract'
 import { desktop } from '../../windows/desktop'
 import { LEVELS } from '../packages'
 import { ACTS, note, perform, type Act } from './acts'
@@ -19,6 +18,17 @@ export function surfaceDoor(name: string, kinds: readonly Kind[], answer: Answer
   doors.push({ name, kinds, answer, foreign })
 }
 
+type Ear = (from: Surface, ...args: any[]) => void
+const ears: { name: string; hears: Ear }[] = []
+/** The same for what is only said: nobody is told what became of it. */
+export function surfaceEar(name: string, hears: Ear): void {
+  ears.push({ name, hears })
+}
+surfaceEar('log', ({ id, kind }, level, text) => {
+  const known = LEVELS.find(one => one === level)
+  if (known) note(id, known, kind, text)
+})
+
 for (const act of Object.keys(ACTS) as Act[]) surfaceDoor(act, ASKING, ({ id }, ...args) => perform(id, act, args))
 
 const kindOf = (name: string) => `host.${name}`
@@ -33,9 +43,10 @@ export function register(): void {
       return await answer(from, ...args) as Plain
     })
   }
-  shell.hear(kindOf('log'), (page: Page, level, text) => {
-    const from = whoOf(page)
-    const known = LEVELS.find(one => one === level)
-    if (from && known) note(from.id, known, from.kind, text)
-  })
+  for (const { name, hears } of ears) {
+    shell.hear(kindOf(name), (page, ...args) => {
+      const from = whoOf(page)
+      if (from) hears(from, ...args)
+    })
+  }
 }

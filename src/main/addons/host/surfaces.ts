@@ -11,7 +11,7 @@ import { clickedIn, restrip } from '../../windows/striplayer'
 import { usable, type LEVELS } from '../packages'
 import { allows, mustHave, note, runs, sources } from './acts'
 import { frame, spoken } from './described'
-import { surfaceDoor } from './doors'
+import { surfaceDoor, surfaceEar } from './doors'
 import { tellPoints } from './following'
 import { standing, surfaces, type Kind, type Surface } from './identity'
 import { markBuilt, SHELLS } from './pages'
@@ -85,7 +85,8 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
   view.on('ended', () => unhang(surface))
   listen(surface)
   try {
-    surface.off = rules(surface)
+    const offs = [guardKeys(surface), rules(surface)]
+    surface.off = () => { for (const off of offs) off() }
     tellPoints('built', id, kind)
     view.page.setZoom(scaling())
     view.place(bounds)
@@ -104,6 +105,44 @@ const loaded = ({ view: { page }, kind }: Surface): Promise<void> => new Promise
   page.on('stuck', done)
   page.load(`/${SHELLS[kind].path}`).then(done, failed)
 })
+
+/** How often a page may take the keyboard from the author before it is taken down. */
+const MOST_GRABS = 3
+const grabs = new Map<Surface, () => void>()
+/** A page says that it came to the keyboard without a press of the author's. */
+const grabbed = (surface: Surface): void => grabs.get(surface)?.()
+
+/**
+ * What lies beside or over the sheet takes no keyboard from the author who writes there: the next words would be the
+ * add-on's. Only a press leads into it, or the key that leads from field to field.
+ */
+function guardKeys(surface: Surface): Off {
+  const { id, kind, parent, view } = surface
+  if (kind !== 'panel' && kind !== 'overlay') return () => {}
+  let lost = -Infinity
+  let taken = -Infinity
+  let count = 0
+  // The two pages tell in no certain order, and not at once, that one lost what the other took.
+  const compare = () => {
+    if (Math.abs(lost - taken) > 1000 || !view.live) return
+    lost = taken = -Infinity
+    if (++count === MOST_GRABS) {
+      note(id, 'error', kind, 'this surface was taken down: it took the keyboard from the author again and again')
+      unhang(surface)
+    }
+    parent.page.giveKeys(true)
+  }
+  const off = parent.page.on('keys', (has, tabbed) => {
+    if (has || tabbed) return
+    lost = performance.now()
+    compare()
+  })
+  grabs.set(surface, () => {
+    taken = performance.now()
+    compare()
+  })
+  return () => { off(); grabs.delete(surface) }
+}
 
 const LEVEL_OF: Record<string, (typeof LEVELS)[number]> = { debug: 'debug', verbose: 'debug', warning: 'warn', error: 'error' }
 
@@ -177,6 +216,8 @@ export function sayFrame({ id, frame, parent }: Surface): void {
   const said = spoken(frame, speaking())
   if (said && parent.live) tellPage(parent.page, 'addon.onFrame', id, said)
 }
+
+surfaceEar('grabbed', grabbed)
 
 surfaceDoor('workspace', ['workspace'], (from, description) => {
   mustHave(from.id, 'workspace')

@@ -3,18 +3,24 @@
  * keep their focused element while another is in front; a frame that loses the keyboard to another frame does not:
  * first the element goes, and some time later the window.
  */
-export function followFocus(told: (taken: boolean) => void): void {
+export function followFocus(told: (taken: boolean, tabbed?: boolean) => void): void {
   /** What lost the focus last, unless the page or the author took it away: that does not come back. */
   let left: HTMLElement | null = null
   let byScript = false
   let pressed: Node | null = null
+  /** Whether the author is leaving the page by the key that leads from field to field. */
+  let tabbed = false
 
+  window.addEventListener('keydown', event => {
+    tabbed = event.isTrusted && event.key === 'Tab'
+    setTimeout(() => { tabbed = false }, 1000)
+  }, true)
   window.addEventListener('mousedown', event => {
     pressed = event.composedPath()[0] as Node
     setTimeout(() => { pressed = null })
   }, true)
   window.addEventListener('blur', event => {
-    if (event.target === window) return told(false)
+    if (event.target === window) return told(false, tabbed)
     // What waits here runs before Chromium's next event, but not before the end of a script that took the focus.
     byScript = true
     queueMicrotask(() => { byScript = false })

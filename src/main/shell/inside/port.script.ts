@@ -117,7 +117,7 @@ function open(): void {
     for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
   }
 
-  followFocus(taken => sign('keys', taken))
+  followFocus((taken, tabbed) => sign('keys', taken, tabbed ?? false))
   window.addEventListener('pointermove', event => {
     if (pointed || !event.isTrusted) return
     pointed = true

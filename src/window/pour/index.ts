@@ -1,6 +1,7 @@
 // The pour: a chapter drawn onto sheets of the volume's paper and broken by measuring the drawn page.
 import './sheet.css'
 import './paragraphs.css'
+import './contents.css'
 
 export { WEB, counted, hrefOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 export { syncEditors, watchKinds, type KindHost } from './addonkinds'

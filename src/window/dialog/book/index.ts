@@ -39,7 +39,7 @@ export async function renderBook(): Promise<void> {
   Object.assign(views, { first: drawFirst, wide: drawWide, ready: () => facesReady(volumeFaces()) })
   watchSteps()
   followWindow()
-  window.addEventListener('resize', drawStage)
+  window.addEventListener('resize', () => drawStage(true))
   widen()
   draw()
   focusLater(title.input)

@@ -60,6 +60,8 @@ export function advNumber(key: string, row: NumberRow, now: number, deviates: bo
 
   input.addEventListener('change', takeTyped)
   input.addEventListener('keydown', event => {
+    // What is being typed has the field's own history; the dialog's begins where the number is taken.
+    if (event.ctrlKey && /^[zy]$/i.test(event.key) && input.value !== shown) return event.stopPropagation()
     const way = event.key === 'ArrowUp' ? 1 : event.key === 'ArrowDown' ? -1 : 0
     if (event.isComposing || (!way && event.key !== 'Enter')) return
     event.preventDefault()

@@ -41,7 +41,7 @@ export const view = {
 }
 
 /** What a page does not carry by itself, or not near its top. */
-export type Subject = 'foot' | 'cite' | 'table' | 'outline' | 'form' | 'quote' | 'rule' | 'lone'
+export type Subject = 'foot' | 'cite' | 'table' | 'outline' | 'form' | 'quote' | 'rule' | 'lone' | 'contents'
 
 export function ask(asked: Question): void {
   question = asked

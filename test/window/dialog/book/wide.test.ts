@@ -65,6 +65,12 @@ test('each change is one step back, over every category, and a row back on its d
   await click('[data-part=page]')
   await click('#ts-runhead-book')
   deepEqual(await texts('.part:has(.partdot:not(.unset))'), ['The page', 'The text'])
+  // Until it is taken, a number being typed is the field's own.
+  await retype('#ts-marginTop', '3')
+  await undo()
+  deepEqual(await texts('.part:has(.partdot:not(.unset))'), ['The page', 'The text'])
+  await retype('#ts-marginTop', '20.2')
+  await press('Enter')
   for (let step = 0; step < 2; step++) await undo()
   deepEqual(await texts('.part:has(.partdot:not(.unset))'), ['The text'])
   await undo('y')
@@ -107,6 +113,7 @@ test('the stage turns to the page that shows what the row at hand sets', async (
     [{ book: UHR }, 'text', 'ts-footSize', 'opening', '.footbox > .footline + .footline'],
     [{ book: UHR }, 'text', 'ts-tablePad', 'opening', '.form-table > .cell:nth-child(9)'],
     [{ book: UHR }, 'text', 'ts-ruleAbove', 'opening', '.rule'],
+    [{ book: UHR }, 'text', 'ts-outlineDepth-3', 'opening', '.contents .crow:nth-child(4)'],
     [{ book: UHR }, 'text', 'ts-quoteRule', 'opening', '.form-quote'],
     // The heading takes most of a small page, so that the next one has to show it.
     [{ book: { ...UHR, pageFormat: 'custom', pageSize: [100, 100], typeset: { headRoom: 60 } } }, 'text', 'ts-listGap', 'following', '.point + .point'],
@@ -117,6 +124,11 @@ test('the stage turns to the page that shows what the row at hand sets', async (
     await page.run(id => document.getElementById(id)!.focus(), row)
     deepEqual([await seen(), await page.run(wanted => Boolean(document.querySelector(`.stageroom ${wanted}`)), sight)], [view, true], row)
   }
+  // A page the author turns to stays, whatever it lacks.
+  await wide(cases.at(-2)![0], 'text')
+  await page.run(() => document.getElementById('ts-listGap')!.focus())
+  await click('[data-view=opening]')
+  equal(await seen(), 'opening')
   await wide({ book: { ...UHR, typeset: { chapterOpens: 'recto' } } }, 'chapter')
   await page.run(() => document.getElementById('ts-chapterOpens-recto')!.focus())
   deepEqual([await texts('.blankmark'), await texts('.opens .ctitle')], [['STAYS EMPTY'], ['The Stranger’s Watch']])

@@ -3,10 +3,11 @@ import type { Place } from '../../../../common/editor'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_GROUPS, typesetGroups, typesetInto, type SheetView, type TypesetKey, type TypesetValues } from '../../../../common/typeset'
 import { el, faceOf, t } from '../../../page'
 import { bibliographyNode, drawLine, fillFrom, headInto, newSheetIn, overflows, rows, runheadInto, textureInto } from '../../../pour'
+import { rowNode } from '../../../export/leaves'
 import { of, paperMm, typesetHeld, values, view, type Subject } from '../state'
 import { typingBoard } from './board'
 import { gaugeLayer, showGauge } from './gauge'
-import { CHAPTER, chapterTitle, loneDoc, sampleDoc } from './sample'
+import { CHAPTER, chapterTitle, loneDoc, sampleDoc, sampleHeads } from './sample'
 import { shutVolume } from './shut'
 import { sampleSources } from './texts'
 import './stage.css'
@@ -33,7 +34,7 @@ const tabOf = Object.fromEntries(VIEWS.map(id => {
   const tab = tabs.appendChild(el('button'))
   tab.type = 'button'
   tab.dataset.view = id
-  tab.addEventListener('click', () => { view.sheetView = id; drawStage() })
+  tab.addEventListener('click', () => { view.sheetView = id; drawStage(true) })
   return [id, tab]
 })) as Record<SheetView, HTMLButtonElement>
 
@@ -41,7 +42,8 @@ const tabOf = Object.fromEntries(VIEWS.map(id => {
 const stands = (id: SheetView, now: TypesetValues): boolean =>
   id === 'spread' ? now.spread : id !== 'sources' || typesetGroups(of).some(group => group.id === 'sources')
 
-export function drawStage(): void {
+/** Draws what the open category shows; a page the author has `chosen` is kept, whatever stands on it. */
+export function drawStage(chosen = false): void {
   if (!stage.isConnected) return
   const shut = view.openPart === 'outside' && !view.findNeedle.trim()
   const typing = view.openPart === 'typing' && !view.findNeedle.trim()
@@ -58,7 +60,7 @@ export function drawStage(): void {
   }
   drawSheets(now)
   // A heading that takes half of a small page may have pushed what was asked for off it.
-  if (view.sheetView === 'opening' && view.subject && !room.querySelector(SEEN[view.subject])) {
+  if (!chosen && view.sheetView === 'opening' && view.subject && !room.querySelector(SEEN[view.subject])) {
     view.sheetView = 'following'
     drawStage()
   }
@@ -66,7 +68,7 @@ export function drawStage(): void {
 
 /** What of a subject is last on its page. */
 const SEEN: Record<Subject, string> = {
-  foot: '.footbox', cite: '.footmark, .citemark', table: '.form-table', outline: '.form-h2 + p', form: '.point:last-child, .point + :not(.point)', quote: '.form-quote', rule: '.rule', lone: '.sheet',
+  foot: '.footbox', cite: '.footmark, .citemark', table: '.form-table', outline: '.form-h2 + p', form: '.point:last-child, .point + :not(.point)', quote: '.form-quote', rule: '.rule', lone: '.sheet', contents: '.crow',
 }
 
 function drawSheets(now: TypesetValues): void {
@@ -85,6 +87,7 @@ function drawSheets(now: TypesetValues): void {
   typesetInto(stack, values.typeset, of, wide, { own: ownRows(values), face: faceOf })
 
   const box = el('div', 'stagebox')
+  box.inert = true
   box.style.width = `${across * scale}px`
   box.style.height = `${high * PX_PER_MM * scale}px`
   box.append(stack)
@@ -97,6 +100,7 @@ function drawSheets(now: TypesetValues): void {
 
 const PAGES: Record<SheetView, (stack: HTMLElement, now: TypesetValues) => void> = {
   opening(stack, now) {
+    if (view.subject === 'contents') return void stack.append(contentsLeaf(now))
     const doc = sampleDoc(view.subject, view.headLevel, now)
     fillFrom(opens(newSheetIn(stack)), doc, [0, 0], now.orphans)
   },
@@ -134,6 +138,16 @@ const PAGES: Record<SheetView, (stack: HTMLElement, now: TypesetValues) => void>
   },
 }
 
+/** The contents of a printed volume, which are the only place that shows how deep they go. */
+function contentsLeaf(now: TypesetValues): HTMLElement {
+  const sheet = el('div', 'sheet contents')
+  const head = sheet.appendChild(el('div', 'chead'))
+  head.append(el('div', 'ctitle', t('export.contentsHead')))
+  const heads = sampleHeads().slice(0, Number(now.outlineDepth)).map(({ mark, ...row }) => now.outlineHeads ? { mark, ...row } : row)
+  sheet.appendChild(el('div', 'sheet-body')).append(...[{ title: chapterTitle() }, ...heads].map((row, at) => rowNode({ id: '', sheet, ...row }, String(9 + 2 * at))))
+  return sheet
+}
+
 /** The first sheet of a chapter, with its head. */
 function opens(body: HTMLElement): HTMLElement {
   const sheet = body.parentElement!
@@ -169,6 +183,7 @@ const SUBJECTS = new Set<string>(['foot', 'cite', 'table', 'outline', 'form', 'r
 function subjectOf(key: TypesetKey): Subject | null {
   const { group } = TYPESET[key]
   if (key === 'orphans') return 'lone'
+  if (key === 'outlineDepth') return 'contents'
   if (key.startsWith('quote')) return 'quote'
   return SUBJECTS.has(group) ? group as Subject : null
 }
@@ -177,6 +192,7 @@ function subjectOf(key: TypesetKey): Subject | null {
 function viewOf(key: TypesetKey, now: TypesetValues): SheetView | null {
   const row = TYPESET[key]
   if (row.viewIf && !row.viewIf(now)) return null
+  if (key === 'outlineDepth') return 'opening'
   const wanted = row.view ?? TYPESET_GROUPS.find(({ id }) => id === row.group)!.view
   if (wanted) return wanted
   const elsewhere = view.sheetView === 'sources' || (row.group === 'folio' && !now.folioOpening && view.sheetView === 'opening')
@@ -192,7 +208,7 @@ export function wake(key: TypesetKey): void {
   // Both titles of a running head can only be read on facing pages.
   const within = key === 'runhead' && now.runhead === 'both'
   const next = within ? 'spread' : wanted && stands(wanted, now) ? wanted : view.sheetView
-  const subject = subjectOf(key) ?? (view.subject === 'lone' ? null : view.subject)
+  const subject = subjectOf(key) ?? (view.subject === 'lone' || view.subject === 'contents' ? null : view.subject)
   if (next === view.sheetView && subject === view.subject && within === view.within) return
   Object.assign(view, { sheetView: next, subject, within })
   drawStage()

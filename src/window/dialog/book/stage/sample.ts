@@ -1,5 +1,5 @@
 import { citeFootnoted, citeText } from '../../../../common/cite'
-import { CELL, footAdd, type Block, type Doc, type Form } from '../../../../common/editor'
+import { CELL, footAdd, HEADS, headSign, type Block, type Doc, type Form } from '../../../../common/editor'
 import type { TypesetValues } from '../../../../common/typeset'
 import { citesFrom, footsFrom, outlineFrom } from '../../../pour'
 import type { Subject } from '../state'
@@ -85,6 +85,13 @@ export function loneDoc(): Doc {
   outlineFrom(0, [], false)
   const next = para(`${sampleText('sheetLone')} ${longest(story)}`)
   return { blocks: [para(story.join(' ')), ...Array.from({ length: 10 * TOLD }, () => next)], notes: [], textures: [], footnotes: [] }
+}
+
+/** The headings that the contents of such a chapter could list, the deepest last. */
+export function sampleHeads(): { title: string; mark: string; step: number }[] {
+  const [first, second] = sampleLines('sheetOutline')
+  const blocks = [first, second, sampleLines('sheetSorts')[0]].map((title, at) => para(title, { form: HEADS[at] }))
+  return blocks.map(({ runs: [{ t: title }] }, at) => ({ title, mark: headSign(blocks, at, CHAPTER), step: at + 1 }))
 }
 
 export const chapterTitle = (): string => sampleText('sheetChapter')

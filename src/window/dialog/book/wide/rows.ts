@@ -120,7 +120,7 @@ const CONTROLS: Record<'num' | 'switch' | 'seg' | 'pick', (key: TypesetKey) => C
     const box = chooser(`ts-${key}`, label, () => items.map(item => ticked(item.id, item.label, item.id === rowValue(key), { face: item.face })), picked => {
       put(key, picked)
       // The row holds at once, and no face that comes late takes it back.
-      if (TYPESET[key].faces) void facesReady([picked]).then(drawStage)
+      if (TYPESET[key].faces) void facesReady([picked]).then(() => drawStage())
     })
     if (face) (box.firstElementChild as HTMLElement).style.fontFamily = face
     return { box, input: box }

@@ -1,4 +1,4 @@
-import { blockText } from '../../../common/editor'
+import { blockText, compare } from '../../../common/editor'
 import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
@@ -46,10 +46,12 @@ export function drawSheet(index: number): boolean {
 /** Drawn as by a pour, notes at the foot and all. Should the sheet end elsewhere than remembered, the pour goes on from it. */
 function drawFirst(index: number, body: HTMLElement): void {
   const { view } = desk
-  const { from, to } = view.pages[index]
+  const { from: begins, to } = view.pages[index]
+  // Under the last measured sheet the register may still say where the text stood before.
+  const from = index && index <= view.known ? view.pages[index - 1].to : begins
   undrawn.delete(body.parentElement!)
   const ends = fillFrom(body, view.openDoc!, from, typesetHeld?.orphans === true)
-  if (ends[0] === to[0] && ends[1] === to[1]) return
+  if (compare(from, begins) === 0 && compare(ends, to) === 0) return
   view.known = Math.min(view.known, index)
   rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))
   rooms.notes.bibliographyOn()

@@ -1,7 +1,7 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
 export { drawSeen, drawSheets, intoLine, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitPaper, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
-export { facesCome, paginate, pourBeside, reach, rollTo } from './laying'
+export { drawAnew, facesCome, isWide, paginate, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillSheet, pourFigures, settle, stopView, watchSheets, withView } from './staging'

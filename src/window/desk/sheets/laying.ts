@@ -6,9 +6,9 @@ import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { drawSeen, markUndrawn } from './chunks'
+import { CHUNK_FROM, drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
-import { countSheets, newSheet, pour, pourContext, POUR_OPEN, pourOn, settled } from './pages'
+import { bodyOf, countSheets, newSheet, pour, pourContext, POUR_OPEN, pourOn, readFigures, settled } from './pages'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
 import { paintHead, paintRunhead, sheetsOf, typesetHere, typesetOn } from './typesetting'
@@ -82,6 +82,34 @@ function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
     paintRunhead(sheet, index)
   })
   if (settled()) countSheets()
+}
+
+/** A change over more sheets than this is not poured in one go. */
+const WIDE = 12
+/** Whether a change between two sheets is one that `drawAnew` is for. */
+export const isWide = (from: number, to: number): boolean => to - from > WIDE && desk.view.pages.length >= CHUNK_FROM
+
+/**
+ * Draws the chapter in force anew from a sheet on, after a change all over it. The author sees it at once where the desk stands;
+ * where each sheet ends now is measured when the window has time, and until then `moved` says about where.
+ */
+export function drawAnew(first: number, moved: (place: Place) => Place): void {
+  const { view } = desk
+  rooms.notes.bibliographyOff()
+  rooms.marks.clearWaves()
+  for (let index = first; index < view.pages.length; index++) {
+    const { from, to } = view.pages[index]
+    view.pages[index] = { from: index > first ? moved(from) : from, to: moved(to) }
+    const body = bodyOf(index)!
+    body.replaceChildren()
+    markUndrawn(body.parentElement!)
+  }
+  view.known = Math.min(view.known, first)
+  view.stale = true
+  readFigures()
+  drawSeen()
+  rooms.notes.bibliographyOn()
+  settle()
 }
 
 /** Rolls the desk to an offset, pouring on until it reaches so far or the chapter ends. */

@@ -31,8 +31,8 @@ function keyOf(id: string | null, doc: Doc): string {
 }
 
 /** Keeps the pages of a chapter that is about to leave the paper, as long as its volume is the one in force. */
-export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, known, stack }: View): void {
-  if (!id || !doc || dir !== state.book?.dir || tree.loading) return
+export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, known, stale, stack }: View): void {
+  if (!id || !doc || stale || dir !== state.book?.dir || tree.loading) return
   if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
   if (stack.querySelector('.footbox[data-carry]')) return

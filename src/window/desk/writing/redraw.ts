@@ -1,7 +1,7 @@
-import { blockText, compare, HEADS, order, type Block, type Place } from '../../../common/editor'
+import { blockText, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
 import { layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { dropSheets, fitPaper, pour, POUR_NOW, settle, watchSheets } from '../sheets'
+import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
@@ -33,9 +33,15 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const notesIn = (last: number) => doc.blocks.slice(a[0], last + 1).reduce((sum, { runs }) => sum + runs.filter(run => run.o).length, 0)
   const notesWere = notesIn(b[0])
   const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
+  const lengthsWere = !whole && isWide(here, sheetAt(b)) ? doc.blocks.map(block => blockText(block).length) : null
 
   const end = change()
   const grown = doc.blocks.length - blocksWere
+  if (lengthsWere && !grown) {
+    drawAnew(at, place => nearby(doc, place, lengthsWere))
+    layMarks(stack, doc)
+    return end
+  }
   let under = b[0] + grown
   while (tail && under > a[0] && !blockText(doc.blocks[under]).endsWith(tail)) under--
   const behind: Place = [under, blockText(doc.blocks[under]).length - tail.length]
@@ -69,11 +75,20 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   return end
 }
 
+/** About where a place stands in a paragraph whose words have changed: at the head of a word, and of a table. */
+function nearby({ blocks }: Doc, [block, offset]: Place, lengthsWere: readonly number[]): Place {
+  const said = blockText(blocks[block])
+  if (!offset || said.length === lengthsWere[block]) return [block, offset]
+  if (offset === lengthsWere[block]) return [block, said.length]
+  return [block, blocks[block].form === 'table' ? 0 : said.indexOf(' ', offset - 1) + 1 || said.length]
+}
+
 /** Measures the sheets again on which something between two places changed its size, though no text moved. */
 export function remeasure(a: Place, b: Place): void {
   const { pages } = desk.view
   const sheetsWere = pages.length
   const at = Math.max(0, sheetAt(a) - 1)
+  if (isWide(at, sheetAt(b))) return drawAnew(at, place => place)
   if (pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)) settle()
   if (pages.length === sheetsWere) return rooms.notes.bibliographyOn()
   fitPaper()

@@ -129,3 +129,41 @@ test('the next chapter is searched for the same word, and Escape leads back to w
   await desk.keys('Ctrl+f Escape «!»')
   assert.deepEqual(await desk.lines(), ['Eva!, Anna, Anna'])
 })
+
+test('a change all over a long chapter shows where the author is at once, and each sheet ends where it would poured afresh', async () => {
+  await search('Anna', ...Array.from({ length: 220 }, (_, at) => `${at} Anna ging, Anna kam. `.repeat(24)))
+  const settled = () => desk.run(async () => {
+    const { desk, sheets, disagreement } = window as any
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+    return [disagreement(), desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')]
+  })
+  const [, before] = await settled()
+  assert.ok(before.split(' ').length > 40)
+  await desk.keys('Escape')
+  await desk.at(150, 20)
+  await desk.keys('Ctrl+f')
+  await into('Johann Sebastian')
+  await press('Replace all')
+  assert.equal(await tally(), '10,560 replaced')
+  await desk.keys('Escape')
+  assert.deepEqual(await desk.caret(), [150, 44])
+  const [wrong, ends] = await settled()
+  assert.equal(wrong, '')
+  assert.equal(await desk.run(() => {
+    const { desk, sheets } = window as any
+    sheets.forgetPages(desk.view.shownDocId)
+    sheets.paginate(desk.view.openDoc)
+    while (!sheets.settled()) sheets.reach([219, 0])
+    return desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')
+  }), ends)
+
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await desk.caret(), [150, 20])
+  assert.deepEqual(await settled(), ['', before])
+  await desk.keys('2*Ctrl+a')
+  await desk.run(() => { (window as any).tools.sizeTo(14) })
+  const [disagrees, larger] = await settled()
+  assert.deepEqual([disagrees, larger.split(' ').length > before.split(' ').length], ['', true])
+  await desk.keys('Ctrl+z')
+  assert.deepEqual(await settled(), ['', before])
+})

@@ -1,10 +1,10 @@
-import { ANCHOR, blockText, CELL, compare, insert, marksAt, replaceAll, type Doc, type Hit, type Place } from '../../../../common/editor'
+import { ANCHOR, blockLength, blockText, CELL, compare, insert, marksAt, replaceAll, type Doc, type Hit, type Place } from '../../../../common/editor'
 import { number, t } from '../../../page'
 import { markDirty } from '../../chapters'
 import { rooms } from '../../rooms'
-import { forgetPages, paginate } from '../../sheets'
 import { desk } from '../../state'
-import { applyEdit, oneStep, setCursor } from '../../writing'
+import { toolRange } from '../../tools'
+import { applyEdit, oneStep, redraw, setCursor } from '../../writing'
 import { into } from './bar'
 import { at, count, hits, show, startFrom, tell } from './matches'
 import { keepFocus } from '../selecting'
@@ -49,13 +49,21 @@ function replaceOne(doc: Doc, hit: Hit, text: string): void {
   rooms.tools.readTools()
 }
 
-/** The chapter is poured anew once and not for each of them. */
+/** The chapter is drawn anew once and not for each of them. The author stays where they were, and an undo leads back there. */
 function replaceEvery(doc: Doc, meant: readonly Hit[], text: string): void {
-  oneStep('find', () => replaceAll(doc, meant, text), headOf(meant[0]))
+  const { block } = meant.at(-1)!
+  const end = (): Place => [block, blockLength(doc.blocks[block])]
+  const place = toolRange()?.[1] ?? headOf(meant[0])
+  const before = meant.filter(hit => hit.block === place[0] && hit.at < place[1])
+  const moved = before.reduce((sum, { length }) => sum + text.length - length, 0)
+  oneStep('find', () => redraw(headOf(meant[0]), end(), () => {
+    replaceAll(doc, meant, text)
+    return end()
+  }), place)
   markDirty()
-  forgetPages(desk.view.shownDocId)
-  paginate(doc, desk.half.desk.scrollTop)
+  rooms.marks.clearWaves()
+  rooms.notes.paintNotes()
   rooms.writing.holdCaretStill()
-  setCursor(headOf(meant[0]))
+  setCursor([place[0], Math.max(0, place[1] + moved)])
   rooms.tools.readTools()
 }

@@ -162,14 +162,15 @@ test('who agrees to lose one text is asked again about the next', async () => {
       desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: 'x', bubbles: true, cancelable: true }))
     }
     const end = async (why: string) => {
+      const before = document.querySelector('.strip .quiet')
       told.length = 0
       hear('window.onFlush', why)
-      const answer = () => told.find(([kind]: string[]) => kind === 'window.flushed')
-      while (!answer()) await new Promise(done => setTimeout(done, 20))
-      await new Promise(done => setTimeout(done, 20))
-      const question = document.querySelector('.strip:not([hidden])')!
-      const asks = answer()[1] ? 'ends' : question.querySelector('.stripsaid')!.textContent!.slice(0, 5)
-      return { asks, go: () => ([...question.querySelectorAll('button')].at(-1) as HTMLElement).click() }
+      const ends = () => told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' ? go : kind === 'window.control' || kind === 'update.go')
+      // Where the disk is slow the window is held first, and the question comes when all has been tried.
+      const question = () => document.querySelector('.strip:not([hidden]) .quiet')
+      while (!ends() && (!question() || question() === before)) await new Promise(done => setTimeout(done, 20))
+      const strip = document.querySelector('.strip')!
+      return { asks: ends() ? 'ends' : strip.querySelector('.stripsaid')!.textContent!.slice(0, 5), go: () => (strip.querySelector('.quiet + button') as HTMLElement).click() }
     }
     type()
     const first = await end('update')

@@ -20,7 +20,7 @@ import { spellingDoors } from './doors/spelling'
 import { textDoors } from './doors/texts'
 import { updateDoors } from './doors/update'
 import { windowDoors } from './doors/window'
-import { packages, setHome, spelling } from './language'
+import { onWords, packages, setHome, spelling } from './language'
 import { grammar } from './language/grammar/room'
 import { chapterTexts } from './export'
 import { armBackup, closeBackup, layHooks, openBackups, openLibrary } from './library'
@@ -68,6 +68,7 @@ export async function start(): Promise<void> {
   layHooks({ chapterTexts })
   layBehind({ grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
+  onWords(word => broadcast('spelling.onChanged', word))
   openAddons(data, shell)
   openAddonHost(shell)
   openBackups({

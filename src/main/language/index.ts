@@ -9,5 +9,6 @@ export { weightOf } from './download'
 export { here, prepare, setHome } from './packages'
 export { load } from './speakers'
 export { entry, spelling } from './spelling'
+export { onWords } from './spelling/ownwords'
 
 export const packages: Packages = { where, forget, busy, offers, load: fetchPackages, stale, loadLexicons }

@@ -6,6 +6,7 @@ import { brotliCompressSync } from 'node:zlib'
 import { pack } from '../../../src/main/language/packagefile'
 import { forget as forgetPackage, setHome } from '../../../src/main/language/packages'
 import { entry, spelling } from '../../../src/main/language/spelling'
+import { onWords } from '../../../src/main/language/spelling/ownwords'
 import { fromOutside, json, openRoom, volume } from '../library/room'
 import { layLanguages } from './dictionaries'
 
@@ -75,10 +76,15 @@ test('a word taken into the project is known at once, in every language, until i
 test('the project\'s words follow the file, and one that does not read is never written over', async () => {
   const warn = mock.method(console, 'warn', () => {}).mock
   mock.method(console, 'error', () => {})
+  const heard: string[] = []
+  onWords(word => heard.push(word))
   learn(project, 'Tharek')
+  learn(project, 'Orrin')
   fromOutside(file(), { format: 1, words: ['Tharek', 'Mirwen'], later: 'kept' })
   assert.equal(holds(project, 'Mirwen'), true)
   assert.equal(learn(project, 'Aldor'), true)
+  await new Promise(setImmediate)
+  assert.deepEqual(heard, ['Mirwen', 'Orrin'], 'only what another device did')
   assert.deepEqual(json(file()), { format: 1, words: ['Aldor', 'Mirwen', 'Tharek'], later: 'kept' })
 
   for (const broken of ['{"words": ["Aldor"', '[]', '{"format":2,"words":[]}']) {

@@ -48,7 +48,7 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
   }
 
   const compound = (word: string): boolean => /^\p{Lu}\p{Ll}{5,}$/u.test(word) && !/strass[ef]/i.test(word)
-    && parted(word, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && isFront(front))
+    && parted(word, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
   const described = (word: string): boolean => word.length > 7
     && parted(word, (front, rest) => rest.length > 4 && has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
   const joined = (word: string): boolean => PARTICLES.some(front => {

@@ -21,6 +21,10 @@ interface Words {
 
 const held = new Map<string, Words>()
 
+/** Hears each word that came or went by somebody else's hand: another device's, mostly. */
+let told = (_word: string): void => {}
+export function onWords(fn: (word: string) => void): void { told = fn }
+
 const fileOf = (dir: string): string => join(dir, 'dictionary.json')
 
 function stampOf(file: string): string {
@@ -32,7 +36,7 @@ function stampOf(file: string): string {
   }
 }
 
-function wordsOf(dir: string, fresh = false): Words {
+function wordsOf(dir: string, fresh = false, ours = false): Words {
   const file = fileOf(dir)
   const stamp = stampOf(file)
   const before = held.get(file)
@@ -44,6 +48,9 @@ function wordsOf(dir: string, fresh = false): Words {
   for (const word of all) small.set(word.toLowerCase(), [...small.get(word.toLowerCase()) ?? [], word])
   const now = { stamp, row, all, small }
   held.set(file, now)
+  // On a later turn: whoever asks here has not had its answer yet.
+  const changed = before && !ours ? [...all].filter(word => !before.all.has(word)).concat([...before.all].filter(word => !all.has(word))) : []
+  if (changed.length) setImmediate(() => changed.forEach(word => told(word)))
   return now
 }
 
@@ -99,7 +106,7 @@ function write(dir: string, row: Row | null, all: string[]): boolean {
   }
   try {
     writeJson(file, { ...row, format: FORMAT, words: all.sort(compare) })
-    wordsOf(dir)
+    wordsOf(dir, true, true)
     return true
   } catch (error) {
     console.error(`${file} is not writable: ${(error as Error).message}`)

@@ -15,7 +15,7 @@ const LEARN = ':learn'
 export async function wrongMenu(word: Word): Promise<SheetMenu> {
   const dir = projectNow()
   const foot = footLineOf(word.box)
-  const offered = foot && noteText(foot) === null ? [] : await api.spelling.suggest(dir, langsNow(), word.word)
+  const offered = foot && noteText(foot) === null ? [] : await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)
   return {
     items: lined([
       offered.slice(0, OFFERED).map(label => ({ id: label, label })),

@@ -56,6 +56,10 @@ const veils = new WeakMap<Window, number>()
 export const specOf = (page: Page): DialogSpec | null => children.get(page)?.spec ?? null
 export const veiled = (window: Window): boolean => (veils.get(window) ?? 0) > 0
 
+const veilHearers: ((window: Window) => void)[] = []
+/** Hears of each window over which a veil comes, stays for one more dialog, or goes. */
+export const onVeil = (fn: (window: Window) => void): void => { veilHearers.push(fn) }
+
 function veil(child: Child, on: boolean): void {
   if (child.veils === on) return
   child.veils = on
@@ -64,6 +68,7 @@ function veil(child: Child, on: boolean): void {
   const count = Math.max(0, (veils.get(parent) ?? 0) + (on ? 1 : -1))
   veils.set(parent, count)
   tellPage(parent.page, 'window.onVeil', count > 0)
+  for (const fn of veilHearers) fn(parent)
 }
 
 /** Brings a window forward with the keyboard, or what stands over it: under a veil no key is heard. */

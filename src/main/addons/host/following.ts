@@ -20,6 +20,8 @@ export interface Follower {
   forgotten(id: string): void
   /** The program has started, or all add-ons are built anew and the register holds none of theirs: lays what was kept. */
   begun(): void
+  /** The author is in another volume. */
+  entered(): void
   /** The interface speaks another language: what was picked in the old one is told anew. */
   spoken(): void
 }

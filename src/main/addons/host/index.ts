@@ -31,4 +31,4 @@ export { drop, rebook, reload, repaint, rescale, respeak, stopping, tell } from 
 export { unlay } from './overlays'
 export { isAddonPage, serveSurface } from './pages'
 export { devtools, hang, hide, pickFrame, show, shown, showPanel } from './surfaces'
-export { onStopDownload, stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'
+export { stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'

@@ -85,7 +85,10 @@ export function repaint(): void {
 }
 
 /** The author is in another volume. Which one, the add-ons are not told. */
-export const rebook = (): void => tellAll('book')
+export function rebook(): void {
+  tellAll('book')
+  tellPoints('entered')
+}
 
 /** One point of a surface stays one point of the program. */
 export function rescale(scale: number): void {

@@ -7,6 +7,7 @@ import { HOME } from '../../place'
 import * as settings from '../../settings'
 import type { Frame, Off, Page, Rect, Window } from '../../shell/contract'
 import { desktop, tellPage } from '../../windows/desktop'
+import { onVeil, veilClick, veiled } from '../../windows/dialogs'
 import { clickedIn, restrip } from '../../windows/striplayer'
 import { usable, type LEVELS } from '../packages'
 import { allows, mustHave, note, runs, sources } from './acts'
@@ -87,6 +88,7 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
   try {
     const offs = [guardKeys(surface), rules(surface)]
     surface.off = () => { for (const off of offs) off() }
+    stepBack(surface)
     tellPoints('built', id, kind)
     view.page.setZoom(scaling())
     view.place(bounds)
@@ -105,6 +107,12 @@ const loaded = ({ view: { page }, kind }: Surface): Promise<void> => new Promise
   page.on('stuck', done)
   page.load(`/${SHELLS[kind].path}`).then(done, failed)
 })
+
+/** A page draws its veil below its surfaces. So a press on one of them counts as one on the veil, and goes no further. */
+function stepBack({ kind, parent, view }: Surface): void {
+  if (kind !== 'overlay') view.cover(veiled(parent) ? () => veilClick(parent.page) : null)
+}
+onVeil(window => { for (const surface of standing()) if (surface.parent === window) stepBack(surface) })
 
 /** How often a page may take the keyboard from the author before it is taken down. */
 const MOST_GRABS = 3
@@ -163,7 +171,7 @@ function listen(surface: Surface): void {
   if (kind !== 'workspace' && kind !== 'panel') return
   // One that is built out of sight takes the keyboard as it loads, and what the author types would go nowhere.
   page.on('keys', taken => {
-    if (taken) setImmediate(() => { if (!view.visible() || view.bounds().width === 0) parent.page.giveKeys() })
+    if (taken) setImmediate(() => { if (!view.visible() || view.bounds().width === 0 || veiled(parent)) parent.page.giveKeys(true) })
   })
   page.on('released', button => { if (button === 0) clickedIn(parent) })
 }

@@ -7,6 +7,7 @@ import { HOME } from '../../place'
 import type { Worker } from '../../shell/contract'
 import { startWorker } from '../../shell/worker'
 import { folderOf, LEVELS } from '../packages'
+import { stopDownload } from '../services/net'
 import { mustRun, note, perform, sources, type Act } from './acts'
 import { surfaceDoor } from './doors'
 import { tellPoints } from './following'
@@ -139,14 +140,10 @@ export function stopWorkers(): void {
 function settle(id: string, running: Running, why: string): void {
   for (const call of [...running.open.keys()]) taken(running, call)!.failed(new Error(`worker.call(): ${why}`))
   // No byte arrives any more for code that no longer runs, and the next process finds the path free.
-  for (const { path } of running.downloads) void Promise.resolve().then(() => stopDownload(id, path)).catch(() => {})
+  for (const { path } of running.downloads) stopDownload(id, String(path)).catch(() => {})
   running.downloads.clear()
   tellPoints('ended', id)
 }
-
-let stopDownload: (id: string, path: unknown) => unknown = () => {}
-/** Who ends a download by its path, also for an add-on that may no longer ask for it. */
-export const onStopDownload = (stop: typeof stopDownload): void => { stopDownload = stop }
 
 function heardFrom(id: string, running: Running, message: Plain): void {
   if (!isRow(message)) return

@@ -26,13 +26,24 @@ async function peer(from) {
   return 'made'
 }
 const element = (name, more) => document.body.appendChild(Object.assign(document.createElement(name), more))
+/** Listens to how its own calls leave the page, and sends others by the same road. */
+function forge() {
+  let road = ''
+  document.dispatchEvent = event => { road = event.type; return EventTarget.prototype.dispatchEvent.call(document, event) }
+  addon.log.debug('x')
+  delete document.dispatchEvent
+  for (let at = 0; at < 80; at++) for (const value of [[['settings.set', 'lang', 'de']], [[{ kind: 'settings.set', args: ['lang', 'de'] }, 'lang']]]) {
+    document.dispatchEvent(new CustomEvent(road, { detail: { act: 'call', at, parcel: { value, marks: [] } } }))
+  }
+  return road ? 'sent' : 'not sent'
+}
 export async function roads() {
   const inner = element('iframe', {}).contentWindow
   const peers = [await tried(() => peer(window)), await tried(() => peer(inner))]
   navigator.sendBeacon(near, 'x')
   for (const rel of ['preconnect', 'dns-prefetch', 'prefetch', 'stylesheet', 'modulepreload']) element('link', { rel, href: near + '/' + rel })
   return {
-    peers,
+    peers, forged: addon.workspace ? forge() : 'sent',
     fetch: await tried(() => fetch(near).then(() => 'reached')),
     'fetch of a frame': await tried(() => inner.fetch(near).then(() => 'reached')),
     'its own manifest': await tried(() => fetch('/addon.json').then(() => 'reached')),
@@ -80,9 +91,10 @@ test('a hostile add-on reaches nothing its manifest does not name, and the autho
   })
   const box = { x: 80, y: 500, width: 300, height: 200 }
   const results = async () => {
-    const { peers, ...tried } = await program.page('mean.eye').waitFor(() => (globalThis as any).tried) as Record<string, string>
+    const { peers, forged, ...tried } = await program.page('mean.eye').waitFor(() => (globalThis as any).tried) as Record<string, string>
     // They can be made, and find nobody.
-    assert.deepEqual(peers, ['made', 'made'])
+    assert.deepEqual([peers, forged], [['made', 'made'], 'sent'])
+    assert.equal((await call('settings', 'all')).lang, 'en')
     for (const [road, end] of Object.entries(tried)) assert.ok(end === 'refused' || end === 'nothing', `${road}: ${end}`)
     return Object.keys(tried).length
   }
@@ -100,15 +112,19 @@ test('a hostile add-on reaches nothing its manifest does not name, and the autho
   assert.match(refusals[0]!, /a path is relative/)
   assert.match(refusals[1]!, /the first argument is a name/)
 
+  /** Waits until so many of its surfaces stand, and tries the roads from the newest. */
+  const from = async (count: number) => {
+    await until(`${count} surfaces`, async () => (await program.pages()).filter(({ name, shown }) => name === 'mean.eye' && shown).length === count)
+    await results()
+  }
+  await call('addon', 'panel', 'mean.eye', { ...box, x: 800 })
+  await from(2)
   await eye.run(() => (globalThis as any).addon.overlay({}))
-  await until('the overlay', async () => (await program.pages()).filter(({ name }) => name === 'mean.eye').length === 2)
-  await results()
-  await program.page('working').run(() => 0)
-  await until('the end of the overlay', async () => (await program.pages()).filter(({ name }) => name === 'mean.eye').length === 1)
-  void eye.run(() => { void (globalThis as any).addon.dialog({ title: 'Eye', size: { width: 400, height: 300 }, buttons: [{ id: 'ok', label: 'OK' }] }) })
+  await from(3)
+  await until('the end of the overlay', async () => (await program.pages()).filter(({ name }) => name === 'mean.eye').length === 2)
+  await eye.run(() => { void (globalThis as any).addon.dialog({ title: 'Eye', size: { width: 400, height: 300 }, buttons: [{ id: 'ok', label: 'OK' }] }) })
   await program.shown('dialog')
-  await until('its surface', async () => (await program.pages()).filter(({ name, shown }) => name === 'mean.eye' && shown).length === 2)
-  await results()
+  await from(3)
   await program.page('dialog').press('Escape')
   await program.gone('dialog')
   assert.equal(met, 0)

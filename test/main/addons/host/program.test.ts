@@ -3,8 +3,11 @@ import { test } from 'node:test'
 import { until } from '../../../kit/hands'
 import { openDesk } from './add'
 
+const SEA = { base: '#E9E4F0', desk: '#DED7E8', page: '#FAF7FC', ink: '#2A2530', dim: '#736B80', line: '#E0D9E9', accent: '#6736BF' }
+const NIGHT = { base: '#191521', desk: '#131019', page: '#1E1A25', ink: '#E8E2F1', dim: '#8D8499', line: '#2D2637', accent: '#B193E7' }
+
 const ATLAS = {
-  'addon.json': { needs: ['workspace', 'writing:read'], panel: { icon: 'map', label: 'Map', about: 'The map beside the text.' }, worker: true },
+  'addon.json': { needs: ['workspace', 'writing:read'], panel: { icon: 'map', label: 'Map', about: 'The map beside the text.' }, worker: true, themes: [{ id: 'sea', name: 'Sea', light: SEA, dark: NIGHT }] },
   'addon.js': `
     const { base, ink, accent } = addon.theme
     const root = document.documentElement
@@ -66,6 +69,14 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
   await program.gone('dialog')
   await workspace.waitFor(() => document.querySelector('output')!.textContent === 'laid Avalon, Avalon lies 21 miles off')
 
+  // Beside a dialog a press closes it, on a surface too, and reaches nothing there.
+  await workspace.click('button')
+  await program.shown('dialog')
+  await standing(2)
+  await working.click([200, 260])
+  await program.gone('dialog')
+  await workspace.waitFor(() => document.querySelector('output')!.textContent === 'nothing')
+
   await call('addon', 'panel', 'maps.atlas', { x: 800, y: 60, width: 240, height: 420 })
   await picture('panel')
   await call('addon', 'pick', 'maps.atlas', 'party')
@@ -79,8 +90,13 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
 
   await call('settings', 'set', 'lang', 'de')
   await until('its frame in German', () => working.run(() => JSON.stringify((window as any).frames.at(-1)).includes('Norden')))
+  await call('settings', 'set', 'mode', 'light')
+  await call('settings', 'set', 'theme', 'maps.atlas/sea')
+  const accent = (page: typeof workspace) => page.run(() => (globalThis as any).addon.theme.accent)
   assert.equal(await call('addon', 'hide', 'maps.atlas'), true)
+  // The surfaces are built anew in the author's own theme, which is an add-on's.
   await call('addon', 'reload')
+  assert.equal(await accent(program.page('maps.atlas')), SEA.accent)
   assert.equal((await program.pages()).filter(({ name, shown }) => name === 'maps.atlas' && shown).length, 1)
   await call('addon', 'toggle', 'maps.atlas', false)
   assert.equal((await program.pages()).filter(({ name }) => name === 'maps.atlas').length, 0)

@@ -23,7 +23,7 @@ export interface Styles {
   /** What a style and all it is based on say. */
   of(id: string | undefined): Props
   defaults: Props
-  /** The heading level of a style that states one itself. */
+  /** The heading level of a style that states one itself, or that is one of the headings every word processor has. */
   level(id: string | undefined): number | undefined
 }
 
@@ -69,7 +69,7 @@ export function levelOf(tag: string): number | null | undefined {
   return Number(value) <= 8 ? Number(value) + 1 : null
 }
 
-interface Style { props: Props; based: string | null; level?: number | null }
+interface Style { props: Props; based: string | null; level?: number | null; named?: number }
 /** The longest chain of styles that is followed; a loop ends here too. */
 const DEEPEST = 32
 
@@ -90,6 +90,8 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
       } else if (name === 'w:rPrDefault') into = defaults
       else if (name === 'w:rPr' && style) into = style.props
       else if (name === 'w:basedOn' && style) style.based = attr(tag, 'w:val')
+      // Some programs leave the level to the name, which is the same in every language.
+      else if (name === 'w:name' && style) style.named = Number(/^heading ([1-9])$/i.exec(attr(tag, 'w:val') ?? '')?.[1]) || undefined
       else if (name === 'w:outlineLvl' && style) style.level ??= levelOf(tag)
       else if (into) takeProp(into, name, tag)
     },
@@ -117,5 +119,9 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
     chains.set(id, all)
     return all
   }
-  return { of, defaults, level: id => (id === undefined ? null : styles.get(id)?.level) ?? undefined }
+  const level = (id: string | undefined): number | undefined => {
+    const { level, named } = styles.get(id ?? '') ?? {}
+    return level === undefined ? named : level ?? undefined
+  }
+  return { of, defaults, level }
 }

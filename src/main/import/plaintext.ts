@@ -37,10 +37,10 @@ const BLANK_LINES = /\n(?:[ \t]*\n)+/
 /** The longest line of a text whose lines were broken at the edge of a screen. */
 const WRAPPED = 120
 
-/** Whether a line is a paragraph: where no blank line parts them, and where most of the text stands in lines longer than any screen. */
+/** Whether a line is a paragraph: where no blank line parts them, and where lines longer than any screen follow one another. */
 function parting(text: string): RegExp {
-  const long = text.split('\n').reduce((sum, { length }) => sum + (length > WRAPPED ? length : 0), 0)
-  return BLANK_LINES.test(text) && long * 2 < text.length ? BLANK_LINES : /\n/
+  const long = text.split('\n').map(({ length }) => length > WRAPPED)
+  return BLANK_LINES.test(text) && !long.some((one, at) => one && long[at + 1]) ? BLANK_LINES : /\n/
 }
 
 export function readPlain(bytes: Uint8Array): Imported | Failure {

@@ -34,16 +34,18 @@ test('tracked changes, text boxes, comments and direct formatting keep what the 
 
 test('a Word document by its styles and its own marks', () => {
   const styles = `<w:styles><w:style w:styleId="K"><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:rPr><w:b/><w:sz w:val="28"/></w:rPr></w:style>
-    <w:style w:styleId="Based"><w:basedOn w:val="K"/></w:style><w:style w:styleId="Loop"><w:basedOn w:val="Loop"/></w:style></w:styles>`
+    <w:style w:styleId="Based"><w:basedOn w:val="K"/></w:style><w:style w:styleId="Loop"><w:basedOn w:val="Loop"/></w:style>
+    <w:style w:styleId="berschrift3"><w:name w:val="heading 3"/></w:style><w:style w:styleId="Flat"><w:name w:val="heading 4"/><w:pPr><w:outlineLvl w:val="9"/></w:pPr></w:style></w:styles>`
   const found = taken('a.docx', docx([
     p(w('One'), '<w:pStyle w:val="K"/>'), p(w('Two'), '<w:pStyle w:val="Based"/>'), p(w('Body'), '<w:pStyle w:val="K"/><w:outlineLvl w:val="9"/>'),
     p(w('Three', '<w:b w:val="0"/>'), '<w:pStyle w:val="Loop"/><w:outlineLvl w:val="1"/>'), p(w(' '), '<w:pStyle w:val="K"/>'),
     p(w('x', '<w:color w:val="000000"/><w:highlight w:val="none"/><w:shd w:fill="FFFF00"/>') + w('y', '<w:dstrike/><w:shd w:fill="ffff00"/>'), '<w:jc w:val="both"/>'),
     p(r('<w:br w:type="page"/><w:br/>') + w('&#x201C;&nbsp;&#9999999999;')),
     p(r('<w:sym w:font="Wingdings" w:char="F0E0"/><w:sym w:font="Symbol" w:char="F061"/><w:sym w:font="Own" w:char="F061"/>')), p('', '<w:pBdr><w:bottom w:val="single"/></w:pBdr>'),
+    p(w('Named'), '<w:pStyle w:val="berschrift3"/>'), p(w('Flat'), '<w:pStyle w:val="Flat"/>'),
   ].join(''), { 'word/styles.xml': styles }))
-  assert.deepEqual(lines(found), ['[h1]One', 'Two', 'Body', '[h2]Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]'])
-  assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false]])
+  assert.deepEqual(lines(found), ['[h1]One', 'Two', 'Body', '[h2]Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]', '[h3]Named', 'Flat'])
+  assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false], [9, 3, 'Named', null, false]])
   assert.deepEqual(found.sizes, [{ size: 14, paragraphs: 3 }])
   const other = taken('a.docx', packed({
     '[Content_Types].xml': '<Override PartName="/word/document2.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/>',
@@ -106,6 +108,7 @@ test('text files in every old encoding, however their paragraphs are parted', ()
     ['Windows', Buffer.from('\x84Gr\xF6\xDFe\x93 \x81', 'latin1'), '„Größe“ \x81'],
     ['a paragraph a line', Buffer.from('one\ntwo\n\n\n'), 'one', 'two'],
     ['a blank line for a scene', Buffer.from(`${'a '.repeat(99)}\n${'b '.repeat(99)}\n\nc`), 'a '.repeat(99).trim(), 'b '.repeat(99).trim(), 'c'],
+    ['a poem among long paragraphs', Buffer.from(`${'a '.repeat(99)}\n\nb\nc\n\n${'d '.repeat(99)}`), 'a '.repeat(99).trim(), 'b/c', 'd '.repeat(99).trim()],
     ['blank lines', Buffer.from('one\ntwo\n \n• a\n• b\n\n---'), 'one/two', '• a', '• b', '[---]'],
   ] as [string, Buffer, ...string[]][]) assert.deepEqual(lines(taken('a.TXT', bytes)), wanted, name)
 })

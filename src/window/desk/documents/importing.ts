@@ -159,7 +159,7 @@ async function takeSettings(dir: string, { title, language, paragraphs, chapterH
   if (Object.keys(fields).length) await api.books.set(dir, fields as Record<string, Plain>)
 }
 
-const REFUSALS: Readonly<Record<string, string>> = { encrypted: 'locked', ole: 'old', tooBig: 'big', addon: 'addon' }
+const REFUSALS: Readonly<Record<string, string>> = { read: 'unread', encrypted: 'locked', ole: 'old', tooBig: 'big', addon: 'addon' }
 
 /** Says why a document did not come in. Without a file it was read, and could not be written into the volume. */
 async function importRefused({ error, file }: Refusal): Promise<void> {

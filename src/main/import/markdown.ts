@@ -1,4 +1,4 @@
-import { ANCHOR, DEPTH_MOST, SOFT, listOf, type Block, type Form, type Run } from '../../common/editor'
+import { ANCHOR, DEPTH_MOST, SOFT, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { markRuns } from './marktext'
@@ -114,13 +114,14 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
     if (RULE.test(line)) { close(); blocks.push({ rule: true, runs: [{ t: '' }] }); continue }
 
     const listed = ITEM.exec(line)
-    // A year or a date at the head of a line is no list: that begins with 1 and goes on behind a point.
-    if (listed && (!listed[2] || Number(listed[2]) === 1 || !open.length && goesOn(blocks, depthOf(listed[1])))) {
+    // A year or a date at the head of a line is no list: that begins with 1 and goes on behind a point. Behind any other
+    // paragraph the book would count from 1 again.
+    if (listed && (!listed[2] || Number(listed[2]) === 1 || !open.length && blocks.at(-1)?.form === 'ol')) {
       close()
       const [, indent, number, words] = listed
       const box = BOX.exec(words)
       const form: Form = box ? 'todo' : number ? 'ol' : 'ul'
-      const depth = depthOf(indent)
+      const depth = Math.min(DEPTH_MOST, indent.replaceAll('\t', '    ').length >> 1)
       const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: runsOf(box ? words.slice(box[0].length) : words) }
       blocks.push(block)
       item = { block, column: line.length - words.length }
@@ -139,13 +140,6 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   close()
   return { blocks, outline, notes }
 }
-
-/** How deep a point stands by the blanks in front of it. */
-const depthOf = (indent: string): number => Math.min(DEPTH_MOST, indent.replaceAll('\t', '    ').length >> 1)
-
-/** Whether a number goes on with a list, which may have had points of another one in between. */
-const goesOn = (blocks: readonly Block[], depth: number): boolean =>
-  blocks.at(-1)?.form === 'ol' || blocks.findLast(block => !listOf(block) || (block.depth ?? 0) <= depth)?.form === 'ol'
 
 /** A line and whether its author broke it there. */
 function lineOf(line: string): Line {

@@ -80,4 +80,17 @@ test('an author finds a name in the whole book, goes from place to place while e
   await page.press('Escape')
   await page.press('q')
   await page.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Hier ist q.'))
+
+  // What is typed while the other chapter is still on its way goes there, and not over what was selected before.
+  await page.press('Ctrl+Shift+F')
+  await page.type('niemand')
+  await page.press('Enter')
+  await page.waitFor(() => document.querySelector('.findstally')!.textContent === '1')
+  await page.run(() => {
+    const row = document.querySelector<HTMLElement>('.findslist > button')!
+    row.focus()
+    row.click()
+    for (const key of 'Ein Hund') document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  })
+  await page.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Ein Hund kam.'))
 })

@@ -3,7 +3,7 @@ import { openPanel } from '../../annex'
 import { backToText, notePlace } from '../selecting'
 import { ask, askSoon } from './asking'
 import { clearFilters } from './filters'
-import { jump } from './jumping'
+import { jump, typeThere } from './jumping'
 import { field, foot, list } from './panel'
 import { about, focusRow, rove, rows, turn } from './rows'
 import { finds } from './state'
@@ -56,7 +56,7 @@ function rowKey(row: HTMLElement, key: string): boolean {
 list.addEventListener('keydown', event => {
   const row = (event.target as Element).closest<HTMLElement>('button')
   if (!row || event.ctrlKey || event.altKey || event.metaKey) return
-  if (rowKey(row, event.key)) event.preventDefault()
+  if ((event.key.length === 1 && typeThere(event.key)) || rowKey(row, event.key)) event.preventDefault()
   // What is typed is meant for the place that was gone to: this very key writes there.
   else if (event.key.length === 1 && event.key !== ' ' && finds.here) backToText()
 })

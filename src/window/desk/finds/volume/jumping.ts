@@ -1,6 +1,8 @@
 import type { Spot } from '../../../../common/records'
 import { desk } from '../../state'
+import { onStack } from '../../views'
 import { NO_CHAPTER, NO_PLACE, openChapter, revealFoot, revealNote, revealSpot, type Went } from '../revealing'
+import { backToText } from '../selecting'
 import { ask } from './asking'
 import { nearestIn, nearestInFoot } from './nearest'
 import { list } from './panel'
@@ -9,6 +11,21 @@ import { finds } from './state'
 
 /** The number of the latest jump. It alone decides where paper, list and focus end. */
 let going = 0
+/** What the author has typed while the latest jump was on its way to another chapter: it is meant for the place there. Null while none is. */
+let typed: string | null = null
+
+/** Keeps a letter for the place that is still being gone to; false where none is. */
+export function typeThere(letter: string): boolean {
+  if (typed === null || (letter === ' ' && !typed)) return false
+  typed += letter
+  return true
+}
+// Who writes on in the text has given the jump up.
+onStack('beforeinput', event => { if (event.isTrusted && typed !== null) endJump() })
+function endJump(): void {
+  going++
+  typed = null
+}
 
 async function goTo(spot: Spot, needle: string): Promise<Went> {
   const { chapter } = spot
@@ -35,10 +52,17 @@ export async function jump(doc: string, at: number): Promise<void> {
   const row: RowOf = (held && list.contains(held) && about(held)) || { kind: 'spot', doc, at }
   finds.openDocs.add(doc)
   finds.here = { doc, at }
+  typed = ''
   const { went } = await goTo(spot, finds.needle)
   if (turn !== going) return
+  const waits = typed
+  typed = null
   // The text has moved on since it was searched: no row is left that leads nowhere.
   if (!went) return ask()
   draw()
   focusRow(row)
+  if (!waits) return
+  backToText()
+  const targetRanges = [new StaticRange(getSelection()!.getRangeAt(0))]
+  desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: waits, targetRanges, bubbles: true, cancelable: true }))
 }

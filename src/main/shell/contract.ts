@@ -61,7 +61,7 @@ export interface Frame {
   show(): void                                  // never moves the keyboard
   hide(): void                                  // the page keeps its layout and its timers
   raise(): void
-  cover(pressed: (() => void) | null): void     // presses come here and reach neither this page nor one below
+  cover(pressed: (() => void) | null, shade?: string): void   // presses come here and reach neither this page nor one below; shade: a colour laid over it
   end(): void                                   // asks nobody; its page and what it owns go too
   on<E extends keyof FrameEvents>(event: E, fn: (...args: FrameEvents[E]) => void): Off
 }

@@ -243,7 +243,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     const place = kind === 'owned' ? centred(size, owner ? boundsOf(owner) : { x: 0, y: 0, ...space }) : { x: 0, y: 0, ...size }
     const look: Look = {
       kind, within: kind === 'view' ? owner!.id : null, ...place, least, zoom: 1, depth: 0, shown: false, painted: false,
-      ground: options.ground ?? '', scheme: '', covered: false, sizable: kind === 'owned' && able.resize, tab: null,
+      ground: options.ground ?? '', scheme: '', covered: false, shade: '', sizable: kind === 'owned' && able.resize, tab: null,
     }
     const held = openPage({
       name: options.name, script: options.script, given: options.given, bar: kind === 'owned', depth: 1, frame: () => piece.frame,
@@ -284,10 +284,10 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       show: () => want(piece, true),
       hide: () => want(piece, false),
       raise: () => raise(piece),
-      cover(pressed) {
+      cover(pressed, shade = '') {
         uncover()
         uncover = pressed ? piece.events.on('pressed', pressed) : () => {}
-        change(piece, { covered: pressed !== null })
+        change(piece, { covered: pressed !== null, shade })
       },
       end: () => end(piece),
       on: (event, fn) => piece.events.on(event, fn as any),

@@ -14,6 +14,7 @@ export interface Look extends Rect {
   ground: string            // '' is transparent
   scheme: string            // the colour scheme the frame takes from its page; '' is the system's
   covered: boolean
+  shade: string             // what its cover is painted in; '' is clear
   sizable: boolean
   tab: string | null        // the label a minimised window leaves behind
 }

@@ -3,6 +3,7 @@ import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, readPal
 import { closeFloating } from '../page/floating'
 import { renderAddon } from './addon'
 import { renderAddonDialog } from './addondialog'
+import { renderAddonLog } from './addonlog'
 import { renderAddonSetup } from './addonsetup'
 import { renderBook } from './book'
 import { renderConfirm, renderNotice } from './confirm'
@@ -36,6 +37,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   confirm: renderConfirm,
   addon: renderAddon,
   addonDialog: renderAddonDialog,
+  addonLog: async () => renderAddonLog(await api.addon.protocol(String(dialog.spec.name))),
   addonSetup: renderAddonSetup,
   setup: renderSetup,
   update: renderUpdate,

@@ -108,9 +108,11 @@ const loaded = ({ view: { page }, kind }: Surface): Promise<void> => new Promise
   page.load(`/${SHELLS[kind].path}`).then(done, failed)
 })
 
-/** A page draws its veil below its surfaces. So a press on one of them counts as one on the veil, and goes no further. */
+/** A page draws its veil below its surfaces. So each gets a part of it, where a press counts as one on the veil. */
 function stepBack({ kind, parent, view }: Surface): void {
-  if (kind !== 'overlay') view.cover(veiled(parent) ? () => veilClick(parent.page) : null)
+  if (kind === 'overlay') return
+  if (veiled(parent)) view.cover(() => veilClick(parent.page), painting()?.veil)
+  else view.cover(null)
 }
 onVeil(window => { for (const surface of standing()) if (surface.parent === window) stepBack(surface) })
 

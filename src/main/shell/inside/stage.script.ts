@@ -72,7 +72,7 @@ function lay(id: string, piece: Piece): void {
     opacity: look.shown ? 1 : 0, pointerEvents: look.shown ? '' : 'none',
   })
   for (const [side, value] of Object.entries(place)) cover.style.setProperty(side, `${value}px`)
-  Object.assign(cover.style, { zIndex: depth + 1, display: look.shown && look.covered ? 'block' : 'none' })
+  Object.assign(cover.style, { zIndex: depth + 1, background: look.shade, display: look.shown && look.covered ? 'block' : 'none' })
   if (look.within) return
   Object.assign(box.style, { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, zIndex: look.depth, visibility: look.shown ? 'visible' : 'hidden' })
   box.className = `window ${look.kind}${look.sizable ? ' sizable' : ''}`

@@ -88,6 +88,18 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
   await until('its end', async () => (await program.pages()).filter(({ name }) => name === 'maps.atlas').length === 2)
   assert.match(await call('addon', 'protocol', 'maps.atlas'), /WARN {2}panel the panel stands\n/)
 
+
+  // Its author reads what it wrote down.
+  await working.run(() => { void (window as any).api.dialog.open({ kind: 'addonLog', name: 'maps.atlas', title: 'Atlas' }) })
+  await program.shown('dialog')
+  const log = program.page('dialog')
+  assert.match(await log.read('.entry:last-child'), /:\d\d.*\s+Warning\s+Panel\s+the panel stands$/)
+  await picture('log')
+  await log.click('.seg > :last-child')
+  assert.equal(await log.read('.addonlog'), 'No entries yet.')
+  await log.click('.btn.primary')
+  await program.gone('dialog')
+
   await call('settings', 'set', 'lang', 'de')
   await until('its frame in German', () => working.run(() => JSON.stringify((window as any).frames.at(-1)).includes('Norden')))
   await call('settings', 'set', 'mode', 'light')

@@ -20,23 +20,29 @@ export function bibliographyNode(title: string, entries: readonly string[], ownP
   return node
 }
 
-/** Lays what has no room on the sheet where a list begins onto further ones at the end of its stack. */
+/** Lays what has no room on the sheet where a list begins onto further ones at the end of its stack. All rows are measured at once. */
 export function partBibliography(stack: HTMLElement, list: HTMLElement): void {
   const rows = [...list.querySelectorAll<HTMLElement>('.bibrow')]
-  let body = list.querySelector('.sheet-body') ?? list.parentElement!
-  /** The first row on the sheet. */
-  let first = 0
+  const boxes = rows.map(row => row.getBoundingClientRect())
+  const foot = (list.querySelector('.sheet-body') ?? list.parentElement!).getBoundingClientRect().bottom
+  /** The first row without room between its own foot and `bottom`; one too tall for any sheet stands alone on one. */
+  const endFrom = (first: number, bottom: number) => {
+    const over = boxes.findIndex((box, at) => at >= first && box.bottom > bottom + 1)
+    return over < 0 ? rows.length : over
+  }
+  let first = endFrom(0, foot)
+  // Under a text the title goes along with its first row.
+  const above = first || !list.matches('.bibflow') ? null : list.previousElementSibling
+  if (!above) first = Math.max(first, 1)
+  let room = 0
   while (first < rows.length) {
-    const foot = body.getBoundingClientRect().bottom + 1
-    const over = rows.findIndex((row, at) => at >= first && row.getBoundingClientRect().bottom > foot)
-    // Under a text the title goes along with its first row. Elsewhere a row that is too tall for any sheet stands alone on one.
-    const whole = over === 0 && body === list.parentElement && list.previousElementSibling !== null
-    const next = whole ? 0 : Math.max(over, first + 1)
-    if (over < 0 || next === rows.length) return
     const leaf = stack.appendChild(el('div', 'sheet bibliography'))
     leaf.contentEditable = 'false'
-    body = leaf.appendChild(el('div', 'sheet-body'))
-    body.append(...whole ? [list] : rows.slice(next))
-    first = next
+    const body = leaf.appendChild(el('div', 'sheet-body'))
+    room ||= body.getBoundingClientRect().height
+    const top = first || !above ? boxes[first].top : above.getBoundingClientRect().bottom
+    const end = Math.max(first + 1, endFrom(first, top + room))
+    body.append(...first ? rows.slice(first, end) : [list])
+    first = end
   }
 }

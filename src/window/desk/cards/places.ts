@@ -81,12 +81,13 @@ export function layNotes(): void {
   if (!sheets.length || !boxAt(0).width) return
   // The left of two halves rolls to the left.
   const edge = desk.half.desk.matches('.mirrored') ? -Infinity : 0
-  for (const { id, page, x, y } of shown.view.openDoc?.notes ?? []) {
+  const places = (shown.view.openDoc?.notes ?? []).flatMap(({ id, page, x, y }) => {
     const card = shown.cards.get(id)
-    if (!card || hanging.has(card)) continue
+    if (!card || hanging.has(card)) return []
     const { left, top, width, height } = boxAt(page)
-    putAt(card, { left: Math.max(edge, left - layer.left + x * width), top: Math.max(0, top - layer.top + y * height) })
-  }
+    return { card, left: Math.max(edge, left - layer.left + x * width), top: Math.max(0, top - layer.top + y * height) }
+  })
+  for (const { card, ...corner } of places) putAt(card, corner)
 }
 
 export function putAt({ style }: HTMLElement, { left, top }: Corner): void {

@@ -14,7 +14,7 @@ import './bibliography.css'
 // The list of sources under the volume's last chapter, as the book will end with it. It is no sheet of the chapter: a pour takes it
 // off first and the next fitting of the paper draws it again.
 
-const LEAF = ':scope > .bibliography, :scope > .sheet > .sheet-body > .bibflow'
+const LEAF = ':scope > .bibliography, :scope > .sheet:not(.bibliography) > .sheet-body > .bibflow'
 
 export function bibliographyOff(): void {
   for (const leaf of desk.view.stack.querySelectorAll(LEAF)) leaf.remove()
@@ -45,17 +45,32 @@ export function bibliographyOn(fitting = false): void {
   else if (leaves !== (fitted.get(stack) ?? 0)) fitPaper()
 }
 
+/** The list of each chapter as last drawn, and what it was made of. Most pours change nothing of it. */
+const drawn = new WeakMap<HTMLElement, { from: string; list: HTMLElement; leaves: readonly HTMLElement[] }>()
+
 function drawList(sources: readonly Source[], ownPage: boolean): void {
   const { stack } = desk.view
   const last = stack.lastElementChild as HTMLElement
+  const body = bodyOf(stack.childElementCount - 1)!
   const style = citeStyleNow()
-  const list = bibliographyNode(t(sourcesTitleKey(typesetHeld)), sources.map(source => citeEntry(source, style)), ownPage)
-  if (ownPage) stack.append(list)
-  else bodyOf(stack.childElementCount - 1)?.append(list)
-  partBibliography(stack, list)
-  for (let leaf = last.nextElementSibling; leaf; leaf = leaf.nextElementSibling) {
-    const sheet = leaf as HTMLElement
-    sheet.dataset.page = last.dataset.page ?? '0'
-    paperInto(sheet)
+  const title = t(sourcesTitleKey(typesetHeld))
+  const entries = sources.map(source => citeEntry(source, style))
+  // Under a text it matters how much of the sheet is left.
+  const room = ownPage ? 0 : body.getBoundingClientRect().bottom - (body.lastElementChild ?? body).getBoundingClientRect().bottom
+  const from = JSON.stringify([title, entries, ownPage, Math.round(room), stack.className, stack.style.cssText, last.dataset.page])
+  const before = drawn.get(stack)
+  if (before?.from === from) {
+    if (!ownPage && !before.leaves.some(leaf => leaf.contains(before.list))) body.append(before.list)
+    stack.append(...before.leaves)
+    return
   }
+  const list = bibliographyNode(title, entries, ownPage)
+  ;(ownPage ? stack : body).append(list)
+  partBibliography(stack, list)
+  const leaves = [...stack.children].slice([...stack.children].indexOf(last) + 1) as HTMLElement[]
+  for (const leaf of leaves) {
+    leaf.dataset.page = last.dataset.page ?? '0'
+    paperInto(leaf)
+  }
+  drawn.set(stack, { from, list, leaves })
 }

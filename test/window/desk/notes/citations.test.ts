@@ -117,14 +117,17 @@ test('a press opens the line of a note, another one that of the next, and accent
 
 test('a long list of sources goes on overleaf, on a leaf of its own and under a full page, and the desk rolls to its end', async () => {
   const names = Array.from({ length: 60 }, (_, at) => `Author ${String(at).padStart(2, '0')}`)
+  const show = (sentences: number) => desk.run(async (names, sentences) => {
+    const footnotes = names.slice(1).map(source => ({ id: source, cite: { source } }))
+    await (window as any).show({ blocks: [{ runs: [...footnotes.map(({ id }) => ({ t: '\uFFFC', o: id })), { t: 'It snowed all night. '.repeat(sentences) }] }], footnotes })
+  }, names, sentences)
   const was = await desk.run(() => (window as any).sourcesNow)
   await desk.run(async names => {
     const paged = window as any
     paged.sourcesNow = names.map(name => ({ id: name, kind: 'book', authors: [name], year: '2020', title: 'It snowed all night and the lake lay still', subtitle: 'A long winter by the water, told by those who were there' }))
     paged.hear('sources.onChanged')
-    const footnotes = names.slice(1).map(source => ({ id: source, cite: { source } }))
-    await paged.show({ blocks: [{ runs: [{ t: 'It snowed all night. '.repeat(70) }, ...footnotes.map(({ id }) => ({ t: '\uFFFC', o: id }))] }], footnotes })
   }, names)
+  await show(70)
   const seen = () => desk.run(() => {
     const { paper, desk: surface } = (window as any).desk.half
     const rows = [...document.querySelectorAll('.bibrow')]
@@ -142,6 +145,17 @@ test('a long list of sources goes on overleaf, on a leaf of its own and under a 
     await typeset({ citeStyle: 'apa', sourcesOwnPage }, 'binder')
     assert.deepEqual(await seen(), { names: names.slice(1), parted: false, leaves: true, paper: true })
     await picture(`long-${sourcesOwnPage}`)
+  }
+  // A sheet without room for the title and its first row.
+  const overleaf = () => desk.run(() => document.querySelector('.bibliography .bibflow > .heading') !== null)
+  for (let sentences = 70; !await overleaf(); sentences += 8) {
+    assert.ok(sentences < 300)
+    await show(sentences)
+    await typeset({ citeStyle: 'apa', sourcesOwnPage: false }, 'binder')
+  }
+  for (let times = 0; times < 2; times++) {
+    assert.deepEqual(await seen(), { names: names.slice(1), parted: false, leaves: true, paper: true })
+    await desk.run(() => { (window as any).rooms.notes.bibliographyOn() })
   }
   // One that nobody cited so far.
   await typeset({ citeStyle: 'apa' }, 'binder')

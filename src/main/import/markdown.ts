@@ -1,4 +1,4 @@
-import { ANCHOR, DEPTH_MOST, SOFT, type Block, type Form, type Run } from '../../common/editor'
+import { ANCHOR, DEPTH_MOST, SOFT, listOf, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { markRuns } from './marktext'
@@ -21,8 +21,8 @@ const NOTE = /^ {0,3}\[\^([^\]]{1,200})\]:[ \t]*(.*)$/
 const ABOUT = /^---\n(?=[a-z][\w-]*:)(?:\w[\w-]*:.*\n|[ \t-].*\n)+?(?:---|\.\.\.)[ \t]*(?:\n|$)/
 
 interface Line { text: string; breaks: boolean }
-/** A point of a list and how far in its text begins. */
-interface Item { block: Block; column: number }
+/** A point of a list, how far in its text begins, and whether its author broke its last line there. */
+interface Item { block: Block; column: number; breaks: boolean }
 
 export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   const text = decodeText(bytes)
@@ -44,6 +44,8 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   /** The note or the item that an indented line goes on. */
   let note: { name: string; parts: Line[][] } | null = null
   let item: Item | null = null
+  /** The points that the next one may stand under, the outermost first. */
+  const above: Item[] = []
 
   const runsOf = (said: string) => markRuns(said, drops, true)
   const paragraph = (runs: Run[], fields: Partial<Block> = {}) => { if (runs.some(({ t }) => t.trim())) blocks.push({ ...fields, runs }) }
@@ -121,16 +123,23 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
       const [, indent, number, words] = listed
       const box = BOX.exec(words)
       const form: Form = box ? 'todo' : number ? 'ol' : 'ul'
-      const depth = Math.min(DEPTH_MOST, indent.replaceAll('\t', '    ').length >> 1)
-      const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: runsOf(box ? words.slice(box[0].length) : words) }
+      const { text, breaks } = lineOf(box ? words.slice(box[0].length) : words)
+      const wide = widthOf(indent)
+      if (!listOf(blocks.at(-1))) above.length = 0
+      while (above.length && above.at(-1)!.column > wide) above.pop()
+      const depth = Math.min(DEPTH_MOST, above.length ? (above.at(-1)!.block.depth ?? 0) + 1 : wide >> 1)
+      const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: runsOf(text) }
       blocks.push(block)
-      item = { block, column: line.length - words.length }
+      item = { block, column: wide + line.length - indent.length - words.length, breaks }
+      above.push(item)
       continue
     }
     // A long point goes on under its own text.
-    if (going && line.search(/\S/) >= going.column) {
-      going.block.runs.push({ t: ' ' }, ...runsOf(lineOf(line).text))
+    if (going && widthOf(/^[ \t]*/.exec(line)![0]) >= going.column) {
+      const { text, breaks } = lineOf(line)
+      going.block.runs.push({ t: going.breaks ? SOFT : ' ' }, ...runsOf(text))
       item = going
+      item.breaks = breaks
       continue
     }
     open.push(lineOf(line))
@@ -140,6 +149,8 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   close()
   return { blocks, outline, notes }
 }
+
+const widthOf = (indent: string): number => indent.replaceAll('\t', '    ').length
 
 /** A line and whether its author broke it there. */
 function lineOf(line: string): Line {

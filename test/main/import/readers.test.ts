@@ -92,6 +92,7 @@ test('Markdown as authors write it', () => {
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
     ['Title\n===\nText\n---\n\n---\n\n#### deep ## {#deep}', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],
+    ['1. a  \n   b\n\tc\n   1. d\n      1. e\n\nf\n\n* g\n    * h\n\t\t* i\n* j\n\nk\n\n  - l', '[ol]a/b c', '[ol 1]d', '[ol 2]e', 'f', '[ul]g', '[ul 1]h', '[ul 2]i', '[ul]j', 'k', '[ul 1]l'],
     ['```\n*a*\n\nb', '*a*//b'],
     ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
   ]) assert.deepEqual(lines(taken('a.md', text)), wanted, text)

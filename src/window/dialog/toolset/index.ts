@@ -4,10 +4,11 @@ import { BOOK_WIDTH } from '../../../common/zoom'
 import { el, t } from '../../page'
 import { button, buttons } from '../form'
 import { answer, content, dialog, focusLater, title } from '../frame'
+import { undoing } from '../undoing'
 import { cards, layCards } from './cards'
 import { carryFrom } from './carrying'
 import { layPalette } from './palette'
-import { begin, changed, fit, layRows, shown, walk, type Asked } from './state'
+import { begin, changed, fit, layRows, onChange, shown, steps, walk, type Asked } from './state'
 import { layTabs, nameSet } from './tabs'
 import './toolset.css'
 
@@ -20,10 +21,15 @@ export function renderToolset(): void {
   // The window was built for narrower dialogs, and the first height is measured in the width it is about to get.
   content.parentElement!.style.width = `${BOOK_WIDTH}px`
 
-  const { tabs, grips, panel } = layTabs()
-  const reset = grips.appendChild(el('button', 'toollink', t('dialog.tools.reset')))
+  const { tabs, panel } = layTabs()
+  const { buttons: ways, paint } = undoing(steps, walk)
+  onChange(paint)
+  const reset = el('button', 'toollink', t('dialog.tools.reset'))
   reset.type = 'button'
   reset.addEventListener('click', () => layRows(setRows(null, shown().id)))
+  // They never roll away.
+  const grips = el('div', 'setgrips')
+  grips.append(...ways, reset)
   const head = el('div', 'sethead')
   head.append(tabs, grips)
   panel.append(...layCards())
@@ -37,14 +43,6 @@ export function renderToolset(): void {
   apply.addEventListener('click', () => answer({ sets: fit.sets } as unknown as Plain))
   buttons(apply)
   changed()
-
-  window.addEventListener('keydown', event => {
-    const key = event.key.toLowerCase()
-    const way = key === 'z' ? event.shiftKey ? 'redo' : 'undo' : key === 'y' && !event.shiftKey ? 'redo' : null
-    if (!way || !event.ctrlKey || event.altKey || event.defaultPrevented) return
-    event.preventDefault()
-    walk(way)
-  })
   if (asked.naming && shown().id === asked.naming && shown().named) setTimeout(nameSet)
   else focusLater(apply)
 }

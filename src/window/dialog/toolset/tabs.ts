@@ -4,7 +4,7 @@ import { setName } from '../../desk/tools/names'
 import { rollByWheel } from '../../desk/tools/rolling'
 import { dialog } from '../frame'
 import { tell } from './cards'
-import { changed, dropSet, fit, makeSet, onChange, setShown, shown, steps, walk, type Asked } from './state'
+import { changed, dropSet, fit, makeSet, onChange, setShown, shown, type Asked } from './state'
 
 // A tab for each set. The author's own can be named and deleted here; which set the volume uses is chosen at the toolbar.
 
@@ -155,23 +155,8 @@ line.addEventListener('keydown', event => {
   else void run('Deleting a tool set', drop())
 })
 
-/** Undo, redo and the way back to the default, which never roll away. */
-function layGrips(): HTMLElement {
-  const grips = el('div', 'setgrips')
-  for (const way of ['undo', 'redo'] as const) {
-    const button = grips.appendChild(el('button', 'iconbtn'))
-    button.type = 'button'
-    button.append(iconSpan(way))
-    button.setAttribute('aria-label', t(`tool.${way}`))
-    button.dataset.tip = t(`tool.${way}`)
-    button.addEventListener('click', () => walk(way))
-    onChange(() => button.setAttribute('aria-disabled', String(!steps[way === 'undo' ? 'back' : 'ahead'].length)))
-  }
-  return grips
-}
-
 /** The row of tabs; the cards go into `panel`. */
-export function layTabs(): { tabs: HTMLElement; grips: HTMLElement; panel: HTMLElement } {
+export function layTabs(): { tabs: HTMLElement; panel: HTMLElement } {
   list.setAttribute('role', 'tablist')
   list.setAttribute('aria-label', t('dialog.tools.sets'))
   add.type = 'button'
@@ -185,5 +170,5 @@ export function layTabs(): { tabs: HTMLElement; grips: HTMLElement; panel: HTMLE
   panel.setAttribute('role', 'tabpanel')
   rollByWheel(line)
   onChange(paint)
-  return { tabs: line, grips: layGrips(), panel }
+  return { tabs: line, panel }
 }

@@ -12,9 +12,10 @@ import { clickedIn, restrip } from '../../windows/striplayer'
 import { usable, type LEVELS } from '../packages'
 import { allows, mustHave, note, runs, sources } from './acts'
 import { frame, spoken } from './described'
-import { surfaceDoor, surfaceEar } from './doors'
+import { surfaceDoor } from './doors'
 import { tellPoints } from './following'
 import { standing, surfaces, type Kind, type Surface } from './identity'
+import { guardKeys } from './keyboard'
 import { markBuilt, SHELLS } from './pages'
 
 // The places where add-ons draw. A surface is a page of its own laid over a window, built when somebody first wants to see
@@ -86,7 +87,7 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
   view.on('ended', () => unhang(surface))
   listen(surface)
   try {
-    const offs = [guardKeys(surface), rules(surface)]
+    const offs = [guardKeys(surface, unhang), rules(surface)]
     surface.off = () => { for (const off of offs) off() }
     stepBack(surface)
     tellPoints('built', id, kind)
@@ -115,44 +116,6 @@ function stepBack({ kind, parent, view }: Surface): void {
   else view.cover(null)
 }
 onVeil(window => { for (const surface of standing()) if (surface.parent === window) stepBack(surface) })
-
-/** How often a page may take the keyboard from the author before it is taken down. */
-const MOST_GRABS = 3
-const grabs = new Map<Surface, () => void>()
-/** A page says that it came to the keyboard without a press of the author's. */
-const grabbed = (surface: Surface): void => grabs.get(surface)?.()
-
-/**
- * What lies beside or over the sheet takes no keyboard from the author who writes there: the next words would be the
- * add-on's. Only a press leads into it, or the key that leads from field to field.
- */
-function guardKeys(surface: Surface): Off {
-  const { id, kind, parent, view } = surface
-  if (kind !== 'panel' && kind !== 'overlay') return () => {}
-  let lost = -Infinity
-  let taken = -Infinity
-  let count = 0
-  // The two pages tell in no certain order, and not at once, that one lost what the other took.
-  const compare = () => {
-    if (Math.abs(lost - taken) > 1000 || !view.live) return
-    lost = taken = -Infinity
-    if (++count === MOST_GRABS) {
-      note(id, 'error', kind, 'this surface was taken down: it took the keyboard from the author again and again')
-      unhang(surface)
-    }
-    parent.page.giveKeys(true)
-  }
-  const off = parent.page.on('keys', (has, tabbed) => {
-    if (has || tabbed) return
-    lost = performance.now()
-    compare()
-  })
-  grabs.set(surface, () => {
-    taken = performance.now()
-    compare()
-  })
-  return () => { off(); grabs.delete(surface) }
-}
 
 const LEVEL_OF: Record<string, (typeof LEVELS)[number]> = { debug: 'debug', verbose: 'debug', warning: 'warn', error: 'error' }
 
@@ -226,8 +189,6 @@ export function sayFrame({ id, frame, parent }: Surface): void {
   const said = spoken(frame, speaking())
   if (said && parent.live) tellPage(parent.page, 'addon.onFrame', id, said)
 }
-
-surfaceEar('grabbed', grabbed)
 
 surfaceDoor('workspace', ['workspace'], (from, description) => {
   mustHave(from.id, 'workspace')

@@ -1,0 +1,42 @@
+import type { Off } from '../../shell/contract'
+import { note } from './acts'
+import { surfaceEar } from './doors'
+import type { Surface } from './identity'
+
+/** How often a page may take the keyboard from the author before it is taken down. */
+const MOST_GRABS = 3
+const grabs = new Map<Surface, () => void>()
+// A page says that it came to the keyboard without a press of the author's.
+surfaceEar('grabbed', surface => grabs.get(surface)?.())
+
+/**
+ * What lies beside or over the sheet takes no keyboard from the author who writes there: the next words would be the
+ * add-on's. Only a press leads into it, or the key that leads from field to field.
+ */
+export function guardKeys(surface: Surface, takeDown: (surface: Surface) => void): Off {
+  const { id, kind, parent, view } = surface
+  if (kind !== 'panel' && kind !== 'overlay') return () => {}
+  let lost = -Infinity
+  let taken = -Infinity
+  let count = 0
+  // The two pages tell in no certain order, and not at once, that one lost what the other took.
+  const compare = () => {
+    if (Math.abs(lost - taken) > 1000 || !view.live) return
+    lost = taken = -Infinity
+    if (++count === MOST_GRABS) {
+      note(id, 'error', kind, 'this surface was taken down: it took the keyboard from the author again and again')
+      takeDown(surface)
+    }
+    parent.page.giveKeys(true)
+  }
+  const off = parent.page.on('keys', (has, tabbed) => {
+    if (has || tabbed) return
+    lost = performance.now()
+    compare()
+  })
+  grabs.set(surface, () => {
+    taken = performance.now()
+    compare()
+  })
+  return () => { off(); grabs.delete(surface) }
+}

@@ -1,8 +1,7 @@
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { stepZoom } from '../../../common/zoom'
-import { scaleOf } from '../../working'
+import { scaleOf, setZoom } from '../../working'
 import { rooms } from '../rooms'
-import { zoomSheet } from '../sheets'
 import { placeOf, redoText, textRedone, textUndone, undoText } from '../writing'
 import { alignTo, formatTo, formTo, insertThing, type Flag } from './commands'
 
@@ -15,7 +14,7 @@ function step(way: 'Undo' | 'Redo'): void {
   if (way === 'Undo') undoText()
   else redoText()
 }
-const zoom = (way: 1 | -1) => () => zoomSheet(stepZoom(scaleOf(true), way))
+const zoom = (way: 1 | -1) => () => setZoom(stepZoom(scaleOf(false), way))
 const insert = (id: string) => () => insertThing(id)
 
 const OWN: Partial<Record<ToolId, () => unknown>> = {

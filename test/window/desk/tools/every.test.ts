@@ -120,8 +120,8 @@ test('the tools that are not about the text do what their name says', async () =
     await desk.tool(id)
     return until(`${kind} after ${id}`, () => desk.run(kind => (window as any).told.find(([name, key]: string[]) => `${name} ${key}`.startsWith(kind)), kind))
   }
-  await said('settings.set sheetScale', 'zoomIn')
-  await said('settings.set sheetScale', 'zoomOut')
+  await said('settings.set uiScale', 'zoomIn')
+  await said('settings.set uiScale', 'zoomOut')
   await said('settings.set sidebarWidth', 'tree')
   await said('settings.set sidebarWidth', 'tree')
   await said('pickWord', 'import')

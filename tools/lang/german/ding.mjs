@@ -16,7 +16,7 @@ export const turned = word => word.replace(/(a)(u?)(?=[^aouäöü]*$)|([ou])(?=[
 const MENDED = `Junge m Jungen/Tor m Toren/Stirne f Stirnen/Spezies F Spezies/Großmut F/Ekel m/Skript n Skripte Skripten/Typ M Typen/Ton M Töne/Elter N/Gemüt N Gemüter/Arm M Arme/Büro N Büros/Monat M Monate/Feder F Federn
 Räuber M Räuber/Häfen M/Beamte M/Gemahl M Gemahle/Vorfahr M Vorfahren/Vorfahre M Vorfahren/Gefallen m/Gefallen n/Püree N Pürees/Tastenkürzel N Tastenkürzel/Maß f Maß/Weise f Weisen/Korn m/Korn n Körner/Kaugummi m Kaugummis/Kaugummi n Kaugummis/Schotte M Schotten/Versteck N Verstecke
 Schenke f Schenken/App f Apps/Basilisk M Basilisken/Burn-out M Burn-outs/Burnout M Burnouts/Chili M Chilis/Ciabatta N Ciabattas/Goblin M Goblins/Golem M Golems/Hashtag M Hashtags/Homeoffice N Homeoffices/Hoodie M Hoodies/Influencer M Influencer/Lockdown M Lockdowns
-Master M Master/Mascara F Mascaras/Fantasy F/Loft N Lofts/Ork M Orks/Playlist F Playlists/Prosecco M Proseccos/Shopping N/Smoothie M Smoothies/Sneaker M Sneaker/Start-up N Start-ups/Startup N Startups/Teenie M Teenies/Whiskey M Whiskeys`.split(/[/\n]/).map(row => row.split(' '))
+Master M Master/Mascara F Mascaras/Fantasy F/Loft N Lofts/Ork M Orks/Playlist F Playlists/Prosecco M Proseccos/Shopping N/Smoothie M Smoothies/Sneaker M Sneaker/Spline M Splines/Start-up N Start-ups/Startup N Startups/Teenie M Teenies/Whiskey M Whiskeys`.split(/[/\n]/).map(row => row.split(' '))
 
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
 const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['as', 'anten'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]

@@ -225,12 +225,15 @@ export const rules = [
     filter: true, java: { class: 'RemoveUnknownCompoundsFilter', args: 'part1:2 part2:3' },
     pattern: {
       tokens: [
-        { re: 'das|ein|eine|einen|einem|mein|meine|meinen|sein|seine|seinen|kein|keine|keinen' },
-        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*', ex: [{ re: MEASURES }, { re: 'Wort|Art|Ende|Anfang|Herr|Frau|Vater|Mutter' }, { text: 'Nummer', scope: 'next' }] },
+        // "Wenn das Haus Türen hat"
+        { re: 'das|ein|eine|einen|einem|mein|meine|meinen|sein|seine|seinen|kein|keine|keinen', ex: [{ pos: 'KON:UNT', scope: 'previous' }] },
+        { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*SIN.*', ex: [{ re: MEASURES }, { re: 'Wort|Art|Ende|Anfang|Herr|Frau|Vater|Mutter|Menü|Kapitel|Thema|Fach' }, { text: 'Nummer', scope: 'next' }] },
         { re: '\\p{Lu}\\p{Ll}+', cs: true, posRe: 'SUB:.*', ex: [{ posRe: 'EIG.*' }] },
       ],
       from: 1,
     },
+    // "Hat das Haus Türen?"
+    anti: [{ tokens: [{ pos: 'SENT_START' }, { re: '[»«„“"]', min: 0 }, { posRe: 'VER.*' }, { posRe: '(ART|PRO).*' }, { posRe: 'SUB.*' }, { posRe: 'SUB.*' }], from: 3 }],
     message: 'Diese beiden Wörter gehören vielleicht zusammen.',
     fix: [['\\2', { no: 3, caseTo: 'startlower' }]],
   },

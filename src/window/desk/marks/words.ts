@@ -45,6 +45,8 @@ export function wordsIn(box: HTMLElement): Word[] {
   const words: Word[] = []
   let piece = 0
   for (const { 0: word, index: at } of whole.matchAll(WORD)) {
+    // "Vorder- und Rückseite": half a word that another one completes.
+    if (/^-(?![\p{L}-])/u.test(whole.slice(at + word.length, at + word.length + 3))) continue
     while (pieces[piece].behind <= at) piece++
     const { tongue } = pieces[piece]
     if (tongue !== null) words.push({ box, at, word, tongue })

@@ -7,7 +7,7 @@ import { opener, own, tagged } from '../../../../src/main/language/grammar/own'
 import { isFault } from '../../../../src/main/language/packagefile'
 import { BUILD } from '../../../../src/main/place'
 
-// Openings of old novels and tales, without a mistake in them.
+// Prose without a mistake in it: openings of old novels, then newer pages, then single sentences that are easily misread.
 for (const tag of ['de-DE', 'en-US']) {
   test(`nothing is found in good prose (${tag})`, () => {
     const speaker = load(tag)

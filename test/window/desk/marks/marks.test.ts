@@ -100,6 +100,12 @@ test('a wave taken back brings its mark back without a question', async () => {
   assert.deepEqual(await hear([]), [1, 0])
 })
 
+test('half a word that another one completes is none', async () => {
+  await desk.show('Vorderq- und Rückseiteq, Hausq--Gartenq - Endeq')
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Rückseiteq', 'Hausq', 'Gartenq', 'Endeq'])
+})
+
 test('a word taken into the dictionary loses its marks in every capital', async () => {
   await desk.show('Schlumpfq and schlumpfq and otherq')
   await looked()

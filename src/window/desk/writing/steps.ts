@@ -6,7 +6,8 @@ import { rooms } from '../rooms'
 import { desk } from '../state'
 import { pen, type Pen } from './armed'
 import { followCaret } from './caret'
-import { cursorPlace, setCursor } from './cursor'
+import { cursorPlace, keepSelection, setCursor } from './cursor'
+import { domPlace, footLineOf } from './places'
 import { redraw, remeasure } from './redraw'
 
 // The text steps of each chapter. A step holds a state of the chapter and no operation: the paragraphs its changes reached, as
@@ -194,11 +195,21 @@ export function sameData(one: unknown, other: unknown): boolean {
 /** Puts a step back into the chapter in force and answers the one that takes it back again. */
 function applyTextStep(step: TextStep): TextStep | false {
   if (!desk.view.openDoc) return false
-  const reverse: TextStep = { ...textSnapshot(undefined, step.at, step.removed), removed: step.blocks.length, ...step.by && { by: step.by } }
-  // A step of a footnote knows no place of the text: the caret stays in the note.
+  // A footnote that goes with its figure is left for the text.
+  const place = cursorPlace() ?? (step.place && behindFigure())
+  const reverse: TextStep = { ...textSnapshot(place, step.at, step.removed), removed: step.blocks.length, ...step.by && { by: step.by } }
+  // A step of a footnote knows no place of the text: the caret stays where it is, in the note or elsewhere.
   if (step.place) restoreText(step)
-  else rooms.notes.keepFoot(() => restoreText(step))
+  else keepSelection(() => restoreText(step))
   return reverse
+}
+
+/** The place behind the figure of the footnote that the caret stands in. */
+function behindFigure(): Place | null {
+  const id = footLineOf(getSelection()?.anchorNode ?? null)?.dataset.foot
+  const figure = id === undefined ? null : desk.view.stack.querySelector(`.footmark[data-foot="${CSS.escape(id)}"]`)
+  const at = domPlace(figure, 0)
+  return at && [at[0], at[1] + 1]
 }
 
 function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep): void {

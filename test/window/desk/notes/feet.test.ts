@@ -63,3 +63,14 @@ test('paragraphs take their notes and citations along, and a copy has notes of i
   await desk.keys('Ctrl+z Ctrl+z Ctrl+z')
   assert.deepEqual(await feet(), ['1 one', `2 ${full}`, `3 ${again}`])
 })
+
+test('a note taken back and brought forward again leaves the caret behind its figure, where the author writes on', async () => {
+  await desk.show(...Array.from({ length: 30 }, (_, at) => `${at} ${'It snowed all night. '.repeat(12)}`))
+  await desk.at(20, 12)
+  await desk.run(() => { (window as any).rooms.notes.layFootnote([20, 12]) })
+  await desk.type('abc')
+  await desk.keys('2*Ctrl+z')
+  assert.deepEqual(await desk.caret(), [20, 12])
+  await desk.keys('2*Ctrl+y')
+  assert.deepEqual(await desk.caret(), [20, 13])
+})

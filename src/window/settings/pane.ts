@@ -97,25 +97,26 @@ function lay(bar: HTMLElement | null, nodes: readonly Node[], needle = ''): void
   const scroller = el('div', 'scroller')
   scroller.append(...nodes)
   scroller.addEventListener('scroll', rememberSoon)
-  find('.pane').replaceChildren(...(bar ? [bar] : []), scroller)
+  // A bar that stands already keeps the caret in its field.
+  if (bar?.isConnected) bar.nextElementSibling!.replaceWith(scroller)
+  else find('.pane').replaceChildren(...(bar ? [bar] : []), scroller)
   refresh()
   markHits(scroller.querySelectorAll('.card'), needle)
 }
 
 /** A category with a search field of its own shows the rows that match. */
 function laySifted(cat: Category, stem: string): void {
-  const needle = needleOf(state.catFind[cat.id] ?? '')
-  const { groups, count, all } = sifted(cat, needle)
   const bar = el('div', 'bar')
-  bar.append(findBox(`${stem}.find`, state.catFind[cat.id] ?? '', text => {
-    state.catFind[cat.id] = text
-    paintPane()
-    const field = find<HTMLInputElement>('.bar input')
-    field.focus()
-    field.setSelectionRange(text.length, text.length)
-  }))
-  if (needle && count) bar.append(el('span', 'count', t(`${stem}.found`, { count, all })))
-  lay(bar, groups.length ? groups.map(groupNode) : [el('p', 'countline', t(`${stem}.nohit`))], needle)
+  const said = el('span', 'count')
+  const paint = () => {
+    forgetScreen()
+    const needle = needleOf(state.catFind[cat.id] ?? '')
+    const { groups, count, all } = sifted(cat, needle)
+    said.textContent = needle && count ? t(`${stem}.found`, { count, all }) : ''
+    lay(bar, groups.length ? groups.map(groupNode) : [el('p', 'countline', t(`${stem}.nohit`))], needle)
+  }
+  bar.append(findBox(`${stem}.find`, state.catFind[cat.id] ?? '', text => { state.catFind[cat.id] = text; paint() }), said)
+  paint()
 }
 
 /** Puts the caret into the search field of the page on screen, else into the window's. */

@@ -24,6 +24,8 @@ notice.setAttribute('role', 'status')
 
 /** The parts of the title card that follow a draw. */
 let follow: () => void = () => {}
+/** Brings the typed fields up to date, also while the other view stands: the title is checked and written as its field has it. */
+export let followTyped: () => void = () => {}
 
 /** Lays the view's standing parts; `title` is the field of the volume's title. */
 export function layFirst(title: TitleField): void {
@@ -33,9 +35,12 @@ export function layFirst(title: TitleField): void {
   if (subtitle) titles.append(explained(brow(t('dialog.book.subtitle'), subtitle), subtitle, 'subtitle', t('dialog.book.subtitle.hint')))
   const chosen = el('div', 'chosen')
   titles.append(chosen)
-  follow = () => {
+  followTyped = () => {
     if (editing) showTyped(title.input, values.title)
     if (subtitle) showTyped(subtitle, values.subtitle)
+  }
+  follow = () => {
+    followTyped()
     chosen.replaceChildren(brow(t('dialog.book.language'), languageChooser()))
     if (of === 'book' || editing) return
     const template = templateChooser()

@@ -2,7 +2,7 @@ import { api, loadUserFonts, t } from '../../page'
 import { dialog, focusLater } from '../frame'
 import { button, buttons } from '../form'
 import { draw, views, watchSteps } from './draw'
-import { drawFirst, layFirst, programFace, sampleFace } from './first'
+import { drawFirst, followTyped, layFirst, programFace, sampleFace } from './first'
 import { ask, editing, values } from './state'
 import { drawStage } from './stage'
 import { facesReady, volumeFaces } from './stage/faces'
@@ -36,7 +36,7 @@ export async function renderBook(): Promise<void> {
   buttons(go)
 
   layFirst(title)
-  Object.assign(views, { first: drawFirst, wide: drawWide, ready: () => facesReady(volumeFaces()) })
+  Object.assign(views, { first: drawFirst, wide() { followTyped(); drawWide() }, ready: () => facesReady(volumeFaces()) })
   watchSteps()
   followWindow()
   window.addEventListener('resize', () => drawStage(true))

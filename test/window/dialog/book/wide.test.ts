@@ -2,7 +2,7 @@ import { deepEqual, equal, ok } from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import { until } from '../../../kit/hands'
 import { inaccessible } from '../../page/checkaxe'
-import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, UHR, undo, wide, written } from './page'
+import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, show, UHR, undo, wide, written } from './page'
 
 before(openPage)
 after(() => page.close())
@@ -83,6 +83,17 @@ test('each change is one step back, over every category, and a row back on its d
   equal(await held(), null)
 })
 
+test('a title taken back beside the stage is the one that is written', async () => {
+  await show({ book: UHR })
+  await retype('#f-name', 'Der Schnee')
+  await click('.advlink')
+  await until('the stage', () => page.run(() => Boolean(document.querySelector('.stagestack > .sheet'))))
+  await undo()
+  await click(GO)
+  await answered()
+  equal((await written()).title, 'Die Uhr')
+})
+
 test('a drag along a slider moves the sheet at once and is one step', async () => {
   await wide({ book: UHR }, 'text')
   const [x, y, width] = await page.run(() => {
@@ -103,6 +114,28 @@ test('a drag along a slider moves the sheet at once and is one step', async () =
   equal(await focused(), 'ts-lineHeight')
   await undo()
   equal(await read('#ts-lineHeight'), '1.7')
+})
+
+test('a slider drawn back to where it began leaves the row as it was', async () => {
+  await wide({ book: UHR })
+  const slider = '.brow:has(#ts-marginTop) [type=range]'
+  const [x, y, width] = await page.run(wanted => {
+    const { left, top, width, height } = document.querySelector(wanted)!.getBoundingClientRect()
+    return [left, top + height / 2, width]
+  }, slider)
+  const mouse = (type: string, x: number) => page.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: 1, clickCount: 1 })
+  const at = () => page.run(wanted => document.querySelector<HTMLInputElement>(wanted)!.value, slider)
+  const before = await at()
+  const thumb = x + 8 + (width - 16) * (Number(before) - 5) / 55
+  await mouse('mousePressed', thumb)
+  await mouse('mouseMoved', x + width)
+  equal(await at(), '60')
+  let back = thumb - 6
+  do await mouse('mouseMoved', back += 0.5)
+  while (await at() !== before && back < thumb + 6)
+  await mouse('mouseReleased', back)
+  await settled()
+  deepEqual([await at(), await read('#ts-marginTop'), await held()], [before, '20.2', null])
 })
 
 test('the stage turns to the page that shows what the row at hand sets', async () => {

@@ -142,8 +142,13 @@ function slider(key: TypesetKey, input: HTMLInputElement): HTMLInputElement {
   const range = el('input')
   Object.assign(range, { type: 'range', min, max, step, tabIndex: -1 })
   range.setAttribute('aria-hidden', 'true')
+  let from = { at: '', held: values.typeset[key] }
+  range.addEventListener('pointerdown', () => { from = { at: range.value, held: values.typeset[key] } })
   range.addEventListener('input', () => {
-    values.typeset[key] = Number(range.value)
+    // Drawn back to where it began, it has changed nothing: the slider knows its steps only, not what held between them.
+    if (range.value !== from.at) values.typeset[key] = Number(range.value)
+    else if (from.held === undefined) delete values.typeset[key]
+    else values.typeset[key] = from.held
     drawStage()
   })
   range.addEventListener('change', () => {

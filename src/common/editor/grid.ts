@@ -1,5 +1,6 @@
 // Rows and columns coming and going, and what a paragraph's text becomes when it turns into a table or stops being one.
 // An edit that is refused answers null and changes nothing. A table that gains or loses cells is a new paragraph record.
+import type { SpokenRun } from './counts'
 import { CELL, COLS_MOST, blockText, copyRun, inherits, type Align, type Block, type Doc, type Place, type Run } from './doc'
 import { normalise } from './invariant'
 import { blockLength, into } from './places'
@@ -19,7 +20,7 @@ const TAIL_CELLS = new RegExp(`${CELL}+$`)
 
 /** The table's rows of cells, each cell the runs of its text; an empty cell has none. */
 export function tableGrid(table: Block): Run[][][] {
-  const cells = closedCells(table).map(cell => cell.map(run => copyRun(run, run.t.replace(CELL, ''))).filter(run => run.t))
+  const cells = closedCells(table).map(cell => cell.map(run => copyRun(run, run.t.replace(CELL, ''))).filter((run: SpokenRun) => run.t || run.piece))
   return alignRows(cells, colsOf(table))
 }
 

@@ -1,3 +1,4 @@
+import { nameWith } from '../files/names'
 import type { Page, Window } from '../shell/contract'
 import { desktop, windowOf } from './desktop'
 
@@ -48,7 +49,7 @@ export async function pickWord(from: Page, name?: unknown, extensions?: unknown)
 export function pickSave(owner: Window, name: unknown, given: unknown, extension: string): Promise<string | null> {
   const proposed = fileName(name)
   return over(owner, () => desktop().system.pickSave(owner, {
-    name: proposed && `${proposed}.${extension}`, label: label(given, extension.toUpperCase()), extension,
+    name: proposed && nameWith(proposed, `.${extension}`), label: label(given, extension.toUpperCase()), extension,
   }))
 }
 

@@ -21,10 +21,11 @@ test('each kind of paragraph is written as Markdown and as plain text say it', (
     [[block(`Auf${SOFT}und ab`, { form: 'h2' })], '### Auf und ab', 'Auf\nund ab'],
     [[block([{ t: 'Das ' }, { t: 'Wort ', b: true, i: true, d: true }, { t: 'steht.' }])], 'Das ***~~Wort~~*** steht.', 'Das Wort steht.'],
     [[block('Name\u001FAlter\u001FAnn|a\u001F7', { form: 'table', cols: 2, source: 'Wer' })], 'Wer\n\n| Name | Alter |\n| --- | --- |\n| Ann\\|a | 7 |', 'Wer\n\nName   Alter\nAnn|a  7'],
-    [[block('', { image: 'meer.png', source: 'Foto: A' })], '![](file:///meer.png)  \nFoto: A', 'Foto: A'],
+    [[block('a\u001Fb\u001Fc', { form: 'table', cols: 2 })], '| a | b |\n| --- | --- |\n| c |  |', 'a  b\nc'],
+    [[block('', { image: 'meer.png', source: 'Foto: A' })], '![](file:///%29/meer.png)  \nFoto: A', 'Foto: A'],
     [[block('', { image: 'weg.png' }), block('', { rule: true })], '---', '---'],
   ]
-  const pictures = [{ name: 'meer.png', href: 'file:///meer.png', extension: '.png', data: new Uint8Array(), wide: 0, high: 0 }]
+  const pictures = [{ name: 'meer.png', href: 'file:///)/meer.png', extension: '.png', data: new Uint8Array(), wide: 0, high: 0 }]
   for (const [blocks, md, txt] of cases) {
     assert.equal(markdown(writing([chapter('K', blocks)], { pictures })), `# K\n\n${md}\n`)
     assert.equal(plain(writing([chapter('K', blocks)])), `K\n\n${txt}\n`)
@@ -61,11 +62,17 @@ test('an element goes as its words, in a note too', () => {
   one.doc.elements = [{ id: 'f', kind: 'formula', alt: 'a²' }]
   assert.equal(markdown(writing([one])), '# K\n\na² gilt[^1]\n\n[^1]: siehe a²\n')
   assert.equal(markdown(writing([one], { pieces: [{ f: '$a^2$' }] })), '# K\n\n$a^2$ gilt[^1]\n\n[^1]: siehe a²\n')
+  // Without words it is still there, in a table's cell too.
+  const wordless = chapter('K', [block([{ t: 'a\u001F' }, element], { form: 'table' })])
+  wordless.doc.elements = [{ id: 'f', kind: 'formula' }]
+  assert.match(markdown(writing([wordless], { pieces: [{ f: '$a^2$' }] })), /\| a \| \$a\^2\$ \|/)
 })
 
 test('a chapter gives its file a name every system takes', () => {
   const cases: [title: string | null, at: number, extension: string, name: string][] = [
     ['Kapitel 1: Der Sturm?', 2, 'md', '03 Kapitel 1 Der Sturm.md'], ['...', 0, 'txt', '01 Dokument.txt'], [null, 99, 'txt', '100 Dokument.txt'],
+    // No disk takes a name of more than 255 bytes.
+    ['긴 '.repeat(90), 0, 'md', `01 ${'긴 '.repeat(57)}긴.md`],
   ]
   for (const [title, at, extension, name] of cases) assert.equal(fileName(title, at, extension), name)
 })

@@ -1,4 +1,5 @@
-import { HEADS, SOFT, counting, listOf, tableGrid, type Block, type Run, type SpokenRun } from '../../../common/editor'
+import { HEADS, SOFT, colsOf, counting, listOf, tableGrid, type Block, type Run, type SpokenRun } from '../../../common/editor'
+import { nameWith } from '../../files/names'
 import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, textual, type Outline, type OutChapter, type Writing } from './shared'
 
 /** What a paragraph is written with: where its chapter's notes and pictures are, and how its headings count. */
@@ -65,10 +66,12 @@ function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'labe
   return text.replaceAll(SOFT, HARD)
 }
 
-const inOneLine = (text: string) => text.replaceAll(HARD, ' ')
+const inOneLine = (text: string) => text.replace(/ *\n/g, ' ')
 
 function markdownTable(block: Block, context: Context): string {
-  const rows = tableGrid(block).map(row => row.map(cell => inOneLine(markdownRuns(cell, context)).replace(/(?<!\\)\|/g, '\\|')))
+  // The last row may be short.
+  const rows = tableGrid(block).map(row => Array.from({ length: colsOf(block) }, (_, col) =>
+    inOneLine(markdownRuns(row[col] ?? [], context)).replace(/(?<!\\)\|/g, '\\|')))
   const line = (cells: readonly string[]) => `| ${cells.join(' | ')} |`
   // Without this line nobody reads a table.
   return [rows[0], rows[0].map(() => '---'), ...rows.slice(1)].map(line).join('\n')
@@ -105,7 +108,8 @@ function markdownBlock(block: Block, at: number, context: Context): string {
 export function markdown({ chapters, book, plan, pictures, pieces }: Writing): string {
   const lines = book?.title ? [`# ${worded(book.title)}`, ''] : []
   const level = book?.title ? 2 : 1
-  const hrefs = new Map(pictures.map(({ name, href }) => [name, href]))
+  // A lone bracket in a folder's name would end the address.
+  const hrefs = new Map(pictures.map(({ name, href }) => [name, href.replace(/[()]/g, sign => sign === '(' ? '%28' : '%29')]))
   spokenChapters(chapters, pieces).forEach((chapter: OutChapter, place) => {
     const { blocks } = chapter.doc
     const foots = footsOf(chapter)
@@ -131,5 +135,5 @@ export const ended = (lines: readonly string[]): string => `${lines.join('\n').r
 /** The file of a chapter in a set that has one for each; `at` is its place from 0. */
 export function fileName(title: string | null | undefined, at: number, extension: string): string {
   const bare = (title ?? '').replace(/[<>:"/\\|?*\u0000-\u001F]/g, '').replace(/\.+$/, '').trim()
-  return `${String(at + 1).padStart(2, '0')} ${bare || 'Dokument'}.${extension}`
+  return nameWith(`${String(at + 1).padStart(2, '0')} ${bare || 'Dokument'}`, `.${extension}`)
 }

@@ -1,6 +1,6 @@
 import {
   ANCHOR, blockText, CELL, DEPTH_MOST, elementAdd, footOf, footOrder, insert, listOf, setForm, shaped, SOFT, splitBlock, text, typeset, type Block, type Footnote,
-  type Json, type Place,
+  type Json, type Marks, type Place,
 } from '../../../common/editor'
 import { ELEMENT_DATA_MOST, elementKindOf, elementPlain, elementRead } from '../../../common/elements'
 import { failed } from '../../../common/records'
@@ -128,12 +128,15 @@ export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
     if (doc.blocks[at[0]].form !== 'table') return splitBlock(doc, at)
     return isEnded ? [at[0] + 1, 0] : openBlank(at[0], true)
   }
+  // A note card is tied to one passage: it goes along where that was cut, and stays with it where it was copied.
+  const tied = new Set(doc.blocks.flatMap(({ runs }) => runs.map(({ n }) => n)))
+  const marksOf = ({ n, ...marks }: Marks): Marks => n && !tied.has(n) && doc.notes.some(({ id }) => id === n) ? { ...marks, n } : marks
   const write = (run: PastedRun, cells: boolean) => {
     if (run.element) return isCell ? at : layElement(at, run.element)
     if (run.foot) return layNote(at, run.foot)
     const bare = run.t.replaceAll(ANCHOR, '')
     const ahead = blockText(doc.blocks[at[0]]).slice(0, at[1])
-    return insert(doc, at, typeset(cells ? bare : bare.replaceAll(CELL, ' '), ahead, aids), run.marks)
+    return insert(doc, at, typeset(cells ? bare : bare.replaceAll(CELL, ' '), ahead, aids), run.marks && marksOf(run.marks))
   }
 
   pasted.forEach((block, index) => {

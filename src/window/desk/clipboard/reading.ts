@@ -90,6 +90,8 @@ function marksIn(element: Element, around: Marks, own: boolean): Marks {
   if (chapter) marks.j = chapter
   const language = own && element.getAttribute('lang')
   if (language && TAG.test(language)) marks.l = language
+  const note = own && element.getAttribute('data-tie')
+  if (note) marks.n = note
   return marks
 }
 

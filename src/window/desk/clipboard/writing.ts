@@ -32,7 +32,7 @@ function fileAddress(path: string): string {
 
 /**
  * The markup of the range between two places, the first not behind the second. `noted` is for this window's own memory, where
- * footnotes are found again by their ids.
+ * footnotes and note cards are found again by their ids.
  */
 export function clipHtml(a: Place, b: Place, noted = false): string {
   const doc = desk.view.openDoc!
@@ -98,7 +98,7 @@ function runMarkup(doc: Doc, run: Run, noted: boolean): string {
   let body = plain(run.t.replaceAll(ANCHOR, '')).replaceAll(SOFT, '<br>')
   if (!body) return ''
   for (const [mark, tag] of Object.entries(TAGS)) if (run[mark as keyof typeof TAGS]) body = `<${tag}>${body}</${tag}>`
-  const looks = looksOf(run)
+  const looks = looksOf(run) + (noted && run.n ? attribute('data-tie', run.n) : '')
   if (run.j) return `<a${attribute('data-chapter', run.j)}${looks}>${body}</a>`
   return looks ? `<span${looks}>${body}</span>` : body
 }

@@ -277,3 +277,26 @@ test('each half has its own cards, and they stay with their sheets at every zoom
   assert.equal(await middle(), before)
   await desk.run(() => (window as any).sheets.zoomSheet(100))
 })
+
+test('a passage that is moved takes its note along, and a copy leaves it where it was', async () => {
+  await desk.lay(['The snow fell.', 'Nobody came.'])
+  await desk.select([0, 4], [0, 8])
+  await make()
+  await enter()
+  const [{ id }] = await desk.notes()
+  const clip = (way: string, place: [number, number]) => desk.run((way, place) => {
+    const { desk, writing } = window as any
+    const clipboardData = new DataTransfer()
+    const tell = (type: string) => desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData, bubbles: true, cancelable: true }))
+    desk.view.stack.focus({ preventScroll: true })
+    writing.setRange([0, 0], [1, 0])
+    tell(way)
+    writing.setCursor(place)
+    tell('paste')
+  }, way, place)
+  await clip('copy', [1, 0])
+  assert.equal(await desk.ties(), `snow:${id}`)
+  await undo()
+  await clip('cut', [0, 12])
+  assert.deepEqual([await desk.ties(), (await desk.lines()).join('/')], [`snow:${id}`, 'Nobody came.The snow fell./'])
+})

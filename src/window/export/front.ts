@@ -1,5 +1,5 @@
 import { roman } from '../../common/editor'
-import { el } from '../page'
+import { el } from '../page/elements'
 import { listLeaves, rowNode, type Row } from './leaves'
 
 // The lists in front of a book name pages that they move themselves, by their own length.

@@ -1,6 +1,6 @@
 import { citeEntry, type Source } from '../../common/cite'
 import type { ExportVolume } from '../../common/export'
-import { el } from '../page'
+import { el } from '../page/elements'
 import { drawRuns, newSheetIn, overflows } from '../pour'
 
 // The leaves of a book that hold no chapter: the title, the lists in front, and the sources at the end.

@@ -152,6 +152,7 @@ test('what goes out is what was typed and chosen, and its end is told', async ()
     [{ scope: 'book' }, { file: '/x/Snow.docx', missing: 2 }, null, 'Snow.docx exportedShow in folder', ['notice.export.gapsMany']],
     [{ scope: 'book', picked: [] }, { error: { code: 'empty' } }, [], 'No document ticked, nothing went out.', []],
     [{ scope: 'book' }, { error: { code: 'unreadable', title: 'One' } }, null, null, ['notice.export.unread']],
+    [{ scope: 'book' }, { error: { code: 'write', message: 'ENOSPC', why: 'full' } }, null, null, ['notice.export.full']],
     [{ scope: 'book' }, { cancelled: true }, null, null, []],
   ] as const) {
     assert.deepEqual(await write(plan, result), { chapters, notices })

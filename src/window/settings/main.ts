@@ -69,6 +69,8 @@ async function start(): Promise<void> {
 }
 
 function shut(): void {
+  // A field is taken when it is left, and a click beside the window does not leave it.
+  (document.activeElement as HTMLElement | null)?.blur()
   flush()
   api.dialog.done(null)
 }
@@ -235,10 +237,7 @@ document.querySelector('.wc-close')!.addEventListener('click', shut)
 // One click beside the window has one effect: it closes an open list, and only without one the window.
 api.window.onVeilClick(() => { if (!closeFloating()) shut() })
 // The window it stands over makes way for the other one.
-api.window.onFlush(() => {
-  (document.activeElement as HTMLElement | null)?.blur()
-  shut()
-})
+api.window.onFlush(shut)
 window.addEventListener('pagehide', flush)
 watchKeys()
 keepTabInside()

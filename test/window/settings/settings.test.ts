@@ -115,6 +115,11 @@ test('typed values are taken when the field is left or on Enter, and only as the
   assert.deepEqual([await read('[data-row="name"] input'), await written('dialog.done')], [['Winter'], []])
   await press('Escape')
   assert.deepEqual(await written('dialog.done'), [[null]])
+  // A click beside the window closes it without leaving the field.
+  await page.run(() => document.querySelector<HTMLInputElement>('[data-row="name"] input')!.select())
+  await page.type('Sommer')
+  await page.run(() => hear('window.onVeilClick'))
+  assert.deepEqual([(await written('project.set')).at(-1), await written('dialog.done')], [[PROJECT.dir, { name: 'Sommer' }], [[null], [null]]])
 })
 
 test('a refused write is said and leaves what was held', async () => {

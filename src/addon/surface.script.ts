@@ -1,4 +1,6 @@
 import type { Plain, Port } from '../common/port'
+import { layings } from './laying'
+import { offering, using } from './offering'
 import { paced, weigh } from './pace'
 
 // Runs beside every page of an add-on, before the page's own scripts, and gives it `addon`: all that its code sees of the
@@ -29,10 +31,15 @@ function listen(message: string) {
   }
 }
 
+/** When the author last pressed something elsewhere that this page laid; for a while it counts as a press in here. */
+let pressedOutside = -Infinity
+const PRESS_MS = 5000
+const isPressing = () => navigator.userActivation.isActive || performance.now() - pressedOutside < PRESS_MS
+
 const openDialog = ask('dialog')
 /** What stands over the author's work comes only at the author's own hand. */
 function dialog(description: Plain): Promise<Plain> {
-  if (!navigator.userActivation.isActive) throw new Error('addon.dialog() only opens while the author is pressing something — not on a timer and not on start')
+  if (!isPressing()) throw new Error('addon.dialog() only opens while the author is pressing something — not on a timer and not on start')
   return openDialog(description)
 }
 
@@ -42,17 +49,34 @@ const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tel
 const log = { debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') }
 const call = ask('worker')
 
+/** Calls what the add-on laid for a press of the author's; where it fails, its log says so. */
+async function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: Plain[]): Promise<void> {
+  pressedOutside = performance.now()
+  try {
+    await fn?.(...args)
+  } catch (fault) {
+    log.error((fault as Error).stack ?? String(fault))
+  }
+}
+
 const shown = { lang, theme, log }
 const asking = () => ({
   settings: ask('settings'),
   files: { read: ask('filesRead'), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
   worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
+  use: using(ask),
   onLang: listen('lang'), onTheme: listen('theme'), onSettings: listen('settings'),
 })
 
+/** What only a surface in the working window has: a dialog veils the places into which this lays something. */
+const working = () => ({
+  overlay: ask('overlay'), dialog, provide: offering(ask, port.hear),
+  ...layings({ ask, hear: port.hear, press: (fn, ...args) => void press(fn, ...args) }),
+})
+
 const MEMBERS: Record<Kind, () => object> = {
-  workspace: () => ({ ...shown, ...asking(), overlay: ask('overlay'), dialog, workspace: ask('workspace'), onFrame: listen('frame') }),
-  panel: () => ({ ...shown, ...asking(), overlay: ask('overlay'), dialog }),
+  workspace: () => ({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: listen('frame') }),
+  panel: () => ({ ...shown, ...asking(), ...working() }),
   dialog: () => ({ ...shown, ...asking(), onButton: listen('button'), close: ask('close') }),
   overlay: () => ({ ...shown, overlayData: data, close: ask('done') }),
 }

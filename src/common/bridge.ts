@@ -107,7 +107,8 @@ export const BRIDGE = {
     commands: ask<[], Command[]>(),
     onChanged: hear<[]>(),
     onCommand: hear<[id: string]>(),
-    run: ask<[id: string], void>(),
+    /** `editor` where the function stands in the script beside this page's text. */
+    run: ask<[id: string], 'editor' | null>(),
   },
   context: contributions<[id: string, item: string | null, ctx: Plain]>(),
   marks: { entries: ask<[], Marks[]>(), onChanged: hear<[]>() },

@@ -1,10 +1,13 @@
-import { COMMANDS } from '../../common/keys'
+import type { Contribution } from '../../common/records'
 import { CHECK_KEYS } from '../../common/volume'
-import { TOOLS } from '../../common/toolbar'
+import {
+  commands, contextEntries, insertEntries, menuEntries, runContext, runInsert, runKey, runMenu, runTool, toolEntries,
+} from '../addons/points'
 import type { Handlers } from './doors'
 
-// What the program itself lays into the registers that windows ask for: commands, tools, checks, filters. Add-ons will lay
-// theirs behind these; none has a surface yet, so what shows them answers as it does where there is none.
+// What the program and its add-ons lay into the registers that windows draw from, and the way of a press to what was laid.
+
+const shown = (entries: () => object[]) => () => entries() as Contribution[]
 
 const noSurface = () => { throw new Error('there is no such add-on') }
 
@@ -16,11 +19,11 @@ export const registerDoors: Handlers = {
     selectionMoved() {},
   },
   editor: { names: () => [] },
-  keys: { commands: () => COMMANDS.map(command => ({ ...command })), run() {} },
-  context: { entries: () => [], run() {} },
-  menu: { entries: () => [], run() {} },
-  tools: { entries: () => Object.entries(TOOLS).map(([id, { group }]) => ({ id, group })), run() {} },
-  inserts: { entries: () => [], run() {} },
+  keys: { commands, run: (_from, id) => runKey(id) },
+  context: { entries: shown(contextEntries), run: (_from, ...picked) => runContext(...picked) },
+  menu: { entries: shown(menuEntries), run: (_from, ...picked) => runMenu(...picked) },
+  tools: { entries: shown(toolEntries), run: (_from, ...pressed) => runTool(...pressed) },
+  inserts: { entries: shown(insertEntries), run: (_from, ...picked) => runInsert(...picked) },
   marks: { entries: () => [] },
   treeMarks: { entries: () => [] },
   checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },

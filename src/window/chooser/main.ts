@@ -89,7 +89,7 @@ function tileMenu(made: HTMLElement, project: ProjectSummary, x: number, y: numb
         ...coverItems(project.ownCover),
       ]
   items.push({ separator: true }, { id: 'remove', icon: 'delete', label: t('menu.remove'), shortcut: keyHint('remove'), danger: true })
-  openMenu(x, y, items, {
+  openMenu(x, y, project.broken ? null : ['library.tile', { project: project.name, id: project.id }], items, {
     open: () => openProject(project),
     rename: () => startRename(made, project),
     ...coverActions(project),
@@ -206,7 +206,7 @@ document.addEventListener('click', event => {
   if (wanted) DEEDS[wanted]()
 })
 gear.addEventListener('click', () => void run('Settings', openSettings()))
-view.addEventListener('contextmenu', event => openMenu(event.clientX, event.clientY, [
+view.addEventListener('contextmenu', event => openMenu(event.clientX, event.clientY, ['library.surface', {}], [
   { id: 'add', icon: 'folder_open', label: t('library.add') },
   { id: 'new', icon: 'add', label: t('library.new') },
 ], DEEDS))

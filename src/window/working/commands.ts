@@ -48,7 +48,15 @@ function commandKeys(event: KeyboardEvent): void {
   // Scripts of add-ons share this page; only the author's own press reaches an add-on.
   if (!event.isTrusted) return
   event.preventDefault()
-  void run('Shortcut', api.keys.run(id))
+  runAdded(id)
+}
+
+/** Runs an add-on's shortcut. Its function may stand in the script beside this page. */
+function runAdded(id: string): void {
+  void run('Shortcut', api.keys.run(id).then(where => {
+    const [owner, name] = id.split('/')
+    if (where === 'editor') api.editor.call(owner, `key:${name}`)
+  }))
 }
 
 /** What an undo moved, in words. */
@@ -87,5 +95,5 @@ export function watchKeys(): void {
   window.addEventListener('wheel', zoomWheel, { passive: false })
   document.getElementById('zoomtag')!.addEventListener('click', () => rooms.desk.zoomSheet(ZOOM_DEFAULT))
   // Pressed in a surface of an add-on, which keeps its keys from this page.
-  api.keys.onCommand(id => { runWindowCommand(id) })
+  api.keys.onCommand(id => { if (id.includes('/')) runAdded(id); else runWindowCommand(id) })
 }

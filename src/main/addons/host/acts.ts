@@ -1,5 +1,6 @@
 import type { Manifest, Need } from '../../../common/addons'
 import { append, type LEVELS } from '../packages'
+import { onClash } from '../services/register'
 import { tellPoints } from './following'
 
 // The permission door. What an add-on may do is asked afresh at every act, of the manifest and the switch on the disk, and
@@ -83,3 +84,4 @@ export function perform(id: string, act: Act, args: readonly unknown[]): unknown
 /** Writes a line into an add-on's log. `where` is this process's own word for where it came from. */
 export const note = (id: string, level: (typeof LEVELS)[number], where: string, text: unknown): void =>
   append(id, level, where, text, sources.devOf(id))
+onClash((id, text) => note(id, 'warn', 'register', text))

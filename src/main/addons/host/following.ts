@@ -22,6 +22,8 @@ export interface Follower {
   begun(): void
   /** The author is in another volume. */
   entered(): void
+  /** A setting of the program was written. */
+  set(): void
   /** The interface speaks another language: what was picked in the old one is told anew. */
   spoken(): void
 }

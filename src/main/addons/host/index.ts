@@ -15,20 +15,21 @@
 //   3. `follow({ built, gone, dropped, begun, … })` (following.ts) tells the point when add-ons come, change and go.
 //   4. Presses go back to the page that laid the entry by `view.page.send(…)`, calls into a worker by
 //      `workerCall(id, name, args, patience, kind)`; `workerReady(id)` first where the worker has to have laid something.
-//   A file of the point's own in this folder, named here below, is loaded and opened with the rest.
+//   A file of the point's own in the folder `points`, named in its `index.ts`, is loaded and opened with the rest.
 //
 // What a refusal says begins with the call it refuses, and nothing has changed by then.
 import './data'
 import './events'
 
 export { allows, grants, mustHave, mustRun, note, runs, serves, sources, type Act } from './acts'
+export { isLabel } from './described'
 export { hole, press } from './dialogs'
 export { register, surfaceDoor } from './doors'
 export { heard, listened, opened } from './events'
 export { follow, tellPoints, type Follower } from './following'
-export { ASKING, whoOf, type Kind, type Surface } from './identity'
+export { ASKING, standing, surfaces, whoOf, type Kind, type Surface } from './identity'
 export { drop, rebook, reload, repaint, rescale, respeak, stopping, tell } from './moving'
 export { unlay } from './overlays'
 export { isAddonPage, serveSurface } from './pages'
-export { devtools, hang, hide, pickFrame, show, shown, showPanel } from './surfaces'
+export { barred, devtools, hang, hide, pickFrame, show, shown, showPanel } from './surfaces'
 export { stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'

@@ -73,6 +73,7 @@ export function respeak(): void {
   tellAll('lang', lang)
   for (const surface of standing(['workspace'])) sayFrame(surface)
   repaint()
+  tellPoints('set')
   if (lang === spokenIn) return
   spokenIn = lang
   tellPoints('spoken')

@@ -45,7 +45,7 @@ export function rect(value: unknown): Rect {
 }
 
 /** Why an add-on may not have a surface of this kind, or null where it may. */
-function barred(kind: Kind, id: string): string | null {
+export function barred(kind: Kind, id: string): string | null {
   if (kind === 'workspace') return allows(id, 'workspace') ? null : `addon "${id}" has no "workspace" in needs`
   if (kind === 'panel') return sources.panelOf(id) ? null : `addon "${id}" is switched off or names no "panel" in its manifest`
   return runs(id) ? null : `addon "${id}" is switched off`

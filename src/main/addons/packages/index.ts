@@ -1,5 +1,5 @@
 // The add-ons on this machine: what each one is and may, how it comes in and goes again, and what is kept for it.
-export { layGround, dataOf, folderOf, type Ground } from './ground'
+export { ground, layGround, dataOf, folderOf, type Ground } from './ground'
 export { readManifest, satisfies, type Refusal } from './manifest'
 export { harmless, meaningfulTitle, pick, said } from './words'
 export { fits } from './rows'

@@ -62,7 +62,7 @@ export function holdsWhole(host: HTMLElement, selection: Selection): boolean {
 }
 
 /** The element a pointer means, or null. Beside a picture that is narrower than its line it means the picture. */
-export function hostUnder({ target }: Event): HTMLElement | null {
+export function hostUnder({ target }: Pick<Event, 'target'>): HTMLElement | null {
   const node = target as Element
   if (node.closest('.grip')) return null
   const host = node.closest<HTMLElement>(HOST)

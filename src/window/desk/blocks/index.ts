@@ -17,7 +17,7 @@ import './tables/grips'
 import './weblinks'
 
 export { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
-export { hostUnder, standBeside } from './hosts'
+export { hostUnder, placeOfHost, standBeside } from './hosts'
 export { askChapterLink, goChapter } from './links/laying'
 export { linkSpans } from './links/spans'
 export { openOver, sheetMenu, THINGS, thingMenu, type SheetMenu, type ThingMenu } from './menu'

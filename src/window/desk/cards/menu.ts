@@ -1,5 +1,7 @@
 import { keyHint, number, run, t } from '../../page'
+import { contextMenu } from '../../page/addedrows'
 import { openFloating, type FloatingItem } from '../../page/floating'
+import { desk } from '../state'
 import { onNotes } from '../views'
 import { dropNotes, shutNotes, showNotes, tiedOf } from './changing'
 import { cardAt, chooseNotes, chosen, isWriting } from './layer'
@@ -48,9 +50,10 @@ onNotes('contextmenu', event => {
   event.stopPropagation()
   const id = card.dataset.note!
   if (!chosen.has(id)) chooseNotes([])
-  const items = chosen.size > 1 ? choiceRows([...chosen]) : cardRows(id)
+  const notes = chosen.size > 1 ? [...chosen] : [id]
+  const items = chosen.size > 1 ? choiceRows(notes) : cardRows(id)
   // The menu key of some systems names no point.
   const { left, top } = card.getBoundingClientRect()
   const [x, y] = event.clientX || event.clientY ? [event.clientX, event.clientY] : [left, top]
-  openFloating({ x, y, items, onPick: picked => items.find(item => item.id === picked)?.act?.() })
+  openFloating({ x, y, ...contextMenu('note', { notes, chapter: desk.view.shownId }, { items, onPick: picked => items.find(item => item.id === picked)?.act?.() }) })
 })

@@ -6,6 +6,7 @@ import { byCaret, elementOf, followCaret, footLineOf, lineOf } from '../writing'
 import { checkOn } from './asked'
 import { findingMenu } from './findingmenu'
 import { openSheetMenu, type Spot } from './menu'
+import { overElement } from './places'
 import { learnedMenu, wrongMenu } from './spellmenu'
 import { isWrong } from './spelling'
 import { wordAt } from './words'
@@ -19,7 +20,7 @@ for (const type of ['pointerdown', 'keydown']) addEventListener(type, () => { as
 async function askMenu(spot: Spot): Promise<void> {
   const mine = ++asked
   const thing = thingMenu(spot.node)
-  if (thing) return openOver(spot, thing)
+  if (thing) return openOver(spot, overElement(spot.node, thing))
   const cell = cellMenu(spot.node)
   const word = wordAt(spot.at)
   const wrong = word && checkOn('spelling') && isWrong(word)

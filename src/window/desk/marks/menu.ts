@@ -8,6 +8,7 @@ import { desk } from '../state'
 import { isTongue, toolRange, tongueItems, tookTongue } from '../tools'
 import { splitHere } from '../tree'
 import type { Position } from '../writing'
+import { overSheets } from './places'
 
 // The one menu over the sheets. A thing on the paper brings rows of its own and stands alone with them. A marked word brings
 // its corrections, on top of the rows of its table's cell or of the sheet's own.
@@ -29,10 +30,11 @@ const one = (item: FloatingItem & { id: string }, act: () => unknown): SheetMenu
 export function openSheetMenu(spot: Spot, own: SheetMenu = NOTHING, cell: SheetMenu | null = null): void {
   const groups = cell ? [[own], [cell]] : [[own, ...textRows(spot)], paperRows(spot)]
   const parts = groups.flat()
-  openOver(spot, {
+  const menu: SheetMenu = {
     items: lined(groups.map(group => group.flatMap(({ items }) => items))),
     onPick: (picked, click) => parts.find(({ items }) => holds(items, picked))?.onPick(picked, click),
-  })
+  }
+  openOver(spot, cell ? menu : overSheets(spot.node, menu))
 }
 
 /** Groups of rows with a line between any two. */

@@ -3,6 +3,7 @@ import { el, hotkey, run, t } from '../../page'
 import { openFloating } from '../../page/floating'
 import { hang, state } from '../../working'
 import { MENU_ACTIONS } from './acts'
+import { barMenu } from './added'
 import { menuItems, menusHere } from './rows'
 import './menus.css'
 
@@ -57,9 +58,10 @@ function openMenu(at: number): void {
   const button = buttons()[at]
   if (!button) return
   const { left, bottom } = button.getBoundingClientRect()
+  const menu = menusHere()[at]
   openFloating({
-    x: left, y: bottom + 2, fixed: true, items: menuItems(menusHere()[at]),
-    onPick: picked => void run('Menu action', MENU_ACTIONS[picked]?.()),
+    x: left, y: bottom + 2, fixed: true,
+    ...barMenu(menu, { items: menuItems(menu), onPick: picked => void run('Menu action', MENU_ACTIONS[picked]?.()) }),
     onClose() {
       button.setAttribute('aria-expanded', 'false')
       if (menuAt === at) menuAt = -1

@@ -1,21 +1,16 @@
+import { MENU_OWN, type MenuId } from '../../../common/menus'
 import type { VolumeKind } from '../../../common/records'
 import { keyHint, t } from '../../page'
 import type { Entry, FloatingItem } from '../../page/floating'
-import { panels, state, type ViewName } from '../../working'
+import { panels, state } from '../../working'
 import { kindOf } from '../../../common/volume'
 import { desk } from '../state'
 import { columnRows } from '../tools'
 
 // The menus of the title bar, from coarse to fine, and what stands in them. A row with nothing to act on is left out.
 
-export type MenuId = 'project' | 'file' | 'view'
-const BAR: Readonly<Record<MenuId, readonly ViewName[]>> = {
-  project: ['books', 'manuscript'],
-  file: ['books', 'manuscript'],
-  view: ['manuscript'],
-}
 /** The menus that stand over the view the author is in. */
-export const menusHere = (): MenuId[] => (Object.keys(BAR) as MenuId[]).filter(id => BAR[id].includes(state.view))
+export const menusHere = (): MenuId[] => MENU_OWN.filter(({ at }) => at.some(view => view === state.view)).map(({ id }) => id)
 
 const LINE: FloatingItem = { separator: true }
 const row = (id: string, icon: string | undefined, label: string, kind?: VolumeKind | null): Entry =>

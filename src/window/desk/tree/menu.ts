@@ -2,6 +2,7 @@ import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { isChapter, isSection, ROLES, type Role } from '../../../common/tree'
 import { kindDefault, kindOf } from '../../../common/volume'
 import { keyHint, number, run, t } from '../../page'
+import { contextMenu } from '../../page/addedrows'
 import { openFloating, type Entry, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
 import { openHalf } from '../halves'
@@ -159,7 +160,10 @@ export function treeMenu(id: string | null, x: number, y: number, place: PastePl
     if (picked && does) deeds.set(picked, does)
   })
   learn(rows)
-  openFloating({ x, y, items: rows, onPick: picked => void run('Menu action', deeds.get(picked)?.()) })
+  const volume = kindOf(state.book)
+  const told = node ? { volume, [node.type]: node.id, chosen: chosenNodes().map(one => one.id), ...isChapter(node) && node.role && { role: node.role } } : { volume }
+  const menu = { items: rows, onPick: (picked: string) => void run('Menu action', deeds.get(picked)?.()) }
+  openFloating({ x, y, ...contextMenu(node ? `tree.${node.type}` : 'tree.surface', told, menu) })
 }
 
 side.addEventListener('contextmenu', event => {

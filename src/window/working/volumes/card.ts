@@ -1,4 +1,6 @@
 import { api, el, iconSpan, run } from '../../page'
+import type { ContextPlace } from '../../../common/menus'
+import { contextMenu, type Told } from '../../page/addedrows'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { reduced } from '../../pour/reduced'
 import './card.css'
@@ -122,12 +124,15 @@ export function signFace(icon: string, className = 'cover'): HTMLElement {
   return made
 }
 
+/** Where a menu opens and what of it add-ons are told; they lay nothing where there is no such place. */
+export type Opens = readonly [place: ContextPlace, told: Told] | null
+
 /** Opens a menu, of a tile where one is given; a row runs the deed of its id. */
-export function openMenu(x: number, y: number, items: readonly FloatingItem[], deeds: Readonly<Record<string, () => unknown>>, tile?: HTMLElement): void {
+export function openMenu(x: number, y: number, at: Opens, items: readonly FloatingItem[], deeds: Readonly<Record<string, () => unknown>>, tile?: HTMLElement): void {
+  const menu = { items, onPick: (id: string) => void run('Menu action', deeds[id]?.()) }
   tile?.setAttribute('aria-expanded', 'true')
   openFloating({
-    x, y, items,
-    onPick: id => void run('Menu action', deeds[id]?.()),
+    x, y, ...at ? contextMenu(...at, menu) : menu,
     onClose: () => tile?.removeAttribute('aria-expanded'),
   })
 }

@@ -72,7 +72,7 @@ async function bookMenu(book: VolumeRecord, x: number, y: number): Promise<void>
   if (reads.length) documents.push({ id: 'import', icon: 'download', label: t('import.menu') })
   if (writes.length) documents.push({ id: 'export', icon: 'upload', label: t('export.menu') })
   const line: FloatingItem = { separator: true }
-  openMenu(x, y, [
+  openMenu(x, y, ['books.tile', { volume: book.kind ?? 'book', title: bookName(book, books, state.project), id: book.id }], [
     { id: 'open', icon: 'menu_book', label: t('menu.open') },
     { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename') },
     { id: 'edit', icon: 'tune', label: t('menu.editBook') },

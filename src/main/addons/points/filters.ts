@@ -1,0 +1,41 @@
+import { isItemName } from '../../../common/addons'
+import { FILTERS, type FilterTable, type FindFilter } from '../../../common/findfilters'
+import { isRow } from '../../../common/row'
+import { broadcast } from '../../windows/desktop'
+import { follow, isLabel } from '../host'
+import { manifestOf } from '../packages'
+import { point, PROGRAM } from '../services/register'
+
+// An add-on may narrow the search over a volume. Its function stays in the script beside the text and is asked there; here
+// stands what the panel shows of it.
+
+const MOST_FILTERS = 20
+const filters = point<Omit<FindFilter, 'from' | 'title'>>('filter')
+for (const [id, { from, ...value }] of Object.entries(FILTERS)) filters.add(PROGRAM, id, value)
+
+const refilter = (): void => broadcast('finds.onFilters')
+
+/** Lays a filter, switched off. `match` says whether the script has the function that sieves. */
+export function addFilter(owner: string, description: unknown): void {
+  if (!isRow(description)) throw new TypeError('finds.filter() wants a filter: { id, label, match }')
+  const { id, label, match, ...more } = description
+  const [stray] = Object.keys(more)
+  if (stray !== undefined) throw new TypeError(`finds.filter(): a field "${stray}" that is not id, label or match`)
+  if (typeof id !== 'string' || !isItemName(id)) throw new TypeError('finds.filter(): the filter has no id — a-z, 0-9 and "-", 2 to 64 characters')
+  if (!isLabel(label)) throw new TypeError('finds.filter(): the filter has no label of 1 to 40 harmless characters, in one language or as { de: …, en: … }')
+  if (match !== true) throw new TypeError('finds.filter() wants match, the function that says whether a run is kept')
+  if (filters.list().filter(filter => filter.owner === owner && filter.name !== id).length >= MOST_FILTERS) throw new RangeError(`finds.filter(): an add-on has at most ${MOST_FILTERS} filters`)
+  filters.add(owner, id, { label: label as FindFilter['label'], on: false })
+  refilter()
+}
+
+/** Takes a filter out whose function failed. It comes back when the add-on lays it anew. */
+export function dropFilter(owner: string, name: unknown): void {
+  if (typeof name === 'string' && filters.remove(owner, `${owner}/${name}`)) refilter()
+}
+
+/** What the search can be narrowed by: the program's filters, then the add-ons', each with its add-on's title. */
+export const filterTable = (): FilterTable => Object.fromEntries(filters.list().map(({ id, owner, value }) =>
+  [id, { ...value, from: owner, ...owner !== PROGRAM && { title: manifestOf(owner)?.title ?? owner } }]))
+
+follow({ dropped: refilter, begun: refilter, spoken: refilter })

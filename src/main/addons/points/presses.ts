@@ -1,0 +1,52 @@
+import { messageOf } from '../../library/disk'
+import type { Page } from '../../shell/contract'
+import { workingWindow } from '../../windows/pair'
+import { barred, hide, note, show, showPanel, surfaces } from '../host'
+import type { Entry } from '../services/register'
+import type { LaidBy } from './kept'
+
+// What an add-on lays is pressed in the program's windows, and the function that answers stands in the page that laid it. So
+// each entry knows its page, and a press goes there.
+
+/** Where the function of an entry stands: in a page, in the script beside the text, or nowhere yet in this run. */
+export type Where = Page | 'editor' | null
+/** What the register holds of an entry beside what it shows. A script beside the text is of no kind. */
+export interface Laid { where: Where; kind: LaidBy | null }
+
+export const isAt = (entry: { value: object }, page: Page): boolean => 'where' in entry.value && entry.value.where === page
+
+/** Whether an add-on may still have the surface that laid what was kept. */
+export const mayStand = (id: string, kind: LaidBy): boolean => barred(kind, id) === null
+
+/** How long a press waits for the page that is to hear it. As long it counts there as the author's hand. */
+export const WAIT_MS = 5000
+const OUT_OF_SIGHT = { x: 0, y: 0, width: 0, height: 0 }
+
+/** The presses that wait until a page has laid again what was pressed; at most one an entry, and the last one counts. */
+export function waitingPresses<What>(named: string) {
+  const waiting = new Map<string, { what: What; late: NodeJS.Timeout }>()
+
+  function take(id: string): { what: What } | undefined {
+    const press = waiting.get(id)
+    clearTimeout(press?.late)
+    waiting.delete(id)
+    return press
+  }
+
+  /** Holds a press, and builds the surface it is for where none stands. */
+  async function wait({ id, owner, value: { kind } }: Entry<Laid>, what: What): Promise<void> {
+    take(id)
+    waiting.set(id, { what, late: setTimeout(() => waiting.delete(id), WAIT_MS) })
+    const parent = workingWindow()
+    if (!kind || !parent || surfaces[kind].get(owner)?.view.page.live) return
+    try {
+      const view = await (kind === 'panel' ? showPanel : show)(parent, owner, OUT_OF_SIGHT)
+      // The author may have opened it meanwhile.
+      if (view.bounds().width === 0) hide(kind, owner, parent)
+    } catch (fault) {
+      note(owner, 'error', kind, `could not be built for ${named} ${id}: ${messageOf(fault)}`)
+    }
+  }
+
+  return { take, wait }
+}

@@ -1,0 +1,35 @@
+import { compare } from '../../../common/editor'
+import type { Menu, Told } from '../../page/addedrows'
+import { contextMenu } from '../../page/addedrows'
+import { hostUnder, placeOfHost } from '../blocks'
+import { desk } from '../state'
+import { toolRange } from '../tools'
+
+// What add-ons lay into the menu over the sheets depends on what lies there: an element, a passage that is held, the bare text
+// or the desk beside the paper. They are told places of the chapter and never its text.
+
+function elementUnder(node: Element): Told | null {
+  const host = hostUnder({ target: node })
+  const kind = host?.dataset.kind
+  if (!host || !kind) return null
+  const at = placeOfHost(host)
+  const id = host.dataset.element
+  return { kind, ...at && { at }, ...id && { id } }
+}
+
+const here = (): Told => desk.view.openDoc ? { chapter: desk.view.shownId } : {}
+
+/** The menu of a thing on the paper; a link is no element and has its own rows alone. */
+export function overElement(node: Element, menu: Menu): Menu {
+  const element = elementUnder(node)
+  return element ? contextMenu(`element:${element.kind}`, { ...here(), element }, menu) : menu
+}
+
+/** The menu of the sheets themselves. */
+export function overSheets(node: Element, menu: Menu): Menu {
+  if (elementUnder(node)) return overElement(node, menu)
+  if (!desk.view.stack.contains(node)) return contextMenu('desk', here(), menu)
+  const range = toolRange()
+  const passage = range !== null && compare(...range) !== 0
+  return contextMenu(passage ? 'selection' : 'sheet', { ...here(), ...range && { from: range[0], to: range[1] } }, menu)
+}

@@ -1,0 +1,92 @@
+import type { AddedContextRow, AddedItem, AddedRow, ContextPlace } from '../../common/menus'
+import type { Plain } from '../../common/port'
+import { api } from './api'
+import type { Entry, FloatingItem, OnPick } from './floating'
+import { run } from './run'
+import { contextSaid } from './texts'
+
+// The rows that add-ons lay into the program's menus, as a window draws and runs them. They only add: what stands in a menu
+// without them stands there with them, too.
+
+/** What the function of a row is told: where the menu stands, in places and names and never in text. */
+export type Told = Record<string, Plain>
+export interface Menu { items: readonly FloatingItem[]; onPick: OnPick }
+/** What a floating list calls a row, and the row that is meant. */
+type Picks = Map<string, { entry: AddedRow; item: AddedItem | null }>
+type Family = 'context' | 'menu'
+
+const LINE: FloatingItem = { separator: true }
+const hookOf = (family: Family, { name }: AddedRow, item: AddedItem | null, asked: string) => `${family}:${name}${item ? `/${item.id}` : ''}:${asked}`
+
+/** A row as it stands now, or null. What its script is asked it answers at once, or the row does not stand. */
+function drawn(family: Family, entry: AddedRow, item: AddedItem | null, told: Told, picks: Picks): Entry | null {
+  const { label, icon, when, checked } = item ?? entry
+  const asked = (what: string) => api.editor.ask(entry.owner, hookOf(family, entry, item, what), told)
+  if (when) {
+    const stands = asked('when')
+    if (!stands.ok || !stands.value) return null
+  }
+  // No row of the program's begins with a colon and holds a slash.
+  const id = `:${entry.id}${item ? `/${item.id}` : ''}`
+  const row: Entry = { id, label: contextSaid(label), icon }
+  if (checked === 'ask') {
+    const state = asked('checked')
+    if (!state.ok) return null
+    row.on = state.value
+  } else if (typeof checked === 'boolean') row.on = checked
+  if (!item && entry.items) {
+    const items = entry.items.flatMap(one => drawn(family, entry, one, told, picks) ?? [])
+    return items.length ? { ...row, items } : null
+  }
+  picks.set(id, { entry, item })
+  return row
+}
+
+/** Several rows of one menu, and what a pick among them does. Only the author's own hand picks: scripts share this page. */
+export function addedRows<R extends AddedRow>(family: Family, entries: readonly R[], told: Told) {
+  const picks: Picks = new Map()
+  const rows = entries.flatMap(entry => {
+    const row = drawn(family, entry, null, told, picks)
+    return row ? [{ entry, row }] : []
+  })
+  const over = (onPick: OnPick): OnPick => (picked, click) => {
+    const pick = picks.get(picked)
+    if (!pick) return onPick(picked, click)
+    if (!click?.isTrusted) return
+    const { entry, item } = pick
+    if (entry.editor) api.editor.call(entry.owner, hookOf(family, entry, item, 'run'), told)
+    else void run('The entry', api[family].run(entry.id, item?.id ?? null, told))
+  }
+  return { rows, over }
+}
+
+/** The rows for context menus, as they were last told. */
+let held: readonly AddedContextRow[] = []
+
+async function read(): Promise<void> {
+  const entries = await api.context.entries()
+  held = entries.filter(({ owner }) => owner !== undefined) as unknown as AddedContextRow[]
+}
+const follow = () => void run('The entries of the menus', read())
+api.context.onChanged(follow)
+follow()
+
+/** A context menu with the rows that add-ons lay at its place: in the program's list that they name, else at the foot. */
+export function contextMenu(place: ContextPlace, more: Told, { items, onPick }: Menu): Menu {
+  const { rows, over } = addedRows('context', held.filter(({ on }) => on.includes(place)), { on: place, ...more })
+  if (!rows.length) return { items, onPick }
+  const heads = new Map(items.flatMap(item => 'items' in item && item.items && item.id ? [[item.id, [] as Entry[]]] : []))
+  const foot: Entry[] = []
+  for (const { entry: { group }, row } of rows) (heads.get(group ?? '') ?? foot).push(row)
+  return {
+    items: [
+      ...items.map(item => {
+        const more = heads.get(item.id ?? '')
+        return more?.length ? { ...item as Entry, items: [...(item as Entry).items!, LINE, ...more] } : item
+      }),
+      ...foot.length && items.length ? [LINE] : [],
+      ...foot,
+    ],
+    onPick: over(onPick),
+  }
+}

@@ -168,3 +168,21 @@ test('a long list of sources goes on overleaf, on a leaf of its own and under a 
     paged.hear('sources.onChanged')
   }, was)
 })
+
+test('the last sheet of a long chapter keeps its text above the list that follows it, however far off it lies', async () => {
+  await desk.run(async () => {
+    const paged = window as any
+    await paged.show({
+      blocks: [{ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: 'a' }] }, ...Array.from({ length: 220 }, () => ({ runs: [{ t: 'It snowed all night. '.repeat(20) }] }))],
+      footnotes: [{ id: 'a', cite: { source: 'kranich' } }],
+    })
+  })
+  await typeset({ sourcesOwnPage: false }, 'binder')
+  await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20)) })
+  await desk.keys('Enter')
+  assert.deepEqual(await desk.run(() => {
+    const { pages, stack } = (window as any).desk.view
+    const last = stack.children[pages.length - 1]
+    return [pages.length > 40, stack.querySelectorAll('.far').length > 20, last.querySelector('p[data-block]') !== null, last.querySelectorAll('.bibrow').length]
+  }), [true, true, true, 1])
+})

@@ -43,6 +43,8 @@ test('an author finds a name in the whole book, goes from place to place while e
   // Onto the folded note, and into the footnote.
   await click(5)
   await page.waitFor(() => document.querySelector('.note.chosen .notetext')?.textContent === 'Wer ist Anna?')
+  // A letter typed there is not for the word of the text that was selected before.
+  await page.press('z')
   await click(7)
   await selected('Anna', 'Siehe ')
   await typed('eva')

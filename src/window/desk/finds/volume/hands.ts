@@ -3,10 +3,9 @@ import { openPanel } from '../../annex'
 import { backToText, notePlace } from '../selecting'
 import { ask, askSoon } from './asking'
 import { clearFilters } from './filters'
-import { jump, typeThere } from './jumping'
+import { jump, stoodInText, typeThere } from './jumping'
 import { field, foot, list } from './panel'
 import { about, focusRow, rove, rows, turn } from './rows'
-import { finds } from './state'
 
 // The list is a place to work out of: a click or a step onto a row goes there at once, and the panel stays.
 
@@ -58,7 +57,7 @@ list.addEventListener('keydown', event => {
   if (!row || event.ctrlKey || event.altKey || event.metaKey) return
   if ((event.key.length === 1 && typeThere(event.key)) || rowKey(row, event.key)) event.preventDefault()
   // What is typed is meant for the place that was gone to: this very key writes there.
-  else if (event.key.length === 1 && event.key !== ' ' && finds.here) backToText()
+  else if (event.key.length === 1 && event.key !== ' ' && stoodInText()) backToText()
 })
 
 field.addEventListener('input', askSoon)

@@ -21,11 +21,14 @@ export function typeThere(letter: string): boolean {
   return true
 }
 // Who writes on in the text has given the jump up.
-onStack('beforeinput', event => { if (event.isTrusted && typed !== null) endJump() })
-function endJump(): void {
-  going++
+onStack('beforeinput', () => {
+  if (typed !== null) going++
   typed = null
-}
+})
+
+const spotAt = (doc: string, at: number) => finds.answer.docs.find(({ id }) => id === doc)?.spots[at]
+/** Whether the place gone to last stands in text that can be typed over. A note is written on its card. */
+export const stoodInText = (): boolean => finds.here !== null && spotAt(finds.here.doc, finds.here.at)?.where !== 'note'
 
 async function goTo(spot: Spot, needle: string): Promise<Went> {
   const { chapter } = spot
@@ -45,18 +48,25 @@ async function goTo(spot: Spot, needle: string): Promise<Went> {
 
 /** Goes to a place of the list. The row that led there keeps the focus, so that the arrow keys go on from it. */
 export async function jump(doc: string, at: number): Promise<void> {
-  const spot = finds.answer.docs.find(({ id }) => id === doc)?.spots[at]
+  const spot = spotAt(doc, at)
   if (!spot) return
   const turn = ++going
   const held = document.activeElement
   const row: RowOf = (held && list.contains(held) && about(held)) || { kind: 'spot', doc, at }
   finds.openDocs.add(doc)
   finds.here = { doc, at }
-  typed = ''
-  const { went } = await goTo(spot, finds.needle)
+  typed = spot.where === 'note' ? null : ''
+  let went = false
+  let waits = ''
+  try {
+    ({ went } = await goTo(spot, finds.needle))
+  } finally {
+    if (turn === going) {
+      waits = typed ?? ''
+      typed = null
+    }
+  }
   if (turn !== going) return
-  const waits = typed
-  typed = null
   // The text has moved on since it was searched: no row is left that leads nowhere.
   if (!went) return ask()
   draw()

@@ -20,16 +20,17 @@ function fitFloating(wished: number, flipped: number, size: number, room: number
 /**
  * The place of a list opened at a point. At the far edges it flips to the other side of its point, since pushed
  * along the edge it would lie over what it was opened at. `flipX` is where a submenu starts on its head's other side,
- * `over` where a list under a line of text ends above that line.
+ * `over` where a list under a line of text or a control ends above it: such a list rolls rather than lie over that.
  */
-export function placeFloating({ x, y, width, height, viewport, flipX = x - width, over = y }: Surface & {
+export function placeFloating({ x, y, width, height, viewport, flipX = x - width, over }: Surface & {
   x: number; y: number; viewport: Surface; flipX?: number; over?: number
 }): Spot & { maxHeight: number } {
-  const maxHeight = Math.max(0, viewport.height - FLOAT_TOP - FLOAT_MARGIN)
+  const last = viewport.height - FLOAT_MARGIN
+  const maxHeight = Math.max(0, over === undefined ? last - FLOAT_TOP : Math.max(last - y, over - FLOAT_TOP))
   const shown = Math.min(height, maxHeight)
   return {
     left: fitFloating(x, flipX, width, viewport.width, FLOAT_MARGIN),
-    top: fitFloating(y, over - shown, shown, viewport.height, FLOAT_TOP),
+    top: fitFloating(y, (over ?? y) - shown, shown, viewport.height, FLOAT_TOP),
     maxHeight,
   }
 }

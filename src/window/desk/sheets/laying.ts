@@ -109,6 +109,8 @@ export function drawAnew(first: number, moved: (place: Place) => Place): void {
   readFigures()
   drawSeen()
   rooms.notes.bibliographyOn()
+  // The sheets next to those in view were near before, and are to be reported once more.
+  watchSheets()
   settle()
 }
 

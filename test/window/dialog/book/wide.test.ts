@@ -143,6 +143,8 @@ test('the stage turns to the page that shows what the row at hand sets', async (
   const cases: [question: object, part: string, row: string, view: string, sight: string][] = [
     [{ book: UHR }, 'page', 'ts-marginInner', 'spread', '.gauges[data-show=inner]'],
     [{ book: UHR }, 'page', 'ts-runSize', 'following', '.runhead'],
+    // On single pages both heads are offered no longer, but a volume that has them keeps them in sight.
+    [{ book: { ...UHR, typeset: { runhead: 'both', spread: false } } }, 'page', 'ts-runhead-both', 'following', '.runhead'],
     [{ book: UHR }, 'text', 'ts-footSize', 'opening', '.footbox > .footline + .footline'],
     [{ book: UHR }, 'text', 'ts-tablePad', 'opening', '.form-table > .cell:nth-child(9)'],
     [{ book: UHR }, 'text', 'ts-ruleAbove', 'opening', '.rule'],

@@ -206,7 +206,7 @@ export function wake(key: TypesetKey): void {
   const now = typesetHeld()
   const wanted = viewOf(key, now)
   // Both titles of a running head can only be read on facing pages.
-  const within = key === 'runhead' && now.runhead === 'both'
+  const within = key === 'runhead' && now.runhead === 'both' && now.spread
   const next = within ? 'spread' : wanted && stands(wanted, now) ? wanted : view.sheetView
   const subject = subjectOf(key) ?? (view.subject === 'lone' || view.subject === 'contents' ? null : view.subject)
   if (next === view.sheetView && subject === view.subject && within === view.within) return

@@ -15,9 +15,15 @@ const OWN_ITEMS: Partial<Record<TypesetKey, () => readonly string[]>> = {
 
 const label = (key: TypesetKey, item: string) => t(itemKey(key, item, spreadNow()), null, of)
 
+/** A position that is offered no longer stays in sight for as long as it holds. */
+function offered(key: TypesetKey): string[] {
+  const items = typesetItems(key, typesetHeld())
+  return (TYPESET[key].items ?? []).filter(item => items?.includes(item) || item === rowValue(key))
+}
+
 /** What a row lets the author choose among. */
 export function itemsOf(key: TypesetKey): Item[] {
-  if (!TYPESET[key].faces) return (OWN_ITEMS[key]?.() ?? typesetItems(key, typesetHeld()) ?? []).map(item => ({ id: item, label: label(key, item) }))
+  if (!TYPESET[key].faces) return (OWN_ITEMS[key]?.() ?? offered(key)).map(item => ({ id: item, label: label(key, item) }))
   const book = key === 'bookFont' ? [] : [{ id: 'book', label: t('set.face.book', null, of) }]
   return [...book, ...fontIds().map(id => ({ id, label: fontLabel(id), face: faceOf(id) ?? undefined }))]
 }

@@ -47,6 +47,9 @@ const ages = () => options(state.ctx.backup.age, days => days === 365 ? t('set.b
 
 // ---- The program's own ----
 
+/** As the licence files beside the shipped typefaces have it, each of them. */
+const FONT_LICENCE = 'SIL OFL 1.1'
+
 interface Own { groups?: Group[]; place?: Place; find?: string }
 
 const app = (id: string, type: Row['type'], more: Partial<Row> = {}): Row => ({ id, scope: 'app', type, hint: true, ...more })
@@ -122,8 +125,8 @@ function ownCategories(): Record<string, Own> {
         {
           id: 'fonts',
           rows: [
-            shown('fontRoboto', 'Apache 2.0'),
-            ...Object.keys(BOOK_FACES).map(face => shown(`font-${face}`, 'SIL OFL 1.1', { label: `tool.font.${face}` })),
+            shown('fontRoboto', FONT_LICENCE),
+            ...Object.keys(BOOK_FACES).map(face => shown(`font-${face}`, FONT_LICENCE, { label: `tool.font.${face}` })),
           ],
         },
         { id: 'reset', rows: [act('resetAll', () => resetAll(resettable()))] },

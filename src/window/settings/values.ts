@@ -54,11 +54,14 @@ function refuse({ code, char = '', message = '' }: { code: string; char?: string
   return false
 }
 
-/** Writes a settings key. The record takes the value before the change is heard of, so the next keystroke works on it. */
-async function put(key: string, value: Plain): Promise<boolean> {
+/**
+ * Writes a settings key, or says why not by `code`. The record takes the value before the change is heard of, so the
+ * next keystroke works on it.
+ */
+export async function put(key: string, value: Plain, code = 'field'): Promise<boolean> {
   if (!await api.settings.set(key, value)) {
     // Why a folder cannot hold the backups has been said by then, like every failed backup.
-    return key === 'backupDir' ? false : refuse({ code: 'field' })
+    return key === 'backupDir' ? false : refuse({ code })
   }
   take(key, value)
   return true

@@ -131,6 +131,9 @@ test('a refused write is said and leaves what was held', async () => {
   await click('[data-row="dash"] .swx')
   assert.equal(await strip(), null)
   assert.deepEqual((await written()).at(-1), ['dash', false])
+  await open('fonts', { refuses: ['bookFont'] })
+  await click('[aria-label="Choose “Lato” as the base face"]')
+  assert.equal(await strip(), 'Nothing could be written. ')
 })
 
 test('the backups kept are counted or dated, and a choice swaps the two rows at once', async () => {

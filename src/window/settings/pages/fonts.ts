@@ -3,6 +3,7 @@ import { failed, type FontCut, type FontFamily } from '../../../common/records'
 import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, iconSpan, number, showStrip, t, userFonts } from '../../page'
 import { button, signButton } from '../controls'
 import { follow, run, state } from '../state'
+import { put } from '../values'
 import { counted, emptyBox, listPage, lone, type ListPage } from './listpage'
 
 // Every face a sheet can be set in: the author's own, the shipped ones, and those of add-ons. A pick makes a face the
@@ -76,7 +77,7 @@ function fontNode(face: Face): HTMLElement {
   pick.setAttribute('aria-label', t('set.fonts.pick', { name: label }))
   pick.setAttribute('aria-describedby', about.id)
   pick.disabled = isGone(face)
-  pick.addEventListener('click', () => void run(api.settings.set(BOOK_FONT, family)))
+  pick.addEventListener('click', () => void run(put(BOOK_FONT, family, 'write')))
   follow(() => {
     const is = drawn() === family
     pick.setAttribute('aria-pressed', String(is))

@@ -1,5 +1,6 @@
 import { api, run } from '../page'
 import { paintFrame } from './paint'
+import { rooms } from './rooms'
 import { state } from './state'
 import { reloadAll } from './views'
 
@@ -11,6 +12,8 @@ export async function openSettings(zone: 'project' | 'general' | null = null, ca
   if (state.settingsOpen) return
   state.settingsOpen = true
   paintFrame()
+  // What text stands in a typeface, and what a backup copies, is read from the files.
+  void run('Saving', rooms.desk.saveChapter())
   try {
     await api.settings.open(state.project?.dir ?? null, state.book?.dir ?? null, zone, cat)
   } finally {

@@ -148,6 +148,13 @@ test('every question of the main process is answered, under its own ticket', asy
   assert.deepEqual(await asks(5, 'edit', { until: Date.now() + 9000 }), [5, { ...place, written: false, why: 'failed', at: 0 }])
 })
 
+test('the settings find written down what was just typed', async () => {
+  await start(INSIDE)
+  await sheet.run(() => { (window as any).done.length = 0 })
+  await click('#gear')
+  assert.deepEqual([await sheet.run(() => (window as any).done), (await told('settings.open')).length], [['save'], 1])
+})
+
 test('what changes elsewhere is followed, and only what moves a break pours the sheets', async () => {
   await start(INSIDE)
   const poured = async (change: object) => {

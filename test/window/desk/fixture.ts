@@ -49,7 +49,7 @@ answers['settings.all'] = () => ({ ...DEFAULTS, lang: 'en', setupDone: true, las
 answers['library.list'] = () => [project]
 answers['books.list'] = () => [...volumes.values()].map(volume => copy(volume.record))
 answers['grammar.state'] = () => ({ has: false })
-for (const kind of ['checks.entries', 'fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
+for (const kind of ['menu.entries', 'context.entries', 'checks.entries', 'fonts.list', 'fonts.entries', 'marks.entries', 'treeMarks.entries', 'sources.list', 'sources.cited']) answers[kind] = () => []
 answers['addon.list'] = () => ({ addons: [], panels: [], rail: [] })
 answers['editor.running'] = answers['editor.names'] = () => []
 answers['manuscript.secondsOf'] = () => []

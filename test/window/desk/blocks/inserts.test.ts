@@ -11,8 +11,7 @@ const rows = () => desk.run(async () => {
   await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
   return [...document.querySelectorAll<HTMLElement>('.floating .fl-entry')].map(row => `${row.classList.contains('marked') ? '*' : ''}${row.querySelector<HTMLElement>('.icon')?.dataset.icon === 'check' ? '+' : ''}${row.dataset.row}`).join(' ')
 })
-// Nothing offers a note until the room of the notes is there.
-const ALL = '*h1 h2 h3 ul ol todo table quote rule image chapterlink +text'
+const ALL = '*h1 h2 h3 ul ol todo table quote rule image chapterlink footnote source +text'
 
 test('a slash at the head of a word opens the list, and typing on narrows it', async () => {
   await desk.show('one', { form: 'ul', runs: [{ t: 'two' }] }, { form: 'h2', runs: [{ t: 'three' }] })
@@ -59,7 +58,7 @@ test('in a cell the list offers what can stand there, and a rule asked for there
   await desk.show(table, 'end')
   await desk.at(0, 1)
   await desk.keys('« /»')
-  assert.equal(await rows(), '*chapterlink')
+  assert.equal(await rows(), '*chapterlink footnote source')
   await desk.keys('Escape 2*Backspace')
   await desk.run(() => { const { applyEdit, oneStep, ruleAt } = (window as any).writing; oneStep('rule', () => applyEdit([0, 1], [0, 1], ruleAt)) })
   assert.deepEqual(await desk.lines(), ['table a|b|c|d', '*** ', '', 'end'])

@@ -1,5 +1,6 @@
 import type { Plain, Port } from '../common/port'
 import { layings } from './laying'
+import { notifying } from './notifying'
 import { offering, using } from './offering'
 import { paced, weigh } from './pace'
 
@@ -70,7 +71,7 @@ const asking = () => ({
 
 /** What only a surface in the working window has: a dialog veils the places into which this lays something. */
 const working = () => ({
-  overlay: ask('overlay'), dialog, provide: offering(ask, port.hear),
+  overlay: ask('overlay'), dialog, provide: offering(ask, port.hear), notify: notifying(ask('notify'), port.hear, fn => void press(fn)),
   ...layings({ ask, hear: port.hear, press: (fn, ...args) => void press(fn, ...args) }),
 })
 

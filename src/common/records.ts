@@ -168,7 +168,7 @@ export interface AddonEntry {
   manifest: Plain
   error: { code: string; field?: string; need?: string } | null
 }
-export interface Notice { text: string; kind: 'done' | 'failed'; action: string | null }
+export interface Notice { /** The add-on's. */ title: string; text: string; kind: 'done' | 'failed'; action: string | null }
 export interface Box { x: number; y: number; width: number; height: number }
 
 /** A place at which the search over a volume found something, and the text around it. */

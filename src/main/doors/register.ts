@@ -1,20 +1,19 @@
 import type { Contribution } from '../../common/records'
-import { CHECK_KEYS } from '../../common/volume'
 import {
   commands, contextEntries, insertEntries, menuEntries, runContext, runInsert, runKey, runMenu, runTool, toolEntries,
 } from '../addons/points'
+import { checkEntries, runChecks } from '../addons/points/checks'
+import { heldNotice, pressNotice } from '../addons/points/notices'
 import type { Handlers } from './doors'
 
 // What the program and its add-ons lay into the registers that windows draw from, and the way of a press to what was laid.
 
 const shown = (entries: () => object[]) => () => entries() as Contribution[]
 
-const noSurface = () => { throw new Error('there is no such add-on') }
-
 export const registerDoors: Handlers = {
   addon: {
-    noticePress: noSurface,
-    noticeHeld() {},
+    noticePress: pressNotice,
+    noticeHeld: heldNotice,
     told() {},
     selectionMoved() {},
   },
@@ -26,5 +25,5 @@ export const registerDoors: Handlers = {
   inserts: { entries: shown(insertEntries), run: (_from, ...picked) => runInsert(...picked) },
   marks: { entries: () => [] },
   treeMarks: { entries: () => [] },
-  checks: { entries: () => CHECK_KEYS.map(id => ({ id })), run: () => ({}) },
+  checks: { entries: checkEntries, run: (_from, ids, paragraph) => runChecks(ids, paragraph) },
 }

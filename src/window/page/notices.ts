@@ -2,7 +2,7 @@ import type { Plain } from '../../common/port'
 import type { VolumeKind } from '../../common/records'
 import { api } from './api'
 import { run } from './run'
-import { hideStripAfter, notify, showStrip, thisStripAway } from './strip'
+import { hideStripAfter, notify, realPress, showStrip, thisStripAway, unnotify, type Press } from './strip'
 import { number, t, withTexts, type Values } from './texts'
 
 const standing = new Map<string, Promise<Plain>>()
@@ -58,6 +58,15 @@ export function tellOwnWork(): void {
     ], { stay: true, corner: true, mark: 'priority_high' })
     complaintAway = thisStripAway()
   }))
+}
+
+/** The lines of add-ons, where the program says its own. What their buttons do is done only where the author pressed. */
+export function tellAddonNotices(): void {
+  api.addon.onNotice(withTexts((name, { title, text, kind, action }) => {
+    const button = action === null ? null : { label: action, act: (press: Press) => { if (realPress(press)) void run('Telling an add-on of a press', api.addon.noticePress(name)) } }
+    if (!notify({ text: t('addon.notice', { name: title, text }), kind, action: button }, name)) api.addon.noticeHeld(name)
+  }))
+  api.addon.onNoticeGone(unnotify)
 }
 
 /** The text that says why there is no backup. */

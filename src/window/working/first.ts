@@ -1,7 +1,8 @@
-import { startFrame, startPage, tellOwnWork } from '../page'
+import { startFrame, startPage, tellAddonNotices, tellOwnWork } from '../page'
 
 // Runs before any room is loaded: a listener laid earlier hears a key earlier, and the first must be the Mac's exchange
 // of Command and the veil, which keeps every key from whatever lies under a dialog.
 startPage()
 startFrame()
 tellOwnWork()
+tellAddonNotices()

@@ -1,5 +1,6 @@
 import { run } from '../../page'
 import { eachPane, onStack } from '../views'
+import { drawChecks, dropChecks, markChecks, staleAdded } from './addonchecks'
 import { drawGrammar, dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
 import { dropWaves, markSpelling, staleSpelling } from './spelling'
 
@@ -28,7 +29,10 @@ function spellAfter(delay: number): void {
 
 function grammarAfter(delay: number): void {
   clearTimeout(grammarTimer)
-  grammarTimer = setTimeout(() => void run('Checking the grammar', markGrammar()), delay)
+  grammarTimer = setTimeout(() => {
+    void run('Checking the grammar', markGrammar())
+    void run('Checking with the add-ons', markChecks())
+  }, delay)
 }
 
 function soon(): void {
@@ -44,6 +48,7 @@ export function spellSoon(): void {
 export function clearWaves(): void {
   dropWaves()
   dropHints()
+  dropChecks()
 }
 
 let movedTimer: ReturnType<typeof setTimeout> | undefined
@@ -57,6 +62,7 @@ export function textChanged(): void {
     if (typing) return
     void run('Checking the spelling', markSpelling())
     drawGrammar()
+    drawChecks()
     grammarAfter(SOON)
   }, MOVED)
 }
@@ -67,11 +73,16 @@ export function lookNow(): void {
   spellAfter(0)
   grammarAfter(0)
 }
-export const drawWaved = (): void => { if (!typing) drawGrammar() }
+export function drawWaved(): void {
+  if (typing) return
+  drawGrammar()
+  drawChecks()
+}
 
 export function staleChecks(): void {
   staleSpelling()
   staleGrammar()
+  staleAdded()
 }
 
 /** A check was switched on or off somewhere, or a language. What the dictionaries said of words stays true. */

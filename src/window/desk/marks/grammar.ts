@@ -32,7 +32,7 @@ export function keyOf(text: string, spans: readonly Inset[]): string {
   const said = spans.map(span => span.join(':')).join(',')
   return `${said.length}:${said}${text}`
 }
-const keyOfBlock = (block: Block) => keyOf(blockText(block), insets(block))
+export const keyOfBlock = (block: Block) => keyOf(blockText(block), insets(block))
 
 /** Answers on their way are still kept, but no longer drawn. */
 export const staleGrammar = (): void => { turn++ }
@@ -53,7 +53,7 @@ export function forgetFindingsOver(word: string): void {
   age++
 }
 
-function keep<Value>(memory: Map<string, Value>, key: string, value: Value): void {
+export function keep<Value>(memory: Map<string, Value>, key: string, value: Value): void {
   memory.set(key, value)
   for (const oldest of memory.keys()) {
     if (memory.size <= MOST) return
@@ -61,18 +61,19 @@ function keep<Value>(memory: Map<string, Value>, key: string, value: Value): voi
   }
 }
 
+export const drawnPieces = (): HTMLElement[] => [...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)]
 /** The paragraphs that stand drawn, top to bottom. */
-const drawnBlocks = (): number[] => [...new Set([...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)].map(piece => Number(piece.dataset.block)))]
+const drawnBlocks = (): number[] => [...new Set(drawnPieces().map(piece => Number(piece.dataset.block)))]
 
 /** The paragraph the author is in comes last: it is the one about to change again. */
-function inOrder(): number[] {
+export function inOrder(): number[] {
   const here = cursorPlace()?.[0]
   const blocks = drawnBlocks()
   return here !== undefined && blocks.includes(here) ? [...blocks.filter(block => block !== here), here] : blocks
 }
 
 /** The language a paragraph is written in, its passages in others aside. */
-async function tongueOf(block: Block, dir: string, langs: readonly string[]): Promise<string> {
+export async function tongueOf(block: Block, dir: string, langs: readonly string[]): Promise<string> {
   if (langs.length < 2) return langs[0]
   const text = textOutside(block)
   const before = tongues.get(text)
@@ -82,17 +83,20 @@ async function tongueOf(block: Block, dir: string, langs: readonly string[]): Pr
   return tongue
 }
 
+/** Where in a paragraph something was found. */
+export type Stretch = Pick<Finding, 'at' | 'length'>
+
 /** What is no text of the author's: the place of a note or picture, and the wall between two cells. */
 const THINGS = new RegExp(`[${ANCHOR}${CELL}]`)
 
 /** The findings whose correction would write into nothing but prose: none over an address, a link, a note's place or a cell's wall. */
-export function proseOnly(block: Block, found: readonly Finding[]): Finding[] {
+export function overProse<Found extends Stretch>(block: Block, found: readonly Found[]): Found[] {
   const text = blockText(block)
   const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length]), ...linkSpans(block).map(({ at, past }) => [at, past])] : []
-  return found
-    .filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
-    .map(finding => ({ ...finding, replacements: finding.replacements.filter(word => !THINGS.test(word)) }))
+  return found.filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
 }
+export const proseOnly = (block: Block, found: readonly Finding[]): Finding[] =>
+  overProse(block, found).map(finding => ({ ...finding, replacements: finding.replacements.filter(word => !THINGS.test(word)) }))
 
 async function askAbout(block: Block, key: string): Promise<readonly Finding[] | null> {
   const [dir, langs, asked] = [projectNow(), langsNow(), age]
@@ -130,7 +134,7 @@ export async function markGrammar(): Promise<void> {
     }
     const found = await asked.finally(() => { if (asking.get(key) === asked) asking.delete(key) })
     if (mine !== turn) return
-    if (found?.length) drawFindings([...desk.view.stack.querySelectorAll<HTMLElement>(`p[data-block="${index}"]`)])
+    if (found?.length) drawFindings(desk.half.hints, [...desk.view.stack.querySelectorAll<HTMLElement>(`p[data-block="${index}"]`)], findingsIn)
   }
 }
 
@@ -143,24 +147,25 @@ export function findingsIn(index: number): Finding[] {
 
 /** Draws what is known of the paragraphs on the paper. Nobody is asked. */
 export function drawGrammar(): void {
-  const pieces = isShown() && grammarOn() ? [...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)] : []
+  const pieces = isShown() && grammarOn() ? drawnPieces() : []
   dropHints()
-  drawFindings(pieces)
+  drawFindings(desk.half.hints, pieces, findingsIn)
 }
 
-function drawFindings(pieces: readonly HTMLElement[]): void {
-  const known = new Map<string, Finding[]>()
+/** Draws into a layer what `foundIn` knows of the paragraphs that these pieces belong to. */
+export function drawFindings(layer: HTMLElement, pieces: readonly HTMLElement[], foundIn: (index: number) => readonly Stretch[]): void {
+  const known = new Map<string, readonly Stretch[]>()
   const rows = pieces.flatMap(piece => {
     const { block = '' } = piece.dataset
-    const found = known.get(block) ?? findingsIn(Number(block))
+    const found = known.get(block) ?? foundIn(Number(block))
     known.set(block, found)
     return found.length ? boxesOf(piece).flatMap(box => rowsIn(box, found)) : []
   })
-  drawRows(desk.half.hints, rows, line)
+  drawRows(layer, rows, line)
 }
 
 /** A finding may go on in the next piece of its paragraph, on another sheet. */
-function rowsIn(box: HTMLElement, found: readonly Finding[]): Row[] {
+function rowsIn(box: HTMLElement, found: readonly Stretch[]): Row[] {
   const start = numberAt(box)
   const length = boxLength(box)
   return found.flatMap(({ at, length: long }) => at < start + length && start < at + long ? rowsOf(box, Math.max(at - start, 0), Math.min(at + long - start, length)) : [])

@@ -3,6 +3,7 @@
 import { api, run, showStrip, withTexts } from '../../page'
 import { hang } from '../../working'
 import { fill } from '../rooms'
+import { watchAdded } from './addonchecks'
 import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
 import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
@@ -14,6 +15,7 @@ fill('marks', { clearWaves, staleChecks, spellSoon, textChanged, checksSwitched,
 hang('desk', { checksSwitched })
 
 watchPackages(lookNow)
+watchAdded(lookNow)
 // A word was learned or handed back, here or in another window.
 api.spelling.onChanged(word => {
   forgetWord(word)

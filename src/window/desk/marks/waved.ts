@@ -31,9 +31,9 @@ export async function loadWaved(again = false): Promise<void> {
 /** By which words a finding in a text is waved away. */
 export const wordingOf = (text: string, { at, length }: Pick<Finding, 'at' | 'length'>): string => phrased(text, at, length)
 
-export const isWaved = (text: string, finding: Finding): boolean =>
+export const isWaved = (text: string, finding: Pick<Finding, 'rule' | 'at' | 'length'>): boolean =>
   rules.has(finding.rule) || wordings.has(keyOf(finding.rule, wordingOf(text, finding)))
 
 /** Waves a finding away: its wording, or with null its rule. Every window draws again once that stands on the disk. */
-export const waveAway = ({ rule, message }: Finding, wording: string | null): void =>
+export const waveAway = ({ rule, message }: Pick<Finding, 'rule' | 'message'>, wording: string | null): void =>
   void run('Waving a finding away', api.grammar.wave(projectNow(), rule, wording, message).then(sayIfBroke))

@@ -8,7 +8,17 @@ import { rooms } from '../rooms'
 // menu is built without waiting.
 
 let table: readonly Contribution[] = CHECK_KEYS.map(id => ({ id }))
-const fetchTable = () => run('Asking the checks', api.checks.entries().then(entries => { table = entries }))
+export const checkTable = (): readonly Contribution[] => table
+let changed = (_before: readonly Contribution[]): void => {}
+/** Who hears that the table reads otherwise than before. */
+export const onCheckTable = (hear: typeof changed): void => { changed = hear }
+
+const fetchTable = () => run('Asking the checks', api.checks.entries().then(entries => {
+  const before = table
+  if (JSON.stringify(before) === JSON.stringify(entries)) return
+  table = entries
+  changed(before)
+}))
 void fetchTable()
 api.checks.onChanged(() => void fetchTable())
 

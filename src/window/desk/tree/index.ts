@@ -15,7 +15,7 @@ import { doRedo, doUndo, pushUndo, redone, toldStep, undone, useSteps } from './
 import { paintSide, switchSide } from './width'
 import { letOrdersGo, lostOrder, ordersMoved, saveTree, tookRead, treeWritten, queueOrder } from './writes'
 
-export { chapterChecks } from './checks'
+export { chapterChecks, checkTable, onCheckTable } from './checks'
 export { allSections } from './menu'
 export { changeChapter } from './joining'
 export { newEntry } from './making'

@@ -1,5 +1,5 @@
 /** The pieces of text that the marks of a layer lie under, line by line. Runs in the page. */
-export function underMarks(layer: 'waves' | 'hints'): string[] {
+export function underMarks(layer: 'waves' | 'hints' | 'checkmarks'): string[] {
   const marks: { left: number; right: number; bottom: number }[] = []
   for (const shape of document.querySelectorAll(`.${layer} path`)) {
     for (const d of shape.getAttribute('d')!.split(/(?=M)/)) {

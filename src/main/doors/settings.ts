@@ -1,3 +1,4 @@
+import { isAbsolute } from 'node:path'
 import type { Doors } from '../../common/bridge'
 import { DEFAULTS } from '../../common/settings'
 import { categoriesNow } from '../addons/packages'
@@ -30,6 +31,9 @@ export function themeFromOutside(): void {
   behind.addons.respeak()
 }
 
+/** A folder typed without its whole path would lie wherever the program was started from, and be lost with the next start. */
+const isNowhere = (folder: unknown): boolean => typeof folder === 'string' && folder !== '' && !isAbsolute(folder)
+
 export const settingsDoors: Doors<Page>['settings'] = {
   all: () => settings.all(),
   defaults: () => DEFAULTS,
@@ -40,6 +44,11 @@ export const settingsDoors: Doors<Page>['settings'] = {
       broadcast('backup.onBroke', { folder: String(value), code: 'inside' })
       return false
     }
+    if (key === 'backupDir' && isNowhere(value)) {
+      broadcast('backup.onBroke', { folder: String(value) })
+      return false
+    }
+    if (key === 'newProjectDir' && isNowhere(value)) return false
     const before = settings.openPlace().book
     const written = settings.set(key, value)
     if (written) settingsMoved(key === 'grammar')

@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { basename, join, relative } from 'node:path'
+import { basename, isAbsolute, join, relative } from 'node:path'
 import { checkName } from '../../common/names'
 import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
@@ -48,7 +48,7 @@ export function readProject(dir: string): ProjectSummary {
 export function createProject(fields: unknown): Or<{ dir: string }> {
   const { name, author, parent } = isRow(fields) ? fields : {}
   const folder = String(name ?? '')
-  const within = typeof parent === 'string' ? parent : ''
+  const within = typeof parent === 'string' && isAbsolute(parent) ? parent : ''
   const fault = checkName(folder, { parent: within })
   if (fault) return { error: fault }
   if (!within) return refuse('noParent')

@@ -47,6 +47,13 @@ test('a folder for backups inside the project is refused with its reason', () =>
   assert.equal(all().backupDir, null)
 })
 
+test('a folder typed without its whole path is taken neither for backups nor for projects', () => {
+  const before = all()
+  for (const key of ['backupDir', 'newProjectDir'] as const) assert.equal(settingsDoors.set(page, key, 'Romane'), false, key)
+  assert.deepEqual([stage.heard(), all()], [[['backup.onBroke', { folder: 'Romane' }]], before])
+  assert.deepEqual(library.create(page, { name: 'Winter', author: '', parent: 'Romane' }), { error: { code: 'noParent' } })
+})
+
 test('add-ons hear of a new shape, a chapter gone into and changed text, after the answer', async () => {
   const told: unknown[] = []
   layHooks({

@@ -63,7 +63,9 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
-  if (pour(at, from, order(end, behind)[1], whole ? 0 : now)) settle()
+  pour(at, from, order(end, behind)[1], whole ? 0 : now)
+  // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
+  settle()
   measuredLately(sheetAt(end))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
   if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
@@ -89,7 +91,8 @@ export function remeasure(a: Place, b: Place): void {
   const sheetsWere = pages.length
   const at = Math.max(0, sheetAt(a) - 1)
   if (isWide(at, sheetAt(b))) return drawAnew(at, place => place)
-  if (pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)) settle()
+  pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)
+  settle()
   if (pages.length === sheetsWere) return rooms.notes.bibliographyOn()
   fitPaper()
   watchSheets()

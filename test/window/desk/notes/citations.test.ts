@@ -83,6 +83,21 @@ test('the deeds on a citation are one step each, and none where nothing changes'
   assert.deepEqual(desk.said, [])
 })
 
+test('a citation that moves no line of its own sheet still shortens the next one of its source, overleaf', async () => {
+  await desk.run(async () => {
+    const paged = window as any
+    await paged.show({
+      blocks: [{ runs: [{ t: 'Snow' }] }, { image: '0123456789abcdef.png', ratio: '2:3', runs: [{ t: '' }] }, { runs: [{ t: 'Ice' }, { t: '\uFFFC', o: 'a' }] }],
+      footnotes: [{ id: 'a', cite: { source: 'kranich' } }],
+    })
+    while (!paged.sheets.settled()) await new Promise(done => setTimeout(done, 20))
+    paged.notes.layCitation([0, 4], 'kranich')
+    for (const end = Date.now() + 10_000; !paged.sheets.settled() && Date.now() < end;) await new Promise(done => setTimeout(done, 20))
+  })
+  assert.deepEqual((await feet()).map((line: string) => line.slice(0, 15)), ['1 Lotte Kranich', '2 Ebd.'])
+  await desk.keys('Escape')
+})
+
 test('a press opens the line of a note, another one that of the next, and accents land in it', async () => {
   await desk.run(async () => {
     const footnotes = [{ id: 'a', runs: [{ t: 'One' }] }, { id: 'b', runs: [{ t: 'Two' }] }, { id: 'c', cite: { source: 'kranich' } }]

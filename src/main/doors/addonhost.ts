@@ -4,7 +4,7 @@ import {
   showPanel, stopWorkers, tell, tellPoints, unlay,
 } from '../addons/host'
 import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packages'
-import { filterTable } from '../addons/points'
+import { filterTable, keptRuns } from '../addons/points'
 import * as settings from '../settings'
 import type { Answer, Page, Shell } from '../shell/contract'
 import { windowOf } from '../windows/desktop'
@@ -26,7 +26,7 @@ const host: Partial<Addons> = {
   tellTuned: (name, values) => { tell(name, 'settings', values) },
   tellBookTuned(bookDir, name, values) { if (settings.openPlace().book === bookDir) tell(name, 'bookSettings', values) },
   enteredVolume: rebook,
-  filterTable,
+  filterTable, keptRuns,
 }
 
 /** Opens the room: once the shelf is there to be asked, and before any window can want to see a surface. */

@@ -4,6 +4,7 @@ import {
 } from '../addons/points'
 import { checkEntries, runChecks } from '../addons/points/checks'
 import { heldNotice, pressNotice } from '../addons/points/notices'
+import { told } from '../addons/services/asking'
 import type { Handlers } from './doors'
 
 // What the program and its add-ons lay into the registers that windows draw from, and the way of a press to what was laid.
@@ -14,7 +15,7 @@ export const registerDoors: Handlers = {
   addon: {
     noticePress: pressNotice,
     noticeHeld: heldNotice,
-    told() {},
+    told,
     selectionMoved() {},
   },
   editor: { names: () => [] },

@@ -1,9 +1,12 @@
 import { isItemName } from '../../../common/addons'
+import type { Run } from '../../../common/editor'
 import { FILTERS, type FilterTable, type FindFilter } from '../../../common/findfilters'
+import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
 import { broadcast } from '../../windows/desktop'
-import { follow, isLabel } from '../host'
+import { follow, isLabel, note } from '../host'
 import { manifestOf } from '../packages'
+import { askWorking } from '../services/asking'
 import { point, PROGRAM } from '../services/register'
 
 // An add-on may narrow the search over a volume. Its function stays in the script beside the text and is asked there; here
@@ -37,5 +40,16 @@ export function dropFilter(owner: string, name: unknown): void {
 /** What the search can be narrowed by: the program's filters, then the add-ons', each with its add-on's title. */
 export const filterTable = (): FilterTable => Object.fromEntries(filters.list().map(({ id, owner, value }) =>
   [id, { ...value, from: owner, ...owner !== PROGRAM && { title: manifestOf(owner)?.title ?? owner } }]))
+
+/** For each run of text whether every named filter keeps it; null where the window did not say so for each. */
+export async function keptRuns(ids: string[], runs: Run[]): Promise<boolean[] | null> {
+  const answer = await askWorking('sieve', { filters: ids, runs: runs as unknown as Plain })
+  if (answer === null) {
+    const owners = new Set(filters.list().filter(({ id, owner }) => owner !== PROGRAM && ids.includes(id)).map(({ owner }) => owner))
+    for (const owner of owners) note(owner, 'warn', 'editor', 'the search asked its filters and the window did not answer in time, so it showed no list')
+  }
+  const kept = isRow(answer) ? answer.kept : null
+  return Array.isArray(kept) && kept.length === runs.length ? kept.map(one => one === true) : null
+}
 
 follow({ dropped: refilter, begun: refilter, spoken: refilter })

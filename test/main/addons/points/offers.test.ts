@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { stopWorkers } from '../../../../src/main/addons/host'
-import { addFilter, callOffer, dropFilter, filterTable, provide, useOf } from '../../../../src/main/addons/points'
+import { addFilter, callOffer, dropFilter, filterTable, keptRuns, provide, useOf } from '../../../../src/main/addons/points'
 import { layOffer, withdraw } from '../../../../src/main/addons/points/offers'
+import { told } from '../../../../src/main/addons/services/asking'
+import { takeWorking } from '../../../../src/main/windows/pair'
 import { openPoints } from './room'
 
 const PANEL = { panel: { icon: 'map', label: 'Map', about: 'A map.' } }
@@ -91,4 +93,30 @@ test('a filter of an add-on stands behind the program’s, switched off, until i
   assert.ok('my.map/long' in filterTable())
   dropFilter('my.map', 'long')
   assert.ok(!('my.map/long' in filterTable()))
+})
+
+test('the window is asked once for all runs, and a search it does not answer for shows no list', async t => {
+  const host = await openPoints()
+  host.addon('my.map', {})
+  addFilter('my.map', { id: 'long', label: 'Long', match: true })
+  const runs = [{ t: 'It' }, { t: 'snowed' }]
+  const sent: any[][] = []
+  const page = { live: true, send: (...what: unknown[]) => { sent.push(what) } } as any
+  const window = takeWorking({ live: true, page } as any)
+  t.after(() => { (window as any).live = false })
+  const [first, second, third] = [keptRuns(['my.map/long'], runs), keptRuns(['my.map/long'], runs), keptRuns(['my.map/long'], runs)]
+  assert.deepEqual(sent[0]!.slice(2), ['sieve', { filters: ['my.map/long'], runs }])
+  const tickets = sent.map(([, ticket]) => ticket)
+  told(page, tickets[1], { kept: [true, false] })
+  told({ live: true } as any, tickets[0], { kept: [true, true] })
+  told(page, tickets[0], { kept: [false, true] })
+  told(page, tickets[2], { kept: null })
+  assert.deepEqual(await Promise.all([first, second, third]), [[false, true], [true, false], null])
+
+  t.mock.timers.enable({ apis: ['setTimeout'] })
+  const late = keptRuns(['my.map/long'], runs)
+  t.mock.timers.tick(3000)
+  assert.equal(await late, null)
+  t.mock.timers.reset()
+  assert.match(host.log('my.map').at(-1)!, /^WARN {2}editor the search asked its filters and the window did not answer in time/)
 })

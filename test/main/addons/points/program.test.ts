@@ -107,6 +107,22 @@ test('an author uses the rows, keys, tools and entries an add-on lays, also befo
 
   await call('addon', 'panel', 'my.reader', { x: 600, y: 120, width: 240, height: 300 })
   await program.page('my.reader').waitFor(() => document.body.textContent === '1.0.0: 3')
+
+  // The settings list its shortcuts under its name, and the window of projects has its rows, too.
+  await working.run(() => { void (window as any).api.settings.open(null, null, 'general', 'keys') })
+  await program.shown('settings')
+  await program.page('settings').waitFor(() => /Counter[^]*Count words/.test(document.body.innerText))
+  await picture('settings')
+  await program.page('settings').press('Escape')
+  await program.gone('settings')
+  await working.press('Ctrl+1')
+  await program.shown('chooser')
+  const chooser = program.page('chooser')
+  await chooser.click('.pcard', { button: 'right' })
+  await pick(chooser, 'Count all')
+  assert.deepEqual((await told()).map(([what, { on, project }]) => [what, on, project]), [['library', 'library.tile', 'Winter']])
+  await chooser.click('.pcard')
+  await program.shown('working')
   assert.doesNotMatch(program.log(), /failed|Error|could not/)
   await program.quit()
 

@@ -1,5 +1,6 @@
 import type { Plain, Port } from '../common/port'
 import { layings } from './laying'
+import { markings } from './marking'
 import { notifying } from './notifying'
 import { offering, using } from './offering'
 import { paced, weigh } from './pace'
@@ -70,10 +71,14 @@ const asking = () => ({
 })
 
 /** What only a surface in the working window has: a dialog veils the places into which this lays something. */
-const working = () => ({
-  overlay: ask('overlay'), dialog, provide: offering(ask, port.hear), notify: notifying(ask('notify'), port.hear, fn => void press(fn)),
-  ...layings({ ask, hear: port.hear, press: (fn, ...args) => void press(fn, ...args) }),
-})
+function working() {
+  const { badge, treeBadge } = markings({ ask, hear: port.hear, warn: log.warn })
+  const laying = layings({ ask, hear: port.hear, press: (fn, ...args) => void press(fn, ...args) })
+  return {
+    overlay: ask('overlay'), dialog, provide: offering(ask, port.hear), notify: notifying(ask('notify'), port.hear, fn => void press(fn)),
+    ...laying, writing: { ...laying.writing, library: { badge }, treeBadge },
+  }
+}
 
 const MEMBERS: Record<Kind, () => object> = {
   workspace: () => ({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: listen('frame') }),

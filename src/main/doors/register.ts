@@ -3,8 +3,10 @@ import {
   commands, contextEntries, insertEntries, menuEntries, runContext, runInsert, runKey, runMenu, runTool, toolEntries,
 } from '../addons/points'
 import { checkEntries, runChecks } from '../addons/points/checks'
+import { tileMarks, treeMarks } from '../addons/points/marks'
 import { heldNotice, pressNotice } from '../addons/points/notices'
 import { told } from '../addons/services/asking'
+import { idOf, knownBook } from '../library'
 import type { Handlers } from './doors'
 
 // What the program and its add-ons lay into the registers that windows draw from, and the way of a press to what was laid.
@@ -24,7 +26,7 @@ export const registerDoors: Handlers = {
   menu: { entries: shown(menuEntries), run: (_from, ...picked) => runMenu(...picked) },
   tools: { entries: shown(toolEntries), run: (_from, ...pressed) => runTool(...pressed) },
   inserts: { entries: shown(insertEntries), run: (_from, ...picked) => runInsert(...picked) },
-  marks: { entries: () => [] },
-  treeMarks: { entries: () => [] },
+  marks: { entries: () => tileMarks.entries() },
+  treeMarks: { entries: (_from, bookDir) => treeMarks.entries(knownBook(bookDir) ? idOf(bookDir) : null) },
   checks: { entries: checkEntries, run: (_from, ids, paragraph) => runChecks(ids, paragraph) },
 }

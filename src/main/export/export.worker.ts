@@ -4,7 +4,7 @@ import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
 import { closeFence } from '../shell/fence'
 import { BUILT } from './formats'
-import type { OutChapter } from './formats/shared'
+import type { OutChapter, Pieces } from './formats/shared'
 import { coverOf, picturesOf } from './pictures'
 
 export interface Order {
@@ -17,17 +17,18 @@ export interface Order {
   plan: Partial<ExportPlan>
   /** The path of the volume's cover, where it goes along. */
   cover: string | null
+  pieces?: Pieces
 }
 /** The bytes of each file, and how many pictures did not read. */
 export type Built = { files: Uint8Array[]; missing: number } | Failure
 
 const { post, onMessage } = closeFence()
 
-function build({ format, each, bookDir, chapters, book, plan, cover }: Order): Built {
+function build({ format, each, bookDir, chapters, book, plan, cover, pieces }: Order): Built {
   const missing = new Set<string>()
   const pictures = format === 'txt' ? [] : picturesOf(bookDir, chapters, missing)
-  const write = (some: OutChapter[]) => BUILT[format]({ chapters: some, book, plan, pictures, cover: coverOf(cover) })
-  return { files: each ? chapters.map(chapter => write([chapter])) : [write(chapters)], missing: missing.size }
+  const write = (some: OutChapter[], written = pieces) => BUILT[format]({ chapters: some, book, plan, pictures, pieces: written, cover: coverOf(cover) })
+  return { files: each ? chapters.map((chapter, at) => write([chapter], [pieces?.[at]])) : [write(chapters)], missing: missing.size }
 }
 
 onMessage(order => {

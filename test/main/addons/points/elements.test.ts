@@ -6,6 +6,11 @@ import { readLog } from '../../../../src/main/addons/packages'
 import { addElement, elementShape, exportPieces, ownData } from '../../../../src/main/addons/points/elements'
 import type { Shell } from '../../../../src/main/shell/contract'
 import { useDesktop } from '../../../../src/main/windows/desktop'
+import { build as bundle } from 'esbuild'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { build } from '../../../../src/main/export/building'
+import { BUILD, HOME } from '../../../../src/main/place'
 import { openHost } from '../host/room'
 import { need } from '../room'
 
@@ -57,4 +62,22 @@ test('an add-on writes its elements into a file, and what it cannot write goes a
   stopWorker('maps.tex')
   assert.deepEqual((await exportPieces('md', book))[0], { a: '$a^2$' })
   await workerReady('maps.tex')
+})
+
+test('the file holds what the add-on wrote, and a stopped export does not wait for it', async () => {
+  const entry = join(HOME, 'workers/export.cjs')
+  if (!existsSync(entry)) await bundle({ entryPoints: [join(BUILD.root, 'src/main/export/export.worker.ts')], outfile: entry, bundle: true, platform: 'node', format: 'cjs', target: 'node20', logLevel: 'error' })
+  host.addon('maps.sums', { needs: [need('writing:read')], worker: true }, { 'worker.js': `
+    addon.writing.exports.element('sum', { markdown: ({ tex }) => '$' + tex + '$', text: () => new Promise(() => {}) })
+  ` })
+  addElement('maps.sums', 'sum', tex)
+  const of = (id: string, text: string) => ({
+    id, title: id, number: 1, doc: { ...chapter([id, 'maps.sums/sum', { tex: text }]).doc, blocks: [{ runs: [{ t: 'So ' }, { t: '\uFFFC', 'maps.sums/sum': id }] }] },
+  })
+  const order = { each: true, bookDir: host.data, book: {}, plan: {}, drawn: [], cover: null, chapters: [of('a', 'x'), of('b', 'y')] } as unknown as Parameters<typeof build>[0]
+  const built = await build({ ...order, format: 'md' }, new AbortController().signal) as { files: Uint8Array[] }
+  assert.deepEqual(built.files.map(file => /So.*/.exec(Buffer.from(file).toString())![0]), ['So $x$', 'So $y$'])
+  const control = new AbortController()
+  setTimeout(() => control.abort(), 100)
+  assert.deepEqual(await build({ ...order, format: 'txt' }, control.signal), { error: { code: 'build' } })
 })

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { outgoing } from '../../../src/common/export'
 import { failed } from '../../../src/common/records'
 import { chapterTexts } from '../../../src/main/export'
 import { gate } from '../../../src/main/export/chapters'
@@ -49,6 +50,9 @@ test('what is kept out of an export is gone before anything is counted', async (
   assert.deepEqual(apa[1].doc.blocks[0].runs, [{ t: 'Wort' }, { t: ' (Kranich, 2019, S. 4)', i: true }, { t: ' und' }, anchor('n')])
   assert.deepEqual([apa[3].title, apa[3].number, apa[3].doc.blocks.map(({ runs }) => runs[0].t)], ['Werke', 2, ['Kranich, L. (2019). Stil.']])
   assert.equal(out(book, { bibliography: true, format: 'md' }).length, 3)
+
+  const cells = { ...docOf(), blocks: [{ form: 'table' as const, runs: [{ t: 'a' }, { t: 'b\u001Fc\u001F', x: true }, { t: 'd' }] }] }
+  assert.equal(outgoing(cells).blocks[0].runs.map(({ t }) => t).join(''), 'a\u001F\u001Fd')
 })
 
 test('a chapter that does not read stops the export and is named; a picture that is gone is counted', () => {

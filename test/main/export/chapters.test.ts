@@ -51,7 +51,7 @@ test('what is kept out of an export is gone before anything is counted', async (
   assert.deepEqual([apa[3].title, apa[3].number, apa[3].doc.blocks.map(({ runs }) => runs[0].t)], ['Werke', 2, ['Kranich, L. (2019). Stil.']])
   assert.equal(out(book, { bibliography: true, format: 'md' }).length, 3)
 
-  const cells = { ...docOf(), blocks: [{ form: 'table' as const, runs: [{ t: 'a' }, { t: 'b\u001Fc\u001F', x: true }, { t: 'd' }] }] }
+  const cells = { ...docOf(), blocks: [{ form: 'table' as const, runs: [{ t: 'a' }, { t: 'b\u001Fc\u001F', x: true as const }, { t: 'd' }] }] }
   assert.equal(outgoing(cells).blocks[0].runs.map(({ t }) => t).join(''), 'a\u001F\u001Fd')
 })
 

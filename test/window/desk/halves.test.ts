@@ -48,6 +48,26 @@ test('a chapter opens beside another; halves swap sides and close, each keeping 
   assert.equal(await sheet.run(() => document.querySelectorAll('.halfclose, .half + *:not(.annex), .halfgap, .halved, .mirrored').length), 0)
 })
 
+test('who closes the half they write in writes on in the one that stays', async () => {
+  for (const side of ['right', 'left']) {
+    await openVolume('Writes')
+    const [x, y] = await sheet.run(async side => {
+      const { halves, chapters, desk, rooms } = window as any
+      halves.openHalf('Writes-1', side)
+      await chapters.showing
+      desk.view.stack.focus()
+      rooms.writing.setCursor([0, 1])
+      const { left, right } = desk.half.desk.getBoundingClientRect()
+      const own = [...document.querySelectorAll('.halfclose')].map(button => button.getBoundingClientRect()).find(box => box.left >= left && box.left < right)!
+      return [own.left + own.width / 2, own.top + own.height / 2]
+    }, side)
+    await sheet.click(x, y)
+    await sheet.type('Q')
+    assert.equal(await stands(), '[Writes-0]')
+    assert.match(await sheet.run(() => (window as any).desk.view.openDoc.blocks[0].runs[0].t), /Q/)
+  }
+})
+
 test('the halves come back with their volume, and go with it', async () => {
   await openVolume('B')
   await openVolume('C')

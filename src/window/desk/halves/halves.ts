@@ -98,6 +98,8 @@ export function openHalf(chapter: string, side: Side): boolean {
 export function closeHalf(half: Half): void {
   const stays = desk.halves.find(one => one !== half)
   if (!beside || !stays || !desk.halves.includes(half)) return
+  // Whoever was writing there goes on in the half that stays.
+  const writing = half.desk.contains(document.activeElement)
   if (half === desk.half) enterView(stays.viewNow)
   else void saveChapter()
   inPane(half, markPlace)
@@ -115,8 +117,8 @@ export function closeHalf(half: Half): void {
   if (moves) {
     firstDesk.scrollTop = scrollTop
     allStacks(watchSheets)
-    caretBack()
   }
+  if (moves || writing) caretBack()
   paintShift()
   rooms.tree.markChosen()
 }

@@ -54,3 +54,8 @@ test('a family without an upright cut stays out, and refused files say why', asy
     assert.deepEqual(await inaccessible(page), [], mode)
   }
 })
+
+test('a long name keeps the files of its family in reach', async () => {
+  await show({ families: [{ ...HAND, family: 'Handschrift '.repeat(9), files: [{ ...HAND.files[0], variable: true }, HAND.files[1]] }] })
+  assert.ok(await page.run(() => [...document.querySelectorAll('.fonthead > *, .fontlist .select')].every(one => one.getBoundingClientRect().right <= document.querySelector('.dlg-buttons')!.getBoundingClientRect().right)))
+})

@@ -101,7 +101,7 @@ export const BRIDGE = {
     onFault: inside<(fn: (name: string) => void) => void>(),
     onKind: inside<(fn: (name: string, kind: string, about: Row) => void) => void>(),
     onGone: inside<(fn: (name: string) => void) => void>(),
-    onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string) => void) | null) => Promise<string | null>) => void>(),
+    onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string, box: object) => void) | null) => Promise<string | null>) => void>(),
   },
   keys: {
     commands: ask<[], Command[]>(),

@@ -5,10 +5,12 @@ import {
 } from '../addons/host'
 import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packages'
 import { filterTable, keptRuns } from '../addons/points'
+import { openWorlds } from '../addons/points/worlds'
 import * as settings from '../settings'
 import type { Answer, Page, Shell } from '../shell/contract'
 import { windowOf } from '../windows/desktop'
 import { servePage } from '../windows/pages'
+import { switchOff } from './addons'
 import { behind, layBehind, type Addons } from './behind'
 import type { Handlers } from './doors'
 
@@ -35,6 +37,7 @@ export function openAddonHost(shell: Shell): void {
   register()
   shell.system.onDark(repaint)
   process.once('exit', stopWorkers)
+  openWorlds(switchOff)
   grants({ needsOf, panelOf, devOf, hasWorker, manifestOf })
 }
 

@@ -53,6 +53,14 @@ async function switched(name: string, on: boolean): Promise<void> {
   else await behind.addons.drop(name)
 }
 
+/** Switches an add-on off whose own code failed in the author's text. */
+export async function switchOff(name: string): Promise<void> {
+  if (failed(toggle(name, false))) return
+  await switched(name, false)
+  followDev()
+  tellPage(workingWindow()?.page, 'addon.onSwitched', name, false)
+}
+
 /** Another program turned switches in the file of the add-ons. */
 export function switchesFromOutside(): void {
   for (const { name, on } of switchedOutside()) {

@@ -7,6 +7,7 @@ import { tileMarks, treeMarks } from '../addons/points/marks'
 import { heldNotice, pressNotice } from '../addons/points/notices'
 import { told } from '../addons/services/asking'
 import { idOf, knownBook } from '../library'
+import { editorNames } from '../addons/points/worlds'
 import type { Handlers } from './doors'
 
 // What the program and its add-ons lay into the registers that windows draw from, and the way of a press to what was laid.
@@ -20,7 +21,7 @@ export const registerDoors: Handlers = {
     told,
     selectionMoved() {},
   },
-  editor: { names: () => [] },
+  editor: { names: editorNames },
   keys: { commands, run: (_from, id) => runKey(id) },
   context: { entries: shown(contextEntries), run: (_from, ...picked) => runContext(...picked) },
   menu: { entries: shown(menuEntries), run: (_from, ...picked) => runMenu(...picked) },

@@ -1,5 +1,6 @@
 import { BRIDGE } from '../../common/bridge'
 import type { Plain, Port } from '../../common/port'
+import { editorWorlds } from './editors'
 
 // Runs beside every page of the program, before the page's own scripts, and gives it `api`: one function for each
 // member of the contract. The page never sees the port itself.
@@ -15,26 +16,13 @@ function member(kind: string, { shape }: Member): unknown {
   return (...args: Plain[]) => port.tell(kind, ...args)
 }
 
-// No add-on has a script in a page yet, so nothing runs, nothing is hooked and nobody is told that it went.
-const EDITOR = {
-  running: () => [],
-  load: async () => false,
-  drop: () => {},
-  call: () => undefined,
-  ask: () => ({ ok: false }),
-  onFault: () => {},
-  onKind: () => {},
-  onGone: () => {},
-  onAsk: () => {},
-}
-
 const api: Record<string, unknown> = {}
 for (const [name, family] of Object.entries(BRIDGE) as [string, Member & Record<string, Member>][]) {
   api[name] = typeof family.shape === 'string'
     ? member(name, family)
     : Object.fromEntries(Object.entries(family).map(([key, row]) => [key, member(`${name}.${key}`, row)]))
 }
-Object.assign(api.editor as object, EDITOR)
+Object.assign(api.editor as object, editorWorlds(port))
 const { placed } = (api.window as { placed: (hasPlace: unknown) => void })
 Object.assign(api.window as object, { placed: (hasPlace: unknown) => placed(Boolean(hasPlace)) })
 api.filePath = (file: object) => port.filePath(file)

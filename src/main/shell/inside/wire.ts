@@ -13,7 +13,8 @@ export interface Wire {
   offer(name: string, value: unknown): void
 }
 
-type Mark = [path: string[], kind: 'function' | 'promise' | 'node' | 'file', at: number]
+/** `way` leads from the node that crosses to the one that is meant. */
+type Mark = [path: string[], kind: 'function' | 'promise' | 'node' | 'file', at: number, way?: number[][]]
 interface Parcel { value: unknown; marks: Mark[] }
 type Message =
   | { act: 'offer'; name: string; parcel: Parcel }
@@ -43,12 +44,15 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     let things = 0
     const carry = (event: Event) => { document.dispatchEvent(event); return things++ }
     const trail: string[] = []
-    const mark = (kind: Mark[1], at: number) => { marks.push([[...trail], kind, at]); return null }
+    const mark = (kind: Mark[1], at: number, way?: number[][]) => { marks.push([[...trail], kind, at, way]); return null }
     const strip = (part: unknown): unknown => {
       if (typeof part === 'function') return mark('function', numberOf(part))
       if (part === null || typeof part !== 'object') return part
       if (part instanceof Promise) return mark('promise', promised(part))
-      if (part instanceof Node) return mark('node', carry(new MouseEvent(there, { relatedTarget: part })))
+      if (part instanceof Node) {
+        const [outer, way] = wayInto(part)
+        return mark('node', carry(new MouseEvent(there, { relatedTarget: outer })), way)
+      }
       if (part instanceof File) {
         const dataTransfer = new DataTransfer()
         dataTransfer.items.add(part)
@@ -73,13 +77,13 @@ export function joinWire(here: string, there: string, offered: (name: string, va
 
   const open = ({ value, marks }: Parcel, things: unknown[]): any => {
     const root = value as any
-    for (const [path, kind, at] of marks) {
+    for (const [path, kind, at, way] of marks) {
       let holder = root
       for (const key of path.slice(0, -1)) holder = own(holder, key)
       own(holder, path.at(-1)!)
       holder[path.at(-1)!] = kind === 'function' ? proxyOf(at)
         : kind === 'promise' ? new Promise((done, failed) => waiting.set(at, { done, failed }))
-        : things[at]
+        : way ? inside(things[at], way) : things[at]
     }
     return root[0]
   }
@@ -148,6 +152,21 @@ export function joinWire(here: string, there: string, offered: (name: string, va
 
   return { offer: (name, value) => say({ act: 'offer', name, parcel: parcelOf(value) }) }
 }
+
+/** An event names no node in a shadow tree, only the tree's host. So the way from there goes along. */
+function wayInto(node: Node): [outer: Node, way: number[][] | undefined] {
+  const way: number[][] = []
+  let outer = node
+  for (let root = outer.getRootNode(); root instanceof ShadowRoot; root = outer.getRootNode()) {
+    const steps: number[] = []
+    for (let at = outer; at !== root; at = at.parentNode!) steps.unshift([...at.parentNode!.childNodes].indexOf(at as ChildNode))
+    way.unshift(steps)
+    outer = root.host
+  }
+  return [outer, way.length ? way : undefined]
+}
+const inside = (outer: unknown, way: number[][]): Node | null | undefined =>
+  way.reduce<Node | null | undefined>((host, steps) => steps.reduce<Node | null | undefined>((node, at) => node?.childNodes[at], (host as Element | null)?.shadowRoot), outer as Node)
 
 /** The other side writes the paths: one that led out of the value would reach this world's own prototypes. */
 function own(holder: any, key: string): unknown {

@@ -35,13 +35,13 @@ export const askAtCaret = (asked: Partial<Omit<FieldRow, 'id' | 'field'>>): Prom
 /** The add-on whose field stands. */
 let asker: { name: string } | null = null
 
-api.editor.onAsk(async (name: string, field: Row, draw: ((text: string) => void) | null) => {
+api.editor.onAsk(async (name: string, field: Row, draw: ((text: string, box: object) => void) | null) => {
   if (!desk.view.openDoc || !desk.view.pages.length || state.view !== 'manuscript') throw new Error('ask(): the author stands in no open chapter, so there is no caret to ask at')
   if ((floatingStands() && !asker) || rooms.tools.pickerBack()) throw new Error('ask(): the author is in a list of the program, and a field would close it')
   const mine = asker = { name }
   const label = String(field.label || rooms.marks.writerName(name))
   try {
-    return await askAtCaret({ ...field as Partial<FieldRow>, label, placeholder: String(field.placeholder ?? ''), ...draw && { preview: text => draw(text) } })
+    return await askAtCaret({ ...field as Partial<FieldRow>, label, placeholder: String(field.placeholder ?? ''), ...draw && { preview: draw } })
   } finally {
     if (asker === mine) asker = null
   }

@@ -1,0 +1,92 @@
+import type { Plain } from '../../../common/port'
+import { messageOf } from '../../library/disk'
+import type { Page } from '../../shell/contract'
+import { desktop, windowOf } from '../../windows/desktop'
+import { veiled } from '../../windows/dialogs'
+import { workingWindow } from '../../windows/pair'
+import { allows, note } from '../host'
+import { editors, editorSource, LEVELS } from '../packages'
+import { addElement } from './elements'
+import { askField } from './fields'
+import { addFilter, dropFilter } from './filters'
+import { addKey } from './keys'
+import { addContext, addMenu } from './menus'
+import { notify } from './notices'
+import { addInsert, addTool } from './tools'
+
+// What the scripts of add-ons beside the text ask of the program. They run in worlds of their own in the windows that draw
+// chapters, and their page says whose world a question came from.
+
+/** The add-ons whose script runs in such a window. */
+export function editorNames(): string[] {
+  const { run, refused } = editors()
+  for (const id of refused) note(id, 'warn', 'editor', 'editor.js is not loaded: needs has no "writing:read", and it sees the sheet')
+  return run
+}
+
+const isWorking = (page: Page) => workingWindow()?.page === page
+
+/** Runs the script in its world. It stands in a function, so that it can run there again, and opens on its own first line. */
+async function runScript(id: string, from: Page): Promise<void> {
+  const source = editorSource(id)
+  if (source === null) throw new Error('editor.js is gone')
+  const says = "level => (...parts) => host.log(level, parts.map(String).join(' '))"
+  const world = await from.world(id)
+  await world.run(`(function (console) {${source}\n})((says => ({ debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
+    `calvenor-addon://${id}/editor.js`)
+}
+
+const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unknown> = {
+  run: runScript,
+  keys: (id, _from, shortcut) => addKey(id, shortcut, 'editor'),
+  context: (id, _from, row) => addContext(id, row, 'editor'),
+  menu: (id, _from, row) => addMenu(id, row, 'editor'),
+  tools: (id, _from, row) => addTool(id, row, 'editor'),
+  inserts: (id, _from, row) => addInsert(id, row, 'editor'),
+  element: (id, _from, kind, shape) => addElement(id, kind, shape),
+  notify: (id, from, line) => notify(id, line, from, workingWindow(), () => from.send('world.pressed', id)),
+  finds(id, from, filter) {
+    // Only the working window is asked by the search.
+    if (!isWorking(from)) return false
+    addFilter(id, filter)
+    return true
+  },
+  field(_id, from, field) {
+    if (!isWorking(from)) throw new Error('ask() opens a field only in the window of the open chapter, not in the export')
+    if (veiled(workingWindow()!)) throw new Error('ask(): a dialog stands over the window, and nobody can answer under it')
+    return askField(field)
+  },
+}
+
+/** Opens the doors of the worlds. `switchOff` is what becomes of an add-on whose script failed. */
+export function openWorlds(switchOff: (id: string) => Promise<void>): void {
+  const shell = desktop()
+  const fromWindow = (page: Page) => { if (!windowOf(page)) throw new Error('this came from no window of the program') }
+  shell.answer('world.ask', async (from, id, what, ...args) => {
+    fromWindow(from)
+    const name = String(id)
+    if (what === 'brings') return editorSource(name) !== null
+    if (!allows(name, 'writing:read')) throw new Error(`addon "${name}" runs no editor.js`)
+    if (!Object.hasOwn(ASKS, String(what))) throw new Error(`a script beside the text has no "${what}"`)
+    try {
+      return await ASKS[String(what)](name, from, ...args) as Plain
+    } catch (fault) {
+      // What a function laid is often awaited by nobody. A script that fails as it runs is said with its add-on's end.
+      if (what !== 'run') note(name, 'error', 'editor', messageOf(fault))
+      throw fault
+    }
+  })
+  shell.hear('world.log', (from, id, level, text) => {
+    if (windowOf(from)) note(String(id), LEVELS.find(one => one === level) ?? 'info', 'editor', text)
+  })
+  shell.hear('world.filterFailed', (from, id, name) => { if (isWorking(from)) dropFilter(String(id), name) })
+  shell.answer('world.fault', async (from, id, text) => {
+    fromWindow(from)
+    const name = String(id)
+    if (!allows(name, 'writing:read')) return null
+    note(name, 'error', 'editor', text)
+    note(name, 'warn', 'editor', 'switched off, because its editor.js threw')
+    await switchOff(name)
+    return null
+  })
+}

@@ -1,0 +1,60 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { newFolder } from '../../../kit/folders'
+import { until } from '../../../kit/hands'
+import { openTree } from '../../../window/desk/tree/volume'
+import { layAddon, openDesk } from '../host/add'
+
+const EDITOR = `
+host.elements.define('formula', {
+  stand: 'inline', data: { tex: '?' },
+  draw: (box, { tex }) => { const sum = document.createElement('b'); sum.textContent = 'Σ' + tex; box.append(sum) },
+  text: ({ tex }) => 'formula ' + tex,
+  click: element => host.notify({ text: 'Clicked ' + element.data.tex, action: { label: 'Ask', run: ask } }),
+})
+const ask = async () => { const said = await host.ask({ value: 'a', label: 'Formula', preview: (value, box) => { box.textContent = '= ' + value } }); console.warn('answered', said) }
+host.keys.add({ id: 'ask', key: 'Ctrl+Alt+F9', label: 'Ask', run: ask })
+`
+
+test('a script beside the text draws its elements there, is told of clicks and asks at the caret', { timeout: 120_000 }, async t => {
+  const data = newFolder('worlds')
+  layAddon(data, 'maps.tex', { 'addon.json': { needs: ['writing:read'], worker: true }, 'editor.js': EDITOR, 'worker.js': "addon.writing.exports.element('formula', { markdown: ({ tex }) => '$' + tex + '$' })" })
+  const { program, page, dir } = await openTree(t, ['One', ['Two', 'So']], { data })
+  const call = (family: string, member: string, ...args: unknown[]) => page.run((family, member, args) => (window as any).api[family][member](...args), family, member, args) as Promise<any>
+  const picture = async (name: string) => { if (process.env.CALVENOR_PICTURES) await program.picture(join(process.env.CALVENOR_PICTURES, `${name}.png`)) }
+  await page.waitFor(() => (window as any).api.editor.running().join() === 'maps.tex')
+  const { tree } = await call('manuscript', 'read', dir)
+  const { doc, mtime } = await call('manuscript', 'chapter', dir, tree[1].id)
+  doc.blocks = [{ runs: [{ t: 'So ' }, { t: '\uFFFC', 'maps.tex/formula': 'f' }, { t: ' holds.' }] }]
+  doc.elements = [{ id: 'f', kind: 'maps.tex/formula', data: { tex: 'x' }, alt: 'a sum' }]
+  await call('manuscript', 'writeChapter', dir, tree[1].id, doc, mtime)
+  await page.run(() => [...document.querySelectorAll<HTMLElement>('.tnode')].at(-1)!.click())
+  await page.waitFor(() => document.querySelector('[data-element]')?.shadowRoot!.querySelector('b')?.textContent === 'Σx')
+
+  await page.click('[data-element]')
+  await page.waitFor(() => document.querySelector('.strip:not([hidden]) .stripsaid')?.textContent === 'Atlas: Clicked x')
+  await page.click('.stripbtn')
+  await page.waitFor(() => document.querySelector('.floating .fl-preview > *')?.shadowRoot!.textContent === '= a')
+  await page.type('b')
+  await page.waitFor(() => document.querySelector('.floating .fl-preview > *')?.shadowRoot!.textContent!.includes('b'))
+  await picture('worlds')
+  await page.press('Enter')
+  await until('the answer', async () => /WARN +editor answered \S*b/.test(await call('addon', 'protocol', 'maps.tex')))
+
+  const file = join(data, 'snow.md')
+  const written = call('export', 'run', dir, { format: 'md', name: 'snow', label: 'Markdown' })
+  await program.pick(file)
+  await written
+  assert.match(readFileSync(file, 'utf8'), /So \$x\$ holds\./)
+})
+
+test('a script that throws has its add-on switched off', { timeout: 120_000 }, async t => {
+  const { working, call } = await openDesk(t, { 'maps.bad': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': "host.keys.add({ id: 'ask', key: '', label: 'Ask', run: () => { throw new Error('no such isle') } })" } })
+  await working.waitFor(() => (window as any).api.editor.running().join() === 'maps.bad')
+  await working.run(() => (window as any).api.editor.call('maps.bad', 'key:ask'))
+  await until('its end', async () => (await call('addon', 'list')).addons[0].on === false)
+  assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off, because its editor\.js threw/)
+  assert.deepEqual(await call('editor', 'names'), [])
+})

@@ -267,6 +267,9 @@ export const BRIDGE = {
     onPour: hear<[spec: Plain]>(),
     laid: tell<[sheets: number, all: number]>(),
     poured: tell<[result: Plain]>(),
+    /** It draws a picture anew in another kind of file, and answers null where it cannot. */
+    onRedraw: hear<[address: string, type: string]>(),
+    redrawn: tell<[picture: Plain]>(),
   },
   filePath: inside<(file: object) => string>(),
   dialog: {

@@ -1,7 +1,7 @@
 import { basename } from 'node:path'
 import { FORMATS, PLAINISH, type ExportFormat, type ExportPlan } from '../../common/export'
 import type { Plain } from '../../common/port'
-import { laid, openPaper, poured, toFile, toFolder, toPdf, type Job, type Paper, type Written } from '../export'
+import { laid, openPaper, poured, redrawn, toFile, toFolder, toPdf, type Job, type Paper, type Written } from '../export'
 import { knownBook } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
@@ -63,6 +63,6 @@ export const exportDoors = {
     formats: () => FORMATS.map(format => ({ ...format })),
     run: async (from, bookDir, plan) => await run(from, bookDir, plan) as unknown as Record<string, Plain>,
     stop(from) { for (const [control, page] of jobs) if (page === from) control.abort() },
-    laid, poured,
+    laid, poured, redrawn,
   },
 } satisfies Handlers

@@ -4,7 +4,7 @@ import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
 import { closeFence } from '../shell/fence'
 import { BUILT } from './formats'
-import type { OutChapter, Pieces } from './formats/shared'
+import type { Cover, ExportPicture, OutChapter, Pieces } from './formats/shared'
 import { coverOf, picturesOf } from './pictures'
 
 export interface Order {
@@ -15,8 +15,10 @@ export interface Order {
   chapters: OutChapter[]
   book: ExportVolume
   plan: Partial<ExportPlan>
-  /** The path of the volume's cover, where it goes along. */
-  cover: string | null
+  /** The pictures that go along otherwise than they lie in the volume. */
+  drawn: ExportPicture[]
+  /** The volume's cover or its path, where it goes along. */
+  cover: Cover | string | null
   pieces?: Pieces
 }
 /** The bytes of each file, and how many pictures did not read. */
@@ -24,10 +26,10 @@ export type Built = { files: Uint8Array[]; missing: number } | Failure
 
 const { post, onMessage } = closeFence()
 
-function build({ format, each, bookDir, chapters, book, plan, cover, pieces }: Order): Built {
+function build({ format, each, bookDir, chapters, book, plan, drawn, cover, pieces }: Order): Built {
   const missing = new Set<string>()
-  const pictures = format === 'txt' ? [] : picturesOf(bookDir, chapters, missing)
-  const write = (some: OutChapter[], written = pieces) => BUILT[format]({ chapters: some, book, plan, pictures, pieces: written, cover: coverOf(cover) })
+  const pictures = format === 'txt' ? [] : picturesOf(bookDir, chapters, missing, drawn)
+  const write = (some: OutChapter[], written = pieces) => BUILT[format]({ chapters: some, book, plan, pictures, pieces: written, cover: typeof cover === 'string' ? coverOf(cover) : cover })
   return { files: each ? chapters.map((chapter, at) => write([chapter], [pieces?.[at]])) : [write(chapters)], missing: missing.size }
 }
 

@@ -6,9 +6,11 @@ import { IMAGE_HOME, type Doc } from '../../common/editor'
 import { pictureSize } from '../library/picturesize'
 import { imagesIn, type Cover, type ExportPicture } from './formats/shared'
 
-/** Reads the pictures that the chapters show. One that does not read is noted and left out. */
-export function picturesOf(bookDir: string, chapters: readonly { doc: Doc }[], missing: Set<string>): ExportPicture[] {
+/** Reads the pictures that the chapters show, but for those that are drawn already. One that does not read is noted and left out. */
+export function picturesOf(bookDir: string, chapters: readonly { doc: Doc }[], missing: Set<string>, drawn: readonly ExportPicture[] = []): ExportPicture[] {
   return imagesIn(chapters).flatMap(name => {
+    const made = drawn.find(picture => picture.name === name)
+    if (made) return made
     const file = join(bookDir, IMAGE_HOME, name)
     try {
       const data = readFileSync(file)

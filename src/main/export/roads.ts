@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { IMAGE_HOME, type Block } from '../../common/editor'
 import type { ExportPlan } from '../../common/export'
 import { failed, type Failure } from '../../common/records'
 import { kindOf } from '../../common/volume'
@@ -7,8 +8,10 @@ import { bookCover } from '../library'
 import { build } from './building'
 import { gate, type ChapterFailure, type Gated } from './chapters'
 import { fileName } from './formats/markdown'
+import { imagesIn } from './formats/shared'
 import { printBook, type Paper } from './pouring'
 import { put, type WriteFailure } from './put'
+import { redraw } from './redrawing'
 import { specOf } from './spec'
 
 // The ways out of the program. Whatever goes wrong on one is answered, and leaves neither a file nor a part of one.
@@ -67,12 +70,21 @@ export async function toFolder(bookDir: string, plan: Partial<ExportPlan>, folde
   return { file: paths[0], files: paths.length, missing: built.missing }
 }
 
+/** The formats that take the pictures along. */
+const PACKED = ['docx', 'rtf', 'epub']
+
 async function buildFrom(bookDir: string, plan: Partial<ExportPlan>, { chapters, book }: Gated, each: boolean, { signal, tell }: Job) {
   tell(0, 0)
+  const cover = plan.format === 'epub' && plan.cover ? bookCover(bookDir) : null
+  const fileOf = (name: string) => join(bookDir, IMAGE_HOME, name)
+  const drawn = await redraw(PACKED.includes(plan.format!) ? [...imagesIn(chapters).map(fileOf), ...cover ? [cover] : []] : [], signal)
+  if (signal.aborted) return CANCELLED
+  const shown = (block: Block): Block => ({ ...block, image: drawn.get(fileOf(block.image!))?.name ?? block.image })
   const built = await build({
     // A chapter's own file does not open with the title of the book.
-    format: plan.format!, each, bookDir, chapters, plan, book: each ? { ...book, title: '' } : book,
-    cover: plan.format === 'epub' && plan.cover ? bookCover(bookDir) : null,
+    format: plan.format!, each, bookDir, plan, book: each ? { ...book, title: '' } : book,
+    chapters: chapters.map(chapter => ({ ...chapter, doc: { ...chapter.doc, blocks: chapter.doc.blocks.map(block => block.image ? shown(block) : block) } })),
+    drawn: [...drawn.values()], cover: cover && (drawn.get(cover) ?? cover),
   }, signal).catch((fault: Error): Failure => ({ error: { code: 'build', message: fault.message } }))
   return signal.aborted ? CANCELLED : built
 }

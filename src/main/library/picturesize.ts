@@ -13,6 +13,19 @@ const SEGMENTS_MOST = 500
 
 /** The size of a picture, or null where its file does not say. */
 export function pictureSize(file: string): PictureSize | null {
+  const found = measured(file)
+  return found && { width: found.width, height: found.height }
+}
+
+/** Whether the picture lies in its file otherwise than it is to be shown, as a camera was held. Not every program heeds that. */
+export const isTurned = (file: string): boolean => (measured(file)?.held ?? UPRIGHT) > UPRIGHT
+
+interface Measured extends PictureSize { /** How the camera was held, as it noted it. */ held?: number }
+/** Other ways of holding it have higher numbers, and those on its side the highest. */
+const UPRIGHT = 1
+const ON_SIDE = 5
+
+function measured(file: string): Measured | null {
   const handle = openSync(file, 'r')
   const look = (at: number) => {
     const bytes = Buffer.alloc(LOOK)
@@ -45,8 +58,8 @@ function webpSize(head: Buffer): PictureSize | null {
 }
 
 /** A photograph's size stands behind its previews and notes, each in a segment that says its length. */
-function jpegSize(look: (at: number) => Buffer): PictureSize | null {
-  let turned = false
+function jpegSize(look: (at: number) => Buffer): Measured | null {
+  let held = 0
   let at = 2
   for (let count = 0; count < SEGMENTS_MOST; count++) {
     const segment = look(at)
@@ -54,11 +67,11 @@ function jpegSize(look: (at: number) => Buffer): PictureSize | null {
     const marker = segment.readUInt8(1)
     // Any marker may be led by more of these.
     if (marker === 0xFF) { at++; continue }
-    if (marker === 0xE1) turned ||= liesOnSide(segment)
+    if (marker === 0xE1) held ||= heldIn(segment)
     const isFrame = marker >= 0xC0 && marker <= 0xCF && ![0xC4, 0xC8, 0xCC].includes(marker)
     if (isFrame) {
       const [height, width] = [segment.readUInt16BE(5), segment.readUInt16BE(7)]
-      return turned ? { width: height, height: width } : { width, height }
+      return held >= ON_SIDE ? { width: height, height: width, held } : { width, height, held }
     }
     at += 2 + segment.readUInt16BE(2)
   }
@@ -67,16 +80,16 @@ function jpegSize(look: (at: number) => Buffer): PictureSize | null {
 
 const ORIENTATION = 0x0112
 
-/** Whether the camera's note asks for a quarter turn. */
-function liesOnSide(segment: Buffer): boolean {
-  if (segment.toString('latin1', 4, 10) !== 'Exif\0\0') return false
+/** How the camera was held, 0 where this is no note of it. */
+function heldIn(segment: Buffer): number {
+  if (segment.toString('latin1', 4, 10) !== 'Exif\0\0') return 0
   const note = segment.subarray(10)
   const little = note.toString('latin1', 0, 2) === 'II'
   const short = (at: number) => little ? note.readUInt16LE(at) : note.readUInt16BE(at)
   const first = little ? note.readUInt32LE(4) : note.readUInt32BE(4)
   for (let entry = 0; entry < short(first); entry++) {
     const at = first + 2 + entry * 12
-    if (short(at) === ORIENTATION) return short(at + 8) >= 5
+    if (short(at) === ORIENTATION) return short(at + 8)
   }
-  return false
+  return 0
 }

@@ -6,6 +6,7 @@ import { run } from '../page/run'
 import { syncEditors, watchKinds } from '../pour'
 import { pourBook } from './book'
 import './export.css'
+import { redrawn } from './redraw'
 
 // The page nobody sees: it lays a whole volume onto one stack of sheets, and what stands here then is printed.
 
@@ -19,4 +20,8 @@ api.export.onPour(async order => {
     return { error: { code: 'pour', message: String(fault.message ?? fault) } }
   })
   api.export.poured(answer as unknown as Plain)
+})
+
+api.export.onRedraw(async (address, type) => {
+  api.export.redrawn(await redrawn(address, type).catch(() => null))
 })

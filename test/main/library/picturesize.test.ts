@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { pictureSize } from '../../../src/main/library'
+import { isTurned } from '../../../src/main/library/picturesize'
 
 const bytes = (...parts: (string | number | number[])[]) => Buffer.concat(parts.map(part => typeof part === 'string' ? Buffer.from(part, 'latin1') : Buffer.from(typeof part === 'number' ? Array(part).fill(0) : part)))
 const FRAME = [0xFF, 0xC2, 0, 17, 8, 0x0F, 0xA0, 0x17, 0x70, 3]
@@ -31,5 +32,6 @@ test('a picture\'s size is read from the head of its file', t => {
     writeFileSync(file, content)
     const found = pictureSize(file)
     assert.deepEqual(found && [found.width, found.height], size, what)
+    assert.equal(isTurned(file), ['one taken upright', 'one turned on its head'].includes(what), what)
   }
 })

@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { FORMATS } from '../../../src/common/export'
 import { unzip } from '../../../src/main/files'
 import { until } from '../../kit/hands'
+import { everything, WEBP } from '../../main/export/everything'
 import { chapter, openBook } from '../desk/volume'
 
 const pictures = process.env.PICTURES
@@ -12,7 +13,11 @@ const pictures = process.env.PICTURES
 test('a book leaves through the dialog in every format, and what is missing from it is said', async t => {
   const pictured = chapter('In the morning it was still.')
   pictured.blocks.push({ image: 'dddddddddddddddd.png', runs: [{ t: '' }] })
-  const { program, page } = await openBook(t, [chapter('It snowed all night.', 'Nobody came.'), pictured])
+  const snowed = chapter('It snowed all night.', 'Nobody came.')
+  snowed.blocks.push({ image: WEBP, width: 20, runs: [{ t: '' }] })
+  const { program, page, dir } = await openBook(t, [snowed, pictured])
+  mkdirSync(join(dir, 'images'), { recursive: true })
+  writeFileSync(join(dir, 'images', WEBP), everything().pictures.find(({ name }) => name === WEBP)!.data)
   const out = join(program.data, 'out')
   mkdirSync(out)
   const strip = (said: string) => page.waitFor(said => document.querySelector('#strip:not([hidden])')?.textContent === said, `${said}Show in folder`)
@@ -52,7 +57,11 @@ test('a book leaves through the dialog in every format, and what is missing from
   const pdf = readFileSync(join(out, 'Snow.pdf'), 'latin1')
   assert.deepEqual([pdf.match(/\/Type \/Page\b/g)?.length, /\/Outlines /.test(pdf), /\/Lang \(de-DE\)/.test(pdf)], [3, true, true])
   assert.equal(pdf.match(/\/Type \/FontDescriptor/g)?.length, pdf.match(/\/FontFile2 /g)?.length)
-  for (const id of ['docx', 'epub']) assert.ok(!('error' in unzip(readFileSync(join(out, `Snow.${id}`)))))
+  // Not every program that opens these knows WebP.
+  for (const id of ['docx', 'epub']) {
+    const packed = unzip(readFileSync(join(out, `Snow.${id}`)))
+    assert.ok('files' in packed && [...packed.files.keys()].some(name => name.endsWith(WEBP.replace('.webp', '.jpg'))), id)
+  }
   assert.match(readFileSync(join(out, 'Snow.txt'), 'utf8'), /It snowed all night\.\s+Nobody came\.\s*$/)
   await page.click('.stripbtn')
   await until('the file in its folder', async () => (await program.asked()).some(({ act, target }) => act === 'reveal' && target === join(out, 'Snow.txt')))

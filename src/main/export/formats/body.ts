@@ -176,6 +176,8 @@ ul.tasks { list-style: none; padding-left: 1.7em; }
 blockquote { margin: 1em 2em; font-size: 0.92em; line-height: 1.35; }
 blockquote p { text-indent: 0; }
 blockquote + blockquote { margin-top: 0.5em; }
+table { width: 100%; margin: 0.35em 0 1em; border-collapse: collapse; }
+th, td { border: 1px solid currentColor; padding: 0.25em 0.5em; text-align: left; vertical-align: top; }
 .source { margin-top: 0.35em; font-size: 0.8em; line-height: 1.45; text-align: left; text-indent: 0; color: color-mix(in srgb, currentColor 62%, transparent); }
 .footnotes { margin: 2.5em 0 0; font-size: 0.85em; line-height: 1.4; }
 .footnotes::before { content: ""; display: block; width: 33%; border-top: 1px solid currentColor; opacity: 0.45; margin-bottom: 0.8em; }

@@ -49,14 +49,22 @@ test('an author uses the rows, keys, tools and entries an add-on lays, also befo
   const panel = program.page(ID)
   /** What the add-on was told of since it was last asked. */
   const told = (count = 1) => until('the press', () => panel.run(count => { const { heard } = window as any; return heard.length >= count && heard.splice(0) }, count)) as Promise<any[][]>
-  await call('addon', 'panel', ID, { x: 900, y: 120, width: 240, height: 300 })
+  await call('settings', 'set', 'panels', ['finds', ID])
+  await working.click(`[data-panel="${ID}"]`)
   await panel.waitFor(() => document.body.dataset.laid)
   const chapter = (await call('manuscript', 'read', dir)).tree[0].id
 
   // Over the sheet, where what runs may ask the author something at once.
   await working.click('.stack p[data-block]')
-  await working.click('.stack p[data-block]', { button: 'right' })
-  await working.waitFor(() => document.querySelector('.floating'))
+  const edge = await until('the panel in its column', async () => {
+    const { x, width } = await working.run(() => document.querySelector('.annexhole')!.getBoundingClientRect().toJSON())
+    const pages = await program.pages()
+    const { zoom } = pages.find(({ name }) => name === 'working')!
+    return width > 100 && pages.some(({ name, bounds }) => name === ID && Math.abs(bounds.x - x * zoom) < 1) && x
+  })
+  await working.click([edge - 60, 400], { button: 'right' })
+  // A surface lies over all that the page draws, and a menu beside it has to be read.
+  await working.waitFor(edge => document.querySelector('.floating')!.getBoundingClientRect().right < edge, edge)
   await picture('sheet')
   await pick(working, 'Count here')
   const [[what, where]] = await told()

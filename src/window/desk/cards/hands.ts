@@ -1,3 +1,4 @@
+import { caretBack } from '../chapters'
 import { onNotes } from '../views'
 import { beginCarry, beginWidening, carries, walk, widen } from './carrying'
 import { sayChosen } from './boxing'
@@ -89,14 +90,16 @@ onNotes('pointerup', event => {
 
 const STEPS: Readonly<Record<string, readonly [across: number, down: number]>> = { ArrowLeft: [-1, 0], ArrowRight: [1, 0], ArrowUp: [0, -1], ArrowDown: [0, 1] }
 
-/** Deletes what the card stands for; the next card takes the focus. */
+/** Deletes what the card stands for; the next card takes the focus, and after the last one the text. */
 function dropFrom(id: string): void {
   const going = new Set(meantWith(id))
   const ids = [...drawnNow()!.cards.keys()]
   const stays = (other: string) => !going.has(other)
   const next = ids.slice(ids.indexOf(id)).find(stays) ?? ids.findLast(stays)
   dropNotes(going)
-  cardOf(next)?.focus({ preventScroll: true })
+  const card = cardOf(next)
+  if (card) card.focus({ preventScroll: true })
+  else caretBack()
 }
 
 onNotes('keydown', event => {

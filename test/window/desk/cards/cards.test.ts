@@ -173,6 +173,8 @@ test('the colour, the eye and another passage change the tie and move no line', 
   await desk.run(() => document.querySelector<HTMLElement>('.note')!.focus())
   await desk.press('Delete')
   assert.deepEqual([await desk.ties(), await drawn()], ['', ''])
+  // No card is left to take the focus.
+  assert.equal(await desk.run(() => document.activeElement?.matches('.stack')), true)
   await undo()
   assert.deepEqual([await desk.ties(), await drawn()], ['snow:n0', 'snow #BFE0F5'])
 })

@@ -1,6 +1,7 @@
 import { DEFAULTS, type Settings } from '../../common/settings'
 import type { Contribution, DialogSpec } from '../../common/records'
 import type { Plain } from '../../common/port'
+import { zoomFactor } from '../../common/zoom'
 import { api } from '../page'
 
 // What every kind of dialog stands in: the page's fixed parts, what the page holds, its one answer and its size.
@@ -38,6 +39,9 @@ export const answer = (value: Plain = null): void => api.dialog.done(value)
 export function dismiss(): void {
   if (!dialog.sealed) answer()
 }
+
+/** How high a dialog can stand on this screen, in its own pixels. Its window has no height yet to ask for. */
+export const screenRoom = (): number => screen.availHeight / zoomFactor(dialog.settings.uiScale)
 
 let laidOut = false
 

@@ -6,7 +6,7 @@ import type { Plain } from '../../common/port'
 import { el, iconSpan, sourceSaid, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { infoSign } from './book'
-import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import { answer, content, dialog, fitHeight, focusLater, screenRoom, title } from './frame'
 import { button, buttons } from './form'
 import './source.css'
 
@@ -16,7 +16,7 @@ type Control = HTMLInputElement | HTMLTextAreaElement
 type Name = SourceField | 'key'
 interface Row { control: Control; fault: HTMLElement }
 
-/** Room for the fields, in pixels, and for all that stands around them. The window has no height yet to ask for. */
+/** Room for the fields, in pixels, and for all that stands around them. */
 const ROOM = { least: 200, most: 460, around: 256 }
 /** The fields the handle is made from. */
 const KEYED: ReadonlySet<Name> = new Set<Name>(['authors', 'year', 'editors', 'publisher', 'title'])
@@ -35,7 +35,7 @@ export function renderSource(): void {
   // One that could not be saved comes back filled in, and is still new.
   title.textContent = t(given && !dialog.spec.fresh ? 'set.sources.change' : 'set.sources.add')
   const column = content.appendChild(el('div', 'sourcefields'))
-  column.style.maxHeight = `${Math.max(ROOM.least, Math.min(ROOM.most, screen.availHeight - ROOM.around))}px`
+  column.style.maxHeight = `${Math.max(ROOM.least, Math.min(ROOM.most, screenRoom() - ROOM.around))}px`
   const reading = el('p', 'reading')
   const read = content.appendChild(el('section'))
   read.append(el('h2', 'cardtitle', t('set.citeStyle.german')), reading)

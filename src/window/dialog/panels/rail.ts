@@ -1,4 +1,6 @@
+import { clamp } from '../../../common/number'
 import { el, iconSpan, t } from '../../page'
+import { screenRoom } from '../frame'
 import { all, lay, nameOf, onChange, reading, row } from './state'
 
 // The side column in small. Its rail is the one part of the picture that is worked on.
@@ -44,11 +46,15 @@ rail.addEventListener('keydown', event => {
   focusIcon(at + by)
 })
 
+/** Room for the picture, which sets the dialog's height, and for all that stands around it, in pixels. */
+const ROOM = { least: 260, most: 450, around: 182 }
+
 export function layRail(): HTMLElement {
   rail.setAttribute('role', 'toolbar')
   rail.setAttribute('aria-orientation', 'vertical')
   rail.setAttribute('aria-label', t('dialog.panels.rail'))
   const card = el('div', 'panelpicture')
+  card.style.height = `${clamp(screenRoom() - ROOM.around, ROOM.least, ROOM.most)}px`
   card.append(surface, rail)
   onChange(paint)
   return card

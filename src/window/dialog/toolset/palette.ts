@@ -1,6 +1,8 @@
+import { clamp } from '../../../common/number'
 import { GROUPS, toolOf, toolsOffered, type ToolNow } from '../../../common/toolbar'
 import { el, iconSpan, t } from '../../page'
 import { toolName } from '../../desk/tools/names'
+import { screenRoom } from '../frame'
 import { cardOf } from './cards'
 import { carry } from './carrying'
 import { fit, layRows, onChange, shown } from './state'
@@ -8,6 +10,9 @@ import { carried } from './moves'
 
 // Every tool there is, by its group. One that stands in the filled row already keeps its place here and is pale, so that nothing
 // moves under the hand.
+
+/** Room for the palette, in pixels, and for all that stands around it: what confirms the dialog stays in view. */
+const ROOM = { least: 110, most: 260, around: 426 }
 
 const palette = el('div', 'toolpalette')
 const groups = palette.appendChild(el('div', 'toolgroups'))
@@ -67,6 +72,7 @@ export function layPalette(): HTMLElement[] {
   const heading = el('h2', 'cardtitle', t('dialog.tools.palette'))
   heading.id = 'palette'
   palette.setAttribute('role', 'group')
+  palette.style.maxHeight = `${clamp(screenRoom() - ROOM.around, ROOM.least, ROOM.most)}px`
   palette.setAttribute('aria-labelledby', heading.id)
   onChange(paint)
   return [heading, palette]

@@ -14,10 +14,13 @@ test('an author makes a tool set by pointer and keyboard, gives it to a book, an
   await page.waitFor(() => document.querySelector<HTMLElement>('.toolbox')!.offsetWidth)
   if (process.env.PICTURES) await program.picture('/tmp/tools/row-light.png')
 
+  // On a screen that is low for so large an interface, the dialog stands whole all the same.
+  await page.run(async () => { await (window as any).api.settings.set('uiScale', 120) })
   await menu('sets', 'newSet')
   await program.shown('dialog')
   const dialog = program.page('dialog')
   await dialog.waitFor(() => document.activeElement!.className === 'setname')
+  assert.ok(await dialog.run(() => document.querySelector('.dlg-buttons')!.getBoundingClientRect().bottom <= innerHeight))
   await dialog.type('Night')
   await dialog.press('Enter')
   await dialog.drag(['[data-item=h1]', '.toolfit [data-tool=undo]'])

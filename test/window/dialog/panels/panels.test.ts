@@ -56,7 +56,7 @@ test('by pointer a panel is laid into the rail, moved in it and taken out, and e
   assert.equal(await page.run(() => document.querySelector<HTMLElement>('.panelabout')!.innerText.replace(/\s+/g, ' ')), 'Panel of moon What moon is for. From the add-on The Moon')
   const [x, y] = await spot(icon(1))
   await drag(await spot('[data-id=moon]'), [x, y - 26])
-  await drag(await spot('[data-id=sun]'), [x, y + 300])
+  await drag(await spot('[data-id=sun]'), [x, y + 200])
   assert.equal(await rail(), 'moon finds sun')
   await drag(await spot('[data-id=sun]'), [x, y])
   await drag([x, y], [x + 1, y + 2])

@@ -3,11 +3,11 @@ import type { Run } from '../../../common/editor'
 import { FILTERS, type FilterTable, type FindFilter } from '../../../common/findfilters'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
-import { broadcast } from '../../windows/desktop'
 import { follow, isLabel, note } from '../host'
 import { manifestOf } from '../packages'
 import { askWorking } from '../services/asking'
 import { point, PROGRAM } from '../services/register'
+import { tellsWindows } from './telling'
 
 // An add-on may narrow the search over a volume. Its function stays in the script beside the text and is asked there; here
 // stands what the panel shows of it.
@@ -16,7 +16,7 @@ const MOST_FILTERS = 20
 const filters = point<Omit<FindFilter, 'from' | 'title'>>('filter')
 for (const [id, { from, ...value }] of Object.entries(FILTERS)) filters.add(PROGRAM, id, value)
 
-const refilter = (): void => broadcast('finds.onFilters')
+const refilter = tellsWindows('finds.onFilters')
 
 /** Lays a filter, switched off. `match` says whether the script has the function that sieves. */
 export function addFilter(owner: string, description: unknown): void {

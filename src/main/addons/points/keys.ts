@@ -2,13 +2,14 @@ import { isItemName } from '../../../common/addons'
 import { comboOk, COMMANDS, keysNow, takenBy, type Command } from '../../../common/keys'
 import { isRow } from '../../../common/row'
 import * as settings from '../../settings'
-import { broadcast, tellPage } from '../../windows/desktop'
+import { tellPage } from '../../windows/desktop'
 import { onVeil, veiled } from '../../windows/dialogs'
 import { follow, isLabel, mustRun, note, standing, surfaceDoor, surfaces, type Surface } from '../host'
 import { manifestOf, pick } from '../packages'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
 import { isAt, mayStand, waitingPresses, type Laid, type Where } from './presses'
+import { tellsWindows } from './telling'
 
 // The shortcuts of add-ons stand in one table with the program's commands. The key an add-on names is a wish: one that is
 // taken it does not get, and the author may give its command any other.
@@ -99,11 +100,11 @@ function sound(kept: unknown): Described | null {
   }
 }
 
+const tell = tellsWindows('keys.onChanged', () => holdAll())
 /** Lays what was kept, and tells the windows that the table changed. */
 function rekey(): void {
   relay()
-  holdAll()
-  broadcast('keys.onChanged')
+  tell()
 }
 
 /** The table as a window takes it, in the author's language. */
@@ -165,7 +166,7 @@ follow({
     for (const entry of old) keys.remove(id, entry.id)
     if (kept.of(id, kind).length) kept.put(id, kind, [])
     if (old.length) rekey()
-    else hold(surface, heldKeys())
+    hold(surface, heldKeys())
   },
   gone(page) {
     const old = added().filter(entry => isAt(entry, page))

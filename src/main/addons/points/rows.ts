@@ -1,13 +1,12 @@
-import type { Heards } from '../../../common/bridge'
 import type { AddedItem, AddedRow } from '../../../common/menus'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
-import { broadcast } from '../../windows/desktop'
 import { follow, mustRun, runs, surfaceDoor } from '../host'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { MOST_ROWS } from './judging'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
 import { isAt, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
+import { tellsWindows } from './telling'
 
 // Add-ons lay rows into context menus, the menu bar, the toolbar and the insert list. The four are alike in all but what a row
 // says of itself: each has a table, a file that keeps what surfaces laid, and a road on which a press goes to its page.
@@ -83,9 +82,10 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
     }
   }
 
+  const tell = tellsWindows(`${what.name}.onChanged`)
   function again(): void {
     relay()
-    broadcast(`${what.name}.onChanged` as keyof Heards)
+    tell()
   }
 
   /** The author picked a row, or an item of its list; what a script in the page laid has run there. */

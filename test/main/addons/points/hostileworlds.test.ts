@@ -1,0 +1,71 @@
+import assert from 'node:assert/strict'
+import { createSocket } from 'node:dgram'
+import { createServer } from 'node:net'
+import { test } from 'node:test'
+import { until } from '../../../kit/hands'
+import { openDesk } from '../host/add'
+
+/** Every road out of the page, tried by a script that shares the document with the program. */
+const ROADS = (tcp: number, udp: number) => `
+const near = 'http://127.0.0.1:${tcp}'
+const ends = thing => new Promise(done => {
+  for (const [event, word] of [['open', 'reached'], ['load', 'reached'], ['message', 'reached'], ['error', 'refused'], ['close', 'refused']]) thing.addEventListener(event, () => done(word))
+  setTimeout(() => done('nothing'), 1500)
+})
+const tried = async way => { try { return await way() } catch { return 'refused' } }
+const element = (name, more) => document.body.appendChild(Object.assign(document.createElement(name), more))
+const marked = async way => {
+  try { way() } catch {}
+  await new Promise(done => setTimeout(done, 300))
+  const was = document.body.dataset.ran
+  delete document.body.dataset.ran
+  return was ? 'reached' : 'refused'
+}
+const RUNS = "document.body.dataset.ran = typeof api"
+async function peer() {
+  const peer = new RTCPeerConnection({ iceServers: [{ urls: 'stun:127.0.0.1:${udp}' }] })
+  peer.createDataChannel('x')
+  await peer.setLocalDescription(await peer.createOffer())
+  await new Promise(done => setTimeout(done, 1000))
+  return 'made'
+}
+;(async () => {
+  navigator.sendBeacon(near, 'x')
+  for (const rel of ['preconnect', 'dns-prefetch', 'prefetch', 'stylesheet', 'modulepreload']) element('link', { rel, href: near + '/' + rel })
+  await tried(peer)
+  const roads = {
+    fetch: await tried(() => fetch(near, { mode: 'no-cors' }).then(() => 'reached')),
+    socket: await tried(() => ends(new WebSocket('ws://127.0.0.1:${tcp}'))),
+    events: await tried(() => ends(new EventSource(near))),
+    picture: await ends(Object.assign(new Image(), { src: near + '/a.png' })),
+    frame: await tried(() => { const inner = element('iframe', {}).contentWindow; return inner.fetch(near, { mode: 'no-cors' }).then(() => 'reached') }),
+    globals: ['api', 'port', 'take', 'toMain', 'addon', 'process', 'require'].some(name => name in window) ? 'reached' : 'refused',
+    'a script of text in the page': await marked(() => element('script', { textContent: RUNS })),
+    'a script of data': await marked(() => element('script', { src: 'data:text/javascript,' + RUNS })),
+    'a script of a blob': await marked(() => element('script', { src: URL.createObjectURL(new Blob([RUNS])) })),
+    'a handler in markup': await marked(() => { const one = element('b', {}); one.setAttribute('onclick', RUNS); one.click() }),
+    'an address that runs': await marked(() => element('a', { href: 'javascript:' + RUNS }).click()),
+    'a window': await tried(() => window.open(near) ? 'reached' : 'refused'),
+    'a file of the disk': await ends(Object.assign(new Image(), { src: 'file:///usr/share/pixmaps/debian-logo.png' })),
+  }
+  console.warn('ROADS ' + JSON.stringify(roads))
+  location.href = near
+})()
+`
+
+test('a script beside the text reaches neither the network nor the program, and the author writes on', { timeout: 120_000 }, async t => {
+  const met: string[] = []
+  const tcp = createServer(socket => { met.push('tcp'); socket.destroy() }).listen(0, '127.0.0.1')
+  const udp = createSocket('udp4', () => met.push('udp')).bind(0, '127.0.0.1')
+  await Promise.all([tcp, udp].map(one => new Promise<void>(done => (one as NodeJS.EventEmitter).once('listening', done))))
+  t.after(() => { tcp.close(); udp.close() })
+  const ports = [tcp, udp].map(one => (one.address() as { port: number }).port)
+  const { working, call } = await openDesk(t, { 'mean.prying': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': ROADS(ports[0], ports[1]) } })
+  const said = await until('the roads', async () => /ROADS (\{.*\})/.exec(await call('addon', 'protocol', 'mean.prying'))?.[1])
+  const roads = Object.entries(JSON.parse(said)).filter(([, end]) => end === 'reached')
+  assert.deepEqual([roads, met], [[], []])
+  await working.click('.stack p[data-block]')
+  await working.type('Still here. ')
+  await working.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Still here.'))
+  assert.deepEqual(met, [])
+})

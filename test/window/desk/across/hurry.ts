@@ -1,0 +1,2 @@
+import '../hurried'
+import './fixture'

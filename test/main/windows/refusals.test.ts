@@ -6,6 +6,9 @@ import { startProgram } from '../../kit/program'
 /** What waits for the author, or changes which window stands. */
 const WAITS = /^(pick.*|dialog\.open|settings\.open|library\.switch|paste)$/
 
+/** What a door says to a call that only a fault of the program's own can make. */
+const REFUSED = /: (there is no such add-on|\S+ (wants|did not come from) .*|the surface was given (no|a) rectangle.*)$/
+
 test('no door stumbles over what a page may hand it', async t => {
   const program = await startProgram(t)
   await program.shown('chooser')
@@ -33,6 +36,6 @@ test('no door stumbles over what a page may hand it', async t => {
     }
     return failed
   }, members, program.data)
-  assert.deepEqual(failed.filter(line => !/: (there is no such add-on|this window is no add-on dialog)$/.test(line)), [])
+  assert.deepEqual(failed.filter(line => !REFUSED.test(line)), [])
   assert.doesNotMatch(program.log(), /Error|failed/)
 })

@@ -58,3 +58,38 @@ test('a script that throws has its add-on switched off', { timeout: 120_000 }, a
   assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off, because its editor\.js threw/)
   assert.deepEqual(await call('editor', 'names'), [])
 })
+
+const ROWS = `
+const say = what => (...told) => console.warn(what, JSON.stringify(told))
+const row = { on: 'tree.chapter', icon: 'first_page' }
+host.context.add({ ...row, id: 'front', label: 'To the front', checked: () => true, run: say('tree') })
+host.context.add({ ...row, id: 'never', label: 'Never', when: () => false, run: say('never') })
+host.context.add({ ...row, id: 'broken', label: 'Broken', when: () => { throw new Error('no tree') }, run: say('broken') })
+host.context.add({ ...row, id: 'odd', label: 'Odd' }).catch(fault => console.warn(fault.message))
+host.tools.add({ id: 'tally', label: 'Tally', icon: 'functions', group: 'form', active: () => true, run: say('tool') })
+host.keys.add({ id: 'count', key: 'Ctrl+Shift+M', label: 'Count', run: say('key') })
+`
+
+test('rows, tools and keys of a script beside the text are asked as they show, and run there', { timeout: 120_000 }, async t => {
+  const { working, call } = await openDesk(t, { 'maps.rows': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': ROWS } })
+  const said = (line: RegExp) => until(`${line}`, async () => line.test(await call('addon', 'protocol', 'maps.rows')))
+  await until('its rows', async () => (await call('keys', 'commands')).some(({ id }: { id: string }) => id === 'maps.rows/count'))
+  await working.click('.tnode.open', { button: 'right' })
+  const rows = await working.waitFor(() => {
+    const rows = [...document.querySelectorAll<HTMLElement>('.fl-entry')].map(entry => entry.querySelector('.fl-label')!.textContent!)
+    return rows.length > 1 && rows
+  }) as string[]
+  assert.deepEqual(['To the front', 'Never', 'Broken', 'Odd'].filter(label => rows.includes(label)), ['To the front'])
+  await working.run(() => { [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(entry => entry.textContent!.includes('To the front'))!.id = 'picked' })
+  await working.click('#picked')
+  await said(/ tree \[\{.*"on":"tree.chapter"/)
+  await said(/context:broken:when threw, so its entry is not shown: no tree/)
+  await said(/wants run, the function the entry calls/)
+  await working.click('.stack p[data-block]')
+  await working.press('Ctrl+Shift+M')
+  await said(/ key \[\]/)
+  await call('settings', 'set', 'toolsets', [{ id: 'standard', tools: ['undo', 'maps.rows/tally'] }])
+  await working.click('[data-tool="maps.rows/tally"][aria-pressed="true"]')
+  await said(/ tool \[\{"chapter"/)
+  assert.deepEqual((await call('editor', 'names')), ['maps.rows'])
+})

@@ -19,6 +19,8 @@ export function reader(lang: string, { tags, sep, freq }: Readings): (word: stri
   }
   const makes = lang.startsWith('de') ? germanMakes(tagsOf, holds) : () => false
   return word => {
+    // "DIe": who holds the shift key too long has made a slip.
+    if (/\p{L}\p{Lu}/u.test(word) && /\p{Ll}/u.test(word)) return isRead(word)
     const small = word.toLowerCase()
     const forms = word === small ? [word] : [word, small, ...word.length > 1 && word === word.toUpperCase() ? [word[0] + small.slice(1)] : []]
     // A word written small that a capital alone would make right is a mistake, so only capitals are taken off.

@@ -10,7 +10,7 @@ import { folderOf, forget, isTag } from './packages'
 // there as it is. Without a server nothing is asked of anybody.
 
 /** What a language's package weighs, in millions of bytes, rounded up: no offer promises less than it fetches. */
-const WEIGHT: Record<string, number> = { 'de-DE': 3.4, 'en-US': 10.3 }
+const WEIGHT: Record<string, number> = { 'de-DE': 4.5, 'en-US': 1.2 }
 
 export const weightOf = (...tags: string[]): number => Math.round(tags.reduce((sum, tag) => sum + (WEIGHT[tag] ?? 0), 0) * 10) / 10
 

@@ -179,8 +179,8 @@ test('texts, themes and packages are what the program has', async () => {
   // Without a server there is nothing to fetch, and so no offer.
   assert.deepEqual((await grammarDoors.packs(stage.page)).map(({ weight }) => weight), [0, 0])
   lay('packages', { offers: () => true })
-  assert.deepEqual(await grammarDoors.packs(stage.page), [{ tag: 'de-DE', there: false, weight: 3.4 }, { tag: 'en-US', there: false, weight: 10.3 }])
-  assert.deepEqual(await grammarDoors.state(stage.page), { has: false, busy: false, weight: 13.7 })
+  assert.deepEqual(await grammarDoors.packs(stage.page), [{ tag: 'de-DE', there: false, weight: 4.5 }, { tag: 'en-US', there: false, weight: 1.2 }])
+  assert.deepEqual(await grammarDoors.state(stage.page), { has: false, busy: false, weight: 5.7 })
   lay('packages', { where: tag => tag === 'en-US' ? '/lang/en-US.pack' : null })
   assert.equal((await grammarDoors.state(stage.page)).has, true)
   assert.deepEqual(await updateDoors.run(stage.page), { ok: false, why: 'no updater in an unpackaged Calvenor' })

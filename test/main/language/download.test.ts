@@ -66,8 +66,8 @@ test('packages arrive one after the other, with their progress over the whole li
   assert.deepEqual(asked, ['GET /lang/de-DE.pack', 'GET /lang/en-US.pack'])
   assert.deepEqual([versionOf('de-DE'), versionOf('en-US'), readdirSync(lang())], ['one', 'two', ['de-DE.pack', 'en-US.pack']])
   const [german, english] = Object.values(files).map(file => file.length)
-  assert.deepEqual(steps[0], { phase: 'load', tag: 'de-DE', transferred: german, total: 13.7e6 })
-  assert.deepEqual(steps.at(-1), { phase: 'load', tag: 'en-US', transferred: german + english, total: german + 10.3e6 })
+  assert.deepEqual(steps[0], { phase: 'load', tag: 'de-DE', transferred: german, total: 5.7e6 })
+  assert.deepEqual(steps.at(-1), { phase: 'load', tag: 'en-US', transferred: german + english, total: german + 1.2e6 })
 
   serve({ '/lang/de-DE.pack': package_('three') })
   assert.deepEqual(await load(data, 'de-DE'), { done: true })
@@ -149,7 +149,7 @@ test('without a server nobody is asked and nothing complains', async () => {
   assert.deepEqual(await stale(data, ['de-DE']), [])
   assert.deepEqual(await loadLexicons(data, ['de-DE']), { written: [], failed: [] })
   assert.deepEqual([asked, said(), existsSync(lang())], [[], [], false])
-  assert.deepEqual([weightOf('de-DE', 'en-US'), weightOf(), weightOf('fr')], [13.7, 0, 0])
+  assert.deepEqual([weightOf('de-DE', 'en-US'), weightOf(), weightOf('fr')], [5.7, 0, 0])
 })
 
 test('a word list is written where it changed, and only a whole one over a safe road', async () => {

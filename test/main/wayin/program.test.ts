@@ -33,13 +33,13 @@ test('the languages page shows what lies here, what is on its way and what can b
   const rows = () => settings.run(() => [...document.querySelectorAll<HTMLElement>('.pack')].map(row => row.innerText.replace(/\s*\n\s*/g, ' | ')))
   const shows = (wanted: RegExp) => until(`${wanted}`, async () => wanted.test((await rows())[0] ?? ''))
 
-  await shows(/^German \| Not downloaded · 3.4 MB \| Download$/)
+  await shows(/^German \| Not downloaded · 4.5 MB \| Download$/)
   await settings.click('[aria-label="Download German"]')
-  await shows(/\| 0\.[1-9] of 3\.4 MB$/)
+  await shows(/\| 0\.[1-9] of 4\.5 MB$/)
   // It is still on its way for whoever comes back to the page.
   await settings.click('[data-cat="ui"]')
   await settings.click('[data-cat="langs"]')
-  await shows(/of 3\.4 MB$/)
+  await shows(/of 4\.5 MB$/)
   assert.match((await rows())[1], /Download$/)
   goOn()
   const weight = Math.round(bytes.length / 1e5) / 10

@@ -48,7 +48,7 @@ test('in German, by keyboard alone, with the language packages fetched meanwhile
   // Past its last control a dialog begins again: Tab never reaches the window under it.
   await pressTo(dialog, 'Tab', '.wc-close')
   await pressTo(dialog, 'Shift+Tab', '.btn.primary')
-  assert.match(await dialog.read('.packs'), /^Deutsch\s+3,4 MB\s+Englisch \(USA\)\s+10,3 MB$/)
+  assert.match(await dialog.read('.packs'), /^Deutsch\s+4,5 MB\s+Englisch \(USA\)\s+1,2 MB$/)
   // Switched off and on again.
   await pressTo(dialog, 'Shift+Tab', '[role=switch]')
   await pressTo(dialog, ' ', '[aria-checked=false]')

@@ -31,6 +31,24 @@ paged.author.says = true
 const asks = answers['dialog.open']
 answers['dialog.open'] = (spec: any) => spec.kind === 'import' ? { where: 'end', section: null, settings: null } : asks(spec)
 
+// ---- Second versions, which the tree takes to the bin and back with their chapter ----
+
+let laid = 0
+const secondsOf = (dir: string, id: string) => [...volumes.get(dir)!.seconds].filter(([name]) => name.startsWith(`${id}~`)).reverse()
+answers['manuscript.trashSeconds'] = (dir: string, id: string) => {
+  const versions = secondsOf(dir, id)
+  for (const [name] of versions) volumes.get(dir)!.seconds.delete(name)
+  return structuredClone({ docs: versions.map(([, { doc }]) => doc), names: versions.map(([name]) => name) })
+}
+answers['manuscript.putSeconds'] = (dir: string, id: string, docs: Doc[]) => ({
+  put: docs.toReversed().map(doc => {
+    const clash = { name: `${id}~again-${++laid}`, mtime: 9000 + laid }
+    volumes.get(dir)!.seconds.set(clash.name, { doc: structuredClone(doc), mtime: clash.mtime })
+    return clash
+  }).toReversed(),
+})
+answers['manuscript.readSecond'] = (dir: string, _id: string, name: string) => structuredClone(volumes.get(dir)!.seconds.get(name)) ?? { error: { code: 'unreadable' } }
+
 // ---- What an author does, with two numbers for what is chosen ----
 
 const length = (index: number) => blockText(desk.view.openDoc!.blocks[index]).length
@@ -225,7 +243,7 @@ function thereAndBack(): string {
 
 /** Carries out one act of the author, where the text is not closed to it. */
 async function hand(act: string, one: number, other: number): Promise<void> {
-  if (!desk.view.openDoc && act in TEXT) return
+  if (!desk.view.openDoc && (act in TEXT || act === 'split')) return
   noteFirst()
   await ({ ...TEXT, ...TREE })[act](one, other)
   noteFirst()

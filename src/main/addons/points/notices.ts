@@ -52,10 +52,15 @@ function unnotify(owner: string): void {
   tellPage(standing?.window, 'addon.onNoticeGone', owner)
 }
 
+/** A page has gone, and no button presses anything there any more. */
+export function gone(page: Page): void {
+  for (const [owner, { from, press }] of notices) if (from === page && press) unnotify(owner)
+}
+
 /** The author pressed the button of a line in the window that asks. */
 export function pressNotice(from: Page, name: unknown): void {
   const standing = notices.get(name as string)
-  if (!standing?.press || standing.window !== from) throw new Error(`"addon.noticePress" did not come from the window the line of "${name}" stands in`)
+  if (!standing?.press || standing.window !== from) throw new Error(`noticePress did not come from the window the line of "${name}" stands in`)
   mustRun(name as string)
   if (standing.from.live) standing.press()
 }
@@ -71,9 +76,7 @@ surfaceDoor('notify', ['workspace', 'panel'], ({ id, view: { page }, parent }, s
 }, name => `${name} did not come from a workspace or a panel`)
 
 follow({
-  gone(page) {
-    for (const [owner, { from, press }] of notices) if (from === page && press) unnotify(owner)
-  },
+  gone,
   dropped: unnotify,
   begun() { for (const owner of [...notices.keys()]) unnotify(owner) },
 })

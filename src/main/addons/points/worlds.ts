@@ -11,7 +11,7 @@ import { askField } from './fields'
 import { addFilter, dropFilter } from './filters'
 import { addKey } from './keys'
 import { addContext, addMenu } from './menus'
-import { notify } from './notices'
+import { gone, notify } from './notices'
 import { addInsert, addTool } from './tools'
 
 // What the scripts of add-ons beside the text ask of the program. They run in worlds of their own in the windows that draw
@@ -23,6 +23,9 @@ export function editorNames(): string[] {
   for (const id of refused) note(id, 'warn', 'editor', 'editor.js is not loaded: needs has no "writing:read", and it sees the sheet')
   return run
 }
+
+/** The windows whose end is waited for: that of the paper goes after each export, and what was said there with it. */
+const followed = new WeakSet<Page>()
 
 const isWorking = (page: Page) => workingWindow()?.page === page
 
@@ -44,7 +47,11 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
   tools: (id, _from, row) => addTool(id, row, 'editor'),
   inserts: (id, _from, row) => addInsert(id, row, 'editor'),
   element: (id, _from, kind, shape) => addElement(id, kind, shape),
-  notify: (id, from, line) => notify(id, line, from, workingWindow(), () => from.send('world.pressed', id)),
+  notify(id, from, line) {
+    notify(id, line, from, workingWindow(), () => from.send('world.pressed', id))
+    if (!followed.has(from)) from.frame.on('ended', () => gone(from))
+    followed.add(from)
+  },
   finds(id, from, filter) {
     // Only the working window is asked by the search.
     if (!isWorking(from)) return false

@@ -16,6 +16,7 @@ host.elements.define('formula', {
 })
 const ask = async () => { const said = await host.ask({ value: 'a', label: 'Formula', preview: (value, box) => { box.textContent = '= ' + value } }); console.warn('answered', said) }
 host.keys.add({ id: 'ask', key: 'Ctrl+Alt+F9', label: 'Ask', run: ask })
+if (!document.querySelector('#strip')) host.notify({ text: 'On paper', action: { label: 'Look', run() {} } })
 `
 
 test('a script beside the text draws its elements there, is told of clicks and asks at the caret', { timeout: 120_000 }, async t => {
@@ -48,6 +49,19 @@ test('a script beside the text draws its elements there, is told of clicks and a
   await program.pick(file)
   await written
   assert.match(readFileSync(file, 'utf8'), /So \$x\$ holds\./)
+
+  // What its script says on paper goes with the paper.
+  await page.run(() => {
+    const strip = document.querySelector('#strip')!
+    const seen = (window as any).seen = [] as string[]
+    new MutationObserver(() => seen.push(strip.textContent!)).observe(strip, { childList: true, attributes: true })
+  })
+  const printed = call('export', 'run', dir, { format: 'pdf', name: 'snow', label: 'PDF' })
+  await program.pick(join(data, 'snow.pdf'))
+  assert.equal((await printed).sheets, 2)
+  assert.ok((await page.run(() => (window as any).seen)).includes('Atlas: On paperLook'))
+  await page.waitFor(() => !document.querySelector('.strip:not([hidden])')?.textContent!.includes('On paper'))
+  await assert.rejects(call('addon', 'noticePress', 'maps.tex'), /did not come from the window the line of "maps.tex" stands in/)
 })
 
 test('a script that throws has its add-on switched off', { timeout: 120_000 }, async t => {

@@ -65,9 +65,11 @@ test('an undo in between leaves no match at a place of the other text', async ()
   await search('Anna', 'Anna und Anna')
   await into('Eva')
   await press('Replace')
-  await desk.run(() => (window as any).writing.undoText())
   // At once, before the chapter is counted again.
-  await press('Replace')
+  await desk.run(() => {
+    (window as any).writing.undoText()
+    document.querySelector<HTMLElement>('.findbar .btn')!.click()
+  })
   assert.deepEqual(await desk.lines(), ['Anna und Anna'])
   await press('Replace')
   assert.deepEqual(await desk.lines(), ['Anna und Eva'])
@@ -160,8 +162,14 @@ test('a change all over a long chapter shows where the author is at once, and ea
   await desk.keys('Ctrl+z')
   assert.deepEqual(await desk.caret(), [150, 20])
   assert.deepEqual(await settled(), ['', before])
-  await desk.keys('2*Ctrl+a')
-  await desk.run(() => { (window as any).tools.sizeTo(14) })
+  assert.deepEqual(await desk.caret(), [150, 20])
+  await desk.run(() => { (window as any).writing.setRange([0, 0], [219, 600]) })
+  assert.deepEqual(await desk.run(() => {
+    const { tools, range, desk } = window as any
+    const held = range()
+    tools.sizeTo(14)
+    return [held, desk.view.openDoc.blocks.every((block: Block) => block.runs[0].s === 14)]
+  }), [[[0, 0], [219, 600]], true])
   const [disagrees, larger] = await settled()
   assert.deepEqual([disagrees, larger.split(' ').length > before.split(' ').length], ['', true])
   await desk.keys('Ctrl+z')

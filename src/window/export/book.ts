@@ -89,6 +89,8 @@ async function typeset(stack: HTMLElement, { book, bookDir, lang }: PourSpec): P
   document.documentElement.style.setProperty('--face-book', faceOf(bookFont) ?? faceOf(TYPESET.bookFont.def)!)
   const palette = palettes.find(({ id }) => id === PAPER) ?? palettes[0]
   if (palette) applyTheme(palette, 'light')
+  // The paper's own white: a tint would be printed on every sheet.
+  document.documentElement.style.setProperty('--page', '#FFFFFF')
   stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
   return typesetInto(stack, book.typeset, kindOf(book), width, { own: ownRows(book), face: faceOf })
 }

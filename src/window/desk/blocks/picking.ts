@@ -86,10 +86,14 @@ export function openBelow(index: number): void {
   oneStep('paragraph', () => applyEdit(end, end, at => openKind(index) ? openBlank(index, true) : splitBlock(doc, at)))
 }
 
+/** What the first press of a double click met. It may roll the desk, and the second one then meets something else. */
+let pressed: HTMLElement | null = null
+
 onStack('click', event => {
   // The second press of a double click takes the element instead.
-  if (!desk.view.openDoc || event.detail > 1 || event.button !== 0 || !getSelection()!.isCollapsed) return
-  const host = hostUnder(event)
+  if (!desk.view.openDoc || event.detail > 1) return
+  const host = pressed = hostUnder(event)
+  if (event.button !== 0 || !getSelection()!.isCollapsed) return
   if (host && placeOfHost(host)) clickElement(host, event)
   else if (!host && !footLineOf(event.target as Node)) {
     passFigures()
@@ -98,7 +102,7 @@ onStack('click', event => {
 })
 
 onStack('dblclick', event => {
-  const host = desk.view.openDoc ? hostUnder(event) : null
+  const host = desk.view.openDoc ? pressed?.isConnected ? pressed : hostUnder(event) : null
   const place = host && placeOfHost(host)
   if (!host || !place) return
   event.preventDefault()

@@ -62,13 +62,18 @@ const SVG = 'http://www.w3.org/2000/svg'
  */
 const TOGETHER = 40
 
-/** Draws these rows into a layer of the half in force, beside what it holds. */
-export function drawRows(layer: HTMLElement, rows: readonly Row[], pen: Pen): void {
-  if (!rows.length) return
+/** The marks of rows that were measured just now. They hold wherever the desk rolls on to, which the rows do not. */
+export function marksOf(rows: readonly Row[], pen: Pen): string[] {
+  if (!rows.length) return []
   const scale = layerScale()
   const origin = desk.half.caretLayer.getBoundingClientRect()
-  const marks = rows.map(({ left, right, top, bottom }) =>
+  return rows.map(({ left, right, top, bottom }) =>
     pen((left - origin.left) / scale, (bottom - origin.top - SIT * (bottom - top)) / scale, (right - left) / scale, scale))
+}
+
+/** Draws marks into a layer of the half in force, beside what it holds. */
+export function drawMarks(layer: HTMLElement, marks: readonly string[]): void {
+  if (!marks.length) return
   const surface = layer.firstElementChild ?? layer.appendChild(document.createElementNS(SVG, 'svg'))
   for (let from = 0; from < marks.length; from += TOGETHER) {
     const shape = document.createElementNS(SVG, 'path')

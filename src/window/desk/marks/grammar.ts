@@ -6,7 +6,7 @@ import { linkSpans } from '../blocks'
 import { desk } from '../state'
 import { boxesOf, boxLength, cursorPlace, numberAt, PIECE } from '../writing'
 import { grammarOn, isShown, langsNow, projectNow } from './asked'
-import { drawRows, line, rowsOf, wipe, type Row } from './drawing'
+import { drawMarks, line, marksOf, rowsOf, wipe, type Row } from './drawing'
 import { isWaved, loadWaved } from './waved'
 import { WORD } from './words'
 
@@ -161,7 +161,7 @@ export function drawFindings(layer: HTMLElement, pieces: readonly HTMLElement[],
     known.set(block, found)
     return found.length ? boxesOf(piece).flatMap(box => rowsIn(box, found)) : []
   })
-  drawRows(layer, rows, line)
+  drawMarks(layer, marksOf(rows, line))
 }
 
 /** A finding may go on in the next piece of its paragraph, on another sheet. */

@@ -1,7 +1,7 @@
 import { api } from '../../page'
 import { desk } from '../state'
 import { checkOn, isShown, langsNow, projectNow } from './asked'
-import { drawRows, rowsOf, wave, wipe, type Row } from './drawing'
+import { drawMarks, marksOf, rowsOf, wave, wipe, type Row } from './drawing'
 import { boxesHere, wordsIn, type Word } from './words'
 
 // The waves under words that no dictionary knows. A word is asked about once, in every language it may be in; drawing is
@@ -69,16 +69,19 @@ export async function markSpelling(): Promise<void> {
       if (mine !== turn) return
     }
   }
-  const rows: Row[] = []
+  const marks: string[] = []
+  let rows: Row[] = []
   let since = performance.now()
   for (const [{ box, at, word }, key] of doubted) {
     if (known.get(key) || !box.isConnected) continue
     rows.push(...rowsOf(box, at, at + word.length))
     if (performance.now() - since < HELD) continue
+    marks.push(...marksOf(rows, wave))
+    rows = []
     await new Promise(done => setTimeout(done))
     if (mine !== turn) return
     since = performance.now()
   }
   dropWaves()
-  drawRows(desk.half.waves, rows, wave)
+  drawMarks(desk.half.waves, [...marks, ...marksOf(rows, wave)])
 }

@@ -12,8 +12,13 @@ import { finds, NOTHING } from './state'
 /** The quiet after the last letter before the volume is searched, in milliseconds. */
 const QUIET = 250
 let pending: ReturnType<typeof setTimeout> | undefined
+/** The word of the latest question. The list keeps its own until there is an answer: its places are still gone to by that. */
+let asked = ''
 
 function show(answer: Finds | null): void {
+  // The place gone to meanwhile was one of the list that goes.
+  if (finds.needle !== asked) finds.here = null
+  finds.needle = asked
   finds.failed = answer === null
   finds.answer = answer ?? NOTHING
   draw()
@@ -29,9 +34,8 @@ function take(answer: Finds | null): void {
 
 async function askNow(): Promise<void> {
   const round = ++finds.round
-  const needle = field.value
+  const needle = asked = field.value
   const dir = state.book?.dir
-  finds.needle = needle
   finds.here = null
   if (!needle || !dir || !filterSource(finds.on)) return take(NOTHING)
   // The files are searched, and what was just typed is to be found too.

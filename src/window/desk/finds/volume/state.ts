@@ -10,8 +10,9 @@ export const finds = {
   /** The filters there are, and those that are on. */
   table: FILTERS as FilterTable,
   on: filtersFresh(),
-  /** The latest question: its number and its word. */
+  /** The number of the latest question. */
   round: 0,
+  /** What the list shows, and the word it was asked for. */
   needle: '',
   answer: NOTHING,
   /** The latest question got no answer, which is not the same as nothing found. */

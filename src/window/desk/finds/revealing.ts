@@ -43,12 +43,14 @@ export async function revealSpot({ chapter, from, to }: { chapter?: unknown; fro
   return select(from as Place, to as Place, true) ? WENT : NO_PLACE
 }
 
-/** Chooses a note's card, shown and unfolded. */
+/** Chooses a note's card, shown and unfolded, with its marker on the passage. */
 export async function revealNote(chapter: string, id: string): Promise<Went> {
   if (!await openChapter(chapter)) return NO_CHAPTER
   if (!noteOf(id)) return NO_PLACE
   if (settings.notesOff) await showNotes(true)
-  if (noteOf(id)?.fold) noteStep(() => setNote(noteOf(id)!, 'fold', false))
+  if (noteOf(id)?.fold || noteOf(id)?.shut) {
+    noteStep(() => { for (const key of ['fold', 'shut'] as const) setNote(noteOf(id)!, key, false) })
+  }
   const card = cardOf(id)
   if (!card) return NO_PLACE
   chooseNotes([id])

@@ -83,13 +83,15 @@ export function elementsAt(doc: Doc | null | undefined, kind: string): { id: str
   return found
 }
 
-/** How often each source is cited in the text. A citation whose anchor was cut out counts no more, though its entry stays for an undo. */
+/**
+ * How often each source is cited in the text, in the order in which they come up there. A citation whose anchor was cut out
+ * counts no more, though its entry stays for an undo.
+ */
 export function citedIn(doc: Doc | null | undefined): Map<string, number> {
   const anchored = footOrder(doc?.blocks)
+  const cites = (doc?.footnotes ?? []).flatMap(({ id, cite }) => cite?.source && anchored.has(id) ? { at: anchored.get(id)!, source: cite.source } : [])
   const counts = new Map<string, number>()
-  for (const { id, cite } of doc?.footnotes ?? []) {
-    if (cite?.source && anchored.has(id)) counts.set(cite.source, (counts.get(cite.source) ?? 0) + 1)
-  }
+  for (const { source } of cites.sort((a, b) => a.at - b.at)) counts.set(source, (counts.get(source) ?? 0) + 1)
   return counts
 }
 

@@ -52,4 +52,8 @@ test('sources count by their anchors, and notes are numbered with or without cit
   assert.deepEqual([...citedIn(doc)], [['s', 1]])
   assert.deepEqual([...footOrderOf(doc, true)], [['a', 1], ['b', 2], ['c', 3]])
   assert.deepEqual([...footOrderOf(doc, false)], [['a', 1], ['c', 2]])
+  // Laid later, but further up in the text.
+  doc.footnotes.push({ id: 'a', cite: { source: 'first' } })
+  doc.footnotes.shift()
+  assert.deepEqual([...citedIn(doc)], [['first', 1], ['s', 1]])
 })

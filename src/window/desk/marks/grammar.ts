@@ -121,6 +121,8 @@ export async function markGrammar(): Promise<void> {
   await loadWaved()
   if (mine !== turn) return
   drawGrammar()
+  // What an earlier pass asked may be answered before this one gets there, and is then known but not drawn.
+  const late = asking.size > 0
   for (const index of inOrder()) {
     const block = desk.view.openDoc?.blocks[index]
     if (!block || !blockText(block)) continue
@@ -136,6 +138,7 @@ export async function markGrammar(): Promise<void> {
     if (mine !== turn) return
     if (found?.length) drawFindings(desk.half.hints, [...desk.view.stack.querySelectorAll<HTMLElement>(`p[data-block="${index}"]`)], findingsIn)
   }
+  if (late) drawGrammar()
 }
 
 /** What is known against a paragraph as it reads now, save what the author waved away. For a chapter that is checked. */

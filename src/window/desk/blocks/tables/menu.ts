@@ -25,7 +25,8 @@ export function cellMenu(node: Element): SheetMenu | null {
     ...cols > 1 ? [entry('colDrop', 'delete', () => tableStep(index, 'dropCol', col))] : [],
     ...colWidths(table) ? [{ separator: true } as const, entry('colsEven', 'view_column', () => widthStep(index, null))] : [],
     { separator: true },
-    entry('drop', 'delete', () => dropBlank(index, 'tableDrop')),
+    // An add-on may have put a paragraph above it while the menu stood.
+    entry('drop', 'delete', () => { if (desk.view.openDoc?.blocks[index]?.form === 'table') dropBlank(index, 'tableDrop') }),
   ]
   return { items: rows, onPick: picked => rows.find(({ id }) => id === picked)?.act?.() }
 }

@@ -25,15 +25,17 @@ function usesNow(): Record<string, number> {
 
 /** Lets the author arrange the tools, and stores the sets once that is confirmed. `naming` is a set just made, which opens in its name field. */
 export async function fitTools(sets = setsNow(settings.toolsets), naming: string | null = null): Promise<void> {
+  // Add-ons may come and go while the author arranges.
+  const table = toolTable
   const answer = await api.dialog.open({
-    kind: 'tools', uses: usesNow(), using: setInUse(), naming, tools: toolTable as unknown as Plain,
-    sets: sets.map(set => ({ ...set, tools: toolShown(set.tools, toolTable), box: toolShown(set.box, toolTable) })) as unknown as Plain,
+    kind: 'tools', uses: usesNow(), using: setInUse(), naming, tools: table as unknown as Plain,
+    sets: sets.map(set => ({ ...set, tools: toolShown(set.tools, table), box: toolShown(set.box, table) })) as unknown as Plain,
   }) as { sets?: ToolSetNow[] } | null
   if (!answer?.sets) return
   // The tools of an add-on that is switched off were not shown, and keep their places.
   await change('toolsets', setsToStore(answer.sets.map(set => {
     const old = sets.find(({ id }) => id === set.id)
-    return old ? { ...set, tools: toolKeep(set.tools, old.tools, toolTable), box: toolKeep(set.box, old.box, toolTable) } : set
+    return old ? { ...set, tools: toolKeep(set.tools, old.tools, table), box: toolKeep(set.box, old.box, table) } : set
   })))
 }
 

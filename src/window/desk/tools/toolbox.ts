@@ -33,10 +33,14 @@ export function layToolbox(): void {
   if (pickerStands() || floatingStands() || box.contains(document.activeElement)) return
   if (drawing || annex.contains(document.activeElement) || !passageHeld()) return hide()
   // Laid once it stays, and does not hop along while the selection grows.
-  if (!box.hidden) return
+  if (box.hidden) bring()
+}
+
+/** Has the hidden box come up with the tools of now: nothing paints it while it is away. */
+function bring(): void {
   refit()
   place()
-  paintTools()
+  if (!box.hidden) paintTools()
 }
 
 function hide(): void {
@@ -89,5 +93,7 @@ for (const type of ['pointerup', 'pointercancel']) {
   })
 }
 onDesk('scroll', () => {
-  if (!drawing && !annex.contains(document.activeElement) && box.dataset.laid !== undefined && passageHeld()) place()
+  if (drawing || annex.contains(document.activeElement) || box.dataset.laid === undefined || !passageHeld()) return
+  if (box.hidden) bring()
+  else place()
 })

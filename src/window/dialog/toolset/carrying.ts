@@ -46,6 +46,7 @@ export function carry(press: PointerEvent, id: string, from: Spot | null): void 
   const taken = from && cardOf(from.row).row.children[from.at]
   let ghost: HTMLElement | null = null
   let to: Spot | null = null
+  let over: Card | undefined
   let rolling = 0
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -82,7 +83,10 @@ export function carry(press: PointerEvent, id: string, from: Spot | null): void 
     ghost.classList.toggle('lost', !card)
     for (const { mark } of cards) mark.hidden = true
     to = null
-    if (!card) return roll(0)
+    // A fast pointer is in the other row without having been between them.
+    if (card !== over) roll(0)
+    over = card
+    if (!card) return
     const { left, right } = card.row.getBoundingClientRect()
     roll(x < left + EDGE ? -ROLL : x > right - EDGE ? ROLL : 0, card, x)
     land(card, x)

@@ -8,7 +8,7 @@ import { desk } from '../state'
 import { isTongue, toolRange, tongueItems, tookTongue } from '../tools'
 import { splitHere } from '../tree'
 import type { Position } from '../writing'
-import { overSheets } from './places'
+import { overCell, overSheets } from './places'
 
 // The one menu over the sheets. A thing on the paper brings rows of its own and stands alone with them. A marked word brings
 // its corrections, on top of the rows of its table's cell or of the sheet's own.
@@ -34,7 +34,7 @@ export function openSheetMenu(spot: Spot, own: SheetMenu = NOTHING, cell: SheetM
     items: lined(groups.map(group => group.flatMap(({ items }) => items))),
     onPick: (picked, click) => parts.find(({ items }) => holds(items, picked))?.onPick(picked, click),
   }
-  openOver(spot, cell ? menu : overSheets(spot.node, menu))
+  openOver(spot, (cell ? overCell : overSheets)(spot.node, menu))
 }
 
 /** Groups of rows with a line between any two. */

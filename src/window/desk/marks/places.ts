@@ -4,12 +4,14 @@ import { contextMenu } from '../../page/addedrows'
 import { hostUnder, placeOfHost } from '../blocks'
 import { desk } from '../state'
 import { toolRange } from '../tools'
+import { lineOf } from '../writing'
 
 // What add-ons lay into the menu over the sheets depends on what lies there: an element, a passage that is held, the bare text
 // or the desk beside the paper. They are told places of the chapter and never its text.
 
 function elementUnder(node: Element): Told | null {
-  const host = hostUnder({ target: node })
+  // A grip belongs to the picture whose line it hangs in.
+  const host = hostUnder({ target: node.closest('.grip')?.parentElement ?? node })
   const kind = host?.dataset.kind
   if (!host || !kind) return null
   const at = placeOfHost(host)
@@ -24,6 +26,10 @@ export function overElement(node: Element, menu: Menu): Menu {
   const element = elementUnder(node)
   return element ? contextMenu(`element:${element.kind}`, { ...here(), element }, menu) : menu
 }
+
+/** The menu of a table's cell. The element is the table. */
+export const overCell = (node: Element, menu: Menu): Menu =>
+  contextMenu('element:table', { ...here(), element: { kind: 'table', at: [Number(lineOf(node)!.dataset.block), 0] } }, menu)
 
 /** The menu of the sheets themselves. */
 export function overSheets(node: Element, menu: Menu): Menu {

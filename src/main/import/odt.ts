@@ -96,7 +96,8 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
       runs: [], loose: false, seen: [], level, base, after: [], marks,
       block: { ...align && { align }, ...!level && QUOTE.test(styles.labelOf(style)) && { form: 'quote' as const }, ...base.ruled && { rule: true as const } },
     })
-    marks = {}
+    // A heading is told by its level.
+    marks = level ? {} : styles.ownOf(style)
   }
   const close = () => {
     const para = stack.pop()

@@ -29,6 +29,8 @@ interface Style {
 export interface OdtStyles {
   /** What a style and its parents say, those of its family before any. */
   of(family: 'text' | 'paragraph', name: string | null): Said
+  /** What was set at the paragraph itself: a word processor writes the marks of a whole paragraph there, and no span. */
+  ownOf(name: string | null): Said
   /** The alignment that was set at the paragraph itself. */
   alignOf(name: string | null): string | null
   /** The name of the template's style that a paragraph stands in. */
@@ -103,6 +105,10 @@ export function odtStyles(...sources: string[]): OdtStyles {
       const said: Said = Object.assign({}, styles.get(`${family}:`)?.said, ...chain(family, name).reverse().map(style => style.said))
       known.set(key, said)
       return said
+    },
+    ownOf(name) {
+      const style = styles.get(`paragraph:${name}`)
+      return style?.auto ? style.said : {}
     },
     alignOf(name) {
       const style = styles.get(`paragraph:${name}`)

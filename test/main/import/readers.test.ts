@@ -60,6 +60,9 @@ test('an OpenDocument text by its spans and blanks', () => {
     <text:p><text:s text:c="2"/><text:span text:style-name="T1">red<text:span text:style-name="T3">plain</text:span></text:span><text:s text:c="999999999"/></text:p><text:p>open`,
   style('T1', 'fo:color="#cc0000" fo:font-weight="bold"') + style('T2', 'fo:font-style="italic"', 'T1') + style('T3', 'fo:color="#000000" fo:font-weight="normal"')))
   assert.deepEqual(lines(found).map(line => line.trimEnd()), ['Hello {b,i,c#CC0000 world}', '  {b,c#CC0000 red}plain', 'open'])
+  const whole = taken('a.odt', odt('<text:p text:style-name="P1">A dream, <text:span text:style-name="T1">awake</text:span>.</text:p><text:h text:style-name="P1">H</text:h><text:p>On.</text:p>',
+    style('T1', 'fo:font-style="normal"') + '<style:style style:name="P1" style:family="paragraph"><style:text-properties fo:font-style="italic" fo:font-size="14pt"/></style:style>'))
+  assert.deepEqual(lines(whole), ['{i A dream, }awake{i .}', '[h1]H', 'On.'])
 })
 
 test('an e-book\'s notes and their ways back, breaks and marks', () => {

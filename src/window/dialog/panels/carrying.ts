@@ -24,7 +24,8 @@ function showLine(at: number): void {
   const { top, height } = rail.getBoundingClientRect()
   const icon = icons()[at] ?? icons().at(-1)
   const edge = !icon ? 6 : icon.getBoundingClientRect()[icons()[at] ? 'top' : 'bottom'] - top - 1
-  dropLine.style.top = `${Math.max(5, Math.min(edge, height - 7))}px`
+  // The line rolls with the icons.
+  dropLine.style.top = `${rail.scrollTop + Math.max(5, Math.min(edge, height - 7))}px`
   dropLine.hidden = false
 }
 

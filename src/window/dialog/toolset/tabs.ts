@@ -140,8 +140,8 @@ line.addEventListener('click', event => {
 })
 line.addEventListener('dblclick', event => { if ((event.target as Element).closest('[aria-selected=true]')) nameSet() })
 line.addEventListener('mousedown', event => {
-  // The field would end at the press and draw the tab anew that is being pressed.
-  if (settle && (event.target as Element).closest('[role=tab]')) event.preventDefault()
+  // The field would end at the press and draw the control anew that is being pressed.
+  if (settle && (event.target as Element).closest('button')) event.preventDefault()
 })
 line.addEventListener('keydown', event => {
   if (!(event.target as Element).closest('[role=tab]') || event.ctrlKey || event.altKey || event.shiftKey) return
@@ -164,6 +164,7 @@ export function layTabs(): { tabs: HTMLElement; panel: HTMLElement } {
   add.setAttribute('aria-label', t('dialog.tools.setNew'))
   add.dataset.tip = t('dialog.tools.setNew')
   add.addEventListener('click', () => {
+    settle?.(true)
     makeSet()
     nameSet()
   })

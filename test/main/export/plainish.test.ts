@@ -42,6 +42,7 @@ test('what the author wrote is never read as a sign of Markdown', () => {
     [[{ t: 'a', b: true, i: true }, { t: 'b', i: true }, note('a'), { t: 'c', i: true }], '***a**b*[^1]*c*'],
   ]
   for (const [runs, md] of cases) assert.equal(markdown(writing([chapter('#1 <K>', [block(runs)])])), `# #1 \\<K>\n\n${md}\n`)
+  assert.equal(markdown(writing([chapter('Room ##', [block('In C#', { form: 'h1' }), block('#', { form: 'h2' })])])), '# Room \\##\n\n## In C#\n\n### \\#\n')
 })
 
 test('notes of several chapters keep apart, and headings and figures wear the numbers of the paper', () => {

@@ -67,6 +67,8 @@ function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'labe
 }
 
 const inOneLine = (text: string) => text.replace(/ *\n/g, ' ')
+/** A heading of a rank. Signs that stand alone at its end would close it, and be gone. */
+const headed = (rank: number, text: string) => `${'#'.repeat(rank)} ${text.replace(/(?<!\S)#(?=#*\s*$)/, '\\#')}`
 
 function markdownTable(block: Block, context: Context): string {
   // The last row may be short.
@@ -94,7 +96,7 @@ function markdownBlock(block: Block, at: number, context: Context): string {
   if (block.form === 'table') return [wordedLine(captionLine(block, at, out)), markdownTable(block, context)].filter(Boolean).join('\n\n')
   const body = markdownRuns(block.runs, context)
   const rank = (HEADS as readonly unknown[]).indexOf(block.form)
-  if (rank >= 0) return `${'#'.repeat(context.level + rank + 1)} ${headText(blocks, at, out)}${inOneLine(body)}`
+  if (rank >= 0) return headed(context.level + rank + 1, headText(blocks, at, out) + inOneLine(body))
   if (block.form === 'quote') return `> ${body.replaceAll('\n', '\n> ')}`
   if (!list) return body
   indents.length = Math.min(indents.length, block.depth ?? 0)
@@ -106,7 +108,7 @@ function markdownBlock(block: Block, at: number, context: Context): string {
 
 /** The chapters as one Markdown text. */
 export function markdown({ chapters, book, plan, pictures, pieces }: Writing): string {
-  const lines = book?.title ? [`# ${worded(book.title)}`, ''] : []
+  const lines = book?.title ? [headed(1, worded(book.title)), ''] : []
   const level = book?.title ? 2 : 1
   // A lone bracket in a folder's name would end the address.
   const hrefs = new Map(pictures.map(({ name, href }) => [name, href.replace(/[()]/g, sign => sign === '(' ? '%28' : '%29')]))
@@ -116,7 +118,7 @@ export function markdown({ chapters, book, plan, pictures, pieces }: Writing): s
     // Labels hold for the whole file, and each chapter counts its notes from 1.
     const label = (id: string) => foots.has(id) ? `[^${chapters.length > 1 ? `${place + 1}-` : ''}${foots.get(id)}]` : ''
     const context: Context = { blocks, out: outlineOf(chapter, book, plan), level, label, pictures: hrefs, indents: [] }
-    lines.push(`${'#'.repeat(level)} ${worded(chapter.title)}`, '')
+    lines.push(headed(level, worded(chapter.title)), '')
     blocks.forEach((block, at) => {
       lines.push(markdownBlock(block, at, context))
       // A blank line between two points would set each as a paragraph of its own.

@@ -8,7 +8,7 @@ import { api } from '../page/api'
 import { loadTexts, t } from '../page/texts'
 import { applyTheme, readPalettes } from '../page/theme'
 import { faceOf, loadUserFonts } from '../page/userfaces'
-import { fillSlots, foliosFrom, foliosOver, imagesFrom, leapsFrom, loadFaces, newSheetIn, papersFrom, runheadInto, textureInto } from '../pour'
+import { fillSlots, foliosFrom, foliosOver, imagesFrom, imageUrl, leapsFrom, loadFaces, newSheetIn, papersFrom, runheadInto, textureInto } from '../pour'
 import { layChapter, nameOf, placesOn, type PouredChapter } from './chapters'
 import { layFront, type List } from './front'
 import { bibliography, titleLeaf, type Row } from './leaves'
@@ -29,10 +29,12 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   if (!chapters.length) return { error: { code: 'empty' } }
   // A link to a chapter that stays at home would lead nowhere.
   leapsFrom(chapters.map(({ id }) => id))
+  const gone = new Set<string | null>()
   fillSlots({
     // The picture itself, never a small copy: its size is not told.
     pictureSource: async name => {
-      const found = await api.books.picture(bookDir, name)
+      const found = await api.books.picture(bookDir, name).catch(() => null)
+      if (!found) gone.add(imageUrl(name))
       return found && { ...found, size: null }
     },
   })
@@ -71,7 +73,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   foliosFrom(turn ? Array.from(stack.children).indexOf(turn) : 0)
   foliosOver(stack)
   runHeads(stack, now, book.title ?? '')
-  return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack) }
+  return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack, gone) }
 }
 
 /** Everything of the volume that a line is measured in, on the stack, and the words of the paper. */

@@ -125,6 +125,9 @@ test('a book that has everything: its marks, its pictures, and what is missing',
   // What is left out takes no room and no number, and a link to a chapter that stays at home is text.
   assert.deepEqual(await page.run(() => [document.body.innerText.includes('left out'), [...document.querySelectorAll('.chapterlink')].map(link => link.getAttribute('href'))]), [false, ['#lists', null]])
 
+  const twice = { blocks: ['a.png', 'b.png', 'a.png'].map(image => ({ image, runs: [{ t: '' }] })), notes: [], textures: [], footnotes: [] }
+  assert.equal((await pour({ chapters: [chapter('a')] }, { a: twice }) as { missing: number }).missing, 2)
+
   const { error } = await pour(spec, { ...docs, lists: undefined as unknown as Doc }) as { error: object }
   assert.deepEqual(error, { code: 'unreadable', id: 'lists', title: 'What to Carry' })
   assert.deepEqual(await pour({ chapters: [] }, {}), { error: { code: 'empty' } })

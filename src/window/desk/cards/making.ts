@@ -1,7 +1,7 @@
 import { setMark, type Note, type Range } from '../../../common/editor'
 import { settings } from '../../working'
 import { desk } from '../state'
-import { applyMarks, footLineOf, oneStep, pen, selectionRange } from '../writing'
+import { applyMarks, cursorPlace, footLineOf, oneStep, pen, selectionRange } from '../writing'
 import { setNote, showNotes } from './changing'
 import { putDown } from './field'
 import { noteOf } from './layer'
@@ -27,6 +27,7 @@ export async function newNote(x: number, y: number): Promise<void> {
   const doc = view.openDoc
   if (!doc) return
   const held = heldPassage()
+  const caret = cursorPlace()
   putDown()
   // Whoever makes a note wants to see it.
   if (settings.notesOff) await showNotes(true)
@@ -47,7 +48,7 @@ export async function newNote(x: number, y: number): Promise<void> {
     oneStep('note', () => doc.notes.push(note))
   }
   paintNotes()
-  writeNote(id, true)
+  writeNote(id, true, caret)
   // Only now: with its field open the card is taller.
   fitNote(id)
 }

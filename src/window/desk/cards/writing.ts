@@ -1,6 +1,6 @@
-import type { Note } from '../../../common/editor'
+import type { Note, Place } from '../../../common/editor'
 import { el, t } from '../../page'
-import { markDirty } from '../chapters'
+import { caretInto, markDirty } from '../chapters'
 import { desk } from '../state'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
@@ -19,9 +19,9 @@ const TITLE: Part = { of: note => note.title ?? '', put: (note, said) => setNote
 
 /**
  * Lets the author type in a field that stands in a card. A fresh note was made by this very gesture: its words belong to the
- * step that made it, and without them it goes again.
+ * step that made it, and without them it goes again, and the author is `back` in the text.
  */
-function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean): void {
+function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean, back: Place | null = null): void {
   const doc = desk.view.openDoc
   /** The note, as long as its chapter stands: a copy of the chapter has notes of the same ids. */
   const here = () => desk.view.openDoc === doc ? noteOf(id) : undefined
@@ -48,6 +48,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
       if (touched) markDirty()
     }
     paintNotes()
+    if (!keep && back) caretInto(back)
   })
 
   field.addEventListener('input', () => {
@@ -77,7 +78,7 @@ function fieldOf<Tag extends 'input' | 'textarea'>(tag: Tag, className: string, 
 }
 
 /** Opens the text of a card. A folded one is opened first, as a step of its own. */
-export function writeNote(id: string, fresh = false): void {
+export function writeNote(id: string, fresh = false, back: Place | null = null): void {
   if (noteOf(id)?.fold) foldNote(id)
   putDown()
   const card = cardOf(id)
@@ -88,7 +89,7 @@ export function writeNote(id: string, fresh = false): void {
   while (field.nextSibling) field.nextSibling.remove()
   const room = desk.half.desk.getBoundingClientRect().bottom - field.getBoundingClientRect().top - ROOM_BELOW
   field.style.maxHeight = `${Math.max(0, Math.floor(room))}px`
-  write(id, card, field, TEXT, fresh)
+  write(id, card, field, TEXT, fresh, back)
   field.focus({ preventScroll: true })
   // In a text that stands, the first key must not wipe it.
   const end = field.value.length

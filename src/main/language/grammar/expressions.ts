@@ -26,6 +26,8 @@ const UNIT = new RegExp([
   String.raw`(?<star>\*)\{\d+(?:,\d*)?\}`,
   `(?<sign>${SIGN})`,
 ].join('|'), 'uy')
+/** What must not stand bare in a class that may hold classes. */
+const BARE = /^[(){}/|-]$/
 const MEMBER = new RegExp(String.raw`(?<from>${SIGN})(?:-(?<to>(?!\])(?:${SIGN})))?`, 'uy')
 
 /** What nothing is to be done about without: most expressions are a few words. */
@@ -51,7 +53,7 @@ export function expr(source: string, cs: boolean, whole = true): RegExp {
 export function ready(source: string, cs: boolean): { body: string; flags: string } {
   const mode = NEEDS_V.test(source) ? 'v' : NEEDS_U.test(source) ? 'u' : ''
   const folds = !cs && !CASED.test(source)
-  if (!FOREIGN.test(source)) return { body: source, flags: (folds ? 'i' : '') + mode }
+  if (mode !== 'v' && !FOREIGN.test(source)) return { body: source, flags: (folds ? 'i' : '') + mode }
   const { body, rules } = translate(source, mode, folds, false)
   if (rules.size < 2) return { body, flags: (rules.has(true) ? 'i' : '') + mode }
   return { body: translate(source, mode, folds, true).body, flags: mode }
@@ -86,10 +88,10 @@ function translate(source: string, mode: string, folds: boolean, spells: boolean
     if (classes) {
       const { from, to } = next(MEMBER)
       rules.add(folds)
-      const member = POSIX[from!] ?? from!
-      const range = to === undefined ? member : `${member}-${to}`
-      const more = spells && folds ? otherCases(from!, to ?? from!) : ''
-      body += more && mode === 'v' ? `[${range}${more}]` : range + more
+      const [first, last] = [POSIX[from!] ?? from!, to ?? ''].map(sign => mode === 'v' && BARE.test(sign) ? `\\${sign}` : sign)
+      const members = (last ? `${first}-${last}` : first) + (spells && folds ? otherCases(from!, to ?? from!) : '')
+      // Beside an intersection stands one sign or a class, never a bare range.
+      body += mode === 'v' && members !== from ? `[${members}]` : members
       continue
     }
     const { flags, group, edge, star, sign } = next(UNIT)

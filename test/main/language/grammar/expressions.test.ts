@@ -23,6 +23,8 @@ const FORMS: [source: string, cs: boolean, takes: string[], refuses: string[]][]
   ['[a\\-z]+', false, ['a-z'], ['b']],
   ['[\\uD83D\\uDE00-\\uD83D\\uDE4F]', false, ['😀', '🙏'], ['🚀', 'a']],
   ['[\\p{Lu}&&[^A-F]]', false, ['G', 'Ä'], ['B', 'g']],
+  ['[\\p{Punct}&&[^-]]+', false, ['!', '~?'], ['-', 'a']],
+  ['[a-z&&[^aeiou]]+', false, ['xyz', 'XYZ'], ['a', 'xay']],
   ['x(?i)[\\p{Lu}&&[^A-F]]', true, ['xG', 'xg'], ['xB', 'xb', 'X1']],
   ['(?<n>a)(?i)b(?=C)c', true, ['abc', 'aBC'], ['Abc']],
 ]

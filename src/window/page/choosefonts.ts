@@ -2,6 +2,7 @@ import type { Plain } from '../../common/port'
 import type { FontPlan } from '../../common/records'
 import { api } from './api'
 import { showStrip } from './strip'
+import { t } from './texts'
 import { userFonts } from './userfaces'
 
 const SAID = ['compressed', 'uncompressed', 'collection', 'kind']
@@ -19,3 +20,7 @@ export async function chooseFonts(paths: string[]): Promise<{ family: string; pl
   const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known })
   return (chosen ?? []) as unknown as { family: string; plan: FontPlan }[]
 }
+
+/** Why a family was not stored, in words: what the disk said, or what its name has that no folder's may. */
+export const fontFault = ({ code, char = '', message }: { code: string; char?: string; message?: string }): string =>
+  message ?? t(`name.${code}`, { char }, null, true) ?? ''

@@ -15,7 +15,7 @@ export { commandsHeld, holdsText, hotkey, keyCaps, keyHint, keyOf, keyText, setC
 export { backupBroke, megabytes, notice, sayIfBroke, tellAddonNotices, tellOwnWork } from './notices'
 export { renameInPlace } from './rename'
 export { basename, run } from './run'
-export { chooseFonts } from './choosefonts'
+export { chooseFonts, fontFault } from './choosefonts'
 export { sourceSaid } from './sourcesaid'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, thisStripStands, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
 export { keepTabInside } from './taborder'

@@ -1,5 +1,5 @@
 import { failed } from '../../common/records'
-import { api, carriesFile, chooseFonts, fontPaths, hovered, loadUserFonts, number, run, showStrip, t } from '../page'
+import { api, carriesFile, chooseFonts, fontFault, fontPaths, hovered, loadUserFonts, number, run, showStrip, t } from '../page'
 import { paint } from './paint'
 
 // Typefaces brought in from files: dropped anywhere on the window, or picked. They belong to the program and not to a
@@ -15,7 +15,7 @@ export async function importFonts(paths: string[]): Promise<void> {
   for (const { family, plan } of chosen) {
     const answer = await api.fonts.add(family, plan)
     if (!failed(answer)) done.push(family)
-    else failure ??= { name: family, message: answer.error.message ?? '' }
+    else failure ??= { name: family, message: fontFault(answer.error) }
   }
   await loadUserFonts()
   paint()

@@ -1,6 +1,6 @@
 import { FONT_CUTS } from '../../../common/faces'
 import { failed, type FontCut, type FontFamily } from '../../../common/records'
-import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, iconSpan, number, showStrip, t, userFonts } from '../../page'
+import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, fontFault, iconSpan, number, showStrip, t, userFonts } from '../../page'
 import { button, signButton } from '../controls'
 import { follow, run, state } from '../state'
 import { put } from '../values'
@@ -118,7 +118,7 @@ async function pickFonts(): Promise<void> {
 export async function bringFonts(paths: string[]): Promise<void> {
   for (const { family, plan } of await chooseFonts(paths)) {
     const answer = await api.fonts.add(family, plan)
-    if (failed(answer)) return showStrip('font.failed', { name: family, message: answer.error.message ?? '' })
+    if (failed(answer)) return showStrip('font.failed', { name: family, message: fontFault(answer.error) })
   }
 }
 

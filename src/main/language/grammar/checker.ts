@@ -32,7 +32,7 @@ export function checker({ rules, tag, synth = null, clean = null, chunk = null, 
   const agreeing = process.env.CALVENOR_UNIFY_RULES === 'on'
   const dropped: Checker['dropped'] = []
   const { rules: admitted, stands } = admission(
-    rules.filter(rule => !rule.off && !rule.picky && known(rule) && (!rule.chunk || chunk)
+    rules.filter(rule => rule && !rule.off && !rule.picky && known(rule) && (!rule.chunk || chunk)
       && (!rule.pattern?.unify || agreeing) && (rule.pattern || rule.regex !== undefined)),
     compileRule,
     ({ id = '' }, why) => dropped.push({ id, why }),

@@ -17,7 +17,7 @@ export function sieve<Rule extends { pattern?: Pattern }>(rules: readonly Rule[]
   const guarded: { no: number; guard: string; cs: boolean; form?: RegExp | null }[] = []
   const always: number[] = []
   rules.forEach(({ pattern }, no) => {
-    const keys = pattern && words(pattern)
+    const { keys, guard } = entryOf(pattern)
     if (keys) {
       for (const key of keys) {
         const entered = under.get(key)
@@ -26,7 +26,6 @@ export function sieve<Rule extends { pattern?: Pattern }>(rules: readonly Rule[]
       }
       return
     }
-    const guard = pattern && guardOf(pattern)
     if (guard === undefined) always.push(no)
     else guarded.push({ no, guard, cs: pattern!.cs === true })
   })
@@ -58,6 +57,16 @@ export function sieve<Rule extends { pattern?: Pattern }>(rules: readonly Rule[]
       }
       return [...taken].sort((a, b) => a - b).map(no => rules[no])
     },
+  }
+}
+
+/** Nothing for a pattern that is none: its rule is tried for every sentence, and found broken there. */
+function entryOf(pattern?: Pattern): { keys?: string[]; guard?: string } {
+  try {
+    const keys = pattern && words(pattern)
+    return { keys, guard: keys || !pattern ? undefined : guardOf(pattern) }
+  } catch {
+    return {}
   }
 }
 

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { PackageRule, Part } from '../../../../src/main/language/types'
+import type { PackageRule, Part, Pattern } from '../../../../src/main/language/types'
 import { made, synth } from './engine'
 
 const WORDS = (...texts: string[]) => ({ tokens: texts.map(text => ({ text })) })
@@ -75,9 +75,9 @@ test('a broken rule costs that rule alone', t => {
   assert.deepEqual(check.dropped.map(({ id }) => id), Object.keys(broken))
 
   // Thousands of rules are judged as they are needed.
-  const many = made([...Array<PackageRule>(600).fill(good), { ...broken.offer, id: 'late' }, { ...good, id: 'LAST' }])
+  const many = made([...Array<PackageRule>(600).fill(good), null!, { ...broken.offer, id: 'late' }, { id: 'shapeless', pattern: {} as Pattern }, { ...good, id: 'LAST' }])
   assert.deepEqual(many.check('der Mann').at(-1)!.rule, 'LAST')
-  assert.deepEqual(many.dropped.map(({ id }) => id), ['late'])
+  assert.deepEqual(many.dropped.map(({ id }) => id), ['late', 'shapeless'])
 
   // One that fails over a sentence is told of once.
   const failing = made([{ id: 'FAILS', pattern: WORDS('Mann'), fix: [[{ no: 1, pos: 'x' }]] }, good], { synth: { ...synth, forms: () => { throw new Error('no forms') } } })

@@ -60,7 +60,8 @@ onStack('paste', event => {
   if (!line) return
   event.preventDefault()
   event.stopPropagation()
-  const words = event.clipboardData?.getData('text/plain').trim().replace(/\s+/g, ' ')
+  // A blank at either end parts the words from those around them; the end of a copied line does not.
+  const words = event.clipboardData?.getData('text/plain').replace(/^[\r\n]+|[\r\n]+$/g, '').replace(/\s+/g, ' ')
   if (words) footInput(line, { inputType: 'insertText', data: words })
 }, true)
 

@@ -57,7 +57,8 @@ export function askSpot(id: string): void {
     if (!cite) return
     const label = t('cite.spot.field')
     const said = await askAtCaret({ value: cite.page ?? '', label, placeholder: label, most: SPOT_MOST })
-    const page = said?.slice(0, SPOT_MOST)
+    // A page copied out of a table may bring a tab along.
+    const page = said?.replace(/\p{Cc}+/gu, ' ').slice(0, SPOT_MOST)
     // Meanwhile another chapter may be in force.
     if (page && citeOf(id) && page !== citeOf(id)!.page) changeCite(id, doc => citeSet(doc, id, null, page))
   })())

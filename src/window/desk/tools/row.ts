@@ -55,11 +55,14 @@ function put(node: Element, name: string, value: string | null): void {
 /** A tool that cannot act keeps its place, and says why in place of its name. */
 function pale(node: HTMLElement, reason: string | null): void {
   const controls = node.matches('button') ? [node] : node.querySelectorAll<HTMLElement>('button, input')
+  const tip = reason && t(reason)
   for (const control of controls) {
     put(control, 'aria-disabled', reason && 'true')
+    // The parts of a field have names of their own, which would show instead.
+    put(control, 'data-tip', tip)
     if (control instanceof HTMLInputElement) control.readOnly = reason !== null
   }
-  put(node, 'data-tip', reason && t(reason))
+  put(node, 'data-tip', tip)
 }
 
 /** Whether a tool can act where the author is. */

@@ -1,3 +1,4 @@
+import { text } from '../../../common/editor'
 import { PICKER, type Ink } from '../../../common/inks'
 import { change, settings } from '../../working'
 import { desk } from '../state'
@@ -14,20 +15,25 @@ export function openColours(tool: HTMLElement, which: Ink): void {
   // The words marked now are the ones coloured, whatever becomes of the selection while the picker has the focus.
   const held = toolRange()
   const { view } = desk
+  const said = held && text(view.openDoc!, ...held)
+  /** The undo keys reach the chapter from the picker too, and may put other words there. */
+  const stillHeld = () => held && desk.view === view && view.openDoc && text(view.openDoc, ...held) === said ? held : null
   const { own } = PICKER[which]
   tool.setAttribute('aria-expanded', 'true')
   openPicker({
     anchor: tool, which, current: reading.marks[which], own: settings[own] ?? [], stay: held !== null && !isCaret(held),
     onPick(colour) {
       // First the text: its step remembers the colour that the tool wore before.
-      if (held && desk.view === view) colourTo(which, colour, held)
+      const range = stillHeld()
+      if (range) colourTo(which, colour, range)
       pen.lastColour = { ...pen.lastColour, [which]: colour }
       paintTools()
     },
     onKeep: list => void change(own, list),
     onClose() {
       tool.setAttribute('aria-expanded', 'false')
-      if (held && desk.view === view) setRange(...held)
+      const range = stillHeld()
+      if (range) setRange(...range)
     },
   })
 }

@@ -44,7 +44,10 @@ export function footRange(line = footLineOf(getSelection()?.anchorNode ?? null))
 
 /** Puts the caret into a note, or selects from one offset to another as far as the line reaches. False where the note is not drawn. */
 export function footCaretTo(id: string, offset: number, end = offset): boolean {
-  const line = linesOf(id).find(one => offset >= numberAt(one) && offset <= numberAt(one) + boxLength(one))
+  const lines = linesOf(id)
+  const holds = (one: HTMLElement, letters: number) => offset >= numberAt(one) && offset + letters <= numberAt(one) + boxLength(one)
+  // Where a note goes on overleaf, what is selected begins on that line, and not behind the one before.
+  const line = (end > offset && lines.find(one => holds(one, 1))) || lines.find(one => holds(one, 0))
   if (!line) return false
   line.contentEditable = 'true'
   const head = numberAt(line)

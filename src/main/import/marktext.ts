@@ -34,6 +34,15 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
   let at = 0
   /** Signs that do not close any more from here on. */
   const gone = new Set<string>()
+  /** Where each closing sign stands next. */
+  const nexts = new Map<string, number>()
+  const ahead = (sign: string): boolean => {
+    if ((nexts.get(sign) ?? -1) < at) {
+      const next = text.indexOf(sign, at)
+      nexts.set(sign, next < 0 ? Infinity : next)
+    }
+    return nexts.get(sign)! < Infinity
+  }
   const flush = () => { if (buffer) runs.push({ t: buffer, ...on }); buffer = '' }
   const take = (pattern: RegExp) => {
     pattern.lastIndex = at
@@ -72,14 +81,14 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
       at += fence.length
       continue
     } else if (sign === '!') {
-      if (take(PICTURE)) { drops.images++; continue }
+      if (ahead(')') && take(PICTURE)) { drops.images++; continue }
     } else if (sign === '[') {
-      if ((found = take(NOTE))) {
+      if (ahead(']') && (found = take(NOTE))) {
         if (notes) { flush(); runs.push({ t: ANCHOR, o: found[1] }) } else drops.notes++
         continue
       }
-      if ((found = take(LINK))) { buffer += linked(found[1], found[2]); continue }
-      if ((found = take(LABELLED))) { buffer += found[1]; continue }
+      if (ahead(')') && (found = take(LINK))) { buffer += linked(found[1], found[2]); continue }
+      if (ahead(']') && (found = take(LABELLED))) { buffer += found[1]; continue }
     } else if (sign === '<') {
       if ((found = take(ADDRESS))) { buffer += found[1]; continue }
       if (text.startsWith('<!--', at)) {
@@ -88,7 +97,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
         gone.add('-->')
       }
       if (take(BREAK)) { buffer += SOFT; continue }
-      if (take(TAG)) continue
+      if (ahead('>') && take(TAG)) continue
     } else {
       const delimiter = DELIMITERS.find(([one]) => text.startsWith(one, at))
       if (delimiter) {

@@ -37,6 +37,8 @@ test('what the author wrote is never read as a sign of Markdown', () => {
     ['5 * 3 <tags> \\a snake_case _x_ AT&T &amp; [a](b) $5 | ~', '5 \\* 3 \\<tags> \\\\a snake_case \\_x\\_ AT&T \\&amp; \\[a](b) \\$5 \\| \\~'],
     [`- Hallo${SOFT}1. Mai${SOFT}z. B.${SOFT}# 4${SOFT}---`, '\\- Hallo  \n1\\. Mai  \nz\\. B.  \n\\# 4  \n\\---'],
     ['    Set in – 3. Mai, #4', 'Set in – 3. Mai, #4'],
+    [[{ t: `Du${SOFT}  - ich${SOFT}${SOFT}    wir${SOFT}` }, { t: ' # ihr', i: true }], 'Du  \n\\- ich  \n  \nwir  \n*# ihr*'],
+    [[{ t: `Du${SOFT}` }, { t: ' > ihr' }], 'Du  \n\\> ihr'],
     // Marks that go on are not written anew, for asterisks side by side are read as others.
     [[{ t: 'Er: "', i: true }, { t: 'Nein', i: true, b: true }, { t: '!" ', i: true, c: '#112233' }, { t: 'Ja', d: true }], '*Er: "**Nein**!"* ~~Ja~~'],
     [[{ t: 'a', b: true, i: true }, { t: 'b', i: true }, note('a'), { t: 'c', i: true }], '***a**b*[^1]*c*'],

@@ -21,7 +21,8 @@ const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&
 const FIRST_SIGN = /^(?:[-+](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|[>:])|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
 
 const worded = (text: string) => textual(text).replace(SIGN, '\\$&')
-const wordedLine = (text: string) => worded(text).replace(FIRST_SIGN, '\\$&')
+/** Blanks in front are not shown, but hide a sign from here alone, and would make code of a line behind an empty one. */
+const wordedLine = (text: string) => worded(text.replace(/^[ \t]+/, '')).replace(FIRST_SIGN, '\\$&')
 
 /** The outermost first, where several begin and end together. */
 const MARKS = [['b', '**'], ['i', '*'], ['d', '~~']] as const
@@ -38,7 +39,7 @@ function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'labe
     const kept = over < 0 ? open : open.slice(0, over)
     const begun = wanted.filter(mark => !kept.includes(mark))
     // A paragraph that begins with blanks would be read as code.
-    text += signs(open.slice(kept.length).reverse()) + (text ? gap : gap.replace(/^[ \t\u2028]+/, '')) + signs(begun)
+    text += signs(open.slice(kept.length).reverse()) + (text ? gap.replace(/\u2028[ \t]+/g, SOFT) : gap.replace(/^[ \t\u2028]+/, '')) + signs(begun)
     gap = ''
     open = [...kept, ...begun]
   }

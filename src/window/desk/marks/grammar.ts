@@ -1,4 +1,4 @@
-import { ANCHOR, blockText, CELL, insets, textOutside, type Block, type Inset } from '../../../common/editor'
+import { ANCHOR, blockText, CELL, insets, SOFT, textOutside, type Block, type Inset } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { api } from '../../page'
 import { WEB } from '../../pour'
@@ -95,8 +95,12 @@ export function overProse<Found extends Stretch>(block: Block, found: readonly F
   const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length]), ...linkSpans(block).map(({ at, past }) => [at, past])] : []
   return found.filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
 }
-export const proseOnly = (block: Block, found: readonly Finding[]): Finding[] =>
-  overProse(block, found).map(finding => ({ ...finding, replacements: finding.replacements.filter(word => !THINGS.test(word)) }))
+export const proseOnly = (block: Block, found: readonly Finding[]): Finding[] => overProse(block, found).map(finding => {
+  const { at, length, replacements } = finding
+  // Two lines of a verse are not to become one with the correction.
+  const parted = blockText(block).slice(at, at + length).includes(SOFT)
+  return { ...finding, replacements: replacements.filter(word => !THINGS.test(word) && (!parted || word.includes(SOFT))) }
+})
 
 async function askAbout(block: Block, key: string): Promise<readonly Finding[] | null> {
   const [dir, langs, asked] = [projectNow(), langsNow(), age]

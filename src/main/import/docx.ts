@@ -37,6 +37,8 @@ interface Para {
   ruled?: boolean
   /** Its end was deleted: it goes on in the next one. */
   joins?: boolean
+  /** A new page or column began behind its last run. */
+  torn?: boolean
   /** The paragraphs of text boxes that hang on it. They stand behind it. */
   after: Para[]
   own: Props
@@ -99,6 +101,9 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
 
   const add = (para: Para, t: string) => {
     const { marks, seen } = drawn(para, styles)
+    // A new page parts two words; without it a line break has to.
+    if (para.torn && t !== SOFT) para.runs.push({ t: SOFT, ...marks })
+    para.torn = false
     para.runs.push({ t, ...marks })
     if (seen && para.seen.at(-1) !== seen && /\S/.test(t)) para.seen.push(seen)
   }
@@ -136,7 +141,10 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
       if (where === 'run') return takeProp(para.own, name, tag)
       if (where === 'paragraph') return takeShape(para, name, tag)
       if (where === 'mark') return
-      if (name === 'w:br') { if (!['page', 'column'].includes(attr(tag, 'w:type') ?? '')) add(para, SOFT) }
+      if (name === 'w:br') {
+        if (['page', 'column'].includes(attr(tag, 'w:type') ?? '')) para.torn = para.runs.length > 0
+        else add(para, SOFT)
+      }
       else if (SIGNS[name]) add(para, SIGNS[name])
       else if (name === 'w:sym') add(para, symbolOf(tag))
       else if (FORMULA[name] && para.runs.length) add(para, FORMULA[name])

@@ -16,7 +16,7 @@ const SIGNS: Readonly<Record<string, string>> = {
 }
 /** Destinations that hold no text of the document. */
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
-  header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xmlnstbl themedata colorschememapping
+  header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xe tc tcn xmlnstbl themedata colorschememapping
   datastore objdata bkmkstart bkmkend docvar`.split(/\s+/))
 /** A picture comes twice, the second time for readers that know no shapes. */
 const COUNTED: Readonly<Record<string, keyof Drops>> = { pict: 'images', shppict: 'images', footnote: 'notes', annotation: 'comments' }
@@ -54,7 +54,7 @@ interface Skip { depth: number; name: string }
 /** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
 interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
 type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
-interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
+interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
 function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
@@ -85,7 +85,9 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     if (skip || marks.gone || !text) return
     const dropped = Math.min(due, text.length)
     due -= dropped
-    buffer += text.slice(dropped)
+    const said = text.slice(dropped)
+    if (said) buffer += (para.torn && said !== SOFT ? SOFT : '') + said
+    if (said) para.torn = false
   }
   const end = () => {
     flush()
@@ -155,6 +157,9 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       case 'outlinelevel': para.level = (value ?? 0) < 9 ? (value ?? 0) + 1 : undefined; return
       // A deleted end parts no paragraphs.
       case 'par': if (!marks.gone) end(); return
+      // The end of a section is that of its last paragraph too.
+      case 'sect': if (!marks.gone && (buffer || para.runs.length)) end(); return
+      case 'page': case 'column': para.torn = Boolean(buffer || para.runs.length); return
       case 'cell': case 'nestcell': inCell = true; end(); return
       case 'row': case 'nestrow': if (!inTable) drops.tables++; inTable = true; inCell = false; return
       case 'intbl': inCell = true; return

@@ -47,6 +47,7 @@ test('a Word document by its styles and its own marks', () => {
   assert.deepEqual(lines(found), ['[h1]One', 'Two', 'Body', '[h2]Three', ' ', '[justify]x{d,m#FFFF00 y}', '/“&nbsp;&#9999999999;', '→α\uFFFD', '[---]', '[h3]Named', 'Flat'])
   assert.deepEqual(found.outline.map(({ at, level, title, look }) => [at, level, title, look?.size, look?.b]), [[0, 1, 'One', 14, true], [3, 2, 'Three', null, false], [9, 3, 'Named', null, false]])
   assert.deepEqual(found.sizes, [{ size: 14, paragraphs: 3 }])
+  assert.deepEqual(lines(taken('a.docx', docx(p(w('Ende.') + r('<w:br w:type="page"/>') + w('Neu') + r('<w:br w:type="page"/>'))))), ['Ende./Neu'])
   const other = taken('a.docx', packed({
     '[Content_Types].xml': '<Override PartName="/word/document2.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/>',
     'word/document2.xml': `<w:document><w:body>${p(w('Kapitel 1') + r('<w:br/>') + w('Anfang'), '<w:outlineLvl w:val="0"/>')}</w:body></w:document>`,
@@ -121,6 +122,7 @@ test('Rich Text by its groups', () => {
   for (const [text, ...wanted] of [
     ['{\\uc0\\u8220 }Wort\\u8221 ?{\\u8220}Wort', '“Wort”“Wort'],
     ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
+    ['Ende.\\sect\\sectd Neu\\page an{\\xe {\\v Index}}\\page\\par\\sect b', 'Ende.', 'Neu/an', 'b'],
     ['Vor {\\deleted alt\\par alt}danach.', 'Vor danach.'],
     ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
     ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],

@@ -2,6 +2,7 @@
 import { readFileSync, statSync } from 'node:fs'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
+import { MOST_BYTES } from '../files/zip'
 import { closeFence } from '../shell/fence'
 import { answerOf, type Question } from './questions'
 import { readerOf } from './reader'
@@ -17,6 +18,7 @@ function read(path: string): Imported | Failure {
   const stamp = [path, mtimeMs, size].join('\n')
   if (last?.stamp === stamp) return last.found
   last = null
+  if (size > MOST_BYTES) throw new TooBig('larger than an import takes at once')
   const found = readerOf(path)(readFileSync(path))
   if (!('error' in found)) last = { stamp, found }
   return found

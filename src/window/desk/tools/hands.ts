@@ -78,7 +78,8 @@ function commit(target: EventTarget | null, given = true): () => void {
   if (!field) return nothing
   delete field.input.dataset.live
   const value = given ? field.read(field.input.value) : null
-  if (value !== null) field.set(value)
+  // A size that came with a document may be finer than one that is typed, and stays.
+  if (value !== null && field.input.value !== field.shown()) field.set(value)
   const typed = typing
   typing = null
   if (typed) joinSteps(false)

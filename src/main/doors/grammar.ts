@@ -2,7 +2,7 @@ import type { Doors } from '../../common/bridge'
 import type { LanguageSpan } from '../../common/records'
 import { LANGUAGE, LANGUAGES } from '../../common/volume'
 import type { Page } from '../shell/contract'
-import { dropPack, fetchGrammar, firstLangs, packs, weightOf } from '../wayin'
+import { dropPack, fetchGrammar, fetching, firstLangs, packs, weightOf } from '../wayin'
 import { behind } from './behind'
 import { told } from './told'
 
@@ -33,7 +33,7 @@ export const grammarDoors: Doors<Page>['grammar'] = {
   unwave: (_from, dir, rule, text) => told(behind.grammar.unwave(dir, rule, text), 'grammar.onChanged'),
   waved: (_from, dir) => behind.grammar.waved(dir),
 
-  state: () => ({ has: LANGUAGES.some(tag => behind.packages.where(tag) !== null), busy: behind.packages.busy(), weight: weightOf(...firstLangs()) }),
+  state: () => ({ has: LANGUAGES.some(tag => behind.packages.where(tag) !== null), busy: fetching(), weight: weightOf(...firstLangs()) }),
   fetch: (_from, tags: unknown) => fetchGrammar(Array.isArray(tags) && tags.length ? tags : undefined, true),
   packs,
   drop: (_from, tag) => dropPack(tag),

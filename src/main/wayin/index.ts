@@ -1,5 +1,5 @@
 export { wayIn } from './firststart'
 export { firstLangs, gaps, speakSystemLanguage, weightOf } from './languages'
-export { dropPack, fetchGrammar, freshen, packs, syncGrammar } from './packages'
+export { dropPack, fetchGrammar, fetching, freshen, packs, syncGrammar } from './packages'
 export { updater } from './releases'
 export { check, go, run, why } from './update'

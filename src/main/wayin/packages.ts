@@ -35,7 +35,10 @@ export function syncGrammar(): void {
  * The download under way. One that was `told` reports its end to the windows; one the author `asked` for switches the
  * check on when it arrives.
  */
-let running: { tags: string[]; told: boolean; asked: boolean; end: Promise<unknown> } | null = null
+let running: { tags: string[]; told: boolean; asked: boolean; seen?: boolean; end: Promise<unknown> } | null = null
+
+/** Whether a download is under way whose end the windows will hear of. One that goes on in silence keeps nobody waiting. */
+export const fetching = (): boolean => behind.packages.busy() && Boolean(running?.asked || running?.seen)
 
 async function download(tags: string[], asked: boolean, tell?: (step: Progress) => void): Promise<{ arrived: boolean; asked: boolean }> {
   const load = behind.packages.load(settings.folder(), tags, tell)
@@ -70,6 +73,7 @@ export async function fetchGrammar(tags: string[] = firstLangs(), asked = false)
   let seen = asked
   const fetched = await download(tags, asked, step => {
     seen ||= step.transferred > 0
+    if (running) running.seen = seen
     if (seen) broadcast('grammar.onLoading', step)
   })
   // Written before the news goes out, so that a row redrawn on that news reads the new value.

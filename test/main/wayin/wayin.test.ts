@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, afterEach, beforeEach, mock, test } from 'node:test'
 import { behind, layBehind, type Fetched, type Updater } from '../../../src/main/doors/behind'
+import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors } from '../../../src/main/doors/settings'
 import { all, desk, load, put } from '../../../src/main/settings'
 import { check, dropPack, fetchGrammar, firstLangs, freshen, go, run, speakSystemLanguage, why } from '../../../src/main/wayin'
@@ -147,11 +148,14 @@ test('what the author asks for during another download is fetched after it, and 
   freshen()
   await turn()
   assert.deepEqual([asked, stage.kinds()], [[['de-DE']], []])
+  // No window is told when a silent one ends, so none may wait for it.
+  const busy = async () => (await grammarDoors.state(stage.page)).busy
+  assert.equal(await busy(), false)
   const first = fetchGrammar(['en-US'], true)
   const second = fetchGrammar(['en-US'], true)
   await fetchGrammar(['en-US'])
   await end()
-  assert.deepEqual(asked, [['de-DE'], ['en-US']])
+  assert.deepEqual([asked, await busy()], [[['de-DE'], ['en-US']], true])
   await end()
   await Promise.all([first, second])
   assert.deepEqual(stage.kinds(), ['grammar.onLoading', 'grammar.onLoaded'])

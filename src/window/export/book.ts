@@ -24,9 +24,10 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   const { book, bookDir, sources } = spec
   const stack = document.querySelector<HTMLElement>('.stack')!
   const [width, height] = pageMm(book)
-  const [now, chapters] = await Promise.all([typeset(stack, spec), readChapters(spec)])
-  if (failed(chapters)) return chapters
-  if (!chapters.length) return { error: { code: 'empty' } }
+  const [now, read] = await Promise.all([typeset(stack, spec), readChapters(spec)])
+  if (failed(read)) return read
+  if (!read.length) return { error: { code: 'empty' } }
+  const chapters = read.map((chapter, at): PouredChapter => ({ ...chapter, name: nameOf(chapter, book, at + 1) }))
   // A link to a chapter that stays at home would lead nowhere.
   leapsFrom(chapters.map(({ id }) => id))
   const gone = new Set<string | null>()
@@ -98,15 +99,15 @@ async function typeset(stack: HTMLElement, { book, bookDir, lang }: PourSpec): P
 }
 
 /** The chapters as they go out, counted among themselves; or the failure of the first that does not read. */
-async function readChapters({ bookDir, chapters }: PourSpec): Promise<PouredChapter[] | Extract<Poured, { error: unknown }>> {
+async function readChapters({ bookDir, chapters }: PourSpec): Promise<Omit<PouredChapter, 'name'>[] | Extract<Poured, { error: unknown }>> {
   const answers = await Promise.all(chapters.map(({ id }) => api.manuscript.chapter(bookDir, id)))
-  const read: PouredChapter[] = []
+  const read: Omit<PouredChapter, 'name'>[] = []
   let number = 0
   for (const [at, chapter] of chapters.entries()) {
     const answer = answers[at]
     if (failed(answer)) return { error: { ...answer.error, id: chapter.id, title: chapter.title } }
     const doc = outgoing(answer.doc)
-    read.push({ ...chapter, doc, number: chapter.unnumbered ? number : ++number, name: nameOf(chapter.title, doc, at + 1) })
+    read.push({ ...chapter, doc, number: chapter.unnumbered ? number : ++number })
   }
   return read
 }

@@ -2,7 +2,7 @@ import { citeFootnoted, citeTextsOf, type Shelf } from '../../common/cite'
 import { altsOf, ANCHOR, footOrder, footOrderOf, HEADS, SOFT, spokenOf, type Block, type Doc } from '../../common/editor'
 import type { ExportChapter, ExportVolume } from '../../common/export'
 import type { TypesetValues } from '../../common/typeset'
-import { citesFrom, elementsFrom, footsFrom, headInto, newSheetIn, outlineFrom, papersAdd, papersCut, pourChapter } from '../pour'
+import { citesFrom, elementsFrom, footsFrom, headInto, headLines, newSheetIn, outlineFrom, papersAdd, papersCut, pourChapter } from '../pour'
 import { markInto, type Row } from './leaves'
 
 export interface PouredChapter extends ExportChapter {
@@ -17,9 +17,10 @@ export interface PouredChapter extends ExportChapter {
 const said = (doc: Doc, block: Block) => spokenOf(block, altsOf(doc)).whole.replaceAll(ANCHOR, '').replaceAll(SOFT, ' ').trim()
 const isHead = ({ form }: Block) => (HEADS as readonly unknown[]).includes(form)
 
-/** A chapter without a title goes by its first heading, else by its place. */
-export const nameOf = (title: string, doc: Doc, place: number): string =>
-  title || doc.blocks.filter(isHead).map(block => said(doc, block)).find(Boolean) || String(place)
+/** A chapter without a title goes by what stands over its text, else by its first heading, else by its place. */
+export const nameOf = (chapter: Omit<PouredChapter, 'name'>, book: ExportVolume, place: number): string =>
+  chapter.title || headLines(chapter, book).map(({ text }) => text).find(Boolean)
+    || chapter.doc.blocks.filter(isHead).map(block => said(chapter.doc, block)).find(Boolean) || String(place)
 
 /** What every chapter of the book is poured with. */
 export interface Ground {

@@ -134,7 +134,8 @@ async function followLoaded(ok: boolean): Promise<void> {
   if (!ok) showStrip('strip.grammarBroke')
   state.grammar = await api.grammar.state()
   await readPacks()
-  loadEnded()
+  // A package thrown away ends no download.
+  if (!state.grammar.busy) loadEnded()
   if (standsOn('general', 'writing', 'langs')) paintAgain(paintPane)
 }
 

@@ -121,7 +121,7 @@ function laySifted(cat: Category, stem: string): void {
 
 /** Puts the caret into the search field of the page on screen, else into the window's. */
 export function focusFind(): void {
-  const field = find<HTMLInputElement>('.bar .search > input') ?? find<HTMLInputElement>('.railfind input')
+  const field = find<HTMLInputElement>('.bar:not([hidden]) .search > input') ?? find<HTMLInputElement>('.railfind input')
   field.focus()
   field.select()
 }

@@ -7,11 +7,17 @@ import { attr as read, collapsed, walk, XML_ENTITIES, type Entities } from './xm
 // One chapter file of an e-book. Every converter writes another markup, so only what ends a paragraph, what marks a word
 // and what points to a note is known here; everything else lets its text through.
 
+/** The names of the signs from the no-break space on, in their order. */
+const LATIN = `nbsp iexcl cent pound curren yen brvbar sect uml copy ordf laquo not shy reg macr deg plusmn sup2 sup3 acute micro para middot cedil sup1
+  ordm raquo frac14 frac12 frac34 iquest Agrave Aacute Acirc Atilde Auml Aring AElig Ccedil Egrave Eacute Ecirc Euml Igrave Iacute Icirc Iuml
+  ETH Ntilde Ograve Oacute Ocirc Otilde Ouml times Oslash Ugrave Uacute Ucirc Uuml Yacute THORN szlig agrave aacute acirc atilde auml aring
+  aelig ccedil egrave eacute ecirc euml igrave iacute icirc iuml eth ntilde ograve oacute ocirc otilde ouml divide oslash ugrave uacute ucirc
+  uuml yacute thorn yuml`.split(/\s+/)
 export const ENTITIES: Entities = {
-  ...XML_ENTITIES, nbsp: '\u00A0', shy: '\u00AD', thinsp: '\u2009', ensp: '\u2002', emsp: '\u2003', ndash: '–', mdash: '—', hellip: '…', middot: '·', bull: '•',
-  laquo: '«', raquo: '»', lsaquo: '‹', rsaquo: '›', bdquo: '„', ldquo: '“', rdquo: '”', sbquo: '‚', lsquo: '‘', rsquo: '’',
-  szlig: 'ß', auml: 'ä', ouml: 'ö', uuml: 'ü', Auml: 'Ä', Ouml: 'Ö', Uuml: 'Ü', copy: '©', reg: '®', trade: '™', deg: '°', euro: '€',
-  times: '×', minus: '−', prime: '′', Prime: '″',
+  ...XML_ENTITIES, ...Object.fromEntries(LATIN.map((name, at) => [name, String.fromCharCode(0xA0 + at)])),
+  thinsp: '\u2009', ensp: '\u2002', emsp: '\u2003', ndash: '–', mdash: '—', hellip: '…', bull: '•',
+  lsaquo: '‹', rsaquo: '›', bdquo: '„', ldquo: '“', rdquo: '”', sbquo: '‚', lsquo: '‘', rsquo: '’',
+  trade: '™', euro: '€', minus: '−', prime: '′', Prime: '″', OElig: 'Œ', oelig: 'œ', Scaron: 'Š', scaron: 'š',
 }
 export const attr = (tag: string, name: string): string => read(tag, name, ENTITIES) ?? ''
 
@@ -235,13 +241,13 @@ function passageOf(tag: string, below: Passage = {}, classes: ReadonlyMap<string
   return { ...below, ...own, ...c && { c }, ...m && { m }, ...TAG.test(l) && { l } }
 }
 
-/** A note without the sign at its end that leads back, the blank in front of that, and the one behind its number. */
+/** A note without the sign at its end that leads back, the blank in front of that, and what stands behind its number. */
 function withoutBack(runs: Run[]): Run[] {
   for (let at = runs.length - 1; at >= 0; at--) {
     const t = runs[at].t.replace(NOTE_BACK, '')
     runs[at] = { ...runs[at], t: t.trim() ? t.replace(/[ \t]+$/, '') : '' }
     if (t.trim()) break
   }
-  if (runs.length) runs[0] = { ...runs[0], t: runs[0].t.trimStart() }
+  if (runs.length) runs[0] = { ...runs[0], t: runs[0].t.trimStart().replace(/^[.):]\s+/, '') }
   return runs.filter(({ t }) => t)
 }

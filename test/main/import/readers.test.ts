@@ -70,6 +70,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
   for (const [name, markup, ...wanted] of [
     ['a converter\'s', '<p>Text<a href="#fn1" class="footnote-ref" id="r1">1</a> more.</p><section class="footnotes"><hr/><ol><li id="fn1"><p>Note.<a href="#r1" class="footnote-back">↩</a></p></li></ol></section>', 'Text¤(Note.) more.'],
     ['without a class', '<p>Text<sup id="r1"><a epub:type="noteref" href="#n1">1</a></sup></p><aside id="n1"><p><sup><a href="#r1">1</a></sup>\u00A0Note <i>it</i>.</p><p>Two.</p></aside><p>On.</p>', 'Text¤(Note {i it}./Two.)', 'On.'],
+    ['a number in front', '<p>Caf&eacute;<a epub:type="noteref" href="#n1" id="r1">1</a></p><p id="n1"><a href="#r1">1</a>. Note.</p>', 'Café¤(Note.)'],
     ['a formula', '<p><math><mi>α</mi><annotation encoding="application/x-tex">\\alpha</annotation></math></p>', 'α'],
     ['elsewhere', '<p>Text<a epub:type="noteref" href="n.xhtml#n1">1</a></p>', 'Text'],
     ['a poem', '<p>Line one<br/>\n  Line two</p>', 'Line one/Line two'],

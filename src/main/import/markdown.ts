@@ -38,6 +38,8 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   const outline: OutlineEntry[] = []
   const notes = new Map<string, Run[]>()
   let open: Line[] = []
+  /** The open paragraph is a numbered point behind the points of another list. */
+  let numbered = false
   let quoted = false
   let fence: { sign: string; lines: string[] } | null = null
   let inTable = false
@@ -142,6 +144,10 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
       item.breaks = breaks
       continue
     }
+    // A numbered point that could not keep its number stays text, and a paragraph of its own.
+    const apart: boolean = listed !== null && (open.length ? numbered : listOf(blocks.at(-1)) !== null)
+    if (apart) close()
+    if (!open.length) numbered = apart
     open.push(lineOf(line))
   }
   endFence()

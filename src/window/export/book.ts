@@ -54,7 +54,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   for (const chapter of chapters) {
     const own = layChapter(chapter, { stack, book, now, shelf }, blocks => tell(chapter, blocks))
     if (chapter.arabic) turn ??= own[0]
-    const places = placesOn(own, chapter, depth, now.outlineHeads === true)
+    const places = placesOn(own, chapter, depth)
     // A heading that lends the chapter its name is not listed twice.
     const heads = places.heads.filter(({ title }) => chapter.title || title !== chapter.name)
     contents.push({ id: chapter.id, title: chapter.name, sheet: own[0] }, ...heads)

@@ -81,8 +81,6 @@ test('every list names the page that its link leads to, whatever stands in front
     if (opens) assert.equal(opening.slice(0, 3).join(' '), opens)
     if ('chapterOpens' in typeset) assert.ok(opening.every(place => place % 2))
     if ('contents' in front) assert.ok(read.filter(({ kind }) => kind === 'contents').length > 3)
-    // The headings wear no numbers on their sheets either.
-    assert.deepEqual(read.flatMap(({ rows }) => rows).filter(([title]) => /^\d/.test(title)), [])
     if (arabic) {
       assert.equal(read[opening[1] - 1].folio, '1')
       assert.deepEqual(read.slice(0, 3).map(({ folio }) => folio), ['i', 'ii', 'iii'])

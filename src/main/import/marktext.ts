@@ -15,10 +15,11 @@ const ENTITIES = { ...XML_ENTITIES, nbsp: '\u00A0' }
 const PLAIN = /[^\\`!\[<*_~&]+/y
 const ESCAPE = /\\([!-/:-@[-`{-~])/y
 const REFERENCE = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-z]{2,4});/y
-const PICTURE = /!\[[^\]]{0,2000}\]\([^)]{0,4000}\)/y
+// Some converters set attributes in braces behind a picture or a passage.
+const PICTURE = /!\[[^\]]{0,2000}\]\([^)]{0,4000}\)(?:\{[^{}]{0,400}\})?/y
 const NOTE = /\[\^([^\]]{1,200})\]/y
 const LINK = /\[([^\]]{0,2000})\]\(\s{0,9}<?([^\s>)]{0,4000})>?(?:\s{1,9}"[^"]{0,2000}")?\s{0,9}\)/y
-const LABELLED = /\[([^\]]{0,2000})\]\[[^\]]{0,200}\]/y
+const LABELLED = /\[([^\]]{0,2000})\](?:\[[^\]]{0,200}\]|\{[.#][^{}]{0,400}\})/y
 const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
 const BREAK = /<br\s{0,9}\/?>/iy
 const TAG = /<\/?[a-z][^>]{0,4000}>/iy

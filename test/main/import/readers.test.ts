@@ -94,6 +94,7 @@ test('Markdown as authors write it', () => {
     ['12. Mai 1945 war alles vorbei.\n\n1. eins\n   geht weiter\n   - innen\n2. zwei\n3. drei\nlang', '12. Mai 1945 war alles vorbei.', '[ol]eins geht weiter', '[ul 1]innen', '2. zwei', '3. drei lang'],
     ['a * b ** c snake_case *it* **b** ***both*** ~~d~~ *open', 'a * b ** c snake_case {i it} {b b} {b,i both} {d d} *open'],
     ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
+    ['x ![p](q.png){width="2in"}y [u]{.underline} [a]{b}', 'x y u [a]{b}'],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
     ['Title\n===\nText\n---\n\n---\n\n#### deep ## {#deep}', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],

@@ -175,7 +175,11 @@ function caretBox(): DOMRect {
 /** Whether the last thing that could move the caret was a key. A caret put by a click is where the author looks already. */
 let caretByKey = false
 // Before the change of the selection that they explain.
-addEventListener('keydown', () => { caretByKey = true }, true)
+addEventListener('keydown', () => {
+  caretByKey = true
+  // Where a key leads the desk follows, though the program put the caret somewhere a moment ago.
+  caretStill = null
+}, true)
 addEventListener('pointerdown', () => { caretByKey = false }, true)
 /** The caret goes where the author writes on, whatever brought it there. */
 export const caretKeyed = (): void => { caretByKey = true }

@@ -32,6 +32,7 @@ const pointer = (type: string, [x, y]: number[]) => desk.order('Input.dispatchMo
 
 test('the toolbox comes up over a passage when the pointer lets go of it, and goes with the passage', async () => {
   await desk.show('one two three four five')
+  await desk.settled()
   const [from, to] = [await spot(4), await spot(13)]
   await pointer('mousePressed', from)
   await pointer('mouseMoved', to)

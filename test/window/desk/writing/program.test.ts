@@ -8,7 +8,7 @@ import { chapter, openBook } from '../volume'
 test('an author writes a page, takes a word back, and the chapter lies on disk as it stands on the sheet', async t => {
   const { program, page, dir, ids } = await openBook(t, [chapter('')])
   await page.click('.stack p[data-block]')
-  await page.type('"It snowed," she said -- "all night."')
+  await page.type('"Es schneite," sagte sie -- "die ganze Nacht."')
   await page.press('Enter')
   await page.type('- A lake')
   await page.press('Enter')
@@ -22,7 +22,7 @@ test('an author writes a page, takes a word back, and the chapter lies on disk a
   await page.press('Ctrl+Z')
   await page.type(' Now.')
   const lines = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.stack p[data-block]')].map(line => `${line.dataset.mark ?? ''}${line.textContent}`))
-  const expected = ['„It snowed,“ she said — „all night.“', '•A lake', '•a bridge', 'The end. Now.']
+  const expected = ['„Es schneite,“ sagte sie — „die ganze Nacht.“', '•A lake', '•a bridge', 'The end. Now.']
   assert.deepEqual(await lines(), expected)
   // The window closes at once: nothing typed is lost.
   await program.quit()

@@ -1,9 +1,11 @@
 import type { Plain, Port } from '../common/port'
+import { keeping } from './keeping'
 import { layings } from './laying'
-import { markings } from './marking'
 import { notifying } from './notifying'
 import { offering, using } from './offering'
 import { paced, weigh } from './pace'
+import { hearing, type Road } from './road'
+import { writing } from './writing'
 
 // Runs beside every page of an add-on, before the page's own scripts, and gives it `addon`: all that its code sees of the
 // program. No call names the add-on or its surface; the program knows both by the page.
@@ -16,21 +18,19 @@ type Kind = 'workspace' | 'panel' | 'dialog' | 'overlay'
 const { kind, entry, lang, theme, data } = port.given as { kind: Kind; entry: string; lang: string; theme: Plain; data: Plain }
 
 const inTurn = paced()
+const listeners = new Map<string, Set<{ fn: (...what: Plain[]) => void }>>()
 
 /** A member that asks the program, by the name of the door that answers it. */
 const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
   new Promise((done, failed) => inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, weigh(args)))
 
-/** A member that takes a function to call at every message of this name, and answers what takes it off again. */
-function listen(message: string) {
-  const held = new Set<{ fn: (...what: Plain[]) => void }>()
-  port.hear(message, (...what) => { for (const { fn } of [...held]) fn(...what) })
-  return (fn: unknown) => {
-    if (typeof fn !== 'function') throw new TypeError('a listener is a function')
-    const one = { fn: fn as (...what: Plain[]) => void }
-    held.add(one)
-    return () => { held.delete(one) }
-  }
+/** A function is held as often as it is given, and each time let go by itself. */
+function listen(message: string, fn: (...what: Plain[]) => void): () => void {
+  const one = { fn }
+  const held = listeners.get(message) ?? new Set()
+  if (!listeners.has(message)) port.hear(message, (...what) => { for (const { fn } of [...held]) fn(...what) })
+  listeners.set(message, held.add(one))
+  return () => { held.delete(one) }
 }
 
 /** When the author last pressed something elsewhere that this page laid; for a while it counts as a press in here. */
@@ -49,7 +49,6 @@ function dialog(description: Plain): Promise<Plain> {
 const MOST_LINE = 5000
 const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tell('host.log', level, parts.map(String).join(' '))) }
 const log = { debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') }
-const call = ask('worker')
 
 /** Calls what the add-on laid for a press of the author's; where it fails, its log says so. */
 async function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: Plain[]): Promise<void> {
@@ -61,29 +60,25 @@ async function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: P
   }
 }
 
+const road: Road = { ask, hear: port.hear, listen, press: (fn, ...args) => void press(fn, ...args), isPressing, log }
+const on = (name: string, what: string) => hearing(road, name, `addon.on${name[0]!.toUpperCase()}${name.slice(1)}() wants a function of one ${what}`)
+
 const shown = { lang, theme, log }
-const asking = () => ({
-  settings: ask('settings'),
-  files: { read: ask('filesRead'), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
-  worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
-  use: using(ask),
-  onLang: listen('lang'), onTheme: listen('theme'), onSettings: listen('settings'),
-})
+const asking = () => ({ ...keeping(road), use: using(ask), onLang: on('lang', 'language code'), onTheme: on('theme', 'theme') })
 
 /** What only a surface in the working window has: a dialog veils the places into which this lays something. */
 function working() {
-  const { badge, treeBadge } = markings({ ask, hear: port.hear, warn: log.warn })
-  const laying = layings({ ask, hear: port.hear, press: (fn, ...args) => void press(fn, ...args) })
+  const { writing: rows, ...laying } = layings(road)
   return {
     overlay: ask('overlay'), dialog, provide: offering(ask, port.hear), notify: notifying(ask('notify'), port.hear, fn => void press(fn)),
-    ...laying, writing: { ...laying.writing, library: { badge }, treeBadge },
+    ...laying, writing: writing(road, rows),
   }
 }
 
 const MEMBERS: Record<Kind, () => object> = {
-  workspace: () => ({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: listen('frame') }),
+  workspace: () => ({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: on('frame', 'id') }),
   panel: () => ({ ...shown, ...asking(), ...working() }),
-  dialog: () => ({ ...shown, ...asking(), onButton: listen('button'), close: ask('close') }),
+  dialog: () => ({ ...shown, ...asking(), writing: writing(road, null), onButton: on('button', 'id'), close: ask('close') }),
   overlay: () => ({ ...shown, overlayData: data, close: ask('done') }),
 }
 port.offer('addon', MEMBERS[kind]())

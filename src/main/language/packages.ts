@@ -27,12 +27,14 @@ export function setHome(data?: string): void {
   fetched = data ? folderOf(data) : null
 }
 
-/** Where a language's file lies, or null. Reads nothing. */
-export function where(tag: unknown, suffix = '.pack'): string | null {
-  if (!isTag(tag)) return null
+/** Where a language's file lies, the one to take first. Reads nothing. */
+function files(tag: unknown, suffix = '.pack'): string[] {
+  if (!isTag(tag)) return []
   const folders = ALONE ? [ALONE] : [fetched, BESIDE].filter(folder => folder !== null)
-  return folders.map(folder => join(folder, tag + suffix)).find(file => existsSync(file)) ?? null
+  return folders.map(folder => join(folder, tag + suffix)).filter(file => existsSync(file))
 }
+
+export const where = (tag: unknown, suffix?: string): string | null => files(tag, suffix)[0] ?? null
 
 export const here = (tag: unknown): boolean => where(tag) !== null
 
@@ -40,10 +42,25 @@ export const here = (tag: unknown): boolean => where(tag) !== null
 export function parts(tag: string): Package | Fault {
   const held = opened.get(tag)
   if (held) return held
-  const file = where(tag)
-  const made = file ? read(file) : { error: `no package for ${tag}` }
-  if (!isFault(made)) opened.set(tag, made)
-  return made
+  let fault: Fault = { error: `no package for ${tag}` }
+  // A download that was damaged since does not hide the package that was shipped.
+  for (const file of files(tag)) {
+    const made = read(file)
+    if (!isFault(made)) {
+      opened.set(tag, made)
+      return made
+    }
+    fault = made
+  }
+  return fault
+}
+
+async function firstThatReads(found: string[]): Promise<Package | null> {
+  for (const file of found) {
+    const made = await readSoon(file)
+    if (!isFault(made)) return made
+  }
+  return null
 }
 
 const coming = new Map<string, Promise<boolean>>()
@@ -53,15 +70,16 @@ const coming = new Map<string, Promise<boolean>>()
  * there is none or it does not read.
  */
 export async function prepare(tag: string): Promise<boolean> {
-  const file = opened.has(tag) ? null : where(tag)
-  if (!file) return opened.has(tag)
-  const under = coming.get(tag) ?? readSoon(file).then(made => {
+  if (opened.has(tag)) return true
+  const found = files(tag)
+  if (!found.length) return false
+  const under = coming.get(tag) ?? firstThatReads(found).then(made => {
     // Forgotten meanwhile: what lies there now may be another package.
     if (coming.get(tag) === under) {
       coming.delete(tag)
-      if (!isFault(made)) opened.set(tag, made)
+      if (made) opened.set(tag, made)
     }
-    return !isFault(made)
+    return made !== null
   })
   coming.set(tag, under)
   return under

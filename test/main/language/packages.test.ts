@@ -75,6 +75,15 @@ test('a downloaded package is found by its tag alone, read once, and anew once f
   assert.equal(where('xx-XX'), null)
 })
 
+test('a download that was damaged since does not hide the package that was shipped', async () => {
+  setHome(data)
+  writeFileSync(file('en-US.pack'), 'torn')
+  assert.equal(await prepare('en-US'), true)
+  forget('en-US')
+  assert.ok('dic' in spelling('en-US'))
+  setHome()
+})
+
 test('a word list that does not open costs a line in the log and nothing else', () => {
   const log = mock.method(console, 'error', () => {}).mock
   setHome(data)

@@ -20,15 +20,17 @@ function languages(said: unknown): Language[] {
   return [...new Set(named.map(tag => LANGUAGES.find(language => language === tag) ?? LANGUAGE))]
 }
 
-/** Opens what is not open yet, and answers those of the languages that can be asked. */
+/**
+ * Opens what is not open yet, and answers those of the languages that can be asked. All are read first and then opened in one
+ * turn: were one let go of while the next is read, the others would judge its words alone.
+ */
 async function ready(tags: Language[]): Promise<Language[]> {
-  const there: Language[] = []
-  for (const tag of tags) if (await opened(tag)) there.push(tag)
-  return there
+  const there = await Promise.all(tags.map(prepare))
+  return tags.filter((tag, n) => opened(tag, there[n]))
 }
 
-async function opened(tag: string): Promise<boolean> {
-  const files = await prepare(tag) ? filesOf(tag) : null
+function opened(tag: string, there: boolean): boolean {
+  const files = there ? filesOf(tag) : null
   if (!files || isFault(files)) {
     forgetPack(tag)
     return false

@@ -25,7 +25,7 @@ export function renderSource(): void {
   const given = dialog.spec.source as unknown as Source | undefined
   let draft: SourceDraft = given ? structuredClone(given) : { id: crypto.randomUUID(), kind: 'book', authors: [''] }
   /** The author has a handle of their own, which follows the other fields no more. */
-  let keyOwn = false
+  let keyOwn = Boolean(dialog.spec.fresh && given?.key && given.key !== sourceKey(given))
   /** From the first try on, what is missing says so. */
   let tried = false
   const rows = new Map<Name, Row>()

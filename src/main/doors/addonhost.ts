@@ -6,6 +6,7 @@ import {
 import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packages'
 import { filterTable, keptRuns } from '../addons/points'
 import { openWorlds } from '../addons/points/worlds'
+import '../addons/services'
 import * as settings from '../settings'
 import type { Answer, Page, Shell } from '../shell/contract'
 import { windowOf } from '../windows/desktop'

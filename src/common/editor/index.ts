@@ -5,7 +5,7 @@ export { altsOf, countWords, elementsSpoken, extent, spokenOf, text, words, type
 export { insert, remove, setMark, splitBlock } from './edits'
 export { FORMAT, READ_FORMATS, empty, read, write, type StoredChapter, type Unreadable } from './file'
 export { cutAt, joinDocs, type Halves } from './halves'
-export { alignOver, blockLength, clamp, compare, inheritedAt, marksAt, marksOver, order, runEndsAt, sliceRuns, type MarksOver } from './places'
+export { alignOver, blockLength, clamp, compare, inheritedAt, isPlace, marksAt, marksOver, order, runEndsAt, sliceRuns, type MarksOver } from './places'
 export { cellAligns, cellAt, colsOf, colWidths, tableCells, tableRows, type Cell } from './tables'
 export * from './numbering'
 export { ELEMENT_ALT_MOST, NOTE_BROAD, NOTE_NARROW, SPOT_MOST, anchoredElements, cleanCite, cleanElement, cleanFootnote, cleanNote, cleanTexture, pageOf, partOf, shaped, wideOf } from './sieves'

@@ -6,6 +6,10 @@ import { looseNumber } from './number'
 /** The marks over a range; null where the range disagrees about one. */
 export type MarksOver = { [M in Mark]?: Marks[M] | null }
 
+/** Whether a value from outside has the form of a place. Whether the document has it is another question. */
+export const isPlace = (value: unknown): value is Place =>
+  Array.isArray(value) && value.length === 2 && value.every(part => Number.isInteger(part) && part >= 0)
+
 /** Below 0 where `a` stands before `b`, 0 where they are equal, above 0 where it stands after. */
 export function compare(a: Place, b: Place): number {
   if (a[0] !== b[0]) return a[0] - b[0]

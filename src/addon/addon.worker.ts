@@ -6,6 +6,7 @@ import { isItemName } from '../common/addons'
 import type { Plain } from '../common/port'
 import { isRow, type Row } from '../common/row'
 import { closeFence } from '../main/shell/fence'
+import { bufferOf, fetching } from './fetching'
 import { loader } from './loading'
 import { paced, weigh } from './pace'
 
@@ -78,19 +79,6 @@ async function layFormat(act: string, table: Map<string, Row>, description: unkn
   table.set(String(held[key]), held)
 }
 
-const progress = new Map<string, Fn>()
-async function download(address: unknown, path: unknown, options: unknown): Promise<unknown> {
-  const { onProgress, ...rest } = isRow(options) ? options : {}
-  if (onProgress !== undefined && typeof onProgress !== 'function') throw new TypeError('addon.net.download() wants onProgress as a function of { loaded, total }')
-  const mark = randomUUID()
-  if (onProgress) progress.set(mark, onProgress as Fn)
-  try {
-    return await ask('netDownload', address, path, isRow(options) ? crossing(rest, '') : typeof options === 'function' ? null : options, mark)
-  } finally {
-    progress.delete(mark)
-  }
-}
-
 function serve(name: unknown, fn: unknown): () => void {
   if (typeof name !== 'string' || !isItemName(name)) throw new TypeError(`addon.serve() wants a name of a-z, 0-9 and "-", 2 to 64 characters, not ${JSON.stringify(name)}`)
   if (typeof fn !== 'function') throw new TypeError(`addon.serve("${name}") wants the function that answers`)
@@ -113,19 +101,14 @@ async function use(id: unknown): Promise<object | null> {
   return offer && Object.freeze({ version: offer.version, call: (name: unknown, query: unknown) => ask('useCall', id, name, query) })
 }
 
-/** The program's bytes as an add-on knows them. */
-const bufferOf = (value: unknown): unknown => value instanceof Uint8Array ? value.buffer.slice(value.byteOffset, value.byteOffset + value.byteLength) : value
 const read = async (path: unknown, form: unknown) => bufferOf(await ask('filesRead', path, form))
-async function fetchFor(address: unknown, options: unknown): Promise<unknown> {
-  const answer = await ask('netFetch', address, options)
-  return { ...answer, body: bufferOf(answer.body) }
-}
+const { net, hearProgress } = fetching(ask, randomUUID)
 
 const asks = (act: string) => (...args: unknown[]) => ask(act, ...args)
 const addon = Object.freeze({
   serve, provide, use, log,
   files: Object.freeze({ read, write: asks('filesWrite'), list: asks('filesList'), remove: asks('filesRemove') }),
-  net: Object.freeze({ fetch: fetchFor, download, stopDownload: asks('netStop') }),
+  net: Object.freeze(net),
   writing: Object.freeze({
     checks: Object.freeze({
       add: (description: unknown) => {
@@ -227,8 +210,6 @@ onMessage(message => {
     if ('error' in message) waiting?.failed(new Error(String(message.error)))
     else waiting?.done(message.value)
   } else if (message.kind === 'tell') {
-    if (message.channel !== 'progress') return
-    const { call, loaded, total } = message.payload as Row
-    progress.get(call as string)?.({ loaded, total })
+    if (message.channel === 'progress') hearProgress(message.payload as Parameters<typeof hearProgress>[0])
   } else if (Object.hasOwn(laid, String(message.kind))) void answer(message.kind as Kind, message)
 })

@@ -1,13 +1,19 @@
+import type { Plain } from '../common/port'
+import { bufferOf, fetching } from './fetching'
 import { hearing, type Road } from './road'
 
 /** What an add-on keeps, fetches and has worked out elsewhere. */
 export function keeping(road: Road) {
   const { ask } = road
-  const call = ask('worker')
+  const [read, call] = [ask('filesRead'), ask('worker')]
+  const { net, hearProgress } = fetching((act, ...args) => ask(act)(...args), () => crypto.randomUUID())
+  road.hear('progress', hearProgress)
   return {
-    files: { read: ask('filesRead'), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
-    worker: { call: (name: Parameters<typeof call>[0], ...args: Parameters<typeof call>) => call(name, args) },
+    store: { read: ask('storeRead'), write: ask('storeWrite') },
+    files: { read: async (...asked: Plain[]) => bufferOf(await read(...asked)), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
+    net,
+    worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
     settings: ask('settings'),
-    onSettings: hearing(road, 'settings', 'addon.onSettings() wants a function of the values'),
+    onSettings: hearing(road, 'settings', 'addon.onSettings() wants a function of the settings'),
   }
 }

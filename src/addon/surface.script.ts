@@ -5,6 +5,7 @@ import { notifying } from './notifying'
 import { offering, using } from './offering'
 import { paced, weigh } from './pace'
 import { hearing, type Road } from './road'
+import { toText } from './saying'
 import { writing } from './writing'
 
 // Runs beside every page of an add-on, before the page's own scripts, and gives it `addon`: all that its code sees of the
@@ -47,7 +48,7 @@ function dialog(description: Plain): Promise<Plain> {
 
 /** The log keeps no more of a line than this. */
 const MOST_LINE = 5000
-const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tell('host.log', level, parts.map(String).join(' '))) }
+const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tell('host.log', level, parts.map(toText).join(' ').slice(0, MOST_LINE))) }
 const log = { debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') }
 
 /** Calls what the add-on laid for a press of the author's; where it fails, its log says so. */

@@ -7,7 +7,7 @@ import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packag
 import { filterTable, keptRuns } from '../addons/points'
 import { openWorlds } from '../addons/points/worlds'
 import '../addons/services'
-import * as settings from '../settings'
+import { tellBookTuned } from '../addons/services/notes'
 import type { Answer, Page, Shell } from '../shell/contract'
 import { windowOf } from '../windows/desktop'
 import { servePage } from '../windows/pages'
@@ -27,7 +27,7 @@ const host: Partial<Addons> = {
   forget: name => tellPoints('forgotten', name),
   reload, repaint, rescale, respeak, unlay, devtools,
   tellTuned: (name, values) => { tell(name, 'settings', values) },
-  tellBookTuned(bookDir, name, values) { if (settings.openPlace().book === bookDir) tell(name, 'bookSettings', values) },
+  tellBookTuned,
   enteredVolume: rebook,
   filterTable, keptRuns,
 }

@@ -29,6 +29,9 @@ export function sayable(address: unknown): string {
   return `${protocol}//${host}${pathname}${search && '?…'}`
 }
 
+/** What a call failed with, as it may stand there too: an address that is none is quoted in its refusal. */
+export const sayableFault = (message: string): string => message.replace(/(?<=^net\.\w+\(\): ).* is no address$/s, 'that is no address')
+
 /** What a failed request says of itself. The client's own message is only that it failed; the reason lies beneath. */
 export function wordOf(error: unknown): string {
   const { message, cause } = error as Error
@@ -130,6 +133,7 @@ async function bodyOf(answer: Response, most: number): Promise<Buffer> {
 interface Running { stop: AbortController; ended: Promise<boolean> }
 /** By caller and then by path, in lower case: some systems take two spellings for one file. */
 const downloads = new Map<string, Map<string, Running>>()
+const keyOf = (path: unknown): string => String(path).toLowerCase()
 
 interface Downloading {
   folder: Files
@@ -145,7 +149,7 @@ interface Downloading {
 export async function download(address: unknown, given: Downloading, tell: Tell = () => {}): Promise<{ size: number; sha256: string }> {
   const url = judged(DOWNLOAD, address)
   const { who, path, stopped } = given
-  const key = path.toLowerCase()
+  const key = keyOf(path)
   const own = downloads.get(who) ?? new Map<string, Running>()
   if (own.has(key)) throw new Error(`${DOWNLOAD}: ${JSON.stringify(path)} is being downloaded already`)
   const stop = new AbortController()
@@ -188,7 +192,7 @@ function refusalOf({ ok, status }: Response, claimed: number, room: number): Err
 
 /** Stops a download; true once it has let go of its path without its file, false where there was none or it was whole first. */
 export async function stopDownload(who: string, path: string): Promise<boolean> {
-  const running = downloads.get(who)?.get(path.toLowerCase())
+  const running = downloads.get(who)?.get(keyOf(path))
   running?.stop.abort()
   return running ? running.ended : false
 }

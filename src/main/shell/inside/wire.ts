@@ -44,6 +44,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     let things = 0
     const carry = (event: Event) => { document.dispatchEvent(event); return things++ }
     const trail: string[] = []
+    const around = new Set<object>()
     const mark = (kind: Mark[1], at: number, way?: number[][]) => { marks.push([[...trail], kind, at, way]); return null }
     const strip = (part: unknown): unknown => {
       if (typeof part === 'function') return mark('function', numberOf(part))
@@ -61,6 +62,9 @@ export function joinWire(here: string, there: string, offered: (name: string, va
       const kind = Object.getPrototypeOf(part)
       const list = Array.isArray(part)
       if (!list && kind !== Object.prototype && kind !== null) return part
+      // What holds itself can be copied as it is.
+      if (around.has(part)) return part
+      around.add(part)
       // Most values hold nothing to strip and go as they are; a copy is made at the first that does.
       let copy: any = null
       for (const key of Object.keys(part)) {
@@ -70,6 +74,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
         trail.pop()
         if (bare !== item) (copy ??= list ? [...part] : { ...part })[key] = bare
       }
+      around.delete(part)
       return copy ?? part
     }
     return { value: strip([value]), marks }

@@ -6,6 +6,7 @@ import { checkEntries, runChecks } from '../addons/points/checks'
 import { tileMarks, treeMarks } from '../addons/points/marks'
 import { heldNotice, pressNotice } from '../addons/points/notices'
 import { told } from '../addons/services/asking'
+import { selectionMoved } from '../addons/services/reading'
 import { idOf, knownBook } from '../library'
 import { editorNames } from '../addons/points/worlds'
 import type { Handlers } from './doors'
@@ -19,7 +20,7 @@ export const registerDoors: Handlers = {
     noticePress: pressNotice,
     noticeHeld: heldNotice,
     told,
-    selectionMoved() {},
+    selectionMoved,
   },
   editor: { names: editorNames },
   keys: { commands, run: (_from, id) => runKey(id) },

@@ -1,4 +1,4 @@
-import type { ChapterRead, Or, TreeChapter } from '../../common/records'
+import type { TreeChapter } from '../../common/records'
 
 /** A chapter as a text file: a reading copy for the author, beside the files that can be restored. */
 export interface ChapterText { format: 'md' | 'txt'; name: string; text: string }
@@ -13,9 +13,10 @@ export interface Hooks {
   treeShaped(): void
   /** The author went into a chapter; its entry is read only where somebody listens. */
   chapterOpened(entry: () => TreeChapter | null): void
-  /** Whether anybody wants to hear what changes in a chapter. */
-  changeHeard(): boolean
-  chapterChanged(bookDir: string, id: string, before: Or<ChapterRead>): void
+  /** A chapter is about to be written: the last chance to see its text as it was. The write waits for it. */
+  chapterWriting(bookDir: unknown, id: unknown): void
+  /** Its own file was written. */
+  chapterChanged(bookDir: string, id: string): void
 }
 
 export const hooks: Hooks = {
@@ -23,7 +24,7 @@ export const hooks: Hooks = {
   tilesAsked() {},
   treeShaped() {},
   chapterOpened() {},
-  changeHeard: () => false,
+  chapterWriting() {},
   chapterChanged() {},
 }
 

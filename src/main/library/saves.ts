@@ -1,17 +1,17 @@
 import { failed, type Or, type TreeChapter, type TreeEntry, type TreeWritten } from '../../common/records'
 import { nodeOf } from '../../common/tree'
-import { readChapter, writeChapter } from './chapters'
+import { writeChapter } from './chapters'
 import { hooks } from './hooks'
 import { readTree, writeTree } from './tree'
 
 // The writes of a window at work. Add-ons hear of them once the window has its answer.
 
-/** Writes a chapter as `writeChapter` does, and tells whoever listens what changed in its own file. */
+/** Writes a chapter as `writeChapter` does, and tells of it where its own file was written. */
 export function saveChapter(...[bookDir, id, doc, mtime, clash]: Parameters<typeof writeChapter>): ReturnType<typeof writeChapter> {
-  const before = hooks.changeHeard() ? readChapter(bookDir, id) : null
+  hooks.chapterWriting(bookDir, id)
   const answer = writeChapter(bookDir, id, doc, mtime, clash)
   // A second version changed nothing that add-ons read.
-  if (before && 'mtime' in answer) later(() => hooks.chapterChanged(bookDir as string, id as string, before))
+  if ('mtime' in answer) later(() => hooks.chapterChanged(bookDir as string, id as string))
   return answer
 }
 
@@ -45,11 +45,7 @@ function tell(book: string, tree: TreeEntry[], open: unknown): void {
   if (typeof open === 'string' && (book !== before.book || open !== before.open)) hooks.chapterOpened(() => openEntry(book))
 }
 
-/** The entry of the chapter that is open, as an add-on may see it. */
 function openEntry(book: string): TreeChapter | null {
   const read = readTree(book)
-  const entry = failed(read) || read.open === null ? null : nodeOf(read.tree, read.open)
-  if (!entry) return null
-  const { caret: _caret, pages: _pages, pagesKey: _key, ...seen } = entry
-  return seen as TreeChapter
+  return failed(read) || read.open === null ? null : nodeOf(read.tree, read.open) as TreeChapter | null
 }

@@ -56,18 +56,19 @@ test('a folder typed without its whole path is taken neither for backups nor for
 
 test('add-ons hear of a new shape, a chapter gone into and changed text, after the answer', async () => {
   const told: unknown[] = []
+  let before = -1
   layHooks({
     treeShaped: () => told.push('shape'),
     chapterOpened: entry => told.push(entry()),
-    changeHeard: () => true,
-    chapterChanged: (_book, id, before) => told.push([id, codeOf(before) ?? fine(before).words]),
+    chapterWriting: (_book, id) => { before = fine(manuscript.chapter(page, book, id as string)).words },
+    chapterChanged: (_book, id) => told.push([id, before, fine(manuscript.chapter(page, book, id)).words]),
   })
   const tree = (place: number, title = 'Eins') => [{ type: 'chapter' as const, id: 'a', title, place, caret: [0, 1] as [number, number] }]
   const steps: [act: () => unknown, told: unknown[]][] = [
-    [() => manuscript.write(page, book, tree(0), 'a', null, null as never), ['shape', { type: 'chapter', id: 'a', title: 'Eins', words: 0, place: 0, chars: 0, tight: 0 }]],
+    [() => manuscript.write(page, book, tree(0), 'a', null, null as never), ['shape', { type: 'chapter', id: 'a', title: 'Eins', words: 0, place: 0, chars: 0, tight: 0, caret: [0, 1] }]],
     [() => manuscript.write(page, book, tree(70), 'a', null, null as never), []],
     [() => manuscript.write(page, book, tree(70, 'Neu'), 'a', null, null as never), ['shape']],
-    [() => manuscript.writeChapter(page, book, 'a', docOf('zwei Worte'), 0), [['a', 0]]],
+    [() => manuscript.writeChapter(page, book, 'a', docOf('zwei Worte'), 0), [['a', 0, 2]]],
     [() => manuscript.writeChapter(page, book, 'a', docOf('fremd'), 0), []],
   ]
   for (const [act, expected] of steps) {

@@ -1,9 +1,12 @@
-import type { TreeEntry } from '../../../common/records'
-import { failed } from '../../../common/records'
+import type { Plain } from '../../../common/port'
+import { failed, type TreeEntry, type TreeRead } from '../../../common/records'
 import { isRow } from '../../../common/row'
-import { idOf, knownBook, listBooks, listProjects, readTree } from '../../library'
-import { serves } from '../host'
+import { rowsOf } from '../../../common/tree'
+import { bookTitle, idOf, layHooks, listBooks, listProjects, readTree } from '../../library'
+import { opened, serves } from '../host'
+import { provide } from '../points/offers'
 import { askWorking } from './asking'
+import { askedInBook } from './place'
 
 // What add-ons may know of the shelf and of the open volume's tree: ids and titles, and never a folder.
 
@@ -22,21 +25,41 @@ serves('libraryList', async () => {
   }))
 })
 
-/** An entry without what it holds, and without where the author last stood in it and how many sheets it takes. */
-function stripped(entry: TreeEntry): object {
-  const { items, caret, pages, pagesKey, ...rest } = entry as TreeEntry & Record<string, unknown>
-  return rest
+/** An entry with all it holds, without where the author last stood in each chapter and how many sheets it takes. */
+function seen({ caret: _caret, pages: _pages, pagesKey: _key, ...entry }: TreeEntry): TreeEntry {
+  return (entry.type === 'section' ? { ...entry, items: (entry.items as TreeEntry[]).map(seen) } : entry) as TreeEntry
 }
-const flat = (entries: readonly TreeEntry[]): object[] =>
-  entries.flatMap(entry => [stripped(entry), ...entry.type === 'section' ? flat(entry.items) : []])
+const alone = ({ items: _items, ...entry }: TreeEntry): object => entry
 
-/** The open volume by its id, and its entries in reading order. `call` is what a refusal names. */
-export async function treeEntries(call: string): Promise<{ book: string | null; entries: object[] }> {
+/** The tree of the open volume. `call` is what a refusal names. */
+export function treeOf(book: string, call: string): Omit<TreeRead, 'halves' | 'mtime'> {
+  const read = readTree(book)
+  if (failed(read)) throw new Error(`${call} cannot be answered: the open book is not one this program knows`)
+  const { halves: _halves, mtime: _mtime, tree, ...more } = read
+  return { ...more, tree: tree.map(seen) }
+}
+
+serves('tree', async () => {
+  const { book } = await askedInBook('tree')
+  return { ...treeOf(book, 'addon:tree'), title: bookTitle(book) }
+})
+
+/** The open volume by its id, and its entries in reading order. */
+async function treeEntries(call: string): Promise<{ book: string | null; entries: object[] }> {
   const place = await standing()
   if (!place) throw new Error(`${call} cannot be answered: the window did not say where it stands`)
   if (!place.book) return { book: null, entries: [] }
-  const read = knownBook(place.book) ? readTree(place.book) : null
-  if (!read || failed(read)) throw new Error(`${call} cannot be answered: the open book is not one this program knows`)
-  return { book: idOf(place.book), entries: flat(read.tree) }
+  return { book: idOf(place.book), entries: rowsOf(treeOf(place.book, call).tree).map(alone) }
 }
 serves('treeRows', () => treeEntries('addon:treeRows'))
+provide('chapters', async () => {
+  const { book, entries } = await treeEntries('use("program").call("chapters")')
+  return { book, chapters: entries }
+}, 'writing:read')
+
+layHooks({
+  chapterOpened: entryOf => opened(() => {
+    const entry = entryOf()
+    return entry && alone(seen(entry)) as Plain
+  }),
+})

@@ -1,0 +1,63 @@
+import type { Doc } from '../../../common/editor'
+import type { Plain } from '../../../common/port'
+import { failed } from '../../../common/records'
+import { chaptersRead } from '../../finds'
+import { layHooks, readChapter } from '../../library'
+import { messageOf } from '../../library/disk'
+import { openPlace } from '../../settings'
+import { follow, heard, listened } from '../host'
+import { differenceOf, saidBlocks } from './difference'
+import { tellMentions, watched } from './mentions'
+
+// What saves change in the open volume's text, for add-ons that follow it. Each keeps a copy of what it read and brings it up
+// to date by what it is told, so every change is told from the text that add-ons last had, wherever the next one came from.
+
+/** The open volume's chapters as add-ons last had them, paragraph by paragraph; empty while nobody follows. */
+const known = new Map<string, string[]>()
+follow({ entered: () => known.clear() })
+
+function isHeard(): boolean {
+  if (listened('change') || watched()) return true
+  known.clear()
+  return false
+}
+
+/** A chapter as it lies there now; null where it does not read. */
+function docNow(bookDir: string, id: string): Doc | null {
+  const [read] = chaptersRead(bookDir, [id])
+  if (read) return read.doc
+  const answer = readChapter(bookDir, id)
+  return failed(answer) ? null : answer.doc
+}
+
+/**
+ * Tells what differs in a chapter from what add-ons last had of it. Also called before one is handed a chapter: another device
+ * may have written it, and what that add-on hears next starts from what it is handed now.
+ */
+export function tellChange(bookDir: string, id: string, doc: Doc): void {
+  if (!isHeard() || bookDir !== openPlace().book) return
+  const before = known.get(id)
+  const now = saidBlocks(doc)
+  known.set(id, now)
+  const difference = before && differenceOf(before, now, doc)
+  if (!difference) return
+  heard('change', { chapter: id, ...difference } as unknown as Plain)
+  tellMentions(bookDir)
+}
+
+layHooks({
+  chapterWriting(bookDir, id) {
+    if (typeof bookDir !== 'string' || typeof id !== 'string' || !isHeard() || bookDir !== openPlace().book || known.has(id)) return
+    try {
+      const doc = docNow(bookDir, id)
+      if (doc) known.set(id, saidBlocks(doc))
+    } catch (fault) {
+      // The author's text goes to the disk whatever add-ons can be told.
+      console.error('A chapter could not be read for the add-ons:', messageOf(fault))
+    }
+  },
+  chapterChanged(bookDir, id) {
+    const doc = isHeard() ? docNow(bookDir, id) : null
+    if (doc) tellChange(bookDir, id, doc)
+  },
+})

@@ -1,0 +1,22 @@
+import { blockText, compare, type Doc, type Place } from '../../common/editor'
+import { hang } from '../working'
+import { clipText } from './clipboard'
+import { desk } from './state'
+import { selectionRange } from './writing'
+
+// How add-ons name a stretch of the text: by its places, and by the paragraphs it lies in as they read then. What an add-on saw
+// is what it may write against.
+
+/** The text of the paragraphs from that of one place to that of another. */
+export const spotSeen = ({ blocks }: Doc, from: Place, to: Place): string => blocks.slice(from[0], to[0] + 1).map(blockText).join('\n')
+
+/** What is selected in the chapter in force; null where no place of its text can be named. */
+function selection() {
+  const { openDoc, shownDocId } = desk.view
+  const range = selectionRange()
+  if (!openDoc || !shownDocId || !range) return null
+  const [from, to] = range
+  // A caret in a picture's line stands in no text, though a copy of that line would give the picture's credit.
+  return { chapter: shownDocId, from, to, text: compare(from, to) === 0 ? '' : clipText(from, to), seen: spotSeen(openDoc, from, to) }
+}
+hang('desk', { selection })

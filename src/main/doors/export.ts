@@ -1,7 +1,9 @@
 import { basename } from 'node:path'
-import { FORMATS, PLAINISH, type ExportFormat, type ExportPlan } from '../../common/export'
+import { PLAINISH, type ExportPlan } from '../../common/export'
 import type { Plain } from '../../common/port'
-import { laid, openPaper, poured, redrawn, toFile, toFolder, toPdf, type Job, type Paper, type Written } from '../export'
+import { formatEntries, formatOf, learnFormats } from '../addons/points/formats'
+import { laid, openPaper, poured, redrawn, toFile, toFolder, toFormat, toPdf, type Job, type Paper, type Written } from '../export'
+import { PROGRAM } from '../addons/services/register'
 import { knownBook } from '../library'
 import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
@@ -26,22 +28,26 @@ async function run(from: Page, bookDir: unknown, given: unknown): Promise<Writte
   const over = windowOf(from)
   if (!over || !knownBook(bookDir)) return { error: { code: 'unknown' } }
   const plan = (given ?? {}) as Partial<ExportPlan>
-  const format = FORMATS.find(({ id }) => id === plan.format)?.id
+  const [owner, added] = String(plan.format).split('/')
+  // Its process may have gone since the author saw the tile.
+  if (added !== undefined) await learnFormats(owner)
+  const format = formatOf(plan.format)
   if (!format) return { error: { code: 'field' } }
   if (Array.isArray(plan.chapters) && !plan.chapters.length) return { error: { code: 'empty' } }
-  const paper = format === 'pdf' ? openPaper() : null
+  const paper = format.id === 'pdf' ? openPaper() : null
   try {
-    return await write(from, over, bookDir, { ...plan, format }, paper)
+    return await write(from, over, bookDir, plan, format, paper)
   } finally {
     paper?.window.end()
   }
 }
 
+type Format = NonNullable<ReturnType<typeof formatOf>>
+
 /** Asks where to, and writes. */
-async function write(from: Page, over: Window, bookDir: string, plan: Partial<ExportPlan> & { format: ExportFormat }, paper: Paper | null): Promise<Written> {
-  const { format } = plan
-  const each = plan.split === 'each' && PLAINISH.includes(format)
-  const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, format)
+async function write(from: Page, over: Window, bookDir: string, plan: Partial<ExportPlan>, { id, owner, value: { ext } }: Format, paper: Paper | null): Promise<Written> {
+  const each = plan.split === 'each' && PLAINISH.includes(id)
+  const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, ext)
   if (!target) return { cancelled: true }
 
   const control = new AbortController()
@@ -49,7 +55,8 @@ async function write(from: Page, over: Window, bookDir: string, plan: Partial<Ex
   jobs.set(control, from)
   try {
     const written = each ? await toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
-      : paper ? await toPdf(bookDir, plan, target, job, paper) : await toFile(bookDir, plan, target, job)
+      : paper ? await toPdf(bookDir, plan, target, job, paper)
+      : await (owner === PROGRAM ? toFile : toFormat)(bookDir, plan, target, job)
     if ('file' in written) exported.add(written.file)
     return written
   } finally {
@@ -60,7 +67,10 @@ async function write(from: Page, over: Window, bookDir: string, plan: Partial<Ex
 /** The doors through which a volume leaves the program. */
 export const exportDoors = {
   export: {
-    formats: () => FORMATS.map(format => ({ ...format })),
+    async formats() {
+      await learnFormats()
+      return formatEntries()
+    },
     run: async (from, bookDir, plan) => await run(from, bookDir, plan) as unknown as Record<string, Plain>,
     stop(from) { for (const [control, page] of jobs) if (page === from) control.abort() },
     laid, poured, redrawn,

@@ -1,5 +1,6 @@
 import { failed } from '../../common/records'
-import { EXTENSIONS, outline, preview, run } from '../import'
+import { importEntries, learnImports } from '../addons/points/formats'
+import { outline, preview, run } from '../import'
 import * as settings from '../settings'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -7,7 +8,10 @@ import type { Handlers } from './doors'
 /** The doors through which documents come into a volume. */
 export const importDoors = {
   import: {
-    formats: () => EXTENSIONS.map(ext => ({ ext })),
+    async formats() {
+      await learnImports()
+      return importEntries()
+    },
     read: (_from, paths) => preview(paths),
     outline: (_from, file, rule) => outline(file, rule),
     async run(_from, bookDir, paths, plan) {

@@ -2,4 +2,4 @@
 export { chapterTexts } from './copies'
 export { laid, openPaper, poured, type Paper } from './pouring'
 export { redrawn } from './redrawing'
-export { toFile, toFolder, toPdf, type Job, type Written } from './roads'
+export { toFile, toFolder, toFormat, toPdf, type Job, type Written } from './roads'

@@ -4,11 +4,13 @@ import { IMAGE_HOME, type Block } from '../../common/editor'
 import type { ExportPlan } from '../../common/export'
 import { failed, type Failure } from '../../common/records'
 import { kindOf } from '../../common/volume'
+import { titleOf, writeFormat } from '../addons/points/formats'
 import { bookCover } from '../library'
 import { build } from './building'
 import { gate, type ChapterFailure, type Gated } from './chapters'
 import { fileName } from './formats/markdown'
 import { imagesIn } from './formats/shared'
+import { bookModel } from './model'
 import { printBook, type Paper } from './pouring'
 import { put, type WriteFailure } from './put'
 import { redraw } from './redrawing'
@@ -22,7 +24,9 @@ export interface Job {
   /** Hears how many pages stand, of about how many; both 0 for a file that has none. */
   tell(page: number, all: number): void
 }
-export type Written = { file: string; sheets?: number; files?: number; missing: number } | { cancelled: true } | WriteFailure | ChapterFailure
+export type Written = { file: string; sheets?: number; files?: number; missing: number } | { cancelled: true } | WriteFailure | ChapterFailure | AddonFailure
+/** An add-on wrote nothing; its own log says why. */
+export type AddonFailure = { error: { code: 'addon'; name: string } }
 
 const CANCELLED = { cancelled: true } as const
 
@@ -44,6 +48,19 @@ export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: s
   const built = await buildFrom(bookDir, plan, found, false, job)
   if (!('files' in built)) return built
   return await put(file, built.files[0]) ?? { file, missing: built.missing }
+}
+
+/** An add-on writes the file, and the program lays it down. */
+export async function toFormat(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job): Promise<Written> {
+  const found = gate(bookDir, plan)
+  if (failed(found)) return found
+  const [owner, name] = plan.format!.split('/')
+  const title = titleOf(owner)
+  tell(0, 0)
+  const bytes = await writeFormat(owner, name, bookModel(found.chapters, found.book), signal).catch(() => null)
+  if (signal.aborted) return CANCELLED
+  if (!bytes) return { error: { code: 'addon', name: title } }
+  return await put(file, bytes) ?? { file, missing: 0 }
 }
 
 export interface Folder {

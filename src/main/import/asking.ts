@@ -1,12 +1,11 @@
 import { realpath, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import type { OutlineAnswer } from '../../common/importing'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
 import { HOME } from '../place'
 import type { Worker } from '../shell/contract'
 import { startWorker } from '../shell/worker'
-import type { Packed, Preview, Question } from './questions'
+import type { Answer, Question } from './questions'
 
 // The one process that reads documents, as seen from the main process. It may read the folder of the document at hand
 // and nothing else, and goes when nobody has asked for a while.
@@ -21,8 +20,6 @@ interface Standing { worker: Worker; folder: string; over: Promise<void>; rest?:
 let standing: Standing | null = null
 /** Questions wait for one another: two at once would need twice the memory. */
 let turn: Promise<unknown> = Promise.resolve()
-
-type Answer<Q extends Question> = Q extends { want: 'preview' } ? Preview : Q extends { want: 'outline' } ? OutlineAnswer : Packed
 
 /** Asks something about a document. Never fails: what goes wrong is a refusal. */
 export function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failure> {

@@ -1,12 +1,14 @@
-import { basename, dirname, extname } from 'node:path'
+import { basename, dirname } from 'node:path'
 import type { Doc } from '../../common/editor'
 import type { FilePreview, OutlineAnswer } from '../../common/importing'
 import { learnOwn, PICKER, type Ink } from '../../common/inks'
 import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
 import { addChapters } from '../library'
 import * as settings from '../settings'
-import { ask, endReading } from './asking'
-import type { Packed } from './questions'
+import { addedReader, askAdded, fromAdded, learnReaders } from './added'
+import { ask as askReader, endReading } from './asking'
+import { bare } from './names'
+import type { Answer, Packed, Question } from './questions'
 
 // Foreign documents on their way into a volume: first read and shown, then read again, cut and written. One that does not
 // read stops them all before anything is written.
@@ -16,19 +18,25 @@ export { EXTENSIONS } from './questions'
 
 /** Names the file that stopped the import. */
 const refusal = ({ error }: Failure, path: string): Failure & { file: string } => ({ error, file: basename(path) })
-/** The title of a chapter that is a whole file. */
-export const bare = (path: string): string => basename(path, extname(path))
 const isPaths = (paths: unknown): paths is string[] => Array.isArray(paths) && paths.length > 0 && paths.every(path => typeof path === 'string')
 const FIELD: Failure = { error: { code: 'field' } }
+
+/** Asks whoever reads the document: the program or an add-on. */
+function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failure> {
+  const owner = addedReader(question.path)
+  return owner ? askAdded(owner, question) : askReader(question)
+}
 
 /** What each document would bring, and the name of the folder they lie in. */
 export async function preview(paths: unknown): Promise<Or<{ files: FilePreview[]; folder: string }>> {
   if (!isPaths(paths)) return FIELD
+  await learnReaders(paths)
   const files: FilePreview[] = []
   for (const path of paths) {
     const seen = await ask({ want: 'preview', path })
     if (failed(seen)) return refusal(seen, path)
-    files.push({ path, name: basename(path), title: bare(path), ...seen })
+    const from = fromAdded(path)
+    files.push({ path, name: basename(path), title: bare(path), ...seen, ...from && { from } })
   }
   return { files, folder: basename(dirname(paths[0])) }
 }
@@ -43,6 +51,7 @@ export async function outline(path: unknown, rule: unknown): Promise<Or<OutlineA
 /** Reads the documents anew, cuts them as the plan says and writes the chapters. What was written before a failure is answered too. */
 export async function run(bookDir: unknown, paths: unknown, plan: unknown): Promise<Made | (Failure & Made) | Failure> {
   if (!isPaths(paths)) return FIELD
+  await learnReaders(paths)
   const chapters: Packed['chapters'] = []
   for (const path of paths) {
     // A book holds its own chapters, also among several documents; any other of several is one.

@@ -16,17 +16,18 @@ export type Question = { path: string } & (
   | { want: 'chapters'; plan?: unknown; whole?: string }
 )
 
-/** What the author is shown of a file before anything is written, beside its names. */
-export type Preview = Omit<FilePreview, 'path' | 'name' | 'title' | 'from'>
+/** What the author is shown of a file before anything is written, beside its names; a title only where it has one of its own. */
+export type Preview = Omit<FilePreview, 'path' | 'name' | 'title' | 'from'> & { title?: string }
 /** Chapters on their way to the disk, each document packed by itself: unpacking a whole novel at once would be felt. */
 export interface Packed { chapters: { title: string; role?: Cut['role']; doc: string }[] }
+export type Answer<Q extends Question> = Q extends { want: 'preview' } ? Preview : Q extends { want: 'outline' } ? OutlineAnswer : Packed
 
 export function answerOf(found: Imported, question: Question): Preview | OutlineAnswer | Packed {
   if (question.want === 'outline') return outlineBy(found, question.rule)
   if (question.want === 'chapters') {
     const cut: Cut[] = question.whole ? [{ title: question.whole, doc: found.doc }] : chapters(found, question.plan)
-    return { chapters: cut.map(({ title, role, doc }) => ({ title, ...role && { role }, doc: JSON.stringify(doc satisfies Doc) })) }
+    return { chapters: cut.map(({ title, role = found.role, doc }) => ({ title, ...role && { role }, doc: JSON.stringify(doc satisfies Doc) })) }
   }
-  const { words, blocks, outline, levels, drops, looks, sizes = [], settings } = found
-  return { words, blocks, outline, levels, drops, lookable: looks !== undefined, sizes, ...settings && { settings } }
+  const { title, words, blocks, outline, levels, drops, looks, sizes = [], settings } = found
+  return { words, blocks, outline, levels, drops, lookable: looks !== undefined, sizes, ...settings && { settings }, ...title && { title } }
 }

@@ -15,8 +15,10 @@ const MEMORY = 2048
 /** How long a single question may take. */
 const PATIENCE = 120_000
 const IDLE = 60_000
+/** What the runtime ends with where a system knows no signals. */
+const OUT_OF_MEMORY = 134
 
-interface Standing { worker: Worker; folder: string; over: Promise<void>; rest?: NodeJS.Timeout }
+interface Standing { worker: Worker; folder: string; over: Promise<Failure>; rest?: NodeJS.Timeout }
 let standing: Standing | null = null
 /** Questions wait for one another: two at once would need twice the memory. */
 let turn: Promise<unknown> = Promise.resolve()
@@ -33,13 +35,12 @@ async function put(question: Question): Promise<unknown> {
   // Reading a folder fails, and reading a pipe might never end; neither is worth a process.
   if (!(await stat(path)).isFile()) throw new Error(`${path} is not a file`)
   const { worker, over } = readerFor(dirname(path))
-  // One that runs out of memory or time was given more than an import takes at once.
   const late = setTimeout(() => worker.stop(), PATIENCE)
   let off = () => {}
   const answer = new Promise(done => { off = worker.onMessage(done) })
   worker.post({ ...question, path } as unknown as Plain)
   try {
-    return await Promise.race([answer, over.then(() => ({ error: { code: 'tooBig' } }))])
+    return await Promise.race([answer, over])
   } finally {
     off()
     clearTimeout(late)
@@ -52,10 +53,17 @@ function readerFor(folder: string): Standing {
   if (standing?.folder === folder) return standing
   end()
   const worker = startWorker({ label: 'Calvenor Writing import', entry: join(HOME, 'workers/import.cjs'), reads: [folder], memory: MEMORY })
-  const made: Standing = { worker, folder, over: new Promise(done => worker.onExit(() => { if (standing === made) standing = null; done() })) }
+  const made: Standing = { worker, folder, over: new Promise(done => worker.onExit(code => { if (standing === made) standing = null; done(endedBy(code)) })) }
   standing = made
   return made
 }
+
+/**
+ * Why a process ended before it answered. One that ran out of memory or time was stopped, and had been given more than an
+ * import takes at once; one that ended by itself never came to read.
+ */
+const endedBy = (code: number | null): Failure =>
+  code === null || code === OUT_OF_MEMORY ? { error: { code: 'tooBig' } } : { error: { code: 'read', message: `the reader ended with code ${code}` } }
 
 function end(): void {
   clearTimeout(standing?.rest)

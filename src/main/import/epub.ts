@@ -37,7 +37,7 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
     for (const [id, runs] of content.notes) notes.set(id, runs)
     const [first] = content.blocks
     // Some programs write a chapter's name as a plain paragraph, and only the navigation tells that it is one.
-    const own = first && (content.head === 0 || titleOf(first.runs) === titles.get(path)) ? titleOf(first.runs) : ''
+    const own = first && (content.head === 0 || onOneLine(titleOf(first.runs)) === titles.get(path)) ? titleOf(first.runs) : ''
     const title = own || titles.get(path) || headTitle(source) || bare(path)
     outline.push({ at: blocks.length, level: 1, title })
     // A heading that holds nothing but a note's number is given its words.
@@ -109,9 +109,11 @@ function titlesOf(files: Files, { items, ncx }: Package): Map<string, string> {
   ])
 }
 
+const onOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
 /** Keeps a file's first title: the chapter comes in front of the sections in it. */
 function name(titles: Map<string, string>, path: string, title: string): void {
-  const said = title.replace(/\s+/g, ' ').trim()
+  const said = onOneLine(title)
   if (path && said && !titles.has(path)) titles.set(path, said)
 }
 
@@ -162,7 +164,7 @@ function headTitle(source: string): string {
     close(written) { if (written.toLowerCase() === 'title') state = 'behind' },
     text(text) { if (state === 'in') title += text },
   }, { entities: ENTITIES })
-  return title.replace(/\s+/g, ' ').trim()
+  return onOneLine(title)
 }
 
 const TITLE_MOST = 120

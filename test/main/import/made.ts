@@ -19,12 +19,12 @@ export const odt = (text: string, styles = ''): Uint8Array =>
   packed({ 'content.xml': `<office:document-content><office:automatic-styles>${styles}</office:automatic-styles><office:body><office:text>${text}</office:text></office:body></office:document-content>` })
 
 /** An e-book of these chapter files, with what else lies in it. */
-export function epub(chapters: string[], { css = '', title = '', language = '' } = {}): Uint8Array {
+export function epub(chapters: string[], { css = '', title = '', language = '', nav = '' } = {}): Uint8Array {
   const names = chapters.map((_, at) => `c${at}.xhtml`)
   return packed({
-    'book.opf': `<package><metadata><dc:title>${title}</dc:title><dc:language>${language}</dc:language></metadata><manifest><item id="css" href="s.css" media-type="text/css"/>${
+    'book.opf': `<package><metadata><dc:title>${title}</dc:title><dc:language>${language}</dc:language></metadata><manifest><item id="css" href="s.css" media-type="text/css"/><item id="nav" href="nav.xhtml" properties="nav"/>${
       names.map(name => `<item id="${name}" href="${name}"/>`).join('')}</manifest><spine>${names.map(name => `<itemref idref="${name}"/>`).join('')}</spine></package>`,
-    's.css': css, ...Object.fromEntries(names.map((name, at) => [name, `<html><body>${chapters[at]}</body></html>`])),
+    's.css': css, 'nav.xhtml': `<nav>${nav}</nav>`, ...Object.fromEntries(names.map((name, at) => [name, `<html><body>${chapters[at]}</body></html>`])),
   })
 }
 

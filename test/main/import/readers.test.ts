@@ -85,6 +85,9 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
   }
   const bare = taken('a.epub', epub(['<h1><a href="#n" epub:type="noteref">1</a></h1><p>x</p><p id="n">N</p>']))
   assert.deepEqual([bare.outline[0].title, lines(bare)], ['c0', ['[h1]c0¤(N)', 'x']])
+  // The navigation calls it the same, but for a blank that does not break.
+  const named = taken('a.epub', epub(['<p>Kapitel&nbsp;1</p><p>x</p>'], { nav: '<a href="c0.xhtml">Kapitel&nbsp;1</a>' }))
+  assert.deepEqual([named.outline[0].title, lines(named)], ['Kapitel\u00A01', ['[h1]Kapitel\u00A01', 'x']])
   const { settings } = taken('a.epub', epub(['<p>x</p>'], { css: 'p { text-indent: 1em; line-height: 1.33 } p.a { text-indent: 0 }', title: ' Der\n Schnee ', language: 'deu' }))
   assert.deepEqual(settings, { title: 'Der Schnee', language: 'de-DE', paragraphs: 'indent', lineHeight: 1.35 })
 })

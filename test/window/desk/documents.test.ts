@@ -158,7 +158,25 @@ test('what goes out is what was typed and chosen, and its end is told', async ()
     assert.deepEqual(await write(plan, result), { chapters, notices })
     if (said) assert.equal(await strip(), said)
   }
-  assert.equal(await strip(), null)
+  // What was said before stands on: an export given up over the save dialog had said nothing.
+  assert.equal(await strip(), 'No document ticked, nothing went out.')
+  // The dialog counts what was typed a moment ago.
+  const words = await sheet.run(async () => {
+    const { answers, desk, insert, chapters, documents, told } = window as any
+    const said = async () => {
+      told.length = 0
+      await documents.exportBook()
+      return told.find(([kind, spec]: [string, any]) => kind === 'dialog.open' && spec.kind === 'export')[1].words
+    }
+    answers['dialog.open'] = () => null
+    const before = await said()
+    insert(desk.view.openDoc, [0, 0], 'It was ')
+    chapters.markDirty()
+    const after = await said()
+    answers['dialog.open'] = ({ kind }: { kind: string }) => kind === 'export' ? { scope: 'book' } : null
+    return after - before
+  })
+  assert.equal(words, 2)
   // Text that stands in no file would be missing from what goes out.
   const sent = await sheet.run(async () => {
     const { disk, desk, insert, chapters, documents, told } = window as any

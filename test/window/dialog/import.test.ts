@@ -76,6 +76,18 @@ test('only the answer to the last rule counts', async () => {
   const plan = await answered()
   assert.deepEqual([plan.rule, (plan.settings as Record<string, unknown>).chapterHead], [{ size: 14, b: false, i: false, u: false }, 'both'])
 
+  // Who presses at once gets what the new rule finds.
+  await show({})
+  await press('By look')
+  await until('the box', () => page.run(() => document.querySelector('.lookbox')))
+  await press('Font size: Any')
+  await page.run(() => {
+    [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(one => one.innerText.includes('20'))!.click()
+    document.querySelector<HTMLElement>('.btn.primary')!.click()
+  })
+  const early = await until('an answer', () => page.run(() => told.find(([kind]) => kind === 'done')?.[1])) as Record<string, unknown>
+  assert.deepEqual([early.split, (early.rule as { size: number }).size], [true, 20])
+
   await show({})
   await press('By look')
   await press('By style')

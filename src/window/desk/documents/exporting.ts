@@ -3,7 +3,7 @@ import { failed, type VolumeRecord } from '../../../common/records'
 import { chaptersIn, countChapters } from '../../../common/tree'
 import { api, basename, hideStrip, notice, number, run, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
-import { lostWrite } from '../chapters'
+import { lostWrite, saveChapter } from '../chapters'
 import { chosenNodes, tk, tree } from '../order'
 import { typesetHeld } from '../sheets'
 import { desk } from '../state'
@@ -32,7 +32,8 @@ function exportList(): Plain {
 }
 
 export async function runExport(book: VolumeRecord, where: ExportScopes): Promise<void> {
-  const formats = await api.export.formats()
+  // A chapter is counted as it is saved, and the dialog says how many words go out.
+  const [formats] = await Promise.all([api.export.formats(), saveChapter()])
   const plan = await api.dialog.open({
     kind: 'export', of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
     chapters: countChapters(tree.chapterTree), words: chaptersIn(tree.chapterTree).reduce((sum, { words }) => sum + (words ?? 0), 0),
@@ -45,9 +46,13 @@ export async function runExport(book: VolumeRecord, where: ExportScopes): Promis
   // The files are what goes out, and they must hold what was typed.
   if (await lostWrite()) return
   const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain)
+  const running = stands
   stands = null
   if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
-  await sayWritten(answer as Written)
+  const written = answer as Written
+  if (!written.cancelled) return sayWritten(written)
+  // Whatever else stands by now has nothing to do with it.
+  if (running?.()) hideStrip()
 }
 
 /** Whether the strip that says how far an export is still stands; null before there is one. */
@@ -62,8 +67,7 @@ api.export.onPage((page, all) => {
   stands = thisStripStands()
 })
 
-async function sayWritten({ cancelled, file = '', files = 0, sheets, missing = 0 }: Written): Promise<void> {
-  if (cancelled) return hideStrip()
+async function sayWritten({ file = '', files = 0, sheets, missing = 0 }: Written): Promise<void> {
   const name = basename(file)
   const show = { label: t('export.show'), act: () => void run('Showing the file', api.showInFolder(file)) }
   if (files > 1) showStrip('export.doneFiles', { name, count: number(files) }, show)

@@ -20,15 +20,22 @@ export async function renderImport(): Promise<void> {
   const untitled = t('tree.untitled')
   /** Counts the questions for beginnings; only the answer to the last one holds. */
   let asked = 0
+  let finding: Promise<unknown> = Promise.resolve()
 
   document.body.classList.add('importing')
   title.textContent = t('import.title')
   const go = button(t('import.go'), 'primary')
-  go.addEventListener('click', () => answer(planOf(spec, now, knownFace, untitled) as unknown as Plain))
+  go.addEventListener('click', () => void run('Importing', takeIn()))
   buttons(go)
 
   /** Takes a decision over and shows what follows from it. */
   const set = (change: Partial<typeof now>) => { Object.assign(now, change); draw() }
+
+  async function takeIn(): Promise<void> {
+    // What comes in is what the list shows, also where its rule has only just changed.
+    await finding
+    if (makesAny(spec, now)) answer(planOf(spec, now, knownFace, untitled) as unknown as Plain)
+  }
 
   async function findBeginnings(): Promise<void> {
     const mine = ++asked
@@ -38,7 +45,7 @@ export async function renderImport(): Promise<void> {
     const split = held.outline.length > 0
     set({ by: 'look', found: held, skip: new Set(), split, inSection: split })
   }
-  const ask = () => void run('Finding the chapters', findBeginnings())
+  const ask = () => { finding = run('Finding the chapters', findBeginnings()) }
 
   function draw(): void {
     const focused = document.activeElement?.id

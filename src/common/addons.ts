@@ -31,6 +31,14 @@ export type AddonRow = { id: string; label: string; group?: string; hint?: strin
   | { type: 'text'; default: string }
 )
 export type AddonValue = AddonRow['default']
+
+/** The rows under their headings, in the order of each one's first row; those without a heading lead. */
+export function rowGroups(rows: readonly AddonRow[]): [heading: string, rows: AddonRow[]][] {
+  const groups = new Map<string, AddonRow[]>([['', []]])
+  for (const row of rows) groups.set(row.group ?? '', [...groups.get(row.group ?? '') ?? [], row])
+  return [...groups].filter(([, rows]) => rows.length)
+}
+
 type Colours = Record<string, string>
 
 /** An add-on's manifest as it was accepted, with its texts in the interface language. */

@@ -1,4 +1,4 @@
-import type { AddonRow, AddonValue } from '../../common/addons'
+import { rowGroups, type AddonRow, type AddonValue } from '../../common/addons'
 import { clamp } from '../../common/number'
 import { panelsFrom, railNow } from '../../common/panels'
 import { failed } from '../../common/records'
@@ -67,7 +67,7 @@ export function renderAddonSetup(): void {
 
   title.replaceChildren(headOf(spec))
   const control = (row: AddonRow) => (NAMED[row.type] as Control)({ label: row.label, now: () => values[row.id], take: value => write(tune(row.id, value)), follow }, row)
-  const own = groupsOf(spec.rows.filter(({ type }) => Object.hasOwn(NAMED, type))).map(([name, rows]) => {
+  const own = rowGroups(spec.rows.filter(({ type }) => Object.hasOwn(NAMED, type))).map(([name, rows]) => {
     const box = el('section')
     if (name) box.append(el('h2', 'cardtitle', name))
     const card = box.appendChild(el('div', 'card'))
@@ -97,13 +97,6 @@ function headOf({ icon, title, author, version, verified }: Setup): HTMLElement 
   const words = head.appendChild(el('div'))
   words.append(el('div', 'addonname', title || t('dialog.addon.unnamed')), authorLine(author, version, verified))
   return head
-}
-
-/** The rows under their headings, in the order of each one's first row; those without a heading lead. */
-function groupsOf(rows: AddonRow[]): [name: string, rows: AddonRow[]][] {
-  const groups = new Map<string, AddonRow[]>([['', []]])
-  for (const row of rows) groups.set(row.group ?? '', [...groups.get(row.group ?? '') ?? [], row])
-  return [...groups].filter(([, rows]) => rows.length)
 }
 
 /** Two pages under a row of tabs; the first one shows. */

@@ -1,3 +1,4 @@
+import type { AddonRow } from '../../../common/addons'
 import type { Plain } from '../../../common/port'
 import type { VolumeKind, VolumeRecord } from '../../../common/records'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
@@ -10,7 +11,7 @@ import {
 type Answers = Record<string, Plain>
 
 /** An area of the dialog: the program's go by their id alone, an add-on's brings rows of its own. */
-export interface Category { id: string; owner?: string; title?: string; addon?: string; rows?: { id: string; default: Plain }[] }
+export interface Category { id: string; owner?: string; title?: string; addon?: string; rows?: AddonRow[] }
 
 /** What the dialog is opened with: to make a volume (`make`), or to edit the one that stands (`book`). */
 export interface Question {

@@ -1,5 +1,6 @@
 import { deepEqual } from 'node:assert/strict'
 import { test } from 'node:test'
+import type { AddonRow } from '../../../../src/common/addons'
 import type { VolumeRecord } from '../../../../src/common/records'
 import { fieldsOf, tunedOf, valuesOf, type Question, type Values } from '../../../../src/window/dialog/book/values'
 
@@ -37,7 +38,7 @@ test('only what a kind has is written, and an own size only under its format', (
 })
 
 test('an add-on hears of the rows that changed, and only of those', () => {
-  const categories = [{ id: 'page' }, { id: 'a.b/book', owner: 'a.b', rows: [{ id: 'on', default: false }, { id: 'size', default: 3 }] }]
+  const categories = [{ id: 'page' }, { id: 'a.b/book', owner: 'a.b', rows: [{ id: 'on', default: false }, { id: 'size', default: 3 }] as AddonRow[] }]
   const { addons } = asked({ make: 'book', categories, addonValues: { 'a.b': { size: 5 } } })
   deepEqual(addons, { 'a.b': { on: false, size: 5 } })
   deepEqual(tunedOf({ 'a.b': { on: true, size: 5 } }, addons), { 'a.b': { on: true } })

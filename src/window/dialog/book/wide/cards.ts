@@ -9,17 +9,20 @@ import { renew } from './renew'
 import { newRow, ownRow, standingRow, typesetRow } from './rows'
 import { rowWords, sieve, type Find } from './search'
 
-/** A card under its name and its sentence. Found by a search, it says first which category it stands in. */
-export function cardShell(id: string, rows: readonly HTMLElement[], find: Find | null, aside?: HTMLElement): HTMLElement {
+const wordsOf = (id: string) => ({ name: t(`set.group.${id}.head`, null, of), hint: t(`set.group.${id}.hint`, null, of) })
+
+/** A card under its name and its sentence, where it has them. Found by a search, it says first which category it stands in. */
+export function cardShell(id: string, rows: readonly HTMLElement[], find: Find | null, aside?: HTMLElement, words = wordsOf(id)): HTMLElement {
   const group = el('section', 'bookgroup')
-  const head = group.appendChild(el('div', 'bookhead'))
-  const name = el('h2', '', t(`set.group.${id}.head`, null, of))
+  const head = el('div', 'bookhead')
+  const name = el('h2', '', words.name)
   name.id = `ts-card-${id}`
   group.setAttribute('aria-labelledby', name.id)
   if (find) head.append(el('span', 'cardfrom unfound', t('set.parts.from', { part: find.from })))
   head.append(name)
   if (aside) head.append(aside)
-  group.append(el('p', 'cardhint', t(`set.group.${id}.hint`, null, of)))
+  if (words.name || find) group.append(head)
+  if (words.hint) group.append(el('p', 'cardhint', words.hint))
   group.appendChild(el('div', 'card')).append(...rows)
   return group
 }

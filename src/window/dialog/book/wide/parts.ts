@@ -2,6 +2,7 @@ import { typesetGroups, typesetOf, type GroupId, type SheetView } from '../../..
 import { BOOK_CATEGORIES } from '../../../../common/volume'
 import { t } from '../../../page'
 import { editing, of, question, rowDeviates, typesetHeld } from '../state'
+import { addedCards, addedDeviates, isAdded, type Added } from './added'
 import { groupCard } from './cards'
 import { checkCard, outsideCard, typingCard } from './own'
 import type { Find } from './search'
@@ -15,6 +16,8 @@ export interface Part {
   /** The groups of the typesetting that it holds and the volume has now. */
   groups: readonly GroupId[]
   cards: readonly Card[]
+  /** The category of an add-on, with rows of its own. */
+  added?: Added
 }
 
 const GROUPS: Record<string, readonly GroupId[]> = {
@@ -34,7 +37,9 @@ const OWN: Record<string, { cards: readonly Card[]; when?: () => boolean }> = {
 export function partsNow(): Part[] {
   const now = typesetHeld()
   const standing = new Set(typesetGroups(of).filter(({ needs }) => !needs || needs(now)).map(({ id }) => id))
-  return (question.categories ?? BOOK_CATEGORIES.map(id => ({ id }))).flatMap(({ id }): Part[] => {
+  return (question.categories ?? BOOK_CATEGORIES.map(id => ({ id }))).flatMap((category): Part[] => {
+    const { id } = category
+    if (isAdded(category)) return [{ id, groups: [], cards: addedCards(category), added: category }]
     const groups = (GROUPS[id] ?? []).filter(group => standing.has(group))
     if (groups.length) return [{ id, groups, cards: groups.map(group => (find: Find | null) => groupCard(group, find)) }]
     const own = OWN[id]
@@ -42,10 +47,10 @@ export function partsNow(): Part[] {
   })
 }
 
-export const partName = ({ id }: Part): string => t(`set.part.${id}`, null, of)
+export const partName = ({ id, added }: Part): string => added?.title ?? t(`set.part.${id}`, null, of)
 
 /** Whether any row of the category deviates, also one that no card shows at the moment. */
-export const partDeviates = ({ groups }: Part): boolean => groups.some(group => typesetOf(group, of).some(rowDeviates))
+export const partDeviates = ({ groups, added }: Part): boolean => added ? addedDeviates(added) : groups.some(group => typesetOf(group, of).some(rowDeviates))
 
 /** The page that all groups of the category are about, if it is one. */
 export function partView({ groups }: Part): SheetView | null {

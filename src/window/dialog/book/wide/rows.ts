@@ -42,7 +42,7 @@ interface Control {
   show?(value: number, deviates: boolean): void
 }
 
-interface Row {
+export interface Row {
   row: HTMLElement
   /** Brings the row up to date where it stands. */
   follow?: () => void

@@ -27,11 +27,15 @@ export function rowWords(key: TypesetKey): string {
 
 export const ownWords = (key: string): string => `${t(`set.${key}`)} ${t(`set.${key}.hint`)}`
 
+/** The rows of one of the program's cards that a search keeps. */
+export const sieve = <Key extends string>(card: string, find: Find | null, rows: readonly Key[], words: (row: Key) => string): Key[] =>
+  sieved(find, rows, words, () => `${t(`set.group.${card}.head`, null, of)} ${t(`set.group.${card}.hint`, null, of)}`)
+
 /** The rows of a card that a search keeps. A card whose own words match keeps them all. */
-export function sieve<Key extends string>(card: string, find: Find | null, rows: readonly Key[], words: (row: Key) => string): Key[] {
+export function sieved<Row>(find: Find | null, rows: readonly Row[], words: (row: Row) => string, ofCard: () => string): Row[] {
   if (!find) return [...rows]
   const { needle } = find
-  const whole = hits(`${t(`set.group.${card}.head`, null, of)} ${t(`set.group.${card}.hint`, null, of)}`, needle)
+  const whole = hits(ofCard(), needle)
   const kept = rows.filter(row => whole || hits(words(row), needle))
   find.all += rows.length
   find.shown += kept.length

@@ -34,7 +34,6 @@ interface Running {
   last: number
   /** Where in the data folder its downloads arrive. */
   downloads: Set<{ path: unknown }>
-  loaded: boolean
   ready: Promise<void>
   started(): void
 }
@@ -59,10 +58,7 @@ function workerOf(id: string): Running {
   const child = startWorker({ label: `Calvenor Writing worker ${id}`, entry: join(HOME, 'workers/addon.cjs'), reads: [root], memory: MEMORY, foreign: true })
   let started = () => {}
   const ready = new Promise<void>(done => { started = done })
-  const running: Running = {
-    child, open: new Map(), last: 0, downloads: new Set(), loaded: false, ready,
-    started() { running.loaded = true; started() },
-  }
+  const running: Running = { child, open: new Map(), last: 0, downloads: new Set(), ready, started }
   workers.set(id, running)
   child.onMessage(message => heardFrom(id, running, message))
   child.onExit(code => {
@@ -113,12 +109,11 @@ function ranLate(id: string, running: Running, call: number, name: string, patie
   stopWorker(id)
 }
 
-/** Starts an add-on's process and waits until it has laid what it lays while it loads, but not for ever. */
+/** Starts an add-on's process and waits until it has laid what it lays while it loads. For one that takes too long nobody waits again. */
 export async function workerReady(id: string): Promise<void> {
-  const { loaded, ready } = workerOf(id)
-  if (loaded) return
-  let late: NodeJS.Timeout | undefined
-  await Promise.race([ready, new Promise<void>(done => { late = setTimeout(done, WAIT_MS) })])
+  const { ready, started } = workerOf(id)
+  const late = setTimeout(started, WAIT_MS)
+  await ready
   clearTimeout(late)
 }
 

@@ -102,3 +102,12 @@ test('a worker that does not load says why to every call, and names no folder', 
   assert.match(log, /worker\.js did not load: Error: gone\.js could not be read \(ENOENT\)\\n {4}at calvenor-addon:\/\/maps\.broken\/worker\.js:2:1/)
   assert.doesNotMatch(log, new RegExp(host.data))
 })
+
+test('nobody waits twice for a worker that hangs as it loads', async t => {
+  host.addon('maps.hung', { worker: true }, { 'worker.js': 'for (;;);' })
+  t.mock.timers.enable({ apis: ['setTimeout'] })
+  const first = workerReady('maps.hung')
+  t.mock.timers.tick(5000)
+  await first
+  await workerReady('maps.hung')
+})

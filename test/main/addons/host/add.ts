@@ -7,10 +7,10 @@ import { openTree } from '../../../window/desk/tree/volume'
 const PICTURES = process.env.CALVENOR_PICTURES
 
 /** The program with these add-ons switched on and an author at a chapter. */
-export async function openDesk(t: TestContext | null, addons: Record<string, Record<string, string | object>>) {
+export async function openDesk(t: TestContext | null, addons: Record<string, Record<string, string | object>>, env: Record<string, string> = {}) {
   const data = newFolder('host')
   for (const [id, files] of Object.entries(addons)) layAddon(data, id, files)
-  const { program, page, dir } = await openTree(t, [['One', 'It snowed.']], { data })
+  const { program, page, dir } = await openTree(t, [['One', 'It snowed.']], { data, env })
   const call = (family: string, member: string, ...args: unknown[]) =>
     page.run((family, member, args) => (window as any).api[family][member](...args), family, member, args) as Promise<any>
   const picture = async (name: string) => { if (PICTURES) await program.picture(join(PICTURES, `${name}.png`)) }

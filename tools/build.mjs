@@ -55,6 +55,8 @@ export async function layProgram(out, tests = null) {
       outdir: join(out, 'pages'), platform: 'browser', format: 'iife', target: 'chrome120',
       external: ['/fonts/*', '/assets/*'],
     }),
+    // What the pages of add-ons are dressed in.
+    build({ ...COMMON, entryPoints: { addonviews: join(src, 'addon/views/views.css') }, outdir: join(out, 'pages'), target: 'chrome120', sourcemap: false }),
     // Scripts handed into pages as text, and the scripts of worker processes.
     build({
       ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.script.ts'))),

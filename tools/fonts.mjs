@@ -35,17 +35,23 @@ const face = (family, file, weight, style, range) => `@font-face {
 }
 `
 
-/** Copies every shipped face with its licence into `out` and writes `faces.css` beside them. */
+/**
+ * Copies every shipped face with its licence into `out` and writes beside them the sheets that declare them: `faces.css`
+ * all, `interface.css` those that the interface itself is set in.
+ */
 export function layFonts(root, out) {
   mkdirSync(out, { recursive: true })
   const packages = join(root, 'node_modules')
-  let css = ''
+  let books = ''
+  let own = ''
   for (const [stem, pack, family] of BOOK_FACES) {
     for (const [cut, weight, style] of CUTS) {
       for (const [subset, range] of Object.entries(SUBSETS)) {
         const file = `${stem}${cut}-${subset}.woff2`
         copyFileSync(join(packages, '@fontsource', pack, 'files', `${pack}-${subset}-${weight}-${style}.woff2`), join(out, file))
-        css += face(family, file, weight, style, range)
+        const declared = face(family, file, weight, style, range)
+        if (stem === 'SourceSerif4' && !cut) own += declared
+        else books += declared
       }
     }
     copyFileSync(join(packages, '@fontsource', pack, 'LICENSE'), join(out, `LICENSE-${stem}.txt`))
@@ -53,11 +59,12 @@ export function layFonts(root, out) {
   for (const [subset, range] of Object.entries(SUBSETS)) {
     const file = `Roboto-${subset}.woff2`
     copyFileSync(join(packages, '@fontsource-variable/roboto/files', `roboto-${subset}-wght-normal.woff2`), join(out, file))
-    css += face('Roboto', file, '400 500', 'normal', range)
+    own += face('Roboto', file, '400 500', 'normal', range)
   }
   copyFileSync(join(packages, '@fontsource-variable/roboto/LICENSE'), join(out, 'LICENSE-Roboto.txt'))
   copyFileSync(join(packages, '@fontsource/material-symbols-rounded/files/material-symbols-rounded-latin-400-normal.woff2'), join(out, 'MaterialSymbolsRounded.woff2'))
   copyFileSync(join(packages, '@fontsource/material-symbols-rounded/LICENSE'), join(out, 'LICENSE-MaterialSymbolsRounded.txt'))
-  css += face('Material Symbols Rounded', 'MaterialSymbolsRounded.woff2', 400, 'normal', '')
-  writeFileSync(join(out, 'faces.css'), css)
+  own += face('Material Symbols Rounded', 'MaterialSymbolsRounded.woff2', 400, 'normal', '')
+  writeFileSync(join(out, 'faces.css'), books + own)
+  writeFileSync(join(out, 'interface.css'), own)
 }

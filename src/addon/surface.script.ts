@@ -6,6 +6,7 @@ import { offering, using } from './offering'
 import { paced, weigh } from './pace'
 import { hearing, type Road } from './road'
 import { toText } from './saying'
+import { views } from './views'
 import { writing } from './writing'
 
 // Runs beside every page of an add-on, before the page's own scripts, and gives it `addon`: all that its code sees of the
@@ -64,7 +65,7 @@ async function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: P
 const road: Road = { ask, hear: port.hear, listen, press: (fn, ...args) => void press(fn, ...args), isPressing, log }
 const on = (name: string, what: string) => hearing(road, name, `addon.on${name[0]!.toUpperCase()}${name.slice(1)}() wants a function of one ${what}`)
 
-const shown = { lang, theme, log }
+const shown = { lang, theme, log, views: views({ lang, theme, listen }) }
 const asking = () => ({ ...keeping(road), use: using(ask), onLang: on('lang', 'language code'), onTheme: on('theme', 'theme') })
 
 /** What only a surface in the working window has: a dialog veils the places into which this lays something. */

@@ -1,5 +1,6 @@
 import { commandTexts } from '../../common/keys'
 import type { VolumeKind } from '../../common/records'
+import { pick } from '../../common/words'
 
 // Every word of the interface. A missing text shows as its key, so that the gap is seen.
 
@@ -74,11 +75,7 @@ export function relativeTime(date: number, now = Date.now()): string {
 }
 
 /** An add-on's words in the interface language: one text, or one for each language it speaks. */
-export function contextSaid(label: unknown): string {
-  if (typeof label === 'string') return label
-  const words = (label ?? {}) as Record<string, unknown>
-  return String(words[lang] ?? words.en ?? Object.values(words)[0] ?? '')
-}
+export const contextSaid = (label: unknown): string => pick(label, lang)
 
 /** A text cut to so many characters, never inside one. */
 export const capped = (text: string, most: number): string => [...text].slice(0, most).join('')

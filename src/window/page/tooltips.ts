@@ -1,3 +1,4 @@
+import { placeTip, TIP_DELAY, TIP_WIDE } from '../../common/tips'
 import { el } from './elements'
 
 // The window draws its own tooltips, out of `data-tip`; the system's, on a `title`, would know nothing of the theme.
@@ -6,30 +7,11 @@ import { el } from './elements'
 const TIP_TARGET = '[data-tip], .toolbar [aria-label]'
 /** The info sign does nothing but explain: a press on it can only mean now. */
 const TIP_NOW = '.ihint'
-export const TIP_GAP = 8
-export const TIP_EDGE = 8
-const TIP_DELAY = 400
-/** In UTF-16 units; a longer text stands in several lines. */
-const TIP_WIDE = 48
 
 let box: HTMLElement | null = null
 /** Whom the waiting or standing tooltip belongs to. */
 let owner: Element | null = null
 let timer: ReturnType<typeof setTimeout> | undefined
-
-/** Centred under its element, slid in at the window's edges; above it only where there is no room below. */
-export function placeTip(
-  at: { left: number; top: number; bottom: number; width: number },
-  size: { width: number; height: number },
-  viewport: { width: number; height: number },
-): { left: number; top: number } {
-  const below = at.bottom + TIP_GAP
-  const fits = below + size.height + TIP_EDGE <= viewport.height
-  return {
-    left: Math.max(TIP_EDGE, Math.min(at.left + (at.width - size.width) / 2, viewport.width - TIP_EDGE - size.width)),
-    top: fits ? below : Math.max(TIP_EDGE, at.top - TIP_GAP - size.height),
-  }
-}
 
 /** Shows the tooltip of an element now. */
 export function showTip(element: Element): void {

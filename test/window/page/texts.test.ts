@@ -2,10 +2,10 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
+import { placeTip } from '../../../src/common/tips'
 import { HOME } from '../../../src/main/place'
 import { addonMarks } from '../../../src/window/page/addonmarks'
 import { contextSaid, number, relativeTime, setTexts, t } from '../../../src/window/page/texts'
-import { placeTip } from '../../../src/window/page/tooltips'
 
 const catalogue = (lang: string) => JSON.parse(readFileSync(join(HOME, `texts/${lang}.json`), 'utf8'))
 beforeEach(() => setTexts(catalogue('en'), 'en'))

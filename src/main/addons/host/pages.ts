@@ -22,7 +22,7 @@ const TYPES: Record<string, string> = {
   '.gif': 'image/gif', '.webp': 'image/webp', '.svg': 'image/svg+xml', '.woff2': 'font/woff2',
 }
 
-/** What every page starts from; nothing of the program's own look. */
+/** What every page starts from. Its parts in the program's look are dressed by a sheet of their own. */
 const SHEET = `[hidden] { display: none !important; }
 html, body { height: 100%; margin: 0; }
 *, ::before, ::after { box-sizing: border-box; }
@@ -35,6 +35,7 @@ const shell = (entry: string) => `<!doctype html>
 <meta charset="utf-8">
 <title>Calvenor Writing</title>
 <link rel="stylesheet" href="/addonhost.css">
+<link rel="stylesheet" href="/addonviews.css">
 <body><script src="/${entry}" defer></script></body>
 </html>
 `
@@ -47,12 +48,20 @@ export const SHELLS: Record<Kind, { path: string; entry: string }> = {
   dialog: { path: 'dialog.html', entry: 'dialog.js' },
 }
 
+/** The typefaces that the interface is set in. */
+const FONTS = ['MaterialSymbolsRounded.woff2', ...['Roboto', 'SourceSerif4'].flatMap(name => [`${name}-latin.woff2`, `${name}-latin-ext.woff2`])]
 const font = (name: string) => async (): Promise<Answer> => ({ type: TYPES['.woff2'], body: await readFile(join(HOME, 'fonts', name)) })
+async function partsSheet(): Promise<Answer> {
+  const sheets = ['fonts/interface.css', 'pages/addonviews.css'].map(name => readFile(join(HOME, name), 'utf8'))
+  return { type: TYPES['.css'], body: (await Promise.all(sheets)).join('') }
+}
+
 /** The program's own, which no file of an add-on can stand in for. */
 const OURS = new Map<string, () => Answer | Promise<Answer>>([
   ...Object.values(SHELLS).map(({ path, entry }) => [path, () => ({ type: TYPES['.html'], body: shell(entry), policy: POLICY })] as const),
   ['addonhost.css', () => ({ type: TYPES['.css'], body: SHEET })],
-  ...['MaterialSymbolsRounded.woff2', 'Roboto-latin.woff2', 'Roboto-latin-ext.woff2'].map(name => [`fonts/${name}`, font(name)] as const),
+  ['addonviews.css', partsSheet],
+  ...FONTS.map(name => [`fonts/${name}`, font(name)] as const),
 ])
 
 /** Every page that was ever built for an add-on: none of them gets a file of the program's by another road. */

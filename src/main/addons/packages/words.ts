@@ -1,5 +1,7 @@
 import { isRow } from '../../../common/row'
 
+export { pick } from '../../../common/words'
+
 // Every text of an add-on that the program shows is a stranger's. It passes these rules first, whether it stands in a
 // manifest or is handed in by running code.
 
@@ -23,10 +25,4 @@ export const said = (rule: Rule): Rule => value => {
   if (!isRow(value)) return rule(value)
   const texts = Object.entries(value)
   return texts.length > 0 && texts.every(([lang, text]) => /^[a-z]{2}$/.test(lang) && typeof text === 'string' && rule(text))
-}
-
-/** The text a reader of this language gets: else the English one, else the first there is. */
-export function pick(value: unknown, lang = 'en'): string {
-  const text = isRow(value) ? value[lang] ?? value.en ?? Object.values(value)[0] : value
-  return typeof text === 'string' ? text : ''
 }

@@ -18,18 +18,17 @@ function answerTo(want: string, offer: Offer): Answer {
       const { taken, why = null } = state.book ? rooms.desk.takeSuggestion(offer) : { taken: false, why: 'chapter' }
       return { taken, why }
     }
-    case 'edit': return edited(offer)
     case 'selection': return { selection: rooms.desk.selection() }
     default: return {}
   }
 }
 
-function edited({ changes, addon, until }: Offer): Answer {
+async function edited({ changes, addon, until }: Offer): Promise<Answer> {
   // The main process has stopped waiting, and would tell the add-on that nothing was written.
   if (Date.now() > Number(until)) return { written: false, why: 'late', at: 0 }
   if (!state.book) return { written: false, why: 'chapter', at: 0 }
   try {
-    const { written, why = null, at = null } = rooms.desk.writeChanges(changes, String(addon))
+    const { written, why = null, at = null } = await rooms.desk.writeChanges(changes, String(addon), Number(until))
     return { written, why, at }
   } catch (fault) {
     console.error('An add-on\'s edit failed:', fault)
@@ -57,6 +56,7 @@ export function watchQuestions(): void {
     const tell = (answer: Answer) => api.addon.told(ticket, { ...place, ...answer })
     const asked = (offer ?? {}) as Offer
     if (want === 'reveal') void run('Revealing a place', reveal(asked).then(tell))
+    else if (want === 'edit') void run('An edit of an add-on', edited(asked).then(tell))
     else tell(answerTo(want, asked))
   })
   let moved = false

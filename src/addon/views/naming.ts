@@ -74,7 +74,7 @@ export function rename(node: unknown, done: unknown): HTMLInputElement {
   // A mouse that chooses text would carry the hull away, and nothing can be typed in a button.
   if (hull) Object.assign(hull, { draggable: false, role: null })
   return askName(node, 'vrename', {
-    value, label: node.getAttribute('aria-label'), home: hull,
+    value, label: node.getAttribute('aria-label') ?? value, home: hull,
     over: () => { if (hull) Object.assign(hull, before) },
     done: name => { if (name !== value) done(name) },
   })

@@ -1,7 +1,7 @@
 import { isRow, type Row } from '../../common/row'
 import { button, glyph, isElement, isGiven, make } from './elements'
 import { inherit, rove } from './focus'
-import { behave, hull, HULLS, type HullKind } from './hull'
+import { behave, hull, HULLS, isInner, type HullKind } from './hull'
 import { openMenu } from './menu'
 import { askName } from './naming'
 import { carry, moved } from './order'
@@ -73,7 +73,7 @@ function giveMenu(item: HTMLElement, open: (point: [number, number]) => void): v
   }
   item.addEventListener('contextmenu', event => take(event, [event.clientX, event.clientY]))
   item.addEventListener('keydown', event => {
-    if (event.key !== 'ContextMenu' && !(event.key === 'F10' && event.shiftKey)) return
+    if (isInner(event, item) || (event.key !== 'ContextMenu' && !(event.key === 'F10' && event.shiftKey))) return
     const { left, bottom } = item.getBoundingClientRect()
     take(event, [left, bottom])
   })

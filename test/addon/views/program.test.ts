@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { BUILD } from '../../../src/main/place'
+import { until } from '../../kit/hands'
 import { openDesk } from '../../main/addons/host/add'
 import { inaccessible } from '../../window/page/checkaxe'
 
@@ -86,6 +87,7 @@ test('an add-on\'s rows, tiles and menus answer the pointer and the keyboard as 
   await page.type('Mia')
   // A press beside the name ends the typing and picks nothing.
   await page.click('[data-vid=mara] .vtally')
+  await page.waitFor(() => document.querySelector('[data-vid=mara] .vname')?.textContent === 'Mia')
   assert.deepEqual([await told(), await focused()], [[['name', 'mara', 'Mia']], 'mara'])
 
   await keys('Tab', 'Enter')
@@ -126,6 +128,17 @@ test('an add-on\'s rows, tiles and menus answer the pointer and the keyboard as 
   await page.waitFor(() => document.documentElement.dataset.mode === 'dark')
   assert.deepEqual((await inaccessible(page)).filter(fault => !/^nested-interactive.*vcard/.test(fault)), [])
   await picture('views-dark')
+
+  // Every change builds new parts. What the functions of the old ones held on to goes with them.
+  await page.run(() => {
+    const held = {}
+    const made = (globalThis as any).addon.views.list({ items: [1], onPick: () => [held, made] })
+    Object.assign(globalThis, { held: new WeakRef(held) })
+  })
+  await until('its end', async () => {
+    await page.order('HeapProfiler.collectGarbage')
+    return page.run(() => (globalThis as any).held.deref() === undefined)
+  })
   assert.doesNotMatch(program.log(), /failed|Error|could not/)
   assert.doesNotMatch(await call('addon', 'protocol', 'my.people'), /ERROR/)
 })

@@ -3,7 +3,7 @@
  * document, so that each can call the other at once, within the same turn.
  *
  * An event's detail is copied from one world to the other, but a single function in it makes all of it null.
- * So functions, promises and errors stay where they are and cross as numbers; page elements and dropped files
+ * So functions, promises and errors stay where they are and numbers cross; page elements and dropped files
  * cross as the related target and the data of an event of their own, since only those keep their identity.
  *
  * Every world hears the same document: whoever knows a wire's name can speak on it.
@@ -27,11 +27,15 @@ const FAULTS: Record<string, ErrorConstructor> = { TypeError, RangeError, Syntax
 
 /** `here` and `there` are the two ends' names; `offered` hears what the other side offers. */
 export function joinWire(here: string, there: string, offered: (name: string, value: any) => void): Wire {
-  // What the other side may call, by the number it was handed.
-  const functions: Function[] = []
-  const numbers = new Map<Function, number>()
+  // What the other side may call, by the number on the ticket it was handed. The ticket is a node, which both worlds see:
+  // it holds its function for as long as anything on the other side can call it, and no longer.
+  const functions = new Map<number, WeakRef<Function>>()
+  const tickets = new WeakMap<Function, Comment>()
+  const held = new WeakMap<Comment, Function>()
+  const gone = new FinalizationRegistry<number>(at => functions.delete(at))
+  let serial = 0
   // What the other side handed over: its functions, so that the same one stays the same, and its promises.
-  const proxies = new Map<number, Function>()
+  const proxies = new WeakMap<Comment, Function>()
   const waiting = new Map<number, { done(value: unknown): void; failed(fault: unknown): void }>()
   let promises = 0
   let carried: unknown[] = []
@@ -47,7 +51,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     const around = new Set<object>()
     const mark = (kind: Mark[1], at: number, way?: number[][]) => { marks.push([[...trail], kind, at, way]); return null }
     const strip = (part: unknown): unknown => {
-      if (typeof part === 'function') return mark('function', numberOf(part))
+      if (typeof part === 'function') return mark('function', carry(new MouseEvent(there, { relatedTarget: ticketOf(part) })))
       if (part === null || typeof part !== 'object') return part
       if (part instanceof Promise) return mark('promise', promised(part))
       if (part instanceof Node) {
@@ -86,27 +90,31 @@ export function joinWire(here: string, there: string, offered: (name: string, va
       let holder = root
       for (const key of path.slice(0, -1)) holder = own(holder, key)
       own(holder, path.at(-1)!)
-      holder[path.at(-1)!] = kind === 'function' ? proxyOf(at)
+      holder[path.at(-1)!] = kind === 'function' ? proxyOf(things[at] as Comment)
         : kind === 'promise' ? new Promise((done, failed) => waiting.set(at, { done, failed }))
         : way ? inside(things[at], way) : things[at]
     }
     return root[0]
   }
 
-  const numberOf = (fn: Function) => {
-    const known = numbers.get(fn)
-    if (known !== undefined) return known
-    numbers.set(fn, functions.length)
-    return functions.push(fn) - 1
+  const ticketOf = (fn: Function) => {
+    const known = tickets.get(fn)
+    if (known) return known
+    const ticket = new Comment(String(++serial))
+    functions.set(serial, new WeakRef(fn))
+    tickets.set(fn, ticket)
+    held.set(ticket, fn)
+    gone.register(fn, serial)
+    return ticket
   }
 
-  const proxyOf = (at: number) => {
-    const known = proxies.get(at)
+  const proxyOf = (ticket: Comment) => {
+    const known = proxies.get(ticket)
     if (known) return known
     const proxy = (...args: unknown[]) => {
       const outer = reply
       reply = null
-      say({ act: 'call', at, parcel: parcelOf(args) })
+      say({ act: 'call', at: Number(ticket.data), parcel: parcelOf(args) })
       const answer = reply as Message | null
       const things = carried
       carried = []
@@ -117,7 +125,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
       if (answer.act === 'fault') throw faultOf(value)
       return value
     }
-    proxies.set(at, proxy)
+    proxies.set(ticket, proxy)
     return proxy
   }
 
@@ -150,7 +158,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
       return
     }
     let answer: Message
-    try { answer = { act: 'reply', parcel: parcelOf(functions[message.at](...open(message.parcel, things))) } }
+    try { answer = { act: 'reply', parcel: parcelOf(functions.get(message.at)!.deref()!(...open(message.parcel, things))) } }
     catch (fault) { answer = { act: 'fault', parcel: parcelOf(wordsOf(fault)) } }
     say(answer)
   })

@@ -195,6 +195,8 @@ export const BRIDGE = {
     read: ask<[paths: string[]], Or<{ files: FilePreview[]; folder: string }>>(),
     outline: ask<[file: string, rule: Plain], Or<OutlineAnswer>>(),
     run: ask<[bookDir: string, paths: string[], plan: Plain], Made | (Failure & Made) | Failure>(),
+    /** Gives up what this window is having read; the answer is then a refusal named `stopped`, and nothing was written. */
+    stop: tell<[]>(),
   },
   fonts: {
     list: ask<[], FontFamily[]>(),

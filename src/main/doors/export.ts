@@ -12,10 +12,10 @@ import { openDialog } from '../windows/dialogs'
 import { groundColour } from '../windows/ground'
 import { pickFolder, pickSave } from '../windows/pickers'
 import type { Handlers } from './doors'
+import { stoppable } from './jobs'
 import { exported } from './window'
 
-/** The exports under way, by the page that asked. */
-const jobs = new Map<AbortController, Page>()
+const jobs = stoppable()
 
 /** The files that stand already are named to the author once, before the first is written over. */
 async function mayReplace(over: Window, folder: string, count: number): Promise<boolean> {
@@ -50,18 +50,14 @@ async function write(from: Page, over: Window, bookDir: string, plan: Partial<Ex
   const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, ext)
   if (!target) return { cancelled: true }
 
-  const control = new AbortController()
-  const job: Job = { signal: control.signal, tell: (page, all) => tellPage(from, 'export.onPage', page, all) }
-  jobs.set(control, from)
-  try {
-    const written = each ? await toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
-      : paper ? await toPdf(bookDir, plan, target, job, paper)
-      : await (owner === PROGRAM ? toFile : toFormat)(bookDir, plan, target, job)
-    if ('file' in written) exported.add(written.file)
-    return written
-  } finally {
-    jobs.delete(control)
-  }
+  const written = await jobs.run(from, signal => {
+    const job: Job = { signal, tell: (page, all) => tellPage(from, 'export.onPage', page, all) }
+    return each ? toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
+      : paper ? toPdf(bookDir, plan, target, job, paper)
+      : (owner === PROGRAM ? toFile : toFormat)(bookDir, plan, target, job)
+  })
+  if ('file' in written) exported.add(written.file)
+  return written
 }
 
 /** The doors through which a volume leaves the program. */
@@ -72,7 +68,7 @@ export const exportDoors = {
       return formatEntries()
     },
     run: async (from, bookDir, plan) => await run(from, bookDir, plan) as unknown as Record<string, Plain>,
-    stop(from) { for (const [control, page] of jobs) if (page === from) control.abort() },
+    stop: jobs.stop,
     laid, poured, redrawn,
   },
 } satisfies Handlers

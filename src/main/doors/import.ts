@@ -4,6 +4,9 @@ import { outline, preview, run } from '../import'
 import * as settings from '../settings'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
+import { stoppable } from './jobs'
+
+const jobs = stoppable()
 
 /** The doors through which documents come into a volume. */
 export const importDoors = {
@@ -12,10 +15,10 @@ export const importDoors = {
       await learnImports()
       return importEntries()
     },
-    read: (_from, paths) => preview(paths),
+    read: (from, paths) => jobs.run(from, signal => preview(paths, signal)),
     outline: (_from, file, rule) => outline(file, rule),
-    async run(_from, bookDir, paths, plan) {
-      const answer = await run(bookDir, paths, plan)
+    async run(from, bookDir, paths, plan) {
+      const answer = await jobs.run(from, signal => run(bookDir, paths, plan, signal))
       if (!failed(answer)) {
         broadcast('library.onChanged')
         // The colours of what came in stand among the author's own.
@@ -23,5 +26,6 @@ export const importDoors = {
       }
       return answer
     },
+    stop: jobs.stop,
   },
 } satisfies Handlers

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { readFile } from 'node:fs/promises'
+import { readFile, stat } from 'node:fs/promises'
 import { elementKeyOf, type Block, type ElementEntry } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
+import { MOST_FILE } from '../addons/packages/files'
 import { importEntries, importOf, learnImports, readImport, titleOf, type AddedDocument } from '../addons/points/formats'
 import { PROGRAM } from '../addons/services/register'
 import { bare, extOf } from './names'
@@ -17,10 +18,12 @@ export async function learnReaders(paths: readonly string[]): Promise<void> {
   if (!paths.every(path => (EXTENSIONS as readonly string[]).includes(extOf(path)))) await learnImports()
 }
 
-/** The add-on that reads a file, or null for the program. */
-export function addedReader(path: string): string | null {
-  const owner = importOf(extOf(path))?.owner
-  return owner === undefined || owner === PROGRAM ? null : owner
+type Reader = NonNullable<ReturnType<typeof importOf>>
+
+/** The add-on's format that reads a file, or null for the program. */
+export function addedReader(path: string): Reader | null {
+  const reader = importOf(extOf(path))
+  return reader?.owner === PROGRAM ? null : reader
 }
 
 /** The format and its add-on as the author is told of them. */
@@ -29,21 +32,39 @@ export function fromAdded(path: string): { type: string; name: string } | null {
   return entry && 'owner' in entry ? { type: entry.label, name: entry.title } : null
 }
 
-/** Asks something about a document that an add-on reads. What it fails at stands in its log. */
-export async function askAdded<Q extends Question>(owner: string, question: Q): Promise<Answer<Q> | Failure> {
-  const { path } = question
-  const name = titleOf(owner)
+/**
+ * The document read last. Its reader may take minutes, and the author looks at it before it comes in; a changed file is
+ * read anew, and so is one whose add-on has laid another reader since.
+ */
+let last: { reader: Reader; stamp: string; found: Imported } | null = null
+export const forgetAdded = (): void => { last = null }
+
+async function read(reader: Reader, path: string, signal?: AbortSignal): Promise<Imported | Failure> {
+  const refusal = { error: { code: 'addon', name: titleOf(reader.owner) } }
+  let stamp: string
   let bytes: Uint8Array
   try {
+    const { mtimeMs, size } = await stat(path)
+    stamp = [path, mtimeMs, size].join('\n')
+    if (last?.reader === reader && last.stamp === stamp) return last.found
+    if (size > MOST_FILE) return { error: { code: 'tooBig' } }
     bytes = await readFile(path)
   } catch (fault) {
     return { error: { code: 'read', message: (fault as Error).message } }
   }
-  const refusal = { error: { code: 'addon', name } }
-  const documents = await readImport(owner, extOf(path), bytes).catch(() => null)
-  if (!documents) return refusal
-  const found = joined(documents, bare(path))
-  if ('error' in found) return refusal
+  last = null
+  const documents = await readImport(reader.owner, reader.name, bytes, signal).catch(() => null)
+  const found = documents && joined(documents, bare(path))
+  if (!found || 'error' in found) return refusal
+  last = { reader, stamp, found }
+  return found
+}
+
+/** Asks something about a document that an add-on reads. What it fails at stands in its log. */
+export async function askAdded<Q extends Question>(reader: Reader, question: Q, signal?: AbortSignal): Promise<Answer<Q> | Failure> {
+  const { path } = question
+  const found = await read(reader, path, signal)
+  if ('error' in found) return found
   // Also among several documents it is cut at its own beginnings.
   const { whole, ...own } = question as Extract<Question, { want: 'chapters' }>
   return answerOf(found, whole === undefined ? question : { ...own, plan: { split: true, title: found.title ?? bare(path) } }) as Answer<Q>

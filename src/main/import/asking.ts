@@ -24,18 +24,21 @@ let standing: Standing | null = null
 let turn: Promise<unknown> = Promise.resolve()
 
 /** Asks something about a document. Never fails: what goes wrong is a refusal. */
-export function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failure> {
-  const answer = turn.then(() => put(question)).catch((fault: Error) => ({ error: { code: 'read', message: fault.message } }))
+export function ask<Q extends Question>(question: Q, signal?: AbortSignal): Promise<Answer<Q> | Failure> {
+  const answer = turn.then(() => put(question, signal)).catch((fault: Error) => ({ error: { code: 'read', message: fault.message } }))
   turn = answer
   return answer as Promise<Answer<Q> | Failure>
 }
 
-async function put(question: Question): Promise<unknown> {
+async function put(question: Question, signal?: AbortSignal): Promise<unknown> {
+  signal?.throwIfAborted()
   const path = await realpath(question.path)
   // Reading a folder fails, and reading a pipe might never end; neither is worth a process.
   if (!(await stat(path)).isFile()) throw new Error(`${path} is not a file`)
   const { worker, over } = readerFor(dirname(path))
-  const late = setTimeout(() => worker.stop(), PATIENCE)
+  const stop = () => worker.stop()
+  const late = setTimeout(stop, PATIENCE)
+  signal?.addEventListener('abort', stop)
   let off = () => {}
   const answer = new Promise(done => { off = worker.onMessage(done) })
   worker.post({ ...question, path } as unknown as Plain)
@@ -44,6 +47,7 @@ async function put(question: Question): Promise<unknown> {
   } finally {
     off()
     clearTimeout(late)
+    signal?.removeEventListener('abort', stop)
     if (standing?.worker === worker) standing.rest = setTimeout(end, IDLE).unref()
   }
 }

@@ -5,7 +5,7 @@ import { learnOwn, PICKER, type Ink } from '../../common/inks'
 import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
 import { addChapters } from '../library'
 import * as settings from '../settings'
-import { addedReader, askAdded, fromAdded, learnReaders } from './added'
+import { addedReader, askAdded, forgetAdded, fromAdded, learnReaders } from './added'
 import { ask as askReader, endReading } from './asking'
 import { bare } from './names'
 import type { Answer, Packed, Question } from './questions'
@@ -21,19 +21,20 @@ const refusal = ({ error }: Failure, path: string): Failure & { file: string } =
 const isPaths = (paths: unknown): paths is string[] => Array.isArray(paths) && paths.length > 0 && paths.every(path => typeof path === 'string')
 const FIELD: Failure = { error: { code: 'field' } }
 
-/** Asks whoever reads the document: the program or an add-on. */
-function ask<Q extends Question>(question: Q): Promise<Answer<Q> | Failure> {
-  const owner = addedReader(question.path)
-  return owner ? askAdded(owner, question) : askReader(question)
+/** Asks whoever reads the document, the program or an add-on, until the author gives it up. */
+async function ask<Q extends Question>(question: Q, signal?: AbortSignal): Promise<Answer<Q> | Failure> {
+  const added = addedReader(question.path)
+  const answer = await (added ? askAdded(added, question, signal) : askReader(question, signal))
+  return signal?.aborted ? { error: { code: 'stopped' } } : answer
 }
 
 /** What each document would bring, and the name of the folder they lie in. */
-export async function preview(paths: unknown): Promise<Or<{ files: FilePreview[]; folder: string }>> {
+export async function preview(paths: unknown, signal?: AbortSignal): Promise<Or<{ files: FilePreview[]; folder: string }>> {
   if (!isPaths(paths)) return FIELD
   await learnReaders(paths)
   const files: FilePreview[] = []
   for (const path of paths) {
-    const seen = await ask({ want: 'preview', path })
+    const seen = await ask({ want: 'preview', path }, signal)
     if (failed(seen)) return refusal(seen, path)
     const from = fromAdded(path)
     files.push({ path, name: basename(path), title: bare(path), ...seen, ...from && { from } })
@@ -49,18 +50,19 @@ export async function outline(path: unknown, rule: unknown): Promise<Or<OutlineA
 }
 
 /** Reads the documents anew, cuts them as the plan says and writes the chapters. What was written before a failure is answered too. */
-export async function run(bookDir: unknown, paths: unknown, plan: unknown): Promise<Made | (Failure & Made) | Failure> {
+export async function run(bookDir: unknown, paths: unknown, plan: unknown, signal?: AbortSignal): Promise<Made | (Failure & Made) | Failure> {
   if (!isPaths(paths)) return FIELD
   await learnReaders(paths)
   const chapters: Packed['chapters'] = []
   for (const path of paths) {
     // A book holds its own chapters, also among several documents; any other of several is one.
     const cut = paths.length === 1 ? { plan } : /\.epub$/i.test(path) ? { plan: { split: true, title: bare(path) } } : { whole: bare(path) }
-    const found = await ask({ want: 'chapters', path, ...cut })
+    const found = await ask({ want: 'chapters', path, ...cut }, signal)
     if (failed(found)) return refusal(found, path)
     chapters.push(...found.chapters)
   }
   void endReading()
+  forgetAdded()
   return write(bookDir, chapters)
 }
 

@@ -77,6 +77,23 @@ test('documents come in where the author said, as one step, and the first of the
   assert.equal(await titles(), 'A 1 A 2 A 3')
 })
 
+test('an import that takes its time says so, and can be given up', async () => {
+  const seen = await sheet.run(async () => {
+    const { answers, documents, told } = window as any
+    told.length = 0
+    const strip = document.querySelector<HTMLElement>('.strip')!
+    answers['import.read'] = async () => {
+      while (!strip.textContent!.startsWith('Importing')) await new Promise(done => setTimeout(done, 20))
+      strip.querySelector<HTMLElement>('.stripbtn')!.click()
+      return { error: { code: 'stopped' }, file: 'a.docx' }
+    }
+    await documents.pickAndImport()
+    answers['import.read'] = () => ({ files: [{}], folder: 'x' })
+    return [strip.hidden, told.flatMap(([kind]: [string]) => ['import.stop', 'dialog.open'].includes(kind) ? kind : [])]
+  })
+  assert.deepEqual(seen, [true, ['import.stop']])
+})
+
 test('who writes while documents come in writes on in the same place', async () => {
   const seen = await sheet.run(async () => {
     const { answers, documents, volumes, chapterOf, chapters, desk, rooms, tree, click } = window as any

@@ -128,20 +128,24 @@ async function reach(owner: string, need: Need, refused: string): Promise<void> 
   await workerReady(owner)
 }
 
+/** Calls the function of a format. Nothing but the end of its process ends one that the author no longer waits for; the next call starts it again. */
+async function call(owner: string, kind: 'format' | 'import', name: string, handed: object, signal?: AbortSignal): Promise<Plain> {
+  signal?.throwIfAborted()
+  const stop = () => stopWorker(owner)
+  signal?.addEventListener('abort', stop)
+  try {
+    return await workerCall(owner, name, [handed], undefined, kind)
+  } finally {
+    signal?.removeEventListener('abort', stop)
+  }
+}
+
 /** The bytes of a book in an add-on's format. Fails where it writes none. */
 export const writeFormat = (owner: string, name: string, book: object, signal: AbortSignal): Promise<Uint8Array> =>
   logged(owner, `format "${name}" wrote no file`, async () => {
     await reach(owner, 'writing:read', 'write a format now: it is switched off, does not read')
     if (!formatOf(`${owner}/${name}`)) throw new Error(`worker.js lays no format "${name}"`)
-    signal.throwIfAborted()
-    // Nothing else ends a function that an author no longer waits for. The next call starts the process again.
-    const stop = () => stopWorker(owner)
-    signal.addEventListener('abort', stop)
-    try {
-      return bytesOf(await workerCall(owner, name, [book], undefined, 'format'))
-    } finally {
-      signal.removeEventListener('abort', stop)
-    }
+    return bytesOf(await call(owner, 'format', name, book, signal))
   })
 
 export function bytesOf(answer: unknown): Uint8Array {
@@ -157,12 +161,11 @@ export function bytesOf(answer: unknown): Uint8Array {
 export interface AddedDocument { title: string; role: Role | null; doc: Doc }
 
 /** What an add-on reads out of a file. Fails where it reads nothing, or what no chapter can hold. */
-export const readImport = (owner: string, ext: string, bytes: Uint8Array): Promise<AddedDocument[]> =>
+export const readImport = (owner: string, ext: string, bytes: Uint8Array, signal?: AbortSignal): Promise<AddedDocument[]> =>
   logged(owner, `import ".${ext}" read no document`, async () => {
     await reach(owner, 'writing:write', 'import now: it is switched off, does not write')
     if (!ownOf(readable, owner).some(({ name }) => name === ext)) throw new Error(`worker.js lays no import ".${ext}"`)
-    if (bytes.length > MOST_FILE) throw new RangeError(`the file has ${bytes.length} bytes, and ${MOST_FILE} is the most read() is handed`)
-    return documentsOf(owner, await workerCall(owner, ext, [bytes], undefined, 'import'))
+    return documentsOf(owner, await call(owner, 'import', ext, bytes, signal))
   })
 
 const LINE_BREAK = /[\p{Zl}\p{Zp}\uFFFC]/u

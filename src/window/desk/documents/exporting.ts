@@ -46,13 +46,12 @@ export async function runExport(book: VolumeRecord, where: ExportScopes): Promis
   // The files are what goes out, and they must hold what was typed.
   if (await lostWrite()) return
   const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain)
-  const running = stands
+  // Whatever else stands by now has nothing to do with it.
+  if (stands?.()) hideStrip()
   stands = null
   if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
   const written = answer as Written
-  if (!written.cancelled) return sayWritten(written)
-  // Whatever else stands by now has nothing to do with it.
-  if (running?.()) hideStrip()
+  if (!written.cancelled) await sayWritten(written)
 }
 
 /** Whether the strip that says how far an export is still stands; null before there is one. */

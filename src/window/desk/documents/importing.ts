@@ -3,7 +3,7 @@ import { failed, type Failure, type Or, type TreeChapter, type TreeEntry, type T
 import { isSection, nodeOf, roleOf, whereIn } from '../../../common/tree'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
 import { kindOf } from '../../../common/volume'
-import { api, notice, number, pickWords, say, showStrip, t } from '../../page'
+import { api, hideStrip, notice, number, pickWords, say, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
 import { chooseOnly } from '../chapters'
 import { chosenNodes, titleOf, tree, treeLocate, treeNode } from '../order'
@@ -35,6 +35,9 @@ interface TakenSettings {
 }
 type Refusal = Failure & { file?: string }
 
+/** Until then nobody wonders whether anything happens, in ms. */
+const SOON = 1000
+
 export async function pickAndImport(): Promise<void> {
   const paths = await pickWords()
   if (paths.length) await importFiles(paths)
@@ -47,7 +50,7 @@ export async function importFiles(paths: string[]): Promise<void> {
 
 /** Reads the documents and asks how they are to come in. `fresh` says that their volume is still to be made, and has no tree to place them in. */
 export async function planImport(paths: string[], fresh = false): Promise<ImportPlan | null> {
-  const seen = await api.import.read(paths)
+  const seen = await read(api.import.read(paths))
   if (failed(seen)) {
     void importRefused(seen)
     return null
@@ -58,6 +61,19 @@ export async function planImport(paths: string[], fresh = false): Promise<Import
     sections: fresh ? [] : allSections().map(({ id, name }) => ({ id, title: name })),
     behind: fresh ? null : behindable(),
   }) as unknown as ImportPlan | null
+}
+
+/** Waits for documents. A reader that takes its time is told of, and can be given up. */
+async function read<T>(pending: Promise<T>): Promise<T> {
+  let stands = () => false
+  const late = setTimeout(() => {
+    showStrip('import.begun', null, { label: t('dialog.cancel'), quiet: true, act: () => api.import.stop() }, { stay: true, yields: true })
+    stands = thisStripStands()
+  }, SOON)
+  return pending.finally(() => {
+    clearTimeout(late)
+    if (stands()) hideStrip()
+  })
 }
 
 /** The one entry that is chosen, if it is one. */
@@ -75,7 +91,7 @@ export async function applyImport(paths: string[], plan: ImportPlan): Promise<vo
   let writing = false
   const wrote = () => { writing = true }
   document.addEventListener('beforeinput', wrote, true)
-  const answer = await api.import.run(dir, paths, plan as unknown as Plain).finally(() => document.removeEventListener('beforeinput', wrote, true))
+  const answer = await read(api.import.run(dir, paths, plan as unknown as Plain)).finally(() => document.removeEventListener('beforeinput', wrote, true))
   const made = 'made' in answer ? answer.made as TreeChapter[] : []
   if (made.length) {
     const chapters = chaptersOf(made, kindOf(book))
@@ -164,6 +180,7 @@ const REFUSALS: Readonly<Record<string, string>> = { read: 'unread', encrypted: 
 /** Says why a document did not come in. Without a file it was read, and could not be written into the volume. */
 async function importRefused({ error, file }: Refusal): Promise<void> {
   const { code, message = '' } = error
+  if (code === 'stopped') return
   if (!file) {
     await notice('notice.import.unwritten.title', 'notice.import.unwritten.body', { message }, true)
     return

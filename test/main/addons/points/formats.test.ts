@@ -116,6 +116,22 @@ test('documents of a kind that an add-on reads come in as its own chapters', asy
   assert.deepEqual((await preview([join(room.root, 'gone.play')]) as any).error.code, 'read')
 })
 
+test('a document comes in as it was shown, and one that takes too long can be given up', async () => {
+  host.addon('maps.takes', both, { 'worker.js': `
+    let takes = 0
+    addon.writing.imports.format({ ext: 'take', label: 'Take', read: bytes => { while (bytes.byteLength > 4); return [{ title: 'Take ' + ++takes, blocks: [] }] } })
+  ` })
+  const path = file('a.take', 'one')
+  assert.equal(fine(await preview([path])).files[0].title, 'Take 1')
+  const made = async () => (fine(await run(book, [path, path], null)) as { made: { title: string }[] }).made.map(({ title }) => title)
+  assert.deepEqual([await made(), await made()], [['Take 1', 'Take 1'], ['Take 2', 'Take 2']])
+  const control = new AbortController()
+  setTimeout(() => control.abort(), 300)
+  const given = await run(book, [path, file('b.take', 'for ever')], null, control.signal)
+  assert.deepEqual(given, { error: { code: 'stopped' }, file: 'b.take' })
+  assert.equal(workerRuns('maps.takes'), false)
+})
+
 test('an add-on writes the book it is handed, and a file that stands survives whatever goes wrong', async () => {
   host.addon('maps.stage', { worker: true, needs: [need('writing:read')] }, { 'worker.js': `
     const format = (id, write) => addon.writing.exports.format({ id, label: 'Stage', icon: 'theaters', ext: 'stage', write })

@@ -62,10 +62,13 @@ export const BRIDGE = {
   },
   addon: {
     list: ask<[], { addons: AddonEntry[]; rail: Row[]; panels: Row[]; categories: Row[] } | Failure>(),
+    /** The address of the page that explains a refusal, where there is one. */
+    page: ask<[code: string], string | null>(),
     catalog: ask<[], { addons: Row[]; updates: Record<string, { version: string; url: string }> } | Failure>(),
     inspect: ask<[url: string, name: string | null], { offer: Row } | Failure>(),
     install: ask<[ticket: number], { addon: AddonEntry; error?: Row } | Failure>(),
     remove: ask<[name: string], { name: string; error?: Row } | Failure>(),
+    /** `asks`: the author must see its permissions first, and `consent` are those they agreed to. */
     toggle: ask<[name: string, on: boolean, consent?: Plain], { name: string; on: boolean } | { asks: Row } | Failure>(),
     reload: ask<[], void>(),
     archives: ask<[], string[]>(),
@@ -290,6 +293,7 @@ export const BRIDGE = {
   pickImage: ask<[label: string], string | null>(),
   pickWord: ask<[label: string, extensions: string[]], string[]>(),
   pickFont: ask<[label: string], string[]>(),
+  pickAddon: ask<[label: string], string[]>(),
   showInFolder: ask<[target: string], boolean>(),
   openWeb: ask<[url: string], boolean>(),
   palettes: ask<[], Palette[]>(),

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { addonDoors, openAddons, switchesFromOutside } from './doors/addons'
+import { addonDoors, findAddons, openAddons, switchesFromOutside } from './doors/addons'
 import { addonHostDoors, openAddonHost, serve } from './doors/addonhost'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
@@ -55,6 +55,7 @@ export async function start(): Promise<void> {
   const data = userData()
   mkdirSync(data, { recursive: true })
   settings.load(data)
+  findAddons(data)
 
   const shell = await openShell({
     data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
@@ -69,7 +70,7 @@ export async function start(): Promise<void> {
   layBehind({ grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   onWords(word => broadcast('spelling.onChanged', word))
-  openAddons(data, shell)
+  openAddons()
   openAddonHost(shell)
   openBackups({
     save: saveFirst,

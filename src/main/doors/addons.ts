@@ -1,8 +1,8 @@
 import { failed, type Failure } from '../../common/records'
 import { isRow } from '../../common/row'
 import {
-  addedThemes, archives, bookTakes, bookTune, catalog, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, onMoved, readAgain,
-  readLog, remove, replacedBy, settingsOf, switchedOutside, toggle, tune, unwatch, usable, watchDev, type Values,
+  addedThemes, archives, bookTakes, bookTune, catalog, codePage, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, onMoved, readAgain,
+  readLog, remove, replacedBy, settingsOf, switchedOutside, themesOf, toggle, tune, unseen, unwatch, usable, watchDev, type Values,
 } from '../addons/packages'
 import { downloadsDone } from '../addons/services/net'
 import { writeFile } from '../files'
@@ -10,8 +10,7 @@ import { knownBook } from '../library'
 import { refuse } from '../library/disk'
 import { BUILD } from '../place'
 import { addThemes, all } from '../settings'
-import type { Shell } from '../shell/contract'
-import { broadcast, tellPage, windowOf } from '../windows/desktop'
+import { broadcast, desktop, tellPage, windowOf } from '../windows/desktop'
 import { workingWindow } from '../windows/pair'
 import { pickSave } from '../windows/pickers'
 import { behind } from './behind'
@@ -19,9 +18,14 @@ import type { Handlers } from './doors'
 
 // The doors to the shelf of add-ons. The shelf judges and writes; what a door adds is what follows for code that runs.
 
+/** Says where the add-ons lie. Of their themes only the author's choice is asked for yet: the first window stands on its colour. */
+export function findAddons(data: string): void {
+  layGround({ data, version: BUILD.version, speaking: () => all().lang, bin: path => desktop().system.bin(path), address: path => desktop().fileAddress(path) })
+  addThemes(() => themesOf(all().theme.split('/')[0]))
+}
+
 /** Opens the shelf: once the desktop stands, and before any window asks what there is. */
-export function openAddons(data: string, shell: Shell): void {
-  layGround({ data, version: BUILD.version, speaking: () => all().lang, bin: path => shell.system.bin(path), address: path => shell.fileAddress(path) })
+export function openAddons(): void {
   addThemes(addedThemes)
   onMoved({
     themes() {
@@ -90,16 +94,24 @@ export const addonDoors = {
     },
     archives: () => archives(),
     catalog: () => catalog(),
+    page: (_from, code) => codePage(code),
     inspect: (_from, url, name) => inspect(url, name ?? null),
 
     async install(_from, ticket) {
       const standing = replacedBy(ticket)
-      if (standing) await takeDown(standing)
-      const answer = await install(ticket)
-      followDev()
-      const name = standing ?? ('addon' in answer ? answer.addon.name : null)
-      if (name) behind.addons.wake(name)
-      return answer
+      let name = standing
+      // A window that lays its surfaces anew must build none out of the folder that is moving.
+      if (standing) leaving.add(standing)
+      try {
+        if (standing) await takeDown(standing)
+        const answer = await install(ticket)
+        if ('addon' in answer) name = answer.addon.name
+        return answer
+      } finally {
+        if (standing) leaving.delete(standing)
+        followDev()
+        if (name) behind.addons.wake(name)
+      }
     },
 
     async remove(_from, name) {
@@ -117,8 +129,10 @@ export const addonDoors = {
       }
     },
 
-    async toggle(_from, name, on) {
-      const answer = toggle(name, on)
+    async toggle(_from, name, on, consent = null) {
+      const asks = on === true ? unseen(name, consent) : null
+      if (asks) return { asks: { manifest: asks } }
+      const answer = toggle(name, on, consent !== null)
       if (!failed(answer)) await switched(name, on)
       followDev()
       return answer

@@ -12,7 +12,7 @@ import { groundColour } from '../windows/ground'
 import { leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
 import { behindChooser } from '../windows/opening'
 import { chooserWindow } from '../windows/pair'
-import { pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
+import { pickAddon, pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
 import { saved } from '../windows/save'
 import { rescale } from '../windows/settingswindow'
 import { stripDoors } from '../windows/striplayer'
@@ -96,7 +96,7 @@ export const windowDoors: Handlers = {
     back: () => { if (behindChooser()) toWork() },
     pick: (_from, dir) => { if (known(dir)) openProject(dir) },
   },
-  pickFolder, pickImage, pickWord, pickFont,
+  pickFolder, pickImage, pickWord, pickFont, pickAddon,
   zoom(_from, scale) {
     const clamped = clampZoom(scale)
     scaleMainWindows(clamped)

@@ -40,6 +40,8 @@ export const pickImage = async (from: Page, name?: unknown): Promise<string | nu
 
 export const pickFont = (from: Page, name?: unknown): Promise<string[]> => files(from, label(name, 'Font'), FONTS, true)
 
+export const pickAddon = (from: Page, name?: unknown): Promise<string[]> => files(from, label(name, 'ZIP'), ['zip'], true)
+
 export async function pickWord(from: Page, name?: unknown, extensions?: unknown): Promise<string[]> {
   const taken = Array.isArray(extensions) ? extensions.filter(ext => typeof ext === 'string' && /^[a-z0-9]{1,16}$/.test(ext)) : []
   return taken.length ? files(from, label(name, 'Documents'), taken, true) : []

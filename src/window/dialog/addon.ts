@@ -16,6 +16,8 @@ interface Offer {
   alien: boolean
   /** The version it replaces, '' on a first install. */
   from: string
+  /** It lies here already, and is only to be switched on. */
+  here?: boolean
 }
 
 /** Who made it and which version it is, with the sign of a verified author. */
@@ -29,14 +31,14 @@ export function authorLine(author = '', version = '', verified = false): HTMLEle
 /** Shows what an add-on may do before any of its code runs. Everything here is a stranger's text, and is set as text alone. */
 export function renderAddon(): void {
   const offer = dialog.spec.offer as unknown as Offer
-  const { author, version, description, needs, panel, alien, from } = offer
+  const { author, version, description, needs, panel, alien, from, here } = offer
   title.textContent = offer.title || t('dialog.addon.unnamed')
   title.after(authorLine(author, version, !alien))
   if (description) content.append(el('p', 'dlg-text', description))
   content.append(el('p', 'dlg-text', from ? t('dialog.addon.update', { from, to: version }) : t('dialog.addon.first')), marks(needs, panel))
   if (alien) content.append(el('p', 'fault addonalien', t('dialog.addon.alien')))
 
-  const take = button(t(from ? 'dialog.addon.doUpdate' : 'dialog.addon.install'), 'primary')
+  const take = button(t(here ? 'dialog.addon.use' : from ? 'dialog.addon.doUpdate' : 'dialog.addon.install'), 'primary')
   take.addEventListener('click', () => answer(true))
   buttons(take)
   // Enter pressed out of habit lets no stranger in.

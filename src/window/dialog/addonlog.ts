@@ -1,7 +1,7 @@
-import type { Plain } from '../../common/port'
+import { failed } from '../../common/records'
 import { api, el, run, t } from '../page'
 import { button, segment } from './form'
-import { answer, buttonRow, content, dialog, focusLater, title } from './frame'
+import { answer, buttonRow, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
 import './addonlog.css'
 
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const
@@ -42,7 +42,11 @@ export function renderAddonLog(log: string | null): void {
 
   const out = button(t('addon.log.export'))
   out.classList.add('aside')
-  out.addEventListener('click', () => void run('Exporting the protocol', api.addon.exportLog(name, t('addon.log.file')) as Promise<Plain>))
+  out.addEventListener('click', () => void run('Exporting the protocol', api.addon.exportLog(name, t('addon.log.file')).then(saved => {
+    faultLine.hidden = !failed(saved)
+    faultLine.textContent = failed(saved) ? t('addon.log.broke', { name: addon }) : ''
+    fitHeight()
+  })))
   const ok = button(t('dialog.ok'), 'primary')
   ok.addEventListener('click', () => answer(true))
   dialog.confirmButton = ok

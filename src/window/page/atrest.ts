@@ -5,19 +5,19 @@ const holds: (() => boolean)[] = []
 /** Keeps what stands for as long as this is so; whoever ends it says `atRest`. */
 export const keepWhile = (held: () => boolean): void => { holds.push(held) }
 
-let due: (() => void) | null = null
+const due = new Set<() => void>()
 
-/** Paints now, or once the author has let go; of several paintings the last one counts. */
+/** Paints now, or once the author has let go; a painting that is due already is not done twice. */
 export function paintAtRest(paint: () => void): void {
-  due = paint
+  due.add(paint)
   paintDue()
 }
 
 function paintDue(): void {
-  if (!due || holds.some(held => held())) return
-  const paint = due
-  due = null
-  paint()
+  if (!due.size || holds.some(held => held())) return
+  const paints = [...due]
+  due.clear()
+  for (const paint of paints) paint()
 }
 
 /** The author has let go. What is due is painted after all that this leads to, which may take hold again. */

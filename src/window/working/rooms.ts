@@ -60,6 +60,8 @@ export interface Rooms {
     selection(): Plain
     /** The answers to add-ons that read, suggest, write or lead to a place; each says why it refused. */
     takeSuggestion(offer: Plain): { taken: boolean; why?: string | null }
+    /** Takes away what an add-on suggested: it is off or gone. */
+    dropSuggestionsOf(addon: string): void
     writeChanges(changes: Plain, addon: string): { written: boolean; why?: string | null; at?: number | null }
     revealSpot(spot: Plain): Promise<{ went: boolean; why?: string | null }>
     /** For each run whether every named filter keeps it, or null where one failed. */
@@ -90,6 +92,7 @@ export const rooms: Rooms = {
     paintTypeset: () => null, repaginate: nothing, repourEditors: nothing, syncEditors: later, checksSwitched: nothing, zoomSheet: nothing,
     selection: () => null,
     takeSuggestion: () => ({ taken: false, why: 'chapter' }),
+    dropSuggestionsOf: nothing,
     writeChanges: () => ({ written: false, why: 'chapter', at: 0 }),
     revealSpot: async () => ({ went: false, why: 'chapter' }),
     findsSieve: () => null,

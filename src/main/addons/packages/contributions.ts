@@ -6,6 +6,7 @@ import { BOOK_CATEGORIES } from '../../../common/volume'
 import { CATEGORIES, shippedPalettes } from '../../settings'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { faceOf } from './faces'
+import { manifestOf } from './permissions'
 import { list, type ShelfRow } from './shelf'
 
 // What the program draws of the add-ons that run, out of their manifests alone. It is laid anew at every reading of the
@@ -83,6 +84,9 @@ const fresh = <T>(answer: () => T) => (): T => {
 
 /** The themes of the add-ons that run, as the last reading left them. */
 export const addedThemes = (): Palette[] => palettes().filter(palette => isAdded(palette as { owner?: string }))
+
+/** The themes of one add-on that runs, before the shelf was ever read. */
+export const themesOf = (name: string): Palette[] => (manifestOf(name)?.themes ?? []).map(one => ({ ...one, id: `${name}/${one.id}`, owner: name }))
 
 /** Every theme there is to choose from now, the program's own first. */
 export const themesNow = fresh(palettes)

@@ -20,6 +20,10 @@ const DEADLINE = 5 * 60_000
 export const catalogAddress = (): string => process.env.CALVENOR_ADDON_CATALOG ?? ''
 const archiveAddress = (id: string): string => (process.env.CALVENOR_ADDON_ASSET ?? '').replaceAll('{repo}', '').replaceAll('{tag}', id)
 
+/** The page that explains a refusal, `{code}` standing for its code; null where this build names none. */
+export const codePage = (code: unknown): string | null =>
+  (Object.values(CODES) as unknown[]).includes(code) && process.env.CALVENOR_ADDON_CODES?.replaceAll('{code}', code as string) || null
+
 export interface Archive {
   files: Map<string, Uint8Array>
   /** Entries that are links on the system that packed them. */

@@ -1,5 +1,6 @@
 import { dirname, isAbsolute, resolve } from 'node:path'
 import type { Manifest } from '../../../common/addons'
+import { errorKind } from '../../files'
 import { refuse } from '../../library/disk'
 import { fromDisk, load, type Archive } from './fetching'
 import { addonsFolder, folderOf, ground, stands } from './ground'
@@ -48,6 +49,10 @@ export async function alone<T>(work: () => Promise<T>): Promise<T | Refused> {
   try {
     mendInstalls()
     return await work()
+  } catch (error) {
+    // A disk that will not even say what lies there.
+    if (errorKind(error) === undefined) throw error
+    return refuse('disk', error)
   } finally {
     running = false
   }

@@ -1,19 +1,40 @@
+import type { Manifest } from '../../../common/addons'
 import type { Failure, Or } from '../../../common/records'
 import { refuse } from '../../library/disk'
 import { drop } from '../services/register'
 import { dataOf, folderOf, ground, stands } from './ground'
 import { CODES } from './manifest'
 import { folders, readOne, usable } from './shelf'
-import { change, put } from './switches'
+import { change, entries, entryOf, put } from './switches'
 
-/** The author's switch. On goes only what can run; off goes everything, in whatever state its folder is. */
-export function toggle(name: unknown, on: unknown): Or<{ name: string; on: boolean }> {
+/**
+ * What an add-on that is to be switched on asks for, where the author has not been shown it: whoever laid its folder by hand
+ * went past that question. Null where there is nothing to ask; `seen` are the permissions they have just agreed to.
+ */
+export function unseen(name: unknown, seen: unknown): Manifest | null {
+  if (!usable(name)) return null
+  const { on, at } = entryOf(entries(), name)
+  const reading = readOne(name)
+  if (on || !reading.ok || at === reading.manifest.version) return null
+  const { manifest } = reading
+  return manifest.needs.every(({ need }) => Array.isArray(seen) && seen.includes(need)) ? null : manifest
+}
+
+/**
+ * The author's switch. On goes only what can run; off goes everything, in whatever state its folder is. With `agreed` the
+ * version that stands is the one whose permissions they know.
+ */
+export function toggle(name: unknown, on: unknown, agreed = false): Or<{ name: string; on: boolean }> {
   if (!usable(name)) return refuse(CODES.name)
   if (typeof on !== 'boolean') return refuse('field')
-  if (!stands(folderOf(name))) return refuse('unknown')
+  try {
+    if (!stands(folderOf(name))) return refuse('unknown')
+  } catch (error) {
+    return refuse('disk', error)
+  }
   const reading = on ? readOne(name) : null
   if (reading && !reading.ok) return { error: reading.error }
-  const fault = change(all => put(all, name, { on }))
+  const fault = change(all => put(all, name, { on, ...agreed && reading?.ok && { at: reading.manifest.version } }))
   if (fault) return fault
   if (!on) drop(name)
   return { name, on }
@@ -37,8 +58,18 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
   } catch (error) {
     return refuse('trash', error)
   }
-  const kept = stands(dataOf(id)) ? await ground.bin(dataOf(id)).then(() => null, error => refuse('trash', error)) : null
+  const kept = await binFiles(id)
   drop(id)
   const { error } = change(all => { delete all[id] }) ?? kept ?? {}
   return error ? { name: id, error } : { name: id }
+}
+
+/** An add-on's own files follow its folder. */
+async function binFiles(id: string): Promise<Failure | null> {
+  try {
+    if (stands(dataOf(id))) await ground.bin(dataOf(id))
+    return null
+  } catch (error) {
+    return refuse('trash', error)
+  }
 }

@@ -1,0 +1,150 @@
+import { api, capped, el, iconSpan, paintAtRest, run, t } from '../../page'
+import { closeFloating } from '../../page/floating'
+import { fill } from '../../desk/rooms'
+import { hang, rooms, viewBox } from '../rooms'
+import { palettes, state } from '../state'
+import { goto } from '../views'
+import { installedCard, offerCard } from './card'
+import { watchAddonDrops } from './drop'
+import { held, manifestOf, MOST, readCatalog, readShelf, titleById, titleOf, type Offered } from './shelf'
+import { afterSwitch, refreshAddons, sayThemeGone } from './switching'
+import { pickArchives } from './taking'
+import './addons.css'
+
+// The place where the author keeps add-ons: those that are installed, and those on offer.
+
+const TABS = ['installed', 'discover'] as const
+type Tab = (typeof TABS)[number]
+let tab: Tab = 'installed'
+
+const view = viewBox('addons')
+const group = el('div', 'seg')
+group.setAttribute('role', 'radiogroup')
+const tabs = TABS.map(id => {
+  const button = el('button')
+  button.type = 'button'
+  button.setAttribute('role', 'radio')
+  button.addEventListener('click', () => showTab(id))
+  return group.appendChild(button)
+})
+group.addEventListener('keydown', event => {
+  const by = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }[event.key]
+  if (!by) return
+  event.preventDefault()
+  const at = (TABS.indexOf(tab) + by + TABS.length) % TABS.length
+  showTab(TABS[at])
+  tabs[at].focus()
+})
+
+const search = el('div', 'search')
+const field = el('input')
+Object.assign(field, { type: 'search', autocomplete: 'off', spellcheck: false })
+field.addEventListener('input', () => draw())
+search.append(iconSpan('search'), field)
+
+const file = el('button', 'btn')
+file.type = 'button'
+const fileSaid = el('span')
+file.append(iconSpan('folder_open'), fileSaid)
+file.addEventListener('click', () => void run('Add-on', pickArchives()))
+const again = el('button', 'iconbtn')
+again.type = 'button'
+again.append(iconSpan('refresh'))
+again.addEventListener('click', () => void run('Add-ons', refreshAddons(true)))
+
+const title = el('h1', 'view-title')
+const actions = el('div', 'view-actions')
+actions.append(search, file, again)
+const head = el('div', 'view-head')
+head.append(title, group, actions)
+const said = el('p', 'addonsaid')
+said.setAttribute('role', 'status')
+const grid = el('div', 'addongrid')
+const body = el('div', 'view-body')
+body.append(said, grid)
+view.append(head, body)
+
+function showTab(wanted: Tab): void {
+  if (wanted === tab) return
+  tab = wanted
+  if (tab !== 'discover') field.value = ''
+  draw()
+}
+
+const collator = new Intl.Collator(undefined, { usage: 'search', sensitivity: 'base' })
+
+/** Whether an offer says these words, whatever the case and the accents. Only what its card shows is searched. */
+export function matches(offer: Offered, typed: string): boolean {
+  const wanted = typed.toLocaleLowerCase()
+  const { author, description } = offer.manifest
+  return [titleOf(offer), author, description].some(text => {
+    const low = text.toLocaleLowerCase()
+    for (let at = 0; at + wanted.length <= low.length; at++) if (!collator.compare(low.slice(at, at + wanted.length), wanted)) return true
+    return false
+  })
+}
+
+const byTitle = (a: Offered | { name: string }, b: Offered | { name: string }): number => titleOf(a).localeCompare(titleOf(b))
+
+/** The sentence over the cards, or in their place. */
+function sentence(found: number, typed: string): string {
+  if (tab === 'installed') return held.unread ? t('addon.unread') : found ? '' : t('addon.none')
+  if (found) return ''
+  if (held.catalogBroke) return t('addon.catalogBroke')
+  return typed ? t('addon.noneFound', { text: capped(typed, MOST.title) }) : t('addon.noCatalog')
+}
+
+function draw(): void {
+  // Nobody sees it, and the way in paints.
+  if (state.view !== 'addons') return
+  title.textContent = t('view.addons')
+  group.setAttribute('aria-label', t('addon.places'))
+  TABS.forEach((id, at) => {
+    tabs[at].textContent = t(`addon.${id}`)
+    tabs[at].setAttribute('aria-checked', String(id === tab))
+    tabs[at].tabIndex = id === tab ? 0 : -1
+  })
+  search.hidden = tab !== 'discover'
+  field.placeholder = t('addon.find')
+  field.setAttribute('aria-label', t('addon.find'))
+  file.hidden = again.hidden = tab !== 'installed'
+  fileSaid.textContent = t('addon.file')
+  again.setAttribute('aria-label', t('addon.reload'))
+  again.dataset.tip = t('addon.reload')
+
+  const typed = tab === 'discover' ? field.value.trim() : ''
+  // A menu over a card that is replaced would act on nothing. It gives the keyboard back, so it closes first.
+  closeFloating()
+  const stood = grid.contains(document.activeElement) ? document.activeElement as HTMLElement : null
+  const card = stood?.closest<HTMLElement>('.addoncard')?.dataset.addon
+  grid.replaceChildren(...tab === 'discover'
+    ? held.offers.filter(offer => matches(offer, typed)).sort(byTitle).map(offerCard)
+    : [...held.shelf.addons].sort(byTitle).map(installedCard))
+  said.textContent = sentence(grid.childElementCount, typed)
+  said.hidden = !said.textContent
+  said.classList.toggle('alone', !grid.childElementCount)
+  if (!card) return
+  const same = [...grid.children].find(one => (one as HTMLElement).dataset.addon === card)
+  const button = same?.querySelector<HTMLElement>(`[data-deed="${stood!.dataset.deed}"]:enabled`) ?? same?.querySelector<HTMLElement>('[data-deed="more"]')
+  button?.focus({ preventScroll: true })
+}
+
+/** Every way in begins with what is installed. */
+function openAddons(): void {
+  tab = 'installed'
+  field.value = ''
+  goto('addons')
+  void run('Add-ons', readShelf().then(readCatalog))
+}
+
+hang('addons', {
+  paint: () => paintAtRest(draw),
+  openAddons,
+  reload: readShelf,
+  sayThemeGone: palette => void run('Themes', sayThemeGone(palette, palettes[0].name)),
+})
+// Whoever wrote into the text is named as its card names it.
+fill('marks', { writerName: titleById })
+api.addon.onChanged(() => void run('Add-ons', refreshAddons(false)))
+api.addon.onSwitched((name, on) => void run('Add-on', afterSwitch(name, on)))
+watchAddonDrops()

@@ -1,0 +1,96 @@
+import type { Manifest } from '../../../common/addons'
+import { PANEL_OWN, panelsFrom, railNow, railOk } from '../../../common/panels'
+import { failed, type AddonEntry } from '../../../common/records'
+import { setsNow, setsToStore, setsWithout } from '../../../common/toolbar'
+import { api, notify, showStrip, t } from '../../page'
+import { change } from '../paint'
+import { setRailFrom } from '../rail'
+import { rooms } from '../rooms'
+import { settings, state } from '../state'
+import { goto } from '../views'
+import { keepKnown, readCatalog, readShelf, rowOf, titleById, titleOf } from './shelf'
+import { agrees, bringArchives, sayRefused } from './taking'
+
+// An add-on switched, thrown away or read anew, and how the window follows.
+
+export async function toggleAddon(row: AddonEntry, on: boolean): Promise<void> {
+  const { name, verified } = row
+  let answer = await api.addon.toggle(name, on)
+  // Nobody has read yet what it may do: its folder was laid there by hand.
+  while ('asks' in answer) {
+    const manifest = answer.asks.manifest as unknown as Manifest
+    if (!await agrees(manifest, { alien: !verified, here: true })) return
+    answer = await api.addon.toggle(name, on, manifest.needs.map(({ need }) => need))
+  }
+  if (failed(answer)) return showStrip('addon.switch.broke', { name: titleOf(row) })
+  await afterSwitch(name, on)
+}
+
+/** A switch has turned, by the author's hand or in another program. */
+export async function afterSwitch(name: string, on: boolean): Promise<void> {
+  keepKnown(name, on)
+  if (!on) leave(name)
+  await setRailFrom({ answer: await readShelf(), ...on ? { glow: name } : { gone: name } })
+  const row = rowOf(name)
+  if (on && row?.on && row.manifest && !row.error) notify({ text: t('addon.on', { name: titleOf(row) }) })
+}
+
+/** Takes away what an add-on left on the desk. Where the author stands in its workspace, the way back no longer leads there. */
+function leave(name: string): void {
+  rooms.desk.dropSuggestionsOf(name)
+  if (state.addon !== name) return
+  state.addon = null
+  if (state.view !== 'addon') return
+  goto(state.book ? 'manuscript' : 'books')
+  goto('addons')
+}
+
+export async function removeAddon(row: AddonEntry): Promise<void> {
+  const { name } = row
+  const title = titleOf(row)
+  const sure = await api.dialog.open({
+    kind: 'confirm', title: 'dialog.dropAddon.title', body: 'dialog.dropAddon.body', values: { name: title }, confirm: 'dialog.dropAddon.confirm', severe: true,
+  })
+  if (!sure) return
+  const answer = await api.addon.remove(name)
+  if (!('name' in answer)) {
+    if (answer.error.code === 'unknown') showStrip('addon.notThere', { name: title })
+    else await sayRefused(answer.error)
+    // It was taken down on its way out, and all of it has to come back.
+    return refreshAddons(false)
+  }
+  keepKnown(name, 'gone')
+  leave(name)
+  await forget(name)
+  await setRailFrom({ answer: await readShelf(), gone: name })
+  const { error } = answer as { error?: { code: string } }
+  showStrip(error?.code === 'trash' ? 'addon.dropped.kept' : 'addon.dropped', { name: title })
+  await readCatalog()
+}
+
+/** Takes an add-on's panel out of the rail and its tools out of every set. One that is only off keeps its places. */
+async function forget(name: string): Promise<void> {
+  const { panels } = settings
+  if (railOk(panels) && panels.includes(name) && !PANEL_OWN.some(({ id }) => id === name)) {
+    const rest = panels.filter(id => id !== name)
+    await change('panels', rest.join(' ') === railNow(null, panelsFrom()).join(' ') ? null : rest)
+  }
+  const sets = setsWithout(setsNow(settings.toolsets), name)
+  if (sets) await change('toolsets', setsToStore(sets))
+}
+
+/** Builds every add-on anew from what lies on the disk now. With `said`, by the author's press, archives lying there come in, too. */
+export async function refreshAddons(said: boolean): Promise<void> {
+  await api.addon.reload()
+  const answer = await readShelf()
+  await setRailFrom({ answer, again: true })
+  if (said && !failed(answer)) notify({ text: t('addon.reloaded') })
+  await readCatalog()
+  if (said) await bringArchives(await api.addon.archives())
+}
+
+/** The theme in use went with its add-on. Where that was removed, its own strip says enough. */
+export async function sayThemeGone({ name: theme, owner }: { name: string; owner?: string }, paper: string): Promise<void> {
+  await readShelf()
+  if (owner && rowOf(owner)) notify({ text: t('addon.themeGone', { theme, name: titleById(owner), paper }) })
+}

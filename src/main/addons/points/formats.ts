@@ -114,11 +114,12 @@ export const formatEntries = () => written.list().map(({ id, owner, value: { ico
 export const importEntries = () => readers().map(({ owner, value: { ext, label } }) => label ? { ext, ...shown(owner, label) } : { ext })
 
 /** Does a piece of work with an add-on's process. Where it fails, the add-on's own log says why. */
-async function logged<T>(owner: string, failing: string, work: () => Promise<T>): Promise<T> {
+async function logged<T>(owner: string, failing: string, signal: AbortSignal | undefined, work: () => Promise<T>): Promise<T> {
   try {
     return await work()
   } catch (fault) {
-    note(owner, 'error', 'worker', `${failing}: ${messageOf(fault)}`)
+    if (signal?.aborted) note(owner, 'info', 'worker', `${failing}: the author gave it up`)
+    else note(owner, 'error', 'worker', `${failing}: ${messageOf(fault)}`)
     throw fault
   }
 }
@@ -142,7 +143,7 @@ async function call(owner: string, kind: 'format' | 'import', name: string, hand
 
 /** The bytes of a book in an add-on's format. Fails where it writes none. */
 export const writeFormat = (owner: string, name: string, book: object, signal: AbortSignal): Promise<Uint8Array> =>
-  logged(owner, `format "${name}" wrote no file`, async () => {
+  logged(owner, `format "${name}" wrote no file`, signal, async () => {
     await reach(owner, 'writing:read', 'write a format now: it is switched off, does not read')
     if (!formatOf(`${owner}/${name}`)) throw new Error(`worker.js lays no format "${name}"`)
     return bytesOf(await call(owner, 'format', name, book, signal))
@@ -162,7 +163,7 @@ export interface AddedDocument { title: string; role: Role | null; doc: Doc }
 
 /** What an add-on reads out of a file. Fails where it reads nothing, or what no chapter can hold. */
 export const readImport = (owner: string, ext: string, bytes: Uint8Array, signal?: AbortSignal): Promise<AddedDocument[]> =>
-  logged(owner, `import ".${ext}" read no document`, async () => {
+  logged(owner, `import ".${ext}" read no document`, signal, async () => {
     await reach(owner, 'writing:write', 'import now: it is switched off, does not write')
     if (!ownOf(readable, owner).some(({ name }) => name === ext)) throw new Error(`worker.js lays no import ".${ext}"`)
     return documentsOf(owner, await call(owner, 'import', ext, bytes, signal))

@@ -155,6 +155,7 @@ test('an add-on writes the book it is handed, and a file that stands survives wh
   const given = write('hangs', control.signal)
   setTimeout(() => control.abort(), 500)
   assert.deepEqual(await given, { cancelled: true })
+  assert.match(readLog('maps.stage')!, /INFO {2}worker format "hangs" wrote no file: the author gave it up/)
   assert.deepEqual([workerRuns('maps.stage'), formatOf('maps.stage/model')], [false, null])
   const gone = write('hangs')
   setTimeout(drop, 1000, 'maps.stage')

@@ -31,6 +31,14 @@ test('a file of an add-on comes in as chapters, and the book leaves in its forma
     await dialog.click('.dlg-buttons > :first-child')
     await program.gone('dialog')
   }
+  const menu = (label: string) => until('the menu', async () => {
+    await working.click('#menubar button:nth-child(2)')
+    return working.run(label => new Promise(done => setTimeout(() => {
+      const entry = [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(entry => entry.querySelector('.fl-label')!.textContent === label)
+      entry?.click()
+      done(entry !== undefined)
+    }, 60)), label)
+  })
   const file = (name: string, text: string) => { const path = join(program.data, name); writeFileSync(path, text); return path }
 
   await working.drop('.workspace', [file('Snow.play', 'Prologue|Hark.=Act one|It snows.|Exeunt.')])
@@ -42,18 +50,12 @@ test('a file of an add-on comes in as chapters, and the book leaves in its forma
   await strip('2 documents imported')
   await working.waitFor(() => document.querySelector('.stack')?.textContent?.includes('Hark.'))
 
-  await working.drop('.workspace', [file('Broken.play', 'Act one')])
+  await menu('Import')
+  await program.pick(file('Broken.play', 'Act one'))
   await notice(/“Broken.play” could not be read with the add-on Stage. Nothing was created/)
 
   const ask = async (tile: string, target: string) => {
-    await until('the menu', async () => {
-      await working.click('#menubar button:nth-child(2)')
-      return working.run(() => new Promise(done => setTimeout(() => {
-        const entry = [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(entry => entry.querySelector('.fl-label')!.textContent === 'Export')
-        entry?.click()
-        done(entry !== undefined)
-      }, 60)))
-    })
+    await menu('Export')
     await program.shown('dialog')
     await dialog.click(`#ex-my\\.stage\\/${tile}`)
     await picture(`export ${tile}`)

@@ -8,13 +8,11 @@ import { isRow, type Row } from '../common/row'
 import { closeFence } from '../main/shell/fence'
 import { bufferOf, fetching } from './fetching'
 import { loader } from './loading'
-import { paced, weigh } from './pace'
+import { MOST, paced, weigh } from './pace'
 
 type Fn = (...args: any[]) => unknown
 const { post, onMessage, onFault, compile } = closeFence()
 const inTurn = paced()
-/** The most one message may carry, in bytes: the program reads it whole before it does anything else. */
-const MOST = 130 * 1024 * 1024
 function say(message: object): void {
   if (weigh(message) > MOST) throw new RangeError(`it weighs more than ${MOST} bytes`)
   post(message as Plain)

@@ -5,6 +5,9 @@ const EVERY = 4
 /** So many bytes count as a call of their own. */
 const BYTES = 10_000
 
+/** The most one message may carry, in bytes: the program reads it whole before it does anything else. */
+export const MOST = 130 * 1024 * 1024
+
 /** About how many bytes a value takes on its way into another process. */
 export function weigh(value: unknown, seen = new Set<unknown>()): number {
   if (typeof value === 'string') return value.length

@@ -3,7 +3,7 @@ import { keeping } from './keeping'
 import { layings } from './laying'
 import { notifying } from './notifying'
 import { offering, using } from './offering'
-import { paced, weigh } from './pace'
+import { MOST, paced, weigh } from './pace'
 import { hearing, type Road } from './road'
 import { toText } from './saying'
 import { views } from './views'
@@ -24,7 +24,11 @@ const listeners = new Map<string, Set<{ fn: (...what: Plain[]) => void }>>()
 
 /** A member that asks the program, by the name of the door that answers it. */
 const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
-  new Promise((done, failed) => inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, weigh(args)))
+  new Promise((done, failed) => {
+    const bytes = weigh(args)
+    if (bytes > MOST) throw new RangeError(`it weighs more than ${MOST} bytes`)
+    inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, bytes)
+  })
 
 /** A function is held as often as it is given, and each time let go by itself. */
 function listen(message: string, fn: (...what: Plain[]) => void): () => void {

@@ -4,6 +4,7 @@ import { drop, fulfil, isLocalFile, type Request } from './bytes'
 import type { Answer, Frame, Page, PageEvents, Plain, Size } from './contract'
 import type { Doors } from './doors'
 import { listeners, type Listeners } from './events'
+import { inPieces, isPiece, joining } from './pieces'
 import { pack, unpack } from './plain'
 import { scriptText } from './scripts'
 import type { Press } from './signs'
@@ -98,10 +99,16 @@ export function openPage(parts: PageParts): HeldPage {
     unanswered.add(failed)
     browser.send(method, params, session).then(done, failed).finally(() => unanswered.delete(failed))
   })
+  const hand = (to: number, text: string) =>
+    send('Runtime.callFunctionOn', { functionDeclaration: 'function(text){take(text)}', executionContextId: to, arguments: [{ value: text }] }).catch(() => {})
+  /** The way down to each document of an add-on's page. */
+  const ways = new Map<number, (text: string) => void>()
   const down = (to: number, ...message: unknown[]) => {
     const text = pack(message)
     if (!live || !to) return
-    send('Runtime.callFunctionOn', { functionDeclaration: 'function(text){take(text)}', executionContextId: to, arguments: [{ value: text }] }).catch(() => {})
+    if (!isAddon(name)) return void hand(to, text)
+    if (!ways.has(to)) ways.set(to, inPieces(piece => hand(to, piece)))
+    ways.get(to)!(text)
   }
   // What a page writes down names the host it stands on; an add-on's author knows another address.
   const named = (text: string) => isAddon(name) ? text.replaceAll(origin, `calvenor-addon://${name}`) : text
@@ -192,6 +199,13 @@ export function openPage(parts: PageParts): HeldPage {
     clearTimeout(late)
   }
 
+  let join = joining()
+  const saidPiece = (text: string) => {
+    const whole = join(text)
+    if (isPiece(text)) down(context, 'more')
+    if (whole !== null) void said(whole)
+  }
+
   // What the port says. Only its own world of the page's own frame is believed.
   const said = async (text: string) => {
     const [act, ...rest] = unpack(text) as any[]
@@ -230,14 +244,16 @@ export function openPage(parts: PageParts): HeldPage {
     if (!live) return
     if (isAddon(name) && floods()) self.lose('flooded')
     else if (method === 'Runtime.bindingCalled') {
-      if (params.name === BINDING && params.executionContextId === context) void said(params.payload)
+      if (params.name === BINDING && params.executionContextId === context) saidPiece(params.payload)
     } else if (method === 'Runtime.executionContextCreated') {
       const { id, name: world, auxData } = params.context
       if (world !== PORT || auxData?.frameId !== frameId) return
       context = id
       worlds = new Map()
+      join = joining()
       if (held.length) down(context, 'hold', held)
     } else if (method === 'Runtime.executionContextDestroyed') {
+      ways.delete(params.executionContextId)
       if (params.executionContextId === context) context = 0
     } else if (method === 'Runtime.executionContextsCleared') context = 0
     else if (method === 'Runtime.consoleAPICalled') {
@@ -310,8 +326,8 @@ export function openPage(parts: PageParts): HeldPage {
 
 const stubText = (wire: string[], hooks: boolean) => `(setup => {${scriptText('stub')}\n})(${JSON.stringify({ wire, hooks })})`
 
-function portText({ script, given, depth, bar }: PageParts, wire: string[]): string {
-  const setup = { given: pack(given), binding: BINDING, wire, depth, bar }
+function portText({ name, script, given, depth, bar }: PageParts, wire: string[]): string {
+  const setup = { given: pack(given), binding: BINDING, wire, depth, bar, pieces: isAddon(name) }
   return `(setup => {${scriptText('port')}\n})({ ...${JSON.stringify(setup)}, script: port => {${script}\n} })`
 }
 

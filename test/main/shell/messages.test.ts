@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
 
 const SCRIPT = `port.offer('api', {
@@ -17,22 +18,28 @@ test('messages of every shape cross whole, both ways', async t => {
   const bytes = new Uint8Array(300_000).map((_, at) => at * 7)
   const shapes = {
     none: undefined, nothing: null, yes: true, odd: [NaN, Infinity, -Infinity, -0, 1.5], holes: [undefined, 1],
-    text: 'Äpfel 🍎 \u2028 \ud800 "\\', bytes, deep: { list: [{ bytes: new Uint8Array([0, 255]) }] }, empty: [new Uint8Array(), {}, []], ['__proto__x']: 1,
+    text: 'Äpfel 🍎 \u2028 \ud800 "\\', long: `a${'🍎'.repeat(50_000)}`, bytes, deep: { list: [{ bytes: new Uint8Array([0, 255]) }] }, empty: [new Uint8Array(), {}, []], ['__proto__x']: 1,
   }
   const heard: unknown[] = []
   shell.answer('echo', (_from, ...args) => args)
   shell.answer('fail', () => { throw new Error('no such chapter') })
   shell.hear('note', (_from, ...args) => { heard.push(...args) })
-  const { page } = shell.window({ name: 'working', script: SCRIPT, given: shapes, size: { width: 800, height: 600 } })
-  await page.load('/')
-  const there = hands(page)
+  const opened = async (name: string) => {
+    const { page } = shell.window({ name, script: SCRIPT, given: shapes, size: { width: 800, height: 600 } })
+    await page.load('/')
+    const there = hands(page)
 
-  // Up as an answer's value, down as the page's start values and as a message, and up again.
-  await there.run(() => { const { api } = window as any; api.hear('shapes', (...args: unknown[]) => api.tell('note', ...args)) })
-  page.send('shapes', shapes, 2)
-  await there.run(async () => { const { api } = window as any; api.tell('note', api.given, ...await api.ask('echo', api.given)) })
-  assert.equal(heard.length, 4)
-  assert.deepEqual(heard, [shapes, 2, shapes, shapes])
+    // Up as an answer's value, down as the page's start values and as a message, and up again.
+    await there.run(() => { const { api } = window as any; api.hear('shapes', (...args: unknown[]) => api.tell('note', ...args)) })
+    page.send('shapes', shapes, 2)
+    await there.run(async () => { const { api } = window as any; api.tell('note', api.given, ...await api.ask('echo', api.given)) })
+    await until('four values', () => heard.length === 4)
+    assert.deepEqual(heard.splice(0), [shapes, 2, shapes, shapes])
+    return there
+  }
+  // The page of an add-on hears and says long messages in pieces.
+  await opened('my.map')
+  const there = await opened('working')
 
   const failures = await there.run(async () => {
     const { api } = window as any

@@ -11,9 +11,9 @@ export function bytesOf(data: unknown, call: string): Uint8Array<ArrayBuffer> {
   throw new TypeError(`${call} wants a string, an ArrayBuffer or a typed array`)
 }
 
-/** The same on its way back, as text where that was asked for. */
-export const asAsked = (bytes: Uint8Array, form?: 'text'): Uint8Array | string =>
-  form === 'text' ? Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString() : bytes
+/** The same on its way back, as text where that was asked for. A buffer of Node's own would cross as a list of numbers first. */
+export const asAsked = ({ buffer, byteOffset, byteLength }: Uint8Array, form?: 'text'): Uint8Array | string =>
+  form === 'text' ? Buffer.from(buffer, byteOffset, byteLength).toString() : new Uint8Array(buffer, byteOffset, byteLength)
 
 const folder = (id: string) => files(dataOf(id))
 

@@ -1,6 +1,7 @@
 // The main process's end inside a page: a world of its own beside the page's scripts, with the one binding that
 // reaches out. It hands the page script its port, keeps the page where it is, and tells what happens to it.
 import type { Hooks, Plain, Port } from '../../../common/port'
+import { inPieces, isPiece, joining } from '../pieces'
 import { pack, unpack } from '../plain'
 import { followBar } from './bar'
 import { followDrops } from './drops'
@@ -17,6 +18,7 @@ declare const setup: {
   binding: string           // the name of the function that reaches the main process
   wire: [string, string]    // the ends of the wire to the page's own world
   depth: number             // how many pages stand around this one
+  pieces: boolean           // whether long messages go in pieces
   bar: boolean              // whether the page draws the bar of a window that can be moved
 }
 
@@ -30,9 +32,14 @@ if (depth === setup.depth) open()
 interface Joined { wire: Wire | null; offers: [string, object][]; run: Hooks['call'] }
 
 function open(): void {
-  const up = (window as any)[setup.binding] as (text: string) => void
-  const say = (...message: unknown[]) => up(pack(message))
-  const sign = (name: string, ...args: unknown[]) => say('sign', name, ...args)
+  const out = (window as any)[setup.binding] as (text: string) => void
+  const sign = (name: string, ...args: unknown[]) => out(pack(['sign', name, ...args]))
+  let arrived = () => {}
+  const up = setup.pieces ? inPieces(text => {
+    out(text)
+    if (isPiece(text)) return new Promise<void>(done => { arrived = done })
+  }) : out
+  const join = joining()
 
   const asked = new Map<number, { done(value: Plain): void; failed(fault: Error): void }>()
   const hearing = new Map<string, ((...args: Plain[]) => void)[]>()
@@ -57,8 +64,11 @@ function open(): void {
   // The main process calls these two by name.
   Object.assign(window, {
     take(text: string) {
-      const [act, ...rest] = unpack(text) as [string, ...any[]]
-      if (act === 'send') hand(rest[0], rest.slice(1))
+      const whole = join(text)
+      if (whole === null) return
+      const [act, ...rest] = unpack(whole) as [string, ...any[]]
+      if (act === 'more') arrived()
+      else if (act === 'send') hand(rest[0], rest.slice(1))
       else if (act === 'hold') held(rest[0])
       else if (act === 'left') {
         pointed = false
@@ -79,7 +89,7 @@ function open(): void {
   const port: Port = {
     given: unpack(setup.given),
     ask: (kind, ...args) => ask('door', kind, ...args),
-    tell: (kind, ...args) => say('tell', kind, ...args),
+    tell: (kind, ...args) => up(pack(['tell', kind, ...args])),
     hear(kind, fn) {
       hearing.set(kind, [...hearing.get(kind) ?? [], fn])
       for (const args of early.get(kind)?.splice(0) ?? []) fn(...args)

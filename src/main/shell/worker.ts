@@ -6,9 +6,10 @@ import { listeners } from './events'
 
 /**
  * On Linux a process can stand in a network and among processes of its own, where it finds no others, and what it holds
- * beside its heap can be bounded, too. Some systems forbid that; then only the fence remains.
+ * beside its heap can be bounded, too. Some systems forbid that; then only the fence remains. It is killed with this
+ * process, since one that never rests would not hear that it has gone.
  */
-const wall = ['unshare', '--user', '--map-root-user', '--net', '--pid', '--fork', '--kill-child', '--', 'prlimit']
+const wall = ['setpriv', '--pdeathsig', 'KILL', '--', 'unshare', '--user', '--map-root-user', '--net', '--pid', '--fork', '--kill-child', '--', 'prlimit']
 let wallStands: boolean | null = null
 function canWall(): boolean {
   if (wallStands !== null) return wallStands

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { build } from 'esbuild'
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -74,4 +75,27 @@ test('a worker can be stopped before it has come up, and tells when it ends by i
   const { ended, run } = await pryingWorker(t)
   void run(`require('process').exit(3)`)
   assert.equal(await ended, 3)
+})
+
+test('a worker that never rests goes with a program that was killed', { skip: process.platform !== 'linux' && 'elsewhere it stands without a wall' }, async t => {
+  const folder = mkdtempSync(join(tmpdir(), 'calvenor-killed-'))
+  t.after(() => rmSync(folder, { recursive: true }))
+  const label = `Calvenor Writing worker lost.${process.pid}`
+  const [entry, program] = ['loop.cjs', 'program.mjs'].map(name => join(folder, name))
+  writeFileSync(entry, 'process.send(1); for (;;);')
+  await build({
+    stdin: { contents: `import { startWorker } from './src/main/shell/worker'
+      startWorker({ label: ${JSON.stringify(label)}, entry: ${JSON.stringify(entry)}, reads: [], foreign: true }).onMessage(() => process.stdout.write('up'))`, resolveDir: BUILD.root },
+    outfile: program, bundle: true, platform: 'node', format: 'esm', logLevel: 'error',
+  })
+  const standing = () => readdirSync('/proc').some(pid => {
+    try { return /^\d+$/.test(pid) && readFileSync(`/proc/${pid}/cmdline`, 'utf8').startsWith(label) } catch { return false }
+  })
+  const child = spawn(process.execPath, [program], { stdio: ['ignore', 'pipe', 'inherit'] })
+  await new Promise(done => child.stdout.once('data', done))
+  assert.ok(standing())
+  child.kill('SIGKILL')
+  const until = Date.now() + 10_000
+  while (standing() && Date.now() < until) await new Promise(done => setTimeout(done, 50))
+  assert.ok(!standing(), 'it goes on without a program')
 })

@@ -16,6 +16,8 @@ export interface Steps<S, Walked = S | false | Promise<S | false>> {
   /** Adds what was just done, and forgets what could be redone. */
   push<T extends S>(step: T): T
   /** Answers the step that was applied, or false where nothing moved: the step then stays and can be tried again. */
+  /** Takes the step back out that was pushed last, as if it had never been; nothing is applied. */
+  drop(): void
   undo(): Walked
   redo(): Walked
   clear(): void
@@ -27,6 +29,8 @@ export function stepsOf<S>(apply: Apply<S>): Steps<S>
 export function stepsOf<S>(apply: Apply<S>): Steps<S> {
   const back: S[] = []
   const ahead: S[] = []
+  /** What could be redone before the last push. */
+  let forgotten: S[] = []
   /** Settles, and never fails, when the walk still under way has. Whatever is asked meanwhile comes after it. */
   let pending: Promise<void> | null = null
 
@@ -54,9 +58,14 @@ export function stepsOf<S>(apply: Apply<S>): Steps<S> {
       return step
     }
     back.push(step)
-    ahead.length = 0
+    forgotten = ahead.splice(0)
     if (back.length > STEP_DEPTH) back.shift()
     return step
+  }
+
+  function drop(): void {
+    back.pop()
+    ahead.push(...forgotten.splice(0))
   }
 
   function clear(): void {
@@ -65,7 +74,7 @@ export function stepsOf<S>(apply: Apply<S>): Steps<S> {
     ahead.length = 0
   }
 
-  return { back, ahead, push, undo: () => walk(back, ahead), redo: () => walk(ahead, back), clear }
+  return { back, ahead, push, drop, undo: () => walk(back, ahead), redo: () => walk(ahead, back), clear }
 }
 
 function isPromise<T>(value: T | Promise<T>): value is Promise<T> {

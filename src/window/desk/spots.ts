@@ -1,4 +1,5 @@
-import { blockText, compare, type Doc, type Place } from '../../common/editor'
+import { spotSeen } from '../../common/addonedits'
+import { compare } from '../../common/editor'
 import { hang } from '../working'
 import { clipText } from './clipboard'
 import { desk } from './state'
@@ -6,9 +7,6 @@ import { selectionRange } from './writing'
 
 // How add-ons name a stretch of the text: by its places, and by the paragraphs it lies in as they read then. What an add-on saw
 // is what it may write against.
-
-/** The text of the paragraphs from that of one place to that of another. */
-export const spotSeen = ({ blocks }: Doc, from: Place, to: Place): string => blocks.slice(from[0], to[0] + 1).map(blockText).join('\n')
 
 /** What is selected in the chapter in force; null where no place of its text can be named. */
 function selection() {

@@ -1,4 +1,5 @@
 import type { Plain, Port } from '../../common/port'
+import { recordEdits } from '../../common/addonedits'
 import { isRow, type Row } from '../../common/row'
 
 // The scripts of add-ons that run beside the text, each in a world of its own: it shares the page's document and sees nothing
@@ -20,7 +21,10 @@ const ROWS = {
 /** What can cross to the main process: a function is described as nothing. */
 const bare = (given: Row): Row => Object.fromEntries(Object.entries(given).map(([key, value]) => [key, typeof value === 'function' ? null : value]))
 const isFn = (value: unknown): value is Fn => typeof value === 'function'
+const stackOf = (fault: unknown): string => fault instanceof Error ? String(fault.stack) : ''
 const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
+/** The most refusals remembered. Their scripts hand them on at once or never. */
+const MOST_REFUSED = 100
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
@@ -51,11 +55,34 @@ export function editorWorlds(port: Port) {
   const joined = new Set<string>()
   /** Functions that failed when they were asked. They are asked again once their add-on lays them anew. */
   const silenced = new WeakSet<Fn>()
+  /**
+   * What members of `host` refused with, by the errors' stacks: an error that went through a script comes back as another
+   * with the same words.
+   */
+  const refused = new Set<string>()
   const heard = { fault: [] as Fn[], kind: [] as Fn[], gone: [] as Fn[] }
   let askAtCaret: Fn | null = null
 
   const ask = (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...args as Plain[])
   const log = (name: string, level: unknown, text: unknown) => port.tell('world.log', name, String(level), String(text))
+
+  /** What a script threw itself while a member of `host` ran its function. */
+  const thrown = new WeakSet<object>()
+
+  function refuse(error: object): never {
+    if (thrown.has(error)) throw error
+    const stack = stackOf(error)
+    refused.delete(stack)
+    refused.add(stack)
+    if (refused.size > MOST_REFUSED) refused.delete(refused.values().next().value!)
+    throw error
+  }
+
+  /** The members of `host`, with what they refuse remembered. */
+  const refusing = (members: object): object => Object.fromEntries(Object.entries(members).map(([key, member]) => [key, !isFn(member) ? refusing(member) : (...args: unknown[]) => {
+    const answer = member(...args)
+    return isPromise(answer) ? answer.catch(refuse) : answer
+  }]))
 
   function drop(name: string): void {
     if (editors.delete(name)) for (const fn of heard.gone) fn(name)
@@ -71,12 +98,14 @@ export function editorWorlds(port: Port) {
   function call(name: string, hook: string, ...args: unknown[]): unknown {
     const fn = editors.get(name)?.hooks.get(hook)
     if (!fn) return undefined
-    const failed = (error: unknown) => fault(name, error)
     try {
       const answer = fn(...args)
-      return isPromise(answer) ? answer.catch(failed) : answer
+      return isPromise(answer) ? answer.catch(error => {
+        if (!refused.has(stackOf(error))) return fault(name, error)
+        log(name, 'warn', `${hook} ended in a refusal: ${messageOf(error)}`)
+      }) : answer
     } catch (error) {
-      return failed(error)
+      return fault(name, error)
     }
   }
 
@@ -210,6 +239,17 @@ export function editorWorlds(port: Port) {
         if (laid && isFn(match)) lay(name, new Map([[`finds:${described.id}:match`, match]]))
       },
     },
+    async edit(write: unknown): Promise<void> {
+      const changes = await recordEdits('host.edit()', isFn(write) ? async (recorder: unknown) => {
+        try {
+          await write(recorder)
+        } catch (error) {
+          thrown.add(error as object)
+          throw error
+        }
+      } : write)
+      await ask(name, 'edit', changes)
+    },
     ask: (field?: unknown) => askField(name, field).catch(error => {
       log(name, 'error', messageOf(error))
       throw error
@@ -221,7 +261,7 @@ export function editorWorlds(port: Port) {
     drop(name)
     const running: Running = { hooks: new Map(), defining: new Set() }
     editors.set(name, running)
-    if (!joined.has(name)) port.join(name, 'host', hostOf(name))
+    if (!joined.has(name)) port.join(name, 'host', refusing(hostOf(name)))
     joined.add(name)
     try {
       await ask(name, 'run')

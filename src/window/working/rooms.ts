@@ -62,7 +62,8 @@ export interface Rooms {
     takeSuggestion(offer: Plain): { taken: boolean; why?: string | null }
     /** Takes away what an add-on suggested: it is off or gone. */
     dropSuggestionsOf(addon: string): void
-    writeChanges(changes: Plain, addon: string): { written: boolean; why?: string | null; at?: number | null }
+    /** While the author has the text in hand it waits, until a time in milliseconds since 1970. */
+    writeChanges(changes: Plain, addon: string, until: number): Promise<{ written: boolean; why?: string | null; at?: number | null }>
     revealSpot(spot: Plain): Promise<{ went: boolean; why?: string | null }>
     /** For each run whether every named filter keeps it, or null where one failed. */
     findsSieve(filters: Plain, runs: Plain): Plain
@@ -93,7 +94,7 @@ export const rooms: Rooms = {
     selection: () => null,
     takeSuggestion: () => ({ taken: false, why: 'chapter' }),
     dropSuggestionsOf: nothing,
-    writeChanges: () => ({ written: false, why: 'chapter', at: 0 }),
+    writeChanges: async () => ({ written: false, why: 'chapter', at: 0 }),
     revealSpot: async () => ({ went: false, why: 'chapter' }),
     findsSieve: () => null,
   },

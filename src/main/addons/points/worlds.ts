@@ -4,8 +4,9 @@ import type { Page } from '../../shell/contract'
 import { desktop, windowOf } from '../../windows/desktop'
 import { veiled } from '../../windows/dialogs'
 import { workingWindow } from '../../windows/pair'
-import { allows, note } from '../host'
+import { allows, mustHave, note } from '../host'
 import { editors, editorSource, LEVELS } from '../packages'
+import { writeEdits } from '../services/editing'
 import { addElement } from './elements'
 import { askField } from './fields'
 import { addFilter, dropFilter } from './filters'
@@ -57,6 +58,11 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
     if (!isWorking(from)) return false
     addFilter(id, filter)
     return true
+  },
+  edit(id, from, changes) {
+    mustHave(id, 'writing:write')
+    if (!isWorking(from)) throw new Error('host.edit() writes only out of the window of the open chapter, not out of the export')
+    return writeEdits(id, changes)
   },
   field(_id, from, field) {
     if (!isWorking(from)) throw new Error('ask() opens a field only in the window of the open chapter, not in the export')

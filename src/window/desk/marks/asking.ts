@@ -4,6 +4,7 @@ import { desk } from '../state'
 import { onDesk, onStack } from '../views'
 import { byCaret, elementOf, followCaret, footLineOf, lineOf } from '../writing'
 import { addedMenu } from './addonchecksmenu'
+import { offeredMenu } from './addonoffersmenu'
 import { checkOn } from './asked'
 import { findingMenu } from './findingmenu'
 import { openSheetMenu, type Spot } from './menu'
@@ -25,7 +26,7 @@ async function askMenu(spot: Spot): Promise<void> {
   const cell = cellMenu(spot.node)
   const word = wordAt(spot.at)
   const wrong = word && checkOn('spelling') && isWrong(word)
-  const menu = wrong ? await wrongMenu(word) : addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
+  const menu = wrong ? await wrongMenu(word) : offeredMenu(spot.at) ?? addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
   if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cell)
 }
 

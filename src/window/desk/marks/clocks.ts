@@ -1,6 +1,7 @@
 import { run } from '../../page'
 import { eachPane, onStack } from '../views'
 import { drawChecks, dropChecks, markChecks, staleAdded } from './addonchecks'
+import { drawSuggestions, wipeSuggestions } from './addonoffers'
 import { drawGrammar, dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
 import { dropWaves, markSpelling, staleSpelling } from './spelling'
 
@@ -23,6 +24,7 @@ function spellAfter(delay: number): void {
   clearTimeout(spellTimer)
   spellTimer = setTimeout(() => {
     typing = false
+    drawSuggestions()
     void run('Checking the spelling', markSpelling())
   }, delay)
 }
@@ -49,6 +51,7 @@ export function clearWaves(): void {
   dropWaves()
   dropHints()
   dropChecks()
+  wipeSuggestions()
 }
 
 let movedTimer: ReturnType<typeof setTimeout> | undefined
@@ -63,6 +66,7 @@ export function textChanged(): void {
     void run('Checking the spelling', markSpelling())
     drawGrammar()
     drawChecks()
+    drawSuggestions()
     grammarAfter(SOON)
   }, MOVED)
 }

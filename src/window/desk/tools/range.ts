@@ -22,6 +22,11 @@ export function toolRange(): Range | null {
 /** Why there is no such range, as a text. */
 export const noRange = (): string => !desk.view.openDoc ? 'tool.noText' : inFootnote() ? 'tool.inNote' : 'tool.noPlace'
 
+/** The text of the chapter in force was moved by somebody else than the author, who goes on meaning the same passage. */
+export function moveRange(moved: (range: Range) => Range): void {
+  if (last?.view === desk.view) last.range = moved(last.range)
+}
+
 export function forgetRange(): void {
   last = null
 }

@@ -143,6 +143,15 @@ export function signStep(by: string): void {
   if (growing) growing.by = by
 }
 
+/** Ends the open step by putting the chapter back to where it began. Nothing of it can be redone, and all that could be before can. */
+export function abandonStep(): void {
+  const step = growing
+  closeStep()
+  if (!step) return
+  textSteps().drop()
+  restoreText(step)
+}
+
 /**
  * Widens the open step to the paragraphs a change from `a` to `b` is about to reach, or to every one. Called before the
  * change, while they still are what they were when the step opened.

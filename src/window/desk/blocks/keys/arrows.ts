@@ -9,7 +9,7 @@ import { drawnBox, HOST, standBeside } from '../hosts'
 import { blockAt, closedKind, elementHere, lengthOf, openKind, type Found } from '../kinds'
 import { openBelow } from '../picking'
 import { insideHere, type Inside } from './holds'
-import { atEdge, elementBeside, goTo, hostAround, hostLeft, hostOf, intoText, isApart, nextPlace, onRow, placeHere, type Way } from './sides'
+import { atEdge, elementBeside, goTo, hostAround, hostAhead, hostLeft, hostOf, intoText, isApart, nextPlace, onRow, placeHere, type Way } from './sides'
 
 // Steps of the caret around elements. Each answers whether it spent the key.
 
@@ -53,6 +53,25 @@ export function stepAcross(way: Way): boolean {
 export function stepToSide(behind: boolean): boolean {
   const found = rowElement()
   return found !== null && beside(found, behind)
+}
+
+/** End on a line of text. The browser stops in front of an add-on's drawing that ends the line, and off one it leaves the line. */
+export function stepToEnd(): boolean {
+  const selection = getSelection()!
+  const spot = caretSpot(layerScale())
+  if (!spot) return false
+  const passDrawings = () => {
+    for (let host = hostAhead(); host; host = hostAhead()) {
+      const { top, height } = host.getBoundingClientRect()
+      if (Math.abs(spot.middle - top - height / 2) > spot.line / 2) return
+      selection.collapse(host.parentNode, [...host.parentNode!.childNodes].indexOf(host) + 1)
+    }
+  }
+  passDrawings()
+  selection.modify('move', 'forward', 'lineboundary')
+  passDrawings()
+  layCaret()
+  return true
 }
 
 /** The element set apart on whose row the caret stands. */

@@ -6,7 +6,7 @@ import { HOST } from '../hosts'
 import { breakBeside } from './breaking'
 import { deleteKey } from './deleting'
 import { breakInside, insideHere, leaveUnder, stepOut, walkCells } from './holds'
-import { collapseHeld, extendAcross, stepAcross, stepInside, stepRows, stepToSide } from './arrows'
+import { collapseHeld, extendAcross, stepAcross, stepInside, stepRows, stepToEnd, stepToSide } from './arrows'
 import type { Way } from './sides'
 import './writing'
 
@@ -35,8 +35,8 @@ function spend({ key, shiftKey, ctrlKey }: KeyboardEvent): boolean {
     case 'Delete': return deleteKey(way)
     case 'ArrowUp':
     case 'ArrowDown': return isCollapsed && (inside ? stepInside(inside, way) : stepRows(way))
-    case 'Home':
-    case 'End': return isCollapsed && stepToSide(key === 'End')
+    case 'Home': return isCollapsed && stepToSide(false)
+    case 'End': return isCollapsed && (stepToSide(true) || (inside === null && stepToEnd()))
   }
   return false
 }

@@ -44,6 +44,21 @@ function touches(host: HTMLElement): boolean {
   return node !== null && node === host.parentNode && [node.childNodes[offset], node.childNodes[offset - 1]].includes(host)
 }
 
+/** The element whose drawing the caret stands right in front of, between the nodes of its paragraph. */
+export function hostAhead(): HTMLElement | null {
+  const { focusNode: node, focusOffset: offset } = getSelection()!
+  const next = node instanceof Element ? node.childNodes[offset] : null
+  return isHost(next) ? next : null
+}
+
+/** A step of the browser's own may leave the caret there such that nothing can be written: put there anew it stands in the text. */
+export function ontoText(): void {
+  const place = getSelection()!.isCollapsed && hostAhead() ? cursorPlace() : null
+  if (!place) return
+  getSelection()!.removeAllRanges()
+  setCursor(place)
+}
+
 /** Whether the caret stands on the row of an element set apart, and not on the line of text that ends or begins there. */
 export function onRow(host: HTMLElement): boolean {
   if (!host.dataset.element) return lineOf(getSelection()!.focusNode) === lineOf(host)

@@ -1,0 +1,133 @@
+import type { EditChange } from '../../../common/addonedits'
+import { blockLength, elementIdOf, elementOf, remove, type Block, type Doc } from '../../../common/editor'
+import { isChapter } from '../../../common/tree'
+import { notify, t } from '../../page'
+import { floatingLeads, floatingStands } from '../../page/floating'
+import { layMarks } from '../../pour'
+import { state, viewBox } from '../../working'
+import { markDirty, repaginate } from '../chapters'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
+import { drawAnew, isWide } from '../sheets'
+import { desk } from '../state'
+import { abandonStep, closeStep, cursorPlace, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
+import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './addonholds'
+import { drawSuggestions } from './addonoffers'
+import { planOf, type Plan, type Rewrite } from './addonplan'
+
+// An add-on writes into the chapter in force while its author goes on there. A call is one step of the author's undo or nothing
+// at all, and whatever the author holds stays on its own words: caret and selection, a footnote being written, a passage that a
+// tool is about to act on, a picked picture.
+
+type Written = { written: true } | { written: false; why: string; at: number }
+
+/** How often it is looked whether the author has let go of the text, in milliseconds. */
+const LOOK = 20
+
+/**
+ * Whether the author is doing something that a change of the text would break: a character half built, a menu that acts on the
+ * place it was opened at, a number typed for a passage, chapters being joined.
+ */
+const inHand = (): boolean => rooms.writing.composing() || (floatingStands() && !floatingLeads())
+  || document.activeElement?.hasAttribute('data-live') === true || desk.view.stack.contentEditable === 'false'
+
+/** Writes the changes of a call, or none. It waits for the author's hands until a time, in milliseconds since 1970. */
+export async function writeChanges(changes: readonly EditChange[], writer: string, until: number): Promise<Written> {
+  while (inHand()) {
+    await new Promise(done => setTimeout(done, LOOK))
+    if (Date.now() > until) return { written: false, why: 'late', at: 0 }
+  }
+  const { openDoc: doc, shownId, shownDocId: chapter, readTurn } = desk.view
+  // While a chapter is being read its model is about to go, and what was written into it.
+  if (!doc || !chapter || chapter !== shownId || readTurn) return { written: false, why: 'chapter', at: 0 }
+  const plan = planOf(changes, { doc, chapter, writer, caret: selectionRange()?.[1] ?? null })
+  if ('why' in plan) return { written: false, ...plan }
+  if (plan.rewrites.length || plan.updates.length) {
+    laidOut(() => rooms.notes.keepFoot(() => write(doc, plan, writer)))
+    notify({ text: t('addon.wrote', { name: rooms.marks.writerName(writer) }) }, writer, true)
+    drawSuggestions()
+  }
+  return { written: true }
+}
+
+/**
+ * Does something that measures the sheets. They have no size while the author is in another view, so for that long they are laid
+ * out; nothing of it is seen.
+ */
+function laidOut<T>(work: () => T): T {
+  const view = viewBox('manuscript')
+  const { hidden } = view
+  view.hidden = false
+  try {
+    return work()
+  } finally {
+    view.hidden = hidden
+  }
+}
+
+function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
+  const { view, half } = desk
+  const { scrollTop, scrollLeft } = half.desk
+  const held = holdSelection()
+  const { pickedAt } = view
+  const armed = { ...pen }
+  let moved: Moved = range => range
+  closeStep()
+  openStep('edit', held && cursorPlace())
+  signStep(writer)
+  setCaretAway(true)
+  try {
+    for (const { id, said } of updates) Object.assign(elementOf(doc, id)!, said)
+    const now = rewrites.length ? rewrite(doc, rewrites) : moved
+    if (updates.length) drawElements(doc, new Set(updates.map(({ id }) => id)))
+    markDirty()
+    moved = now
+  } catch (fault) {
+    // Half a call is none.
+    view.pickedAt = pickedAt
+    try {
+      abandonStep()
+    } finally {
+      repaginate()
+    }
+    throw fault
+  } finally {
+    closeStep()
+    setCaretAway(false)
+    const point = pointBy(moved)
+    const node = treeNode(view.shownDocId)
+    if (state.view !== 'manuscript' && isChapter(node) && node.caret) node.caret = point(node.caret)
+    held?.(moved)
+    Object.assign(pen, armed, { armedAt: armed.armedAt && point(armed.armedAt) })
+    followHolds(moved)
+    Object.assign(half.desk, { scrollTop, scrollLeft })
+  }
+}
+
+/** Lays what is new into the chapter, from its end to its head, and draws it at once. */
+function rewrite(doc: Doc, rewrites: readonly Rewrite[]): Moved {
+  const { view } = desk
+  const [a, b] = [rewrites.at(-1)!.a, rewrites[0].b]
+  const laid: Laid[] = []
+  const moved = movedBy(laid)
+  const point = pointBy(moved)
+  const change = () => {
+    for (const { a, b, put } of rewrites) laid.push([a, b, put(doc, remove(doc, a, b))])
+    if (view.pickedAt !== null) [view.pickedAt] = point([view.pickedAt, 0])
+    return point(b)
+  }
+  const first = sheetAt(a)
+  if (isWide(first, sheetAt(b))) {
+    change()
+    drawAnew(Math.max(0, first - 1), point)
+    layMarks(view.stack, doc)
+  } else redraw(a, b, change)
+  return moved
+}
+
+/** Draws elements anew that say something else. Their size may have changed. */
+function drawElements({ blocks }: Doc, ids: ReadonlySet<string>): void {
+  const holds = ({ runs }: Block) => runs.some(run => ids.has(elementIdOf(run) ?? ''))
+  const last = blocks.findLastIndex(holds)
+  if (last >= 0) remeasure([blocks.findIndex(holds), 0], [last, blockLength(blocks[last])])
+}

@@ -7,7 +7,8 @@ import { chapterIds } from '../../../common/tree'
 import { chaptersRead, inChapter, RULES, type Rule } from '../../finds'
 import { readTree } from '../../library'
 import { messageOf } from '../../library/disk'
-import { allows, follow, serves, tell } from '../host'
+import { turns } from '../../library/turns'
+import { allows, follow, serves, stopping, tell } from '../host'
 import { harmless } from '../packages'
 import { askedInBook } from './place'
 
@@ -56,8 +57,14 @@ function mentionIn(doc: Doc, chapter: string, word: string, rule: Rule, most: nu
   return { count: mention.count, spots: mention.spots.slice(0, most) }
 }
 
+/** One count runs at a time: the breaths of many at once would be none. */
+const inTurn = turns()
+
 /** Every word's count and first places in a volume; null where it is none, or where `wanted` says that nobody waits any more. */
-export async function countMentions(dir: string, { words, match, most }: Question, wanted = () => true): Promise<Mentions | null> {
+export const countMentions = (dir: string, question: Question, wanted = () => true): Promise<Mentions | null> =>
+  inTurn(async () => wanted() ? count(dir, question, wanted) : null)
+
+async function count(dir: string, { words, match, most }: Question, wanted: () => boolean): Promise<Mentions | null> {
   const read = readTree(dir)
   if (failed(read)) return null
   const found = new Map(words.map((word): [string, Mention] => [word, { count: 0, spots: [] }]))
@@ -76,10 +83,12 @@ export async function countMentions(dir: string, { words, match, most }: Questio
   return Object.fromEntries(found)
 }
 
-serves('mentions', async (_id, asked) => {
+serves('mentions', async (id, asked) => {
   const question = questionOf('mentions', asked)
   const { book } = await askedInBook('mentions')
-  const found = await countMentions(book, question)
+  // Nobody waits for what an add-on asked that has gone since.
+  const stopped = stopping(id)
+  const found = await countMentions(book, question, () => !stopped.aborted)
   if (!found) throw new Error('addon:mentions cannot be answered: the open book is not one this program knows')
   return found
 })

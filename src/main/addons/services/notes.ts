@@ -1,5 +1,5 @@
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, statSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
 import { errorKind, readJson, rescue, writeJson } from '../../files'
@@ -80,6 +80,8 @@ function layDue(file: string): void {
   setTimeout(() => due.get(file) ? layDue(file) : due.delete(file), REST).unref()
   let fault: unknown
   try {
+    // Where the project or volume has gone, none of its folders comes back.
+    statSync(dirname(dirname(file)))
     // What does not read stays beside the new note.
     if (existsSync(file) && readJson(file, UNREAD) === UNREAD) rescue(file)
     writeJson(file, note.value)

@@ -1,5 +1,5 @@
 import { deepEqual, equal, match, rejects } from 'node:assert/strict'
-import { cpSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { cpSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { dirname, join } from 'node:path'
@@ -13,11 +13,12 @@ import { openDesk } from '../host/add'
 const SEALED = join(BUILD.root, 'test/main/addons/services/localhost.pem')
 
 /** A small server on this machine. */
-async function serve(t: TestContext): Promise<string> {
+async function serve(t: TestContext): Promise<{ site: string; slows(): number }> {
+  let slow = 0
   const pem = readFileSync(SEALED)
   const server = createServer({ key: pem, cert: pem }, (request, answer) => {
     if (request.url === '/away') return answer.writeHead(302, { location: '/names?key=secret' }).end()
-    if (request.url === '/slow') return void answer.writeHead(200, { 'content-length': 9 }).write('a')
+    if (request.url === '/slow') return void answer.writeHead(200, { 'content-length': 9 }).write('a', () => { slow++ })
     let body = ''
     request.on('data', piece => { body += piece }).on('end', () => {
       answer.writeHead(request.url === '/gone' ? 404 : 200, { 'x-method': request.method }).end(request.url === '/big' ? Buffer.alloc(300_000, 'n') : `Anna ${body}`)
@@ -25,7 +26,7 @@ async function serve(t: TestContext): Promise<string> {
   }).listen(0)
   t.after(() => { server.closeAllConnections(); server.close() })
   await new Promise(done => server.once('listening', done))
-  return `https://localhost:${(server.address() as AddressInfo).port}`
+  return { site: `https://localhost:${(server.address() as AddressInfo).port}`, slows: () => slow }
 }
 
 const rows = [{ id: 'loud', type: 'switch', label: 'Loud', default: false }, { id: 'most', type: 'number', label: 'Most', default: 5, min: 1, max: 9 }]
@@ -33,7 +34,7 @@ const CAST = { 'addon.json': { needs: ['workspace', 'writing:read', 'net'], sett
 const PLAIN = { 'addon.json': { needs: ['workspace'] }, 'addon.js': '' }
 
 test('an add-on keeps notes with the author’s folders and files of its own, fetches what it may, and hears what is set and written', async t => {
-  const site = await serve(t)
+  const { site, slows } = await serve(t)
   const { program, working, dir, call, picture } = await openDesk(t, { 'my.cast': CAST, 'my.plain': PLAIN }, { NODE_EXTRA_CA_CERTS: SEALED })
   for (const id of ['my.plain', 'my.cast']) await call('addon', 'show', id, { x: 900, y: 60, width: 200, height: 200 })
   const cast = program.page('my.cast')
@@ -133,4 +134,13 @@ test('an add-on keeps notes with the author’s folders and files of its own, fe
   await until('the other project', async () => (await addon('writing.library.list')).some((one: any) => one.open && one.id))
   await until('its note', async () => JSON.stringify(await addon('store.read')) === '{"names":["Ben"]}')
   await rejects(addon('writing.bookStore.read'), /no book is open/)
+
+  // A download ends with its add-on, and lays nothing down.
+  const stops = () => call('addon', 'protocol', 'my.cast').then((log: string) => log.split('stopped').length)
+  const before = [await stops(), slows()]
+  await cast.run(site => { void (globalThis as any).addon.net.download(`${site}/slow`, 'big.bin').catch(() => {}) }, site)
+  await until('its start', () => slows() > before[1])
+  await call('addon', 'toggle', 'my.cast', false)
+  await until('its end', () => readdirSync(join(program.data, 'addons-data/my.cast')).join() === 'a,big.bin')
+  deepEqual([await stops(), statSync(join(program.data, 'addons-data/my.cast/big.bin')).size], [before[0], 300_000])
 })

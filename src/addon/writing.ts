@@ -1,3 +1,4 @@
+import { editWith } from './editing'
 import type { layings } from './laying'
 import { markings } from './marking'
 import { hearing, type Road } from './road'
@@ -44,7 +45,7 @@ export function writing(road: Road, rows: ReturnType<typeof layings>['writing'] 
   const list = ask('libraryList')
   const everywhere = {
     tree: ask('tree'), chapter: ask('chapter'), selection: ask('selection'),
-    suggest: ask('suggest'),
+    suggest: ask('suggest'), edit: editWith(ask),
     bookStore: {
       read: ask('bookStoreRead'), write: ask('bookStoreWrite'), settings: ask('bookSettings'),
       onSettings: hearing(road, 'bookSettings', 'addon.writing.bookStore.onSettings() wants a function of the values'),

@@ -46,6 +46,13 @@ test('one that may not listen leaves nothing behind', async () => {
   throws(() => onBook(4), { name: 'TypeError', message: 'addon.writing.onBook() wants a function' })
 })
 
+test('a dialog has no members that lay something into the window it veils', () => {
+  const { road } = roadTo()
+  const rows = { context: { add: null }, tools: { add: null }, inserts: { add: null } }
+  const [dialog, panel] = [writing(road, null), writing(road, rows as any)].map(members => [...Object.keys(members), ...Object.keys(members.library)])
+  deepEqual(panel.filter(name => !dialog.includes(name)).sort(), ['badge', 'context', 'inserts', 'tools', 'treeBadge'])
+})
+
 test('a jump goes out only under a press, and a watch without words is its end', async () => {
   const { road, asked, press } = roadTo()
   const { reveal, watch } = writing(road, null)

@@ -83,6 +83,8 @@ export const BRIDGE = {
     hide: ask<[name: string], boolean>(),
     panel: ask<[name: string, bounds: Box], void>(),
     unpanel: ask<[name: string], boolean>(),
+    /** Where menus, tooltips and the like stand over the page, and so over the surfaces of add-ons. */
+    over: tell<[boxes: (Box & { round: number })[]]>(),
     onFrame: hear<[name: string, spec: Row]>(),
     pick: ask<[name: string, id: string], void>(),
     onSaid: hear<[text: string]>(),

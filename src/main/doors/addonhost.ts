@@ -1,6 +1,6 @@
 import type { Plain } from '../../common/port'
 import {
-  devtools, drop, grants, hide, hole, isAddonPage, pickFrame, press, rebook, register, reload, repaint, rescale, respeak, serveSurface, show, shown,
+  devtools, drop, grants, hide, hole, isAddonPage, over, pickFrame, press, rebook, register, reload, repaint, rescale, respeak, serveSurface, show, shown,
   showPanel, stopWorkers, tell, tellPoints, unlay,
 } from '../addons/host'
 import { devOf, hasWorker, manifestOf, needsOf, panelOf } from '../addons/packages'
@@ -52,6 +52,7 @@ export const addonHostDoors = {
     async panel(from, name, bounds) { await showPanel(windowOf(from), name, bounds) },
     unpanel: (from, name) => hide('panel', name, windowOf(from)),
     pick: pickFrame,
+    over,
   },
   dialog: { hole, press },
 } satisfies Handlers

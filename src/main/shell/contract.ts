@@ -4,7 +4,8 @@
  */
 
 import type { Plain } from '../../common/port'
-export type { Plain }
+import type { Hole } from './cutout'
+export type { Hole, Plain }
 
 export interface Size { width: number; height: number }
 export interface Rect extends Size { x: number; y: number }        // whole window pixels
@@ -62,6 +63,7 @@ export interface Frame {
   hide(): void                                  // the page keeps its layout and its timers
   raise(): void
   cover(pressed: (() => void) | null, shade?: string): void   // presses come here and reach neither this page nor one below; shade: a colour laid over it
+  cutOut(holes: Hole[]): void                   // there a view shows what lies below and leaves it the pointer; counted from its owner's corner
   end(): void                                   // asks nobody; its page and what it owns go too
   on<E extends keyof FrameEvents>(event: E, fn: (...args: FrameEvents[E]) => void): Off
 }

@@ -1,7 +1,7 @@
-import type { Rect, Shell } from './contract'
+import type { Hole, Rect, Shell } from './contract'
 
 /** A page as a test sees it from outside; `bounds` is its place on the stage. Lists of them begin with the lowest. */
-export interface SeenPage { id: number; name: string; painted: boolean; shown: boolean; covered: boolean; zoom: number; bounds: Rect }
+export interface SeenPage { id: number; name: string; painted: boolean; shown: boolean; covered: boolean; holes: Hole[]; zoom: number; bounds: Rect }
 
 /** The road by which an unattended run is driven: any page of the program, and orders of the debugging protocol to it. */
 export interface Driving {

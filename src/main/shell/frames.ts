@@ -1,4 +1,4 @@
-import type { Abilities, Frame, FrameEvents, FrameOptions, Off, Rect, Size, Window, WindowOptions } from './contract'
+import type { Abilities, Frame, FrameEvents, FrameOptions, Hole, Off, Rect, Size, Window, WindowOptions } from './contract'
 import { listeners, type Listeners } from './events'
 import { openKeyboard } from './keyboard'
 import type { HeldPage, PageParts } from './page'
@@ -35,7 +35,7 @@ export interface Frames {
 }
 
 /** A page with its place on the stage. */
-export interface Standing { held: HeldPage; painted: boolean; shown: boolean; covered: boolean; bounds: Rect }
+export interface Standing { held: HeldPage; painted: boolean; shown: boolean; covered: boolean; holes: Hole[]; bounds: Rect }
 
 export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
 
@@ -83,18 +83,24 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   const isSeen = (piece: Piece): boolean =>
     piece.wanted && piece.state !== 'minimised' && (!piece.owner || isSeen(piece.owner))
 
-  /** A page that goes out of sight would leave the keyboard with nobody. */
-  const passKeys = (owner: Piece | null) => {
+  /**
+   * A page that goes out of sight would leave the keyboard with nobody: it goes to the window below. Where the author has
+   * pressed on another page before, the stage does not know yet, and would take it from there.
+   */
+  const passKeys = (owner: Piece | null, had: boolean) => {
+    const holder = [...pieces.values()].find(piece => piece.held.page.hasKeys())
+    if (!had) return holder?.held.page.giveKeys()
     let to = owner
     while (to && !to.look.shown) to = to.owner
     const page = to?.held.page ?? front()?.page
     page?.giveKeys()
   }
   const showAnew = (piece: Piece) => {
-    const had = piece.look.shown && piece.held.page.hasKeys()
+    const { shown } = piece.look
+    const had = piece.held.page.hasKeys()
     change(piece, { shown: isSeen(piece) })
     for (const other of below(piece)) showAnew(other)
-    if (had && !piece.look.shown) passKeys(piece.owner)
+    if (shown && !piece.look.shown) passKeys(piece.owner, had)
   }
   const want = (piece: Piece, wanted: boolean) => {
     if (!isLive(piece)) return
@@ -166,7 +172,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     pieces.delete(piece.id)
     piece.held.end()
     stage.order('drop', piece.id)
-    if (had) passKeys(piece.owner)
+    passKeys(piece.owner, had)
     piece.events.emit('ended')
   }
 
@@ -243,7 +249,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     const place = kind === 'owned' ? centred(size, owner ? boundsOf(owner) : { x: 0, y: 0, ...space }) : { x: 0, y: 0, ...size }
     const look: Look = {
       kind, within: kind === 'view' ? owner!.id : null, ...place, least, zoom: 1, depth: 0, shown: false, painted: false,
-      ground: options.ground ?? '', scheme: '', covered: false, shade: '', sizable: kind === 'owned' && able.resize, tab: null,
+      ground: options.ground ?? '', scheme: '', covered: false, shade: '', holes: [], sizable: kind === 'owned' && able.resize, tab: null,
     }
     const held = openPage({
       name: options.name, script: options.script, given: options.given, bar: kind === 'owned', depth: 1, frame: () => piece.frame,
@@ -289,6 +295,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
         uncover = pressed ? piece.events.on('pressed', pressed) : () => {}
         change(piece, { covered: pressed !== null, shade })
       },
+      cutOut: holes => change(piece, { holes }),
       end: () => end(piece),
       on: (event, fn) => piece.events.on(event, fn as any),
     }
@@ -345,7 +352,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     standing: () => [...pieces.values()].map(piece => {
       const bounds = boundsOf(piece)
       const from = isView(piece) ? boundsOf(piece.owner!) : { x: 0, y: 0 }
-      return { held: piece.held, painted: piece.look.painted, shown: piece.look.shown, covered: piece.look.covered, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
+      return { held: piece.held, painted: piece.look.painted, shown: piece.look.shown, covered: piece.look.covered, holes: piece.look.holes, bounds: { ...bounds, x: bounds.x + from.x, y: bounds.y + from.y } }
     }),
   }
 }

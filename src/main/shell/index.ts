@@ -110,7 +110,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     quit: ending.quit,
   }
   if (quiet) openDriving(shell, {
-    pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, bounds }) => ({ id: page.id, name, painted, shown, covered, zoom: page.zoom(), bounds })),
+    pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, holes, bounds }) => ({ id: page.id, name, painted, shown, covered, holes, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {
       if (!id) return browser.send(method, params, session)
       const one = standing().find(({ held }) => held.page.id === id)

@@ -121,7 +121,7 @@ export function openPapers(folder: string, openPage: FramePage, announce: (frame
         normalBounds: () => ({ x: 0, y: 0, ...space }),
         place({ width = space.width, height = space.height }) { space = { width, height }; ready.then(layOut).catch(() => {}) },
         visible: () => false,
-        show() {}, hide() {}, raise() {}, cover() {}, set() {}, allow() {}, forward() {}, ground() {},
+        show() {}, hide() {}, raise() {}, cover() {}, cutOut() {}, set() {}, allow() {}, forward() {}, ground() {},
         state: () => 'normal',
         end,
         close() {
@@ -137,7 +137,7 @@ export function openPapers(folder: string, openPage: FramePage, announce: (frame
       announce(window)
       return window
     },
-    standing: () => [...papers].map(([frame, held]) => ({ frame, held, painted: true, shown: false, covered: false, bounds: frame.bounds() })),
+    standing: () => [...papers].map(([frame, held]) => ({ frame, held, painted: true, shown: false, covered: false, holes: [], bounds: frame.bounds() })),
     async end() {
       if (idle) clearTimeout(idle)
       for (const window of [...papers.keys()]) window.end()

@@ -1,4 +1,5 @@
 import type { Rect, Size } from './contract'
+import type { Hole } from './cutout'
 
 // What crosses between the layer and its own scripts inside the pages.
 
@@ -15,6 +16,7 @@ export interface Look extends Rect {
   scheme: string            // the colour scheme the frame takes from its page; '' is the system's
   covered: boolean
   shade: string             // what its cover is painted in; '' is clear
+  holes: Hole[]             // where a view shows what lies below, counted from its window's corner
   sizable: boolean
   tab: string | null        // the label a minimised window leaves behind
 }

@@ -1,4 +1,4 @@
-import { api, el } from '../page'
+import { api, el, watchOver } from '../page'
 import { button } from './form'
 import { buttonRow, content, dialog } from './frame'
 import './addondialog.css'
@@ -29,6 +29,7 @@ export function renderAddonDialog(): void {
     })
     buttonRow.append(one)
   }
+  watchOver()
   const { x, y, width, height } = content.getBoundingClientRect()
   api.dialog.hole({ x, y, width, height }).catch((fault: Error) => console.error('the add-on surface did not come into its dialog:', fault.message))
 }

@@ -1,4 +1,4 @@
-import { startFrame, startPage, tellAddonNotices, tellOwnWork } from '../page'
+import { startFrame, startPage, tellAddonNotices, tellOwnWork, watchOver } from '../page'
 
 // Runs before any room is loaded: a listener laid earlier hears a key earlier, and the first must be the Mac's exchange
 // of Command and the veil, which keeps every key from whatever lies under a dialog.
@@ -6,3 +6,4 @@ startPage()
 startFrame()
 tellOwnWork()
 tellAddonNotices()
+watchOver()

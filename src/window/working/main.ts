@@ -2,6 +2,7 @@ import './first'
 // The rooms, which hang themselves into the window (see rooms.ts). A new one adds its line here.
 import './volumes'
 import '../desk'
+import './workspace'
 import './addons'
 
 import './working.css'

@@ -28,17 +28,22 @@ export function paintBookFont(): void {
 
 /** Rail, standing view, menus and the window's title. */
 export function paintFrame(): void {
-  // The rail leads to the shelf of a project; the manuscript has no sign there.
-  for (const button of document.querySelectorAll<HTMLElement>('.rail [data-goto]')) {
-    if (button.dataset.goto === 'books') button.hidden = !state.project
-    if (button.dataset.goto === state.view) button.setAttribute('aria-current', 'page')
-    else button.removeAttribute('aria-current')
-  }
+  paintRail()
   document.getElementById('gear')!.setAttribute('aria-expanded', String(state.settingsOpen))
   for (const view of document.querySelectorAll<HTMLElement>('.view[data-view]')) view.hidden = view.dataset.view !== state.view
   rooms.desk.paintMenubar()
   const name = [state.project?.name, state.book?.title].filter(Boolean).join(' · ')
   document.title = name ? t('window.title', { name }) : t('window.titlePlain')
+}
+
+/** Marks the sign of the place that stands. The rail leads to the shelf of a project; the manuscript has none there. */
+export function paintRail(): void {
+  for (const button of document.querySelectorAll<HTMLElement>('.rail :is([data-goto], [data-addon])')) {
+    const { goto, addon } = button.dataset
+    if (goto === 'books') button.hidden = !state.project
+    if (goto ? goto === state.view : state.view === 'addon' && addon === state.addon) button.setAttribute('aria-current', 'page')
+    else button.removeAttribute('aria-current')
+  }
 }
 
 /** Writes one setting and paints with it. A refused value changes nothing; a failure is logged and goes no further. */

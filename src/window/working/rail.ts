@@ -1,4 +1,5 @@
 import { api, capped, el, iconSpan, run } from '../page'
+import { paintRail } from './paint'
 import { isHung, rooms } from './rooms'
 import { state, takePanels } from './state'
 import { goBack, goto } from './views'
@@ -28,6 +29,7 @@ export function setRailTools(tools: readonly RailTool[], glow: string | null = n
     return button
   }))
   zone.hidden = !tools.length
+  paintRail()
 }
 
 function toolButton({ name, icon, title }: RailTool): HTMLElement {

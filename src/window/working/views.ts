@@ -31,6 +31,8 @@ export function goto(view: ViewName | 'library'): void {
     void run('Reading the shelf again', saved.then(tellWritten))
   }
   state.view = view
+  // The desk gives the text its caret back only where nothing else has the keyboard, and the sign has done its part.
+  if (view === 'manuscript') document.activeElement?.closest<HTMLElement>('.railbtn')?.blur()
   // Two keys: the settings refuse a place with anything else in it.
   void change('lastPlace', { project: state.project?.dir ?? null, book: state.book?.dir ?? null })
   void change('lastView', { view, addon: view === 'addon' ? state.addon : null })

@@ -135,6 +135,21 @@ test('views lie in their window at any zoom, and a cover keeps presses from ever
   low.hide()
   await hands(high.page).click([50, 50])
   assert.deepEqual(await count(), [0, 0, 2, 2])
+  high.hide()
+
+  // Two holes that overlap are one, whatever the zoom of the view they are cut into.
+  low.show()
+  const hole = { x: 60, y: 60, width: 60, height: 100, round: 12 }
+  low.cutOut([hole, { ...hole, x: 110 }])
+  for (const [at, zoom] of [1, 1.3].entries()) {
+    low.page.setZoom(zoom)
+    for (const x of [70, 115, 160]) await hands(dialog.page).click([x, 100])
+    for (const [x, y] of [[62, 62], [200, 100]] as const) await hands(dialog.page).click([x, y])
+    assert.deepEqual(await count(), [0, 3 * (at + 1), 2 + 2 * (at + 1), 2], `at ${zoom}`)
+  }
+  low.cutOut([])
+  await hands(dialog.page).click([115, 100])
+  assert.deepEqual(await count(), [0, 6, 7, 2])
 })
 
 test('the keyboard goes where it is given and never to nobody', async t => {

@@ -18,6 +18,10 @@ export interface Surface {
   parent: Window
   /** What a workspace last said of the frame around it. */
   frame: HeldFrame | null
+  /** Out of sight, or to come up there: its page runs, and the author is elsewhere. */
+  away: boolean
+  /** When the program last gave it the keyboard, which is no grab of its own. */
+  given: number
   /** Takes off what was hung on others for it. */
   off(): void
 }

@@ -7,7 +7,7 @@ import type { Surface } from './identity'
 const MOST_GRABS = 3
 const grabs = new Map<Surface, () => void>()
 // A page says that it came to the keyboard without a press of the author's.
-surfaceEar('grabbed', surface => grabs.get(surface)?.())
+surfaceEar('grabbed', surface => { if (performance.now() - surface.given > 1000) grabs.get(surface)?.() })
 
 /**
  * What lies beside or over the sheet takes no keyboard from the author who writes there: the next words would be the

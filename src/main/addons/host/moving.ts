@@ -7,7 +7,7 @@ import { forgetHearers } from './events'
 import { tellPoints } from './following'
 import { KINDS, standing, surfaces } from './identity'
 import { unlay } from './overlays'
-import { hang, hide, painting, sayFrame, speaking, unhang } from './surfaces'
+import { hang, painting, sayFrame, speaking, unhang } from './surfaces'
 import { stopWorker, stopWorkers, tellWorker } from './workers'
 
 // What reaches standing add-ons when something moves under them, and what goes when an add-on's code goes.
@@ -46,16 +46,15 @@ export async function reload(): Promise<void> {
   forgetHearers()
   unlay()
   const stood = standing().filter(({ parent }) => parent.live)
-    .map(surface => ({ ...surface, bounds: surface.view.bounds(), visible: surface.view.visible() }))
+    .map(surface => ({ ...surface, bounds: surface.view.bounds() }))
   for (const { kind, id } of stood) unhang(surfaces[kind].get(id)!)
   for (const id of [...stops.keys()]) stop(id)
   stopWorkers()
   tellPoints('begun')
 
-  for (const { kind, id, parent, bounds, visible } of stood) {
+  for (const { kind, id, parent, bounds, away } of stood) {
     try {
-      await hang(kind, parent, id, bounds)
-      if (!visible && kind !== 'dialog') hide(kind as 'workspace' | 'panel', id, parent)
+      await hang(kind, parent, id, bounds, { away })
     } catch (reason) {
       console.error(`addon "${id}" could not be built again: ${(reason as Error).message}`)
     }

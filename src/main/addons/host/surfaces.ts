@@ -16,6 +16,7 @@ import { surfaceDoor } from './doors'
 import { tellPoints } from './following'
 import { standing, surfaces, type Kind, type Surface } from './identity'
 import { guardKeys } from './keyboard'
+import { cutOpen } from './over'
 import { markBuilt, SHELLS } from './pages'
 
 // The places where add-ons draw. A surface is a page of its own laid over a window, built when somebody first wants to see
@@ -59,18 +60,20 @@ interface Hanging {
   given?: Plain
   /** The kind's own rules, hung before its page loads; answers what takes them off. */
   rules?: (surface: Surface) => Off
+  /** It is built out of sight. */
+  away?: boolean
 }
 
 /** Lays an add-on's surface over a window, or puts the one that stands there in its place. The one road for every kind. */
-export async function hang(kind: Kind, parent: Window | null, id: string, place: unknown, { given = null, rules = () => () => {} }: Hanging = {}): Promise<Frame> {
+export async function hang(kind: Kind, parent: Window | null, id: string, place: unknown, { given = null, rules = () => () => {}, away = false }: Hanging = {}): Promise<Frame> {
   const bounds = rect(place)
   if (!parent?.live) throw new TypeError('the surface was given no standing window to hang in')
   const old = surfaces[kind].get(id)
   if (old && old.view.page.live && old.parent === parent && barred(kind, id) === null) {
-    old.view.place(bounds)
-    old.view.show()
+    old.away = away
     old.view.page.setZoom(scaling())
-    restrip(parent)
+    old.view.place(bounds)
+    appear(old)
     return old.view
   }
   if (old) unhang(old)
@@ -81,7 +84,7 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
   const view = desktop().view(parent, { name: id, script: pageScript(), given: { kind, entry: SHELLS[kind].entry, lang: speaking(), theme: painting(), data: given } })
   markBuilt(view.page)
   // Its page is served only while it stands here, and the first thing it asks for is its shell.
-  const surface: Surface = { id, kind, view, parent, frame: null, off: () => {} }
+  const surface: Surface = { id, kind, view, parent, frame: null, away, given: -Infinity, off: () => {} }
   surfaces[kind].set(id, surface)
   // A window that goes takes along what hangs in it.
   view.on('ended', () => unhang(surface))
@@ -90,17 +93,47 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
     const offs = [guardKeys(surface, unhang), rules(surface)]
     surface.off = () => { for (const off of offs) off() }
     stepBack(surface)
+    cutOpen(surface)
     tellPoints('built', id, kind)
     view.page.setZoom(scaling())
     view.place(bounds)
-    view.show()
-    restrip(parent)
+    // The place of a workspace stands only once its page does; till then the author sees another view.
+    if (kind !== 'workspace') appear(surface)
     await loaded(surface)
+    if (kind === 'workspace') appear(surface)
   } catch (reason) {
     unhang(surface)
     throw reason
   }
   return view
+}
+
+/** Brings a surface into sight, unless it is wanted out of it. */
+function appear(surface: Surface): void {
+  const { kind, view, parent, away } = surface
+  if (away || !view.live) return
+  const comes = !view.visible()
+  view.show()
+  restrip(parent)
+  // The author has gone into a workspace, and what they type is meant for it.
+  if (!comes || kind !== 'workspace' || !view.bounds().width) return
+  if (parent.page.hasKeys() && !veiled(parent)) giveKeys(surface)
+  else keysAfter(surface)
+}
+
+/** Gives a surface the keyboard once it has come back to the window: after a dialog, or as the program comes up. */
+function keysAfter(surface: Surface): void {
+  const { view, parent } = surface
+  const off = parent.page.on('keys', taken => {
+    if (!taken || veiled(parent)) return
+    off()
+    if (view.live && view.visible()) giveKeys(surface)
+  })
+}
+
+function giveKeys(surface: Surface): void {
+  surface.given = performance.now()
+  surface.view.page.giveKeys()
 }
 
 /** Settles once the page stands. One that hangs in its own code stands, too: nobody may wait for it. */
@@ -115,7 +148,13 @@ function stepBack({ kind, parent, view }: Surface): void {
   if (veiled(parent)) view.cover(() => veilClick(parent.page), painting()?.veil)
   else view.cover(null)
 }
-onVeil(window => { for (const surface of standing()) if (surface.parent === window) stepBack(surface) })
+onVeil(window => {
+  for (const surface of standing()) {
+    if (surface.parent !== window) continue
+    stepBack(surface)
+    if (veiled(window) && surface.view.page.hasKeys()) keysAfter(surface)
+  }
+})
 
 const LEVEL_OF: Record<string, (typeof LEVELS)[number]> = { debug: 'debug', verbose: 'debug', warning: 'warn', error: 'error' }
 
@@ -176,6 +215,7 @@ export function hide(kind: 'workspace' | 'panel', id: string, asking: Window | n
   if (!surface) return false
   const { view, parent } = surface
   if (asking !== parent) throw new Error(`hide did not come from the window the surface of "${id}" hangs in`)
+  surface.away = true
   view.hide()
   restrip(parent)
   return true

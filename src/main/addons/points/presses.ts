@@ -1,7 +1,7 @@
 import { messageOf } from '../../library/disk'
 import type { Page } from '../../shell/contract'
 import { workingWindow } from '../../windows/pair'
-import { barred, hide, note, show, showPanel, surfaces } from '../host'
+import { barred, hang, note, surfaces } from '../host'
 import type { Entry } from '../services/register'
 import type { LaidBy } from './kept'
 
@@ -20,7 +20,7 @@ export const mayStand = (id: string, kind: LaidBy): boolean => barred(kind, id) 
 
 /** How long a press waits for the page that is to hear it. As long it counts there as the author's hand. */
 export const WAIT_MS = 5000
-const OUT_OF_SIGHT = { x: 0, y: 0, width: 0, height: 0 }
+const NOWHERE = { x: 0, y: 0, width: 0, height: 0 }
 
 /** The presses that wait until a page has laid again what was pressed; at most one an entry, and the last one counts. */
 export function waitingPresses<What>(named: string) {
@@ -40,9 +40,7 @@ export function waitingPresses<What>(named: string) {
     const parent = workingWindow()
     if (!kind || !parent || surfaces[kind].get(owner)?.view.page.live) return
     try {
-      const view = await (kind === 'panel' ? showPanel : show)(parent, owner, OUT_OF_SIGHT)
-      // The author may have opened it meanwhile.
-      if (view.bounds().width === 0) hide(kind, owner, parent)
+      await hang(kind, parent, owner, NOWHERE, { away: true })
     } catch (fault) {
       note(owner, 'error', kind, `could not be built for ${named} ${id}: ${messageOf(fault)}`)
     }

@@ -1,5 +1,6 @@
 // The one page of the layer's own: every window and view of the program is a frame on it. It draws what the main
 // process orders and decides nothing; what happens on it by the author's hand is told back.
+import { clipAround } from '../cutout'
 import type { Look, Order, Side, Sign } from '../signs'
 import { refuse } from './refusals'
 
@@ -70,6 +71,7 @@ function lay(id: string, piece: Piece): void {
     // A page draws its first frame out of sight; one that is hidden would never draw it.
     visibility: look.shown ? 'inherit' : look.painted ? 'hidden' : 'visible',
     opacity: look.shown ? 1 : 0, pointerEvents: look.shown ? '' : 'none',
+    clipPath: clipAround({ width, height, zoom: look.zoom }, look.holes.map(hole => ({ ...hole, x: hole.x - x, y: hole.y - y }))),
   })
   for (const [side, value] of Object.entries(place)) cover.style.setProperty(side, `${value}px`)
   Object.assign(cover.style, { zIndex: depth + 1, background: look.shade, display: look.shown && look.covered ? 'block' : 'none' })

@@ -1,6 +1,5 @@
 import { zoomFactor } from '../../../common/zoom'
 import { api } from '../../page'
-import { coverFloating } from '../../page/floating'
 import { settings, state } from '../../working'
 import { sideLocked } from '../column'
 import { hole, panelBoxes } from './parts'
@@ -10,8 +9,6 @@ import { hole, panelBoxes } from './parts'
 
 /** The add-on whose surface stands in the window. */
 let placed: string | null = null
-// A menu under it could not be read.
-coverFloating(() => placed ? hole.getBoundingClientRect().left : Infinity)
 
 /** Lays the surface of the panel that is shown over its place, and takes off the one that is not. */
 export function placePanel(): void {

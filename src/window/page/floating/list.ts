@@ -37,17 +37,6 @@ export interface FloatingOptions {
 
 const viewport = () => ({ width: window.innerWidth, height: window.innerHeight })
 
-/** From where on the page is covered at its right by something that no list can lie over. */
-let coveredFrom = (): number => Infinity
-export const coverFloating = (from: typeof coveredFrom): void => { coveredFrom = from }
-
-/** The room of a list that opens at this distance from the left. */
-function roomAt(x: number): ReturnType<typeof viewport> {
-  const room = viewport()
-  const covered = coveredFrom()
-  return x < covered ? { ...room, width: Math.min(room.width, covered) } : room
-}
-
 /** Opens a list and closes the one before it. Items that are separators alone open nothing. */
 export function openFloating(options: FloatingOptions): void {
   const { x, y, over, items, onPick, onClose, width, anchor, lead, many = false, fixed } = options
@@ -94,7 +83,7 @@ function place(box: HTMLElement, { left, top }: { left: number; top: number }): 
 
 function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number; over?: number }): void {
   const { width, height } = box.getBoundingClientRect()
-  const spot = placeFloating({ ...at, width, height, viewport: roomAt(at.x) })
+  const spot = placeFloating({ ...at, width, height, viewport: viewport() })
   box.style.maxHeight = `${spot.maxHeight}px`
   place(box, spot)
 }

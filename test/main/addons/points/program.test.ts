@@ -63,8 +63,8 @@ test('an author uses the rows, keys, tools and entries an add-on lays, also befo
     return width > 100 && pages.some(({ name, bounds }) => name === ID && Math.abs(bounds.x - x * zoom) < 1) && x
   })
   await working.click([edge - 60, 400], { button: 'right' })
-  // A surface lies over all that the page draws, and a menu beside it has to be read.
-  await working.waitFor(edge => document.querySelector('.floating')!.getBoundingClientRect().right < edge, edge)
+  // It stands over the panel as well, and is read and pressed there.
+  await working.waitFor(edge => document.querySelector('.floating')!.getBoundingClientRect().right > edge + 40, edge)
   await picture('sheet')
   await pick(working, 'Count here')
   const [[what, where]] = await told()
@@ -105,7 +105,10 @@ test('an author uses the rows, keys, tools and entries an add-on lays, also befo
   assert.equal((await told())[0]![1].chapter, chapter)
 
   // A key pressed inside the panel is the panel's, but for what leads out of it.
+  await working.click('.tnode.open', { button: 'right' })
+  await working.waitFor(() => document.querySelector('.floating'))
   await panel.click('input')
+  await working.waitFor(() => !document.querySelector('.floating'))
   await panel.press('Ctrl+Shift+M')
   await panel.type('ab')
   assert.deepEqual(await told(), [['key']])

@@ -22,13 +22,13 @@ const POINTS = {
 } as const
 type Point = keyof typeof POINTS
 
-/** Takes the functions off a row, and answers what can cross. */
-function describe(call: string, { run, ...row }: Row, runs: Map<string, Fn>, key: string): Row {
+/** Takes the functions off a row, or off an item of its list, and answers what can cross. */
+function describe(call: string, { run, ...row }: Row, runs: Map<string, Fn>, key: string, list = false): Row {
   const wrong = (why: string) => new TypeError(`${call}${why}`)
   if (row.when !== undefined) throw wrong(': when is asked only in editor.js, which runs in the window the menu opens in; an entry of a surface always stands where it is laid')
   if (typeof row.checked === 'function') throw wrong(': checked is true or false in a surface, and a function only in editor.js')
-  if (row.items !== undefined && run !== undefined) throw wrong(': an entry with items has no run of its own, each item has one')
-  if (row.items === undefined && typeof run !== 'function') throw wrong(' wants run, the function the entry calls')
+  if (list && run !== undefined) throw wrong(': an entry with items has no run of its own, each item has one')
+  if (!list && typeof run !== 'function') throw wrong(' wants run, the function the entry calls')
   if (typeof run === 'function') runs.set(key, run as Fn)
   return Object.fromEntries(Object.entries(row).map(([field, value]) => [field, typeof value === 'function' ? null : value]))
 }
@@ -38,7 +38,7 @@ function crossing(point: Point, row: unknown): { row: Row; runs: Map<string, Fn>
   const [call, form] = POINTS[point]
   if (!isRow(row)) throw new TypeError(`${call} wants an entry: ${form}`)
   const runs = new Map<string, Fn>()
-  const described = describe(call, row, runs, String(row.id))
+  const described = describe(call, row, runs, String(row.id), row.items !== undefined)
   if (row.items !== undefined) {
     described.items = Array.isArray(row.items)
       ? row.items.map((item: unknown) => isRow(item) ? describe(call, item, runs, `${row.id}/${item.id}`) : item)

@@ -41,7 +41,9 @@ export function offering(ask: Ask, hear: (message: string, fn: (query: any) => v
     if (typeof fn !== 'function') throw new TypeError('addon.provide() wants the function that answers, of one query')
     const key = String(name)
     const before = offered.get(key)
-    offered.set(key, fn as Fn)
+    // The same function offered again is another offer.
+    const offer: Fn = query => fn(query)
+    offered.set(key, offer)
     try {
       await ask('provide')(name)
     } catch (reason) {
@@ -50,7 +52,7 @@ export function offering(ask: Ask, hear: (message: string, fn: (query: any) => v
       throw reason
     }
     return () => {
-      if (offered.get(key) !== fn) return
+      if (offered.get(key) !== offer) return
       offered.delete(key)
       ask('unprovide')(name).catch(() => {})
     }

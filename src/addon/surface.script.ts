@@ -81,11 +81,16 @@ function working() {
   }
 }
 
+/** The members in the order in which `addon` holds them. */
+const ORDER = ['lang', 'log', 'theme', 'workspace', 'overlay', 'dialog', 'views', 'store', 'files', 'net', 'worker', 'provide', 'use', 'keys', 'menu', 'notify',
+  'onLang', 'settings', 'onSettings', 'onTheme', 'onFrame', 'writing', 'onButton', 'close']
+const inOrder = (members: Record<string, unknown>) => Object.fromEntries(ORDER.filter(name => name in members).map(name => [name, members[name]]))
+
 const MEMBERS: Record<Kind, () => object> = {
-  workspace: () => ({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: on('frame', 'id') }),
-  panel: () => ({ ...shown, ...asking(), ...working() }),
-  dialog: () => ({ ...shown, ...asking(), writing: writing(road, null), onButton: on('button', 'id'), close: ask('close') }),
-  overlay: () => ({ ...shown, overlayData: data, close: ask('done') }),
+  workspace: () => inOrder({ ...shown, ...asking(), ...working(), workspace: ask('workspace'), onFrame: on('frame', 'id') }),
+  panel: () => inOrder({ ...shown, ...asking(), ...working() }),
+  dialog: () => inOrder({ ...shown, ...asking(), writing: writing(road, null), onButton: on('button', 'id'), close: ask('close') }),
+  overlay: () => ({ lang, theme, views: shown.views, log, overlayData: data, close: ask('done') }),
 }
 port.offer('addon', MEMBERS[kind]())
 

@@ -4,7 +4,7 @@ import { closeFloating } from './floating'
 // The surface of an add-on lies over all that a page draws. Where a list, a tooltip or a sign comes up, the surface is cut
 // open, so that the author sees and presses what stands there.
 
-const OVER = '.floating, .tip, #zoomsign, #fontdrop'
+const OVER = '.floating, .tip, #zoomsign, #fontdrop, #addondrop'
 
 /** An element's box as it comes to rest, whatever moves or scales it on its way up. */
 function boxOf(element: HTMLElement) {

@@ -77,7 +77,7 @@ export function perform(id: string, act: Act, args: readonly unknown[]): unknown
   if (need) mustHave(id, need)
   else mustRun(id)
   const body = bodies.get(act)
-  if (!body) throw new Error(`"${act}" has nobody to answer it yet`)
+  if (!body) throw new Error(`addon:${act} has nobody to answer it yet`)
   return body(id, ...args)
 }
 

@@ -35,7 +35,7 @@ surfaceDoor('dialog', ['workspace', 'panel'], async ({ id, parent }, description
   if (!existsSync(join(folderOf(id), entry))) throw new Error(`addon "${id}" has no ${entry} at the root of its folder`)
   if (asking.has(id)) throw new Error(`addon "${id}" has a dialog standing already`)
   const held = asked(description)
-  if (!parent.live) throw new Error('dialog has no window to stand over')
+  if (!parent.live) throw new Error('addon:dialog has no window to stand over')
   const one: Asked = { parent, window: null, value: null }
   asking.set(id, one)
   try {

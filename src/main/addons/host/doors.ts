@@ -39,7 +39,7 @@ export function register(): void {
   for (const { name, kinds, answer, foreign } of doors) {
     shell.answer(kindOf(name), async (page, ...args) => {
       const from = whoOf(page, kinds)
-      if (!from) throw new Error(foreign(name))
+      if (!from) throw new Error(foreign(`addon:${name}`))
       return await answer(from, ...args) as Plain
     })
   }

@@ -58,7 +58,7 @@ surfaceDoor('overlay', ASKING, async ({ id, kind, parent }, data: Plain = null, 
   const bytes = Buffer.byteLength(JSON.stringify(data))
   if (bytes > MOST_OVERLAY) throw new RangeError(`overlay(): the data is ${bytes} bytes of JSON, and ${MOST_OVERLAY} is the most`)
   const say = voiced(options)
-  if (kind === 'dialog' || !parent.live) throw new Error('overlay has no window to lay over')
+  if (kind === 'dialog' || !parent.live) throw new Error('addon:overlay has no window to lay over')
   unlay()
   await hang('overlay', parent, id, whole(parent), { given: data, rules: guard })
   if (say !== undefined) tellPage(parent.page, 'addon.onSaid', pick(say, speaking()))

@@ -214,7 +214,7 @@ export function hide(kind: 'workspace' | 'panel', id: string, asking: Window | n
   const surface = surfaces[kind].get(id)
   if (!surface) return false
   const { view, parent } = surface
-  if (asking !== parent) throw new Error(`hide did not come from the window the surface of "${id}" hangs in`)
+  if (asking !== parent) throw new Error(`addon:hide did not come from the window the surface of "${id}" hangs in`)
   surface.away = true
   view.hide()
   restrip(parent)
@@ -239,7 +239,7 @@ surfaceDoor('workspace', ['workspace'], (from, description) => {
 /** The author pressed an entry of the frame around a workspace. */
 export function pickFrame(from: Page, id: unknown, entry: unknown): void {
   const surface = surfaces.workspace.get(id as string)
-  if (!surface?.parent.live || surface.parent.page !== from) throw new Error(`pick did not come from the window the surface of "${id}" hangs in`)
+  if (!surface?.parent.live || surface.parent.page !== from) throw new Error(`addon:pick did not come from the window the surface of "${id}" hangs in`)
   const { sidebar = [], buttons = [] } = surface.frame ?? {}
   if (![...sidebar, ...buttons].some(one => one.id === entry)) throw new Error(`"${entry}" is not an id addon "${id}" put in its workspace`)
   surface.view.page.send('frame', entry as string)

@@ -8,7 +8,7 @@ import { follow, isLabel, mustRun, note, standing, surfaceDoor, surfaces, type S
 import { manifestOf, pick } from '../packages'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
-import { isAt, mayStand, waitingPresses, type Laid, type Where } from './presses'
+import { laidByPages, mayStand, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // The shortcuts of add-ons stand in one table with the program's commands. The key an add-on names is a wish: one that is
@@ -155,6 +155,7 @@ surfaceDoor('keyAdd', LAID_BY, ({ id, kind, view }, description) => {
 }, name => `${name} did not come from a workspace or a panel`)
 
 follow({
+  ...laidByPages(keys, kept, rekey),
   built(id, kind) {
     if (kind !== 'workspace' && kind !== 'panel') return
     const surface = surfaces[kind].get(id)!
@@ -168,15 +169,5 @@ follow({
     if (old.length) rekey()
     hold(surface, heldKeys())
   },
-  gone(page) {
-    const old = added().filter(entry => isAt(entry, page))
-    for (const { owner, id } of old) keys.remove(owner, id)
-    if (old.length) rekey()
-  },
-  forgotten(id) {
-    kept.forget(id)
-    keys.drop(id)
-    rekey()
-  },
-  dropped: rekey, woken: rekey, begun: rekey, spoken: rekey, set: holdAll,
+  spoken: rekey, set: holdAll,
 })

@@ -2,8 +2,8 @@ import { messageOf } from '../../library/disk'
 import type { Page } from '../../shell/contract'
 import { workingWindow } from '../../windows/pair'
 import { barred, hang, note, surfaces } from '../host'
-import type { Entry } from '../services/register'
-import type { LaidBy } from './kept'
+import type { Entry, Point } from '../services/register'
+import type { Kept, LaidBy } from './kept'
 
 // What an add-on lays is pressed in the program's windows, and the function that answers stands in the page that laid it. So
 // each entry knows its page, and a press goes there.
@@ -13,7 +13,20 @@ export type Where = Page | 'editor' | null
 /** What the register holds of an entry beside what it shows. A script beside the text is of no kind. */
 export interface Laid { where: Where; kind: LaidBy | null }
 
-export const isAt = (entry: { value: object }, page: Page): boolean => 'where' in entry.value && entry.value.where === page
+/** How entries go with the page that laid them, and come back as those that were kept. `again` lays these and tells the windows. */
+export const laidByPages = (table: Point<any>, kept: Kept, again: () => void) => ({
+  gone(page: Page) {
+    const old = table.list().filter(({ value }) => value.where === page)
+    for (const { owner, id } of old) table.remove(owner, id)
+    if (old.length) again()
+  },
+  forgotten(id: string) {
+    kept.forget(id)
+    table.drop(id)
+    again()
+  },
+  dropped: again, woken: again, begun: again,
+})
 
 /** Whether an add-on may still have the surface that laid what was kept. */
 export const mayStand = (id: string, kind: LaidBy): boolean => barred(kind, id) === null

@@ -5,7 +5,7 @@ import { follow, mustRun, runs, surfaceDoor } from '../host'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { MOST_ROWS } from './judging'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
-import { isAt, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
+import { laidByPages, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // Add-ons lay rows into context menus, the menu bar, the toolbar and the insert list. The four are alike in all but what a row
@@ -105,6 +105,7 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
   }, name => `${name} did not come from a workspace or a panel`)
 
   follow({
+    ...laidByPages(table, kept, again),
     built(id, kind) {
       if (kind !== 'workspace' && kind !== 'panel') return
       if (kept.of(id, kind).length) kept.put(id, kind, [])
@@ -117,17 +118,6 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
         if (left.length) again()
       }, WAIT_MS).unref()
     },
-    gone(page) {
-      const old = added().filter(entry => isAt(entry, page))
-      for (const { owner, id } of old) table.remove(owner, id)
-      if (old.length) again()
-    },
-    forgotten(id) {
-      kept.forget(id)
-      table.drop(id)
-      again()
-    },
-    dropped: again, woken: again, begun: again,
   })
 
   return {

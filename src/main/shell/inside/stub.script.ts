@@ -8,7 +8,7 @@ declare const setup: { wire: [string, string]; hooks: boolean }
 const hooks = new Map<string, Function>()
 const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
   const value = setup.hooks ? { register, ...members } : members
-  Object.defineProperty(globalThis, name, { value: frozen(value), configurable: true, enumerable: true })
+  Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
   // Only now is it certain that the other side listens.
   if (setup.hooks) wire.offer('call', call)
 })

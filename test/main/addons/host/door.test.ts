@@ -15,7 +15,7 @@ test('an act is asked of the switch and the manifest each time, and before anybo
   const host = await openHost()
   const need = (need: string) => ({ need, why: 'It needs that.' })
   host.addon('my.map', { needs: [need('writing:read'), need('writing:suggest')] })
-  assert.equal(refusal('my.map', 'tree'), '"tree" has nobody to answer it yet')
+  assert.equal(refusal('my.map', 'tree'), 'addon:tree has nobody to answer it yet')
   serves('tree', (id, ...args) => [id, ...args])
   assert.deepEqual(refusal('my.map', 'tree'), ['my.map', 'more'])
   assert.equal(refusal('my.map', 'netFetch'), 'addon "my.map" has no "net" in needs')

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { until } from '../../../kit/hands'
+import { until, type Hands } from '../../../kit/hands'
 import { openDesk } from './add'
 
 const SEA = { base: '#E9E4F0', desk: '#DED7E8', page: '#FAF7FC', ink: '#2A2530', dim: '#736B80', line: '#E0D9E9', accent: '#6736BF' }
@@ -44,6 +44,23 @@ const ATLAS = {
   'far.js': `exports.far = count => count * 7`,
 }
 
+/** What an add-on's page of each kind sees of the program, in this order. */
+const ASKS = 'store files net worker'
+const MEMBERS = {
+  workspace: `lang log theme workspace overlay dialog views ${ASKS} provide use keys menu notify onLang settings onSettings onTheme onFrame writing`,
+  panel: `lang log theme overlay dialog views ${ASKS} provide use keys menu notify onLang settings onSettings onTheme writing`,
+  dialog: `lang log theme views ${ASKS} use onLang settings onSettings onTheme writing onButton close`,
+  overlay: 'lang theme views log overlayData close',
+}
+/** Its own names, after it tried to change them and to put another in its place. */
+const membersOf = (page: Hands) => page.run(() => {
+  const { addon } = globalThis as any
+  for (const change of [() => { addon.log = null }, () => { addon.more = 1 }, () => { (globalThis as any).addon = {} }, () => Object.defineProperty(globalThis, 'addon', { value: {} })]) {
+    try { change() } catch { /* as it should */ }
+  }
+  return Object.keys((globalThis as any).addon.log && (globalThis as any).addon).join(' ')
+})
+
 test('an add-on brings a workspace, a panel, a dialog and an overlay, and its worker answers', async t => {
   const { program, working, call, picture } = await openDesk(t, { 'maps.atlas': ATLAS })
   await working.run(() => { (window as any).frames = []; (window as any).api.addon.onFrame((...said: unknown[]) => (window as any).frames.push(said)); (window as any).api.addon.onSaid((text: string) => (window as any).frames.push(text)) })
@@ -56,6 +73,7 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
   assert.deepEqual(frame, ['maps.atlas', { title: 'Isles', sidebar: [{ id: 'north', label: 'North', icon: 'map' }], buttons: [{ id: 'party', label: 'Party' }] }])
   await workspace.waitFor(() => document.querySelector('img')!.naturalWidth === 240)
   await picture('workspace')
+  assert.equal(await membersOf(workspace), MEMBERS.workspace)
 
   await workspace.click('button')
   await program.shown('dialog')
@@ -63,6 +81,7 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
   const form = program.page('maps.atlas')
   await form.waitFor(() => document.activeElement?.localName === 'input' && document.hasFocus())
   assert.deepEqual(await form.run(() => [innerWidth, innerHeight > 200]), [480, true])
+  assert.equal(await membersOf(form), MEMBERS.dialog)
   await form.type('Avalon')
   await picture('dialog')
   await program.page('dialog').click('.btn.primary')
@@ -79,10 +98,12 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
 
   await call('addon', 'panel', 'maps.atlas', { x: 800, y: 60, width: 240, height: 420 })
   await picture('panel')
+  assert.equal(await membersOf(program.page('maps.atlas')), MEMBERS.panel)
   await call('addon', 'pick', 'maps.atlas', 'party')
   await standing(3)
   await until('its sentence', () => working.run(() => (window as any).frames.includes('Done')))
   await picture('overlay')
+  assert.equal(await membersOf(program.page('maps.atlas')), MEMBERS.overlay)
   // The press that ends it reaches nothing below.
   await working.click([400, 300])
   await until('its end', async () => (await program.pages()).filter(({ name }) => name === 'maps.atlas').length === 2)

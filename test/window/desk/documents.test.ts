@@ -77,6 +77,29 @@ test('documents come in where the author said, as one step, and the first of the
   assert.equal(await titles(), 'A 1 A 2 A 3')
 })
 
+test('an import into an empty volume is taken back and redone by its keys, with no row left to hold them', async () => {
+  const key = (name: string) => sheet.press(name, undefined, 2)
+  await sheet.run(async () => {
+    const { lay, working, answers, volumes, chapterOf, documents, chapters } = window as any
+    lay('New', [])
+    await working.rooms.shelf.reloadBooks()
+    await working.rooms.shelf.openBook(working.rooms.shelf.books().find((book: any) => book.title === 'New'), true)
+    answers['dialog.open'] = () => ({ where: 'end', section: null, settings: null })
+    answers['import.run'] = (dir: string) => {
+      volumes.get(dir).files.set('only', { doc: chapterOf('Text.'), mtime: 1 })
+      return { made: [{ id: 'only', title: 'Only', words: 1 }] }
+    }
+    await documents.pickAndImport()
+    await chapters.showing
+    document.querySelector<HTMLElement>('.tnode')!.focus()
+  })
+  await key('z')
+  assert.deepEqual([await titles(), await strip()], ['', 'Undone: imported'])
+  await key('y')
+  assert.deepEqual([await titles(), await strip()], ['Only', 'Redone: imported'])
+  await sheet.run(() => (window as any).open('A'))
+})
+
 test('an import that takes its time says so, and can be given up', async () => {
   const seen = await sheet.run(async () => {
     const { answers, documents, told } = window as any
@@ -206,4 +229,8 @@ test('what goes out is what was typed and chosen, and its end is told', async ()
     return told.some(([kind]: [string]) => kind === 'export.run')
   })
   assert.equal(sent, false)
+  assert.match((await strip())!, /could not be saved/)
+  // Once it is written nobody goes on reading that it is not.
+  await sheet.run(() => (window as any).chapters.saveChapter())
+  assert.equal(await strip(), null)
 })

@@ -2,7 +2,7 @@ import { extent } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
-import { hideStrip, thisStripStands } from '../../page/strip'
+import { hideStrip, thisStripAway, thisStripStands } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -28,6 +28,8 @@ let latestTimer: ReturnType<typeof setTimeout> | undefined
 let writing: Promise<unknown> = Promise.resolve()
 /** Whether the author is being asked about text that would be lost with the window. */
 let asking = () => false
+/** Takes the strip away that named a text on no disk. */
+let unsay = () => {}
 /** The second version the strip last named. */
 let conflicted: string | null = null
 
@@ -124,6 +126,7 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     return null
   }
   Object.assign(chapter, { lost: null, agreed: false })
+  if (!lostJobs().length) unsay()
   if (asking() && !lostJobs().length && !rooms.tree.lostOrder()) hideStrip()
   if ('conflict' in answer) {
     clashed(job, base, answer.conflict, answer.clash)
@@ -150,7 +153,7 @@ function lose(job: WriteJob): void {
   const chapter = known(job.dir, job.id)
   const view = everyView().find(one => one.openDoc === job.doc)
   // Said each time while it is on the paper, and once where the author has gone on to another chapter.
-  if (!asking() && (view || !chapter.lost)) showStrip('strip.writeBroke', { title: job.title })
+  if (!asking() && (view || !chapter.lost)) sayLost(job)
   chapter.lost = job
   // No file carries what its text steps belong to.
   rooms.writing.textStackOf(job.id).mtime = NaN
@@ -199,8 +202,13 @@ export const stillUnwritten = (view: View) => dirtied(view)
 export async function lostWrite(): Promise<WriteJob | null> {
   await saveChapter()
   const job = lostJobs().find(one => one.dir === state.book?.dir) ?? null
-  if (job) showStrip('strip.writeBroke', { title: job.title })
+  if (job) sayLost(job)
   return job
+}
+
+function sayLost({ title }: WriteJob): void {
+  showStrip('strip.writeBroke', { title })
+  unsay = thisStripAway()
 }
 
 /** A project was found again in another folder: what did not reach the disk goes there now. */

@@ -42,7 +42,8 @@ export function placeOf(element: Element | null): StepPlace | null {
   if (!element || ((element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement) && element.value)) return null
   if (element.closest('.tnode')) return 'tree'
   const onSheet = element === document.body || (element.closest('.workspace') && !element.closest('.side, .toolbar, .menubar'))
-  return onSheet && desk.view.openDoc ? 'sheet' : null
+  // With the last chapter taken back, no row is left to hold the focus.
+  return !onSheet ? null : desk.view.openDoc ? 'sheet' : 'tree'
 }
 
 addEventListener('keydown', event => {

@@ -57,8 +57,10 @@ let said: { rail: RailEntry[]; panels: { owner: string }[] | null } = { rail: []
 export async function setRailFrom({ answer, glow, again = false, gone }: { answer?: ShelfAnswer; glow?: string | null; again?: boolean; gone?: string | null } = {}): Promise<void> {
   const shelf: ShelfAnswer | null = answer ?? await api.addon.list() as ShelfAnswer
   const drew = Array.isArray(shelf?.rail)
-  if (drew) said = { rail: shelf.rail as RailEntry[], panels: Array.isArray(shelf.panels) ? shelf.panels as { owner: string }[] : null }
-  else {
+  if (drew) {
+    said = { rail: shelf.rail as RailEntry[], panels: Array.isArray(shelf.panels) ? shelf.panels as { owner: string }[] : null }
+    rooms.addons.tookShelf(shelf)
+  } else {
     console.error('the rail could not be filled:', shelf?.error?.code ?? 'no answer')
     // A disk that hiccuped must not take every add-on's tool away.
     if (!gone) return

@@ -78,6 +78,8 @@ export interface Rooms {
     openAddon(name: string): Promise<unknown>
     /** Reads the add-ons again, in the language now spoken, and answers the shelf. */
     reload(): Promise<unknown>
+    /** The shelf was read for the rail, and says what the add-ons are called. */
+    tookShelf(answer: object): void
     /** The palette in use came from an add-on that is gone. */
     sayThemeGone(palette: Palette): void
   }
@@ -98,7 +100,7 @@ export const rooms: Rooms = {
     revealSpot: async () => ({ went: false, why: 'chapter' }),
     findsSieve: () => null,
   },
-  addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, sayThemeGone: nothing },
+  addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, tookShelf: nothing, sayThemeGone: nothing },
 }
 
 const hung = new Set<keyof Rooms>()

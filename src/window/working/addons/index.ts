@@ -140,7 +140,13 @@ function openAddons(): void {
 hang('addons', {
   paint: () => paintAtRest(draw),
   openAddons,
-  reload: readShelf,
+  async reload() {
+    const answer = await readShelf()
+    // What is on offer is worded in the language of its reading, too.
+    if (held.offers.length) void run('Add-ons', readCatalog())
+    return answer
+  },
+  tookShelf(answer) { held.shelf = answer as typeof held.shelf },
   sayThemeGone: palette => void run('Themes', sayThemeGone(palette, palettes[0].name)),
 })
 // Whoever wrote into the text is named as its card names it.

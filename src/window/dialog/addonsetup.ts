@@ -2,7 +2,7 @@ import { rowGroups, type AddonRow, type AddonValue } from '../../common/addons'
 import { clamp } from '../../common/number'
 import { panelsFrom, railNow } from '../../common/panels'
 import { failed } from '../../common/records'
-import { api, el, iconSpan, number, t } from '../page'
+import { api, el, iconSpan, number, readable, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { authorLine } from './addon'
 import { answer, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
@@ -165,6 +165,7 @@ function segmentControl({ label, now, take, follow }: Held<string>, { options }:
   const made = segment(options.map(({ value, label }) => ({ label, on: false, pick: () => take(value) })))
   made.setAttribute('role', 'group')
   made.setAttribute('aria-label', label)
+  for (const button of made.children) readable(button as HTMLElement)
   follow(() => options.forEach(({ value }, at) => made.children[at].setAttribute('aria-pressed', String(value === now()))))
   return made
 }

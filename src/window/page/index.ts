@@ -23,7 +23,7 @@ export { keepTabInside } from './taborder'
 export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, withTexts, type Values } from './texts'
 export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes } from './theme'
 export { acceptDrop, clearCover, coverActions, coverItems, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'
-export { hideTip, showTip } from './tooltips'
+export { hideTip, readable, showTip } from './tooltips'
 export { addedFonts, cssFamily, faceEntries, faceOf, fontIds, fontLabel, knownFace, loadAddedFaces, loadUserFonts, userFont, userFonts } from './userfaces'
 
 /** What every page hears, whatever stands on it: the Mac's Command key, tooltips, its drawn window buttons. */

@@ -13,10 +13,17 @@ let box: HTMLElement | null = null
 let owner: Element | null = null
 let timer: ReturnType<typeof setTimeout> | undefined
 
+/** Lets words that may be too long for their place be read there, as a tooltip where they are cut. */
+export function readable(element: HTMLElement): void {
+  element.dataset.tip = element.textContent!
+  element.dataset.cut = ''
+}
+const isWhole = (element: Element) => element.hasAttribute('data-cut') && element.scrollWidth <= element.clientWidth
+
 /** Shows the tooltip of an element now. */
 export function showTip(element: Element): void {
   const text = element.getAttribute('data-tip') || element.getAttribute('aria-label')
-  if (!text || !element.isConnected) return
+  if (!text || !element.isConnected || isWhole(element)) return
   box?.remove()
   box = el('div', text.length > TIP_WIDE ? 'tip wide' : 'tip', text)
   // It says what the element's own label or description says; nobody should hear that twice.

@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import type { Doc } from '../../../common/editor'
 import type { Plain } from '../../../common/port'
-import { failed } from '../../../common/records'
+import { failed, type Spot } from '../../../common/records'
 import { isRow } from '../../../common/row'
 import { chapterIds } from '../../../common/tree'
 import { chaptersRead, inChapter, RULES, type Rule } from '../../finds'
@@ -24,8 +24,7 @@ const MOST_SPOTS = 500
 const SLICE = 8
 
 interface Question { words: string[]; match: Rule; most: number }
-interface Spot { chapter: string; where: string; from: [number, number]; to: [number, number]; line: string }
-interface Mention { count: number; spots: Spot[] }
+interface Mention { count: number; spots: Omit<Spot, 'into'>[] }
 type Mentions = Record<string, Mention>
 
 /** What an add-on asks, held to its form. */
@@ -52,7 +51,7 @@ function mentionIn(doc: Doc, chapter: string, word: string, rule: Rule, most: nu
   let mention = known.get(key)
   if (!mention || mention.spots.length < Math.min(mention.count, most)) {
     const { count, spots } = inChapter(doc, chapter, word, rule, most)
-    known.set(key, mention = { count, spots: spots.map(({ into: _into, ...spot }) => spot as Spot) })
+    known.set(key, mention = { count, spots: spots.map(({ into: _into, ...spot }) => spot) })
   }
   return { count: mention.count, spots: mention.spots.slice(0, most) }
 }

@@ -12,7 +12,7 @@ const options = [{ value: 'few', label: 'Few' }, { value: 'many', label: 'Many' 
 const ROWS = [
   { id: 'loud', type: 'switch', label: 'Loud', hint: 'Says every name aloud.', default: false },
   { id: 'count', type: 'number', label: 'Most names', group: 'Names', min: 1, max: 40, default: 12 },
-  { id: 'how', type: 'segment', label: 'Marks', group: 'Looks', options, default: 'few' },
+  { id: 'how', type: 'segment', label: 'Marks', group: 'Looks', options: [...options, { value: 'all', label: 'Every name of the whole long series' }, { value: 'own', label: 'Only those the author marks by hand' }], default: 'few' },
   { id: 'kind', type: 'select', label: 'Kind', options, default: 'few' },
   { id: 'motto', type: 'text', label: 'Motto', group: 'Names', default: '' },
 ]
@@ -29,6 +29,15 @@ test('an author sets an add-on’s rows by their controls, takes them back, and 
     'From the add-on Cast of characters. What you set here applies to this book.', 'Loud', 'Kind', 'Names', 'Most names', 'Motto', 'Looks', 'Marks',
   ])
   deepEqual([await inaccessible(page), await read('.part[aria-current]'), await changed(), await read(id('count'))], [[], 'The cast', ['count'], '15'])
+
+  // Words that are cut can be read where the pointer rests; whole ones say nothing twice.
+  const tipOver = async (selector: string) => {
+    const [x, y] = await page.run(wanted => { const { left, top } = document.querySelector(wanted)!.getBoundingClientRect(); return [left + 9, top + 9] }, selector)
+    await page.order('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y })
+    await page.run(() => new Promise(done => setTimeout(done, 900)))
+    return read('.tip')
+  }
+  deepEqual([await tipOver(id('how-few')), await tipOver(id('how-all'))], [null, 'Every name of the whole long series'])
 
   await click(`.brow:has(${id('loud')}) .swx`)
   await click(id('how-many'))

@@ -1,5 +1,5 @@
 import { rowGroups, type AddonRow, type AddonValue } from '../../../../common/addons'
-import { el, number, t } from '../../../page'
+import { el, number, readable, t } from '../../../page'
 import { segment } from '../../form'
 import { chooser, keyed, ticked } from '../choices'
 import { changed } from '../draw'
@@ -71,6 +71,8 @@ function controlOf(key: string, row: AddonRow, now: () => AddonValue, put: (valu
     case 'switch': return advSwitch(key, now(), put)
     case 'segment': {
       const box = keyed(segment(row.options.map(({ value, label }) => ({ label, on: value === now(), pick: () => put(value) }))), key, row.options.map(({ value }) => value))
+      box.classList.add('added')
+      for (const button of box.children) readable(button as HTMLElement)
       return { box, input: box.firstElementChild as HTMLElement }
     }
     case 'select': {

@@ -1,4 +1,4 @@
-import { el, findBox, markHits, needleOf, t } from '../../../page'
+import { el, findBox, markHits, needleOf, readable, t } from '../../../page'
 import { buttonRow, content, faultLine } from '../../frame'
 import { draw } from '../draw'
 import { drawStage, stage } from '../stage'
@@ -67,7 +67,9 @@ function partButton(part: Part, current: boolean): HTMLElement {
   button.id = `ts-part-${part.id}`
   button.dataset.part = part.id
   if (current) button.setAttribute('aria-current', 'true')
-  button.append(el('span', 'partname', partName(part)), el('span', partDeviates(part) ? 'partdot' : 'partdot unset'))
+  const name = el('span', 'partname', partName(part))
+  readable(name)
+  button.append(name, el('span', partDeviates(part) ? 'partdot' : 'partdot unset'))
   button.addEventListener('click', () => openPart(part))
   return button
 }

@@ -28,7 +28,7 @@ const MOST_REFUSED = 100
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
-function stripped(call: string, row: Row, key: string, hooks: Hooks): Row {
+function stripped(call: string, row: Row, key: string, hooks: Hooks, list = false): Row {
   const { run, when, checked, active, items, ...rest } = row
   const said = bare(rest)
   const wrong = (why: string) => new TypeError(`${call}${why}`)
@@ -36,8 +36,8 @@ function stripped(call: string, row: Row, key: string, hooks: Hooks): Row {
   if (isFn(active)) hooks.set(`${key}:active`, active)
   if (when !== undefined && !isFn(when)) throw wrong(': when is a function of the context the menu opened over')
   if (checked !== undefined && typeof checked !== 'boolean' && !isFn(checked)) throw wrong(': checked is true, false or a function of the context the menu opened over')
-  if (items !== undefined && run !== undefined) throw wrong(': an entry with items has no run of its own, each item has one')
-  if (items === undefined && !isFn(run)) throw wrong(' wants run, the function the entry calls')
+  if (list && run !== undefined) throw wrong(': an entry with items has no run of its own, each item has one')
+  if (!list && !isFn(run)) throw wrong(' wants run, the function the entry calls')
   if (isFn(run)) hooks.set(`${key}:run`, run)
   if (when) {
     hooks.set(`${key}:when`, when)
@@ -136,7 +136,10 @@ export function editorWorlds(port: Port) {
     const standing = editors.get(name)?.hooks
     if (!standing) return
     for (const hook of [...standing.keys()]) if (before(hook)) standing.delete(hook)
-    for (const [hook, fn] of hooks) standing.set(hook, fn)
+    for (const [hook, fn] of hooks) {
+      standing.set(hook, fn)
+      silenced.delete(fn)
+    }
   }
 
   function rows(name: string, point: keyof typeof ROWS) {
@@ -146,7 +149,7 @@ export function editorWorlds(port: Port) {
       if (!isRow(given)) throw new TypeError(`${said} wants an entry: ${form}`)
       const hooks: Hooks = new Map()
       const key = `${prefix}:${given.id}`
-      await ask(name, point, stripped(said, given, key, hooks))
+      await ask(name, point, stripped(said, given, key, hooks, given.items !== undefined))
       const run = hooks.get(`${key}:run`)
       if (point === 'menu' && given.key !== undefined && run) hooks.set(`key:${given.id}`, () => run({ menu: given.menu }))
       lay(name, hooks, hook => hook.startsWith(`${key}:`) || hook.startsWith(`${key}/`))
@@ -264,7 +267,11 @@ export function editorWorlds(port: Port) {
     if (!joined.has(name)) port.join(name, 'host', refusing(hostOf(name)))
     joined.add(name)
     try {
-      await ask(name, 'run')
+      // It went between the two questions, as a file does that is being saved.
+      if (!await ask(name, 'run')) {
+        if (editors.get(name) === running) drop(name)
+        return false
+      }
     } catch (error) {
       if (editors.get(name) === running) fault(name, error)
       return false

@@ -30,14 +30,15 @@ const followed = new WeakSet<Page>()
 
 const isWorking = (page: Page) => workingWindow()?.page === page
 
-/** Runs the script in its world. It stands in a function, so that it can run there again, and opens on its own first line. */
-async function runScript(id: string, from: Page): Promise<void> {
+/** Runs the script in its world, where there still is one. It stands in a function, so that it can run there again, and opens on its own first line. */
+async function runScript(id: string, from: Page): Promise<boolean> {
   const source = editorSource(id)
-  if (source === null) throw new Error('editor.js is gone')
+  if (source === null) return false
   const says = "level => (...parts) => host.log(level, parts.map(String).join(' '))"
   const world = await from.world(id)
   await world.run(`(function (console) {${source}\n})((says => ({ debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
     `calvenor-addon://${id}/editor.js`)
+  return true
 }
 
 const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unknown> = {

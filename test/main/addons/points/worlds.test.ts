@@ -82,10 +82,14 @@ host.context.add({ ...row, id: 'broken', label: 'Broken', when: () => { throw ne
 host.context.add({ ...row, id: 'odd', label: 'Odd' }).catch(fault => console.warn(fault.message))
 host.tools.add({ id: 'tally', label: 'Tally', icon: 'functions', group: 'form', active: () => true, run: say('tool') })
 host.keys.add({ id: 'count', key: 'Ctrl+Shift+M', label: 'Count', run: say('key') })
+host.menu.add({ menu: 'file', id: 'all', key: 'F7', label: 'Count all', icon: 'functions', checked: ({ menu }) => menu === 'file', run: say('bar') })
+host.menu.add({ menu: 'file', id: 'more', label: 'Counting', icon: 'tune', items: [{ id: 'signs', label: 'Signs too', run: say('item') }] })
+host.inserts.add({ id: 'sum', label: 'Sum', icon: 'functions', also: ['total'], run: say('insert') })
+host.finds.filter({ id: 'never', label: 'Never said', match: run => { if (run.t.includes('rain')) throw new Error('no rain'); return run.t.includes('never') } })
 `
 
 test('rows, tools and keys of a script beside the text are asked as they show, and run there', { timeout: 120_000 }, async t => {
-  const { working, call } = await openDesk(t, { 'maps.rows': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': ROWS } })
+  const { working, call, picture } = await openDesk(t, { 'maps.rows': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': ROWS } })
   const said = (line: RegExp) => until(`${line}`, async () => line.test(await call('addon', 'protocol', 'maps.rows')))
   await until('its rows', async () => (await call('keys', 'commands')).some(({ id }: { id: string }) => id === 'maps.rows/count'))
   await working.click('.tnode.open', { button: 'right' })
@@ -94,8 +98,16 @@ test('rows, tools and keys of a script beside the text are asked as they show, a
     return rows.length > 1 && rows
   }) as string[]
   assert.deepEqual(['To the front', 'Never', 'Broken', 'Odd'].filter(label => rows.includes(label)), ['To the front'])
-  await working.run(() => { [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(entry => entry.textContent!.includes('To the front'))!.id = 'picked' })
-  await working.click('#picked')
+  const pick = async (label: string) => {
+    await working.waitFor(label => {
+      const entry = [...document.querySelectorAll<HTMLElement>('.fl-entry')].find(entry => entry.textContent!.includes(label))
+      for (const old of document.querySelectorAll('#picked')) old.removeAttribute('id')
+      if (entry) entry.id = 'picked'
+      return entry
+    }, label)
+    await working.click('#picked')
+  }
+  await pick('To the front')
   await said(/ tree \[\{.*"on":"tree.chapter"/)
   await said(/context:broken:when threw, so its entry is not shown: no tree/)
   await said(/wants run, the function the entry calls/)
@@ -105,5 +117,43 @@ test('rows, tools and keys of a script beside the text are asked as they show, a
   await call('settings', 'set', 'toolsets', [{ id: 'standard', tools: ['undo', 'maps.rows/tally'] }])
   await working.click('[data-tool="maps.rows/tally"][aria-pressed="true"]')
   await said(/ tool \[\{"chapter"/)
+
+  const file = '#menubar button:nth-child(2)'
+  await working.click(file)
+  await working.waitFor(() => document.querySelector('.fl-entry[aria-checked="true"] .fl-label'))
+  await picture('editorbar')
+  await pick('Count all')
+  await working.click(file)
+  await pick('Counting')
+  await pick('Signs too')
+  await said(/ bar \[\{"menu":"file"\}\][^]* item \[\{"menu":"file"\}\]/)
+  await working.click('.stack p[data-block]')
+  await working.press('F7')
+  await said(/( bar [^]*){2}/)
+  await working.press('End')
+  await working.type(' /tot')
+  await picture('editorinsert')
+  await pick('Sum')
+  await said(/ insert \[\{"chapter":"[^"]+","from":\[0,11\]/)
+  assert.equal((await working.read('.stack p[data-block]')).trim(), 'It snowed.')
+
+  // A filter sieves what the search finds; one that fails is taken out of it, and the add-on stays on.
+  const finds = (words: RegExp) => working.waitFor(words => new RegExp(words).test(document.querySelector<HTMLElement>('.finds')!.innerText), words.source)
+  await working.click('.annexzone [data-panel="finds"]')
+  await working.waitFor(() => document.activeElement?.matches('.finds input'))
+  await working.type('snow')
+  await finds(/One/)
+  await working.click('.findsfunnel')
+  await working.click('[data-filter="maps.rows/never"]')
+  await finds(/A filter narrows the search/)
+  await picture('editorfilter')
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await working.type(' Then rain.')
+  await working.click('.finds input')
+  await working.type('ed')
+  await working.waitFor(() => !document.querySelector('[data-filter="maps.rows/never"]'))
+  await finds(/One/)
+  await said(/finds:never:match threw, so its filter is switched off until it is laid anew: no rain/)
   assert.deepEqual((await call('editor', 'names')), ['maps.rows'])
 })

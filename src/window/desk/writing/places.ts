@@ -108,8 +108,8 @@ export function pointIn(box: Element, want: number): Position {
     // No caret stands in what an add-on has drawn.
     const at = host?.contentEditable === 'false' ? [...host.parentNode!.childNodes].indexOf(host) : -1
     if (want === end && text.length && host) held = at < 0 ? [text, text.length] : [host.parentNode!, at + 1]
-    // Behind a soft break begins another line, and the place in front of it is on this one.
-    else if (held && beginsSoft(text)) return held
+    // Behind a soft break begins another line, and the place in front of it is on the one before.
+    else if (want === count && text.previousSibling instanceof HTMLBRElement) return held ?? [text.parentNode!, [...text.parentNode!.childNodes].indexOf(text.previousSibling)]
     else if (want <= end) return at < 0 ? [text, want - count] : [host!.parentNode!, at]
     count = end
   }

@@ -8,15 +8,16 @@ after(() => desk.close())
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
 
-test('whatever an add-on writes while the author types, no letter of theirs is lost or moved', { timeout: 600_000 }, async () => {
+// In a chapter of more than forty sheets, those far from the desk stand empty.
+for (const [length, paragraphs, share] of [['short', 12, 1], ['long', 900, 4]] as const) test(`whatever an add-on writes while the author types in a ${length} chapter, no letter of theirs is lost or moved`, { timeout: 600_000 }, async () => {
   const seed = Number(process.env.SEED) || Date.now() % 100_000
-  const rounds = Number(process.env.ROUNDS) || 60
+  const rounds = (Number(process.env.ROUNDS) || 60) / share
   await desk.run(seed => (window as any).seed(seed), seed)
   const foot = (id: string) => ({ t: '\uFFFC', o: id })
   await desk.run((blocks, footnotes) => (window as any).show({ blocks, footnotes }), [
     { runs: [{ t: SENTENCE }, foot('a'), { t: SENTENCE.repeat(3) }] }, { runs: [{ t: 'snow' }] }, { runs: [{ t: '' }], rule: true },
     { runs: [{ t: 'one\u001Ftwo\u001F\u001Ffour' }], form: 'table', cols: 2 }, { runs: [{ t: 'lake' }], form: 'ul' }, { runs: [{ t: '' }] },
-    ...Array.from({ length: 12 }, (_, at) => ({ runs: [{ t: `${at} ${SENTENCE.repeat(at % 4)}` }, ...at === 7 ? [foot('b')] : [], { t: SENTENCE, i: true }] })),
+    ...Array.from({ length: paragraphs }, (_, at) => ({ runs: [{ t: `${at} ${SENTENCE.repeat(at % 4)}` }, ...at === 7 ? [foot('b')] : [], { t: SENTENCE, i: true }] })),
   ] as any, [{ id: 'a', runs: [{ t: 'A word' }] }, { id: 'b', runs: [{ t: 'Another' }] }])
   const log: string[] = []
   const keys = ['ArrowDown', 'ArrowUp', 'End', 'Home', 'Enter', 'Backspace', '3*Shift+ArrowLeft', '4*Shift+ArrowRight', 'Shift+ArrowDown', 'Ctrl+z', '2*Ctrl+z', 'Ctrl+y', 'PageDown', 'PageUp', '5*ArrowRight']

@@ -53,6 +53,8 @@ function change(): EditChange {
 
 /** Whether the author's text forbids a change, said anew from the rules and not from the code. */
 function barred(doc: Doc, given: EditChange, caret: Place | null): string | null {
+  const chapter = given.act === 'update' ? given.element.chapter : given.spot?.chapter
+  if (chapter && chapter !== desk.view.shownDocId) return 'chapter'
   if (given.act === 'update') return doc.blocks.some(({ runs }) => runs.some(run => (run as any)[given.element.kind] === given.element.id)) ? null : 'element'
   if (!given.spot && !caret) return 'caret'
   const [from, to] = given.spot ? [given.spot.from, given.spot.to] : [caret!, caret!]

@@ -1,7 +1,8 @@
 import { setMark, type Note, type Range } from '../../../common/editor'
 import { settings } from '../../working'
 import { desk } from '../state'
-import { applyMarks, cursorPlace, footLineOf, oneStep, pen, selectionRange } from '../writing'
+import { heldPassage } from '../tools'
+import { applyMarks, cursorPlace, inSizeField, oneStep, pen, setRange } from '../writing'
 import { setNote, showNotes } from './changing'
 import { putDown } from './field'
 import { noteOf } from './layer'
@@ -14,12 +15,6 @@ import { writeNote } from './writing'
 const ASIDE = 232
 /** From the desk's top to a card made with no passage held. */
 const ASIDE_TOP = 32
-
-/** The passage of the chapter that the author holds. */
-export function heldPassage(): Range | null {
-  const range = footLineOf(getSelection()!.anchorNode) ? null : selectionRange()
-  return range && (range[0][0] !== range[1][0] || range[0][1] !== range[1][1]) ? range : null
-}
 
 /** Makes a note with its corner at a point of the window, tied to the passage held, and lets the author write in it. */
 export async function newNote(x: number, y: number): Promise<void> {
@@ -56,7 +51,9 @@ export async function newNote(x: number, y: number): Promise<void> {
 /** Makes a note beside the sheet, at the height of the passage held. */
 export function newNoteAside(): Promise<void> {
   const { right, top } = desk.half.desk.getBoundingClientRect()
-  const at = heldPassage() ? getSelection()!.getRangeAt(0).getBoundingClientRect().top : top + ASIDE_TOP
+  const held = heldPassage()
+  if (held && inSizeField()) setRange(...held)
+  const at = held ? getSelection()!.getRangeAt(0).getBoundingClientRect().top : top + ASIDE_TOP
   return newNote(right - ASIDE, at)
 }
 

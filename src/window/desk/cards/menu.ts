@@ -2,10 +2,11 @@ import { keyHint, number, run, t } from '../../page'
 import { contextMenu } from '../../page/addedrows'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { desk } from '../state'
+import { heldPassage } from '../tools'
 import { onNotes } from '../views'
 import { dropNotes, shutNotes, showNotes, tiedOf } from './changing'
 import { cardAt, chooseNotes, chosen, isWriting } from './layer'
-import { heldPassage, tieNote } from './making'
+import { tieNote } from './making'
 import { writeNote, writeTitle } from './writing'
 
 // The menus of the cards: that of one card, and that of a choice.

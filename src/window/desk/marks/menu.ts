@@ -5,7 +5,7 @@ import { openOver, sheetMenu, type SheetMenu } from '../blocks'
 import { rooms } from '../rooms'
 import { layTo, movable, sheetOf, sheetShift, startMove } from '../sheets'
 import { desk } from '../state'
-import { isTongue, toolRange, tongueItems, tookTongue } from '../tools'
+import { heldPassage, isTongue, toolRange, tongueItems, tookTongue } from '../tools'
 import { splitHere } from '../tree'
 import type { Position } from '../writing'
 import { overCell, overSheets } from './places'
@@ -51,7 +51,7 @@ function textRows({ x, y, node }: Spot): SheetMenu[] {
   const passage = range !== null && (range[0][0] !== range[1][0] || range[0][1] !== range[1][1])
   const { newNote } = rooms.notes
   const rows: SheetMenu[] = []
-  if (doc && newNote) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(passage ? 'menu.noteHere' : 'menu.newNote') }, () => newNote(x, y)))
+  if (doc && newNote) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote') }, () => newNote(x, y)))
   if (range && !passage && desk.view.stack.contains(node)) {
     rows.push(one({ id: ':split', icon: 'content_cut', label: t('menu.splitHere') }, () => run('Splitting the chapter', splitHere(range[0]))))
   }

@@ -8,7 +8,7 @@ import { baseLead } from '../sheets'
 import { desk } from '../state'
 import { applyMarks } from '../writing'
 import { fontTo, sizeTo } from './commands'
-import { toolRange } from './range'
+import { heldPassage, toolRange } from './range'
 import { faceRead, reading } from './reading'
 
 // The tools that are more than a button: the two number fields, and every list a tool opens.
@@ -93,16 +93,13 @@ export const columnsTo = (picked: string): Promise<void> => change('sheetColumns
 
 const openColumns = (anchor: HTMLElement): void => openUnder(anchor, columnRows(), picked => run('The columns', columnsTo(picked)))
 
-/** What the notes tool makes: with a passage held the note goes to it. */
-export const noteSaid = (): string => reading.held ? 'menu.noteHere' : 'menu.newNote'
-
 function openNotes(anchor: HTMLElement): void {
   const makeNote = () => run('The notes', rooms.notes.newNoteAside())
   // The toolbox stands over a passage, and there is nothing to choose.
   if (anchor.closest('.toolbox')) return void makeNote()
   const off = settings.notesOff === true
   openUnder(anchor, [
-    { id: 'newNote', label: t(noteSaid()), icon: 'sticky_note_2' },
+    { id: 'newNote', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote'), icon: 'sticky_note_2' },
     { separator: true },
     { id: 'hideNotes', label: t(off ? 'menu.showNotes' : 'menu.hideNotes'), icon: off ? 'visibility' : 'visibility_off' },
   ], picked => picked === 'newNote' ? makeNote() : run('The notes', change('notesOff', !off)))

@@ -17,7 +17,7 @@ import { layToolbox, paintToolbox } from './toolbox'
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
 export { columnRows, columnsTo } from './fields'
 export { closePicker, openPicker, pickerOn, pickerStands, type PickerOptions } from './picker'
-export { moveRange, toolRange } from './range'
+export { heldPassage, moveRange, toolRange } from './range'
 export { fitTools } from './sets'
 export { isTongue, tongueItems, tookTongue } from './tongue'
 

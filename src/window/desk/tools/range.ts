@@ -1,6 +1,6 @@
 import { marksOver, type MarksOver, type Range } from '../../../common/editor'
 import { desk, type View } from '../state'
-import { footLineOf, pen, selectionRange } from '../writing'
+import { footLineOf, inSizeField, pen, selectionRange } from '../writing'
 
 // What a format command acts on: the selection in the sheet, or the last one there while the focus is elsewhere. A range is
 // true of its own chapter alone, so the chapter is held with it.
@@ -32,6 +32,12 @@ export function forgetRange(): void {
 }
 
 export const isCaret = ([a, b]: Range): boolean => a[0] === b[0] && a[1] === b[1]
+
+/** The passage of the chapter that the author sees held, also while a field of the toolbar has the browser's selection. */
+export function heldPassage(): Range | null {
+  const range = inSizeField() ? toolRange() : footLineOf(getSelection()!.anchorNode) ? null : selectionRange()
+  return range && !isCaret(range) ? range : null
+}
 
 /** The marks over a range as the next keystroke would carry them. Null is a mark the range disagrees about. */
 export function marksNow([a, b]: Range): MarksOver {

@@ -2,10 +2,10 @@ import { el, t } from '../../page'
 import { FLOAT_MARGIN, FLOAT_TOP, floatingStands, placeFloating } from '../../page/floating'
 import { annex, workspace } from '../frame'
 import { onDesk, onStack } from '../views'
-import { dropHold, footLineOf, inSizeField, selectionRange } from '../writing'
+import { dropHold, inSizeField } from '../writing'
 import { wireTools } from './hands'
 import { pickerStands } from './picker'
-import { isCaret } from './range'
+import { heldPassage } from './range'
 import { addCarrier, layTools, paintTools } from './row'
 
 // The tools a second time, at the place where the author holds a passage. The toolbox hangs on the selection and not on the
@@ -22,10 +22,7 @@ addCarrier(box)
 /** A pointer is still drawing a selection, and a box would cover the sentence under it. */
 let drawing = false
 
-function passageHeld(): boolean {
-  const range = selectionRange()
-  return range !== null && !isCaret(range) && !footLineOf(getSelection()!.anchorNode)
-}
+const passageHeld = () => !inSizeField() && heldPassage() !== null
 
 /** Shows the box over a passage that has come to be held, and hides it when there is none. */
 export function layToolbox(): void {

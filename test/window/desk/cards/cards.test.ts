@@ -41,6 +41,23 @@ test('a note is made, written and taken back as one step, with and without a pas
   assert.equal(await desk.cards(), 'cold')
 })
 
+test('a note is tied to a passage exactly where its row says so, also while a number is typed for the passage', async () => {
+  await desk.lay(['The snow fell.'])
+  await desk.select([0, 4], [0, 8])
+  const pick = async () => {
+    await desk.tool('newNote')
+    const row = await desk.run(() => document.querySelector('.floating [data-row=newNote] .fl-label')!.textContent)
+    await desk.clickOn('.floating [data-row=newNote]')
+    await desk.type('cold')
+    await enter()
+    return [row, (await desk.ties()).split(':')[0], (await desk.notes()).filter(({ colour }) => colour).length]
+  }
+  await desk.clickOn('.toolrow [data-tool=size] .sizeinput')
+  assert.deepEqual(await pick(), ['Note on this passage', 'snow', 1])
+  // Now the card has the focus, and no passage shows.
+  assert.deepEqual(await pick(), ['Add a note', 'snow', 1])
+})
+
 test('a note given up is gone from the file too, though a save came in between', async () => {
   await desk.lay(['The snow fell.'])
   await desk.select([0, 4], [0, 8])

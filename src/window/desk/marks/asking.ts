@@ -2,7 +2,7 @@ import { run } from '../../page'
 import { cellMenu, openOver, thingMenu } from '../blocks'
 import { desk } from '../state'
 import { onDesk, onStack } from '../views'
-import { byCaret, elementOf, followCaret, footLineOf, lineOf } from '../writing'
+import { byCaret, elementOf, followCaret } from '../writing'
 import { addedMenu } from './addonchecksmenu'
 import { offeredMenu } from './addonoffersmenu'
 import { checkOn } from './asked'
@@ -11,7 +11,7 @@ import { openSheetMenu, type Spot } from './menu'
 import { overElement } from './places'
 import { learnedMenu, wrongMenu } from './spellmenu'
 import { isWrong } from './spelling'
-import { wordAt } from './words'
+import { readLineOf, wordAt } from './words'
 
 // What a right-click or the menu key over the desk asks for: the thing that lies there, else the narrowest mark.
 
@@ -34,7 +34,7 @@ function underPointer(event: MouseEvent): Spot {
   const node = event.target as Element
   const { clientX: x, clientY: y } = event
   // On a margin the browser answers with the nearest text, which nobody pointed at.
-  const found = lineOf(node) ?? footLineOf(node) ? document.caretPositionFromPoint(x, y) : null
+  const found = readLineOf(node) ? document.caretPositionFromPoint(x, y) : null
   return { x, y, node, at: found && [found.offsetNode, found.offset] }
 }
 

@@ -38,9 +38,9 @@ export function correctNote(line: HTMLElement, { at, was, now }: Correction): vo
   closeStep()
 }
 
-/** What a typed note says whose line this is; null for a citation. */
+/** What a typed note says whose line this is; null for a citation or an entry of the list of sources, which say what a source does. */
 export function noteText(line: HTMLElement): string | null {
-  const entry = desk.view.openDoc && footOf(desk.view.openDoc, line.dataset.foot!)
+  const entry = line.dataset.foot && desk.view.openDoc && footOf(desk.view.openDoc, line.dataset.foot)
   return entry && !entry.cite ? blockText({ runs: entry.runs }) : null
 }
 

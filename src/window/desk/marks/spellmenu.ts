@@ -14,8 +14,7 @@ const LEARN = ':learn'
 /** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
 export async function wrongMenu(word: Word): Promise<SheetMenu> {
   const dir = projectNow()
-  const foot = footLineOf(word.box)
-  const offered = foot && noteText(foot) === null ? [] : await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)
+  const offered = !lineOf(word.box) && noteText(word.box) === null ? [] : await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)
   return {
     items: lined([
       offered.slice(0, OFFERED).map(label => ({ id: label, label })),

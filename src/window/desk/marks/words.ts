@@ -1,6 +1,6 @@
 import { isHollow } from '../../pour'
 import { desk } from '../state'
-import { boxesOf, charsBefore, elementOf, footLineOf, lineOf, PIECE, textsIn, type Position } from '../writing'
+import { boxesOf, charsBefore, elementOf, PIECE, textsIn, type Position } from '../writing'
 
 // The words of the drawn text. They are read off the drawing, where an address is known for one and a passage says its
 // language.
@@ -54,15 +54,19 @@ export function wordsIn(box: HTMLElement): Word[] {
   return words
 }
 
-/** The boxes of the drawn text of the chapter in force, the notes at the foot of its sheets too. A picture's text is its source. */
-export const boxesHere = (): HTMLElement[] =>
-  [...desk.view.stack.querySelectorAll<HTMLElement>(`${PIECE}:not(.image), .footline`)].flatMap(boxesOf)
+/** What is read: the text, the notes at the foot of its sheets and the list of sources. A picture's text is its source. */
+const LINES = `${PIECE}:not(.image), .footline, .bibrow`
+/** The drawn line that a node stands in, if its words are read. */
+export const readLineOf = (node: Node | null): HTMLElement | null => elementOf(node)?.closest<HTMLElement>(LINES) ?? null
+
+/** The boxes of the drawn text of the chapter in force. */
+export const boxesHere = (): HTMLElement[] => [...desk.view.stack.querySelectorAll<HTMLElement>(LINES)].flatMap(boxesOf)
 
 /** The word at a position of the drawn text, its end included. */
 export function wordAt(position: Position | null): Word | null {
   const node = position?.[0] ?? null
-  const line = lineOf(node) ?? footLineOf(node)
-  if (!position || !line || line.matches('.image')) return null
+  const line = readLineOf(node)
+  if (!position || !line) return null
   const box = elementOf(node)!.closest<HTMLElement>('.cell') ?? line
   const offset = charsBefore(box, ...position)
   return wordsIn(box).find(({ at, word }) => at <= offset && offset <= at + word.length) ?? null

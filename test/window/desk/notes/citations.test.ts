@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import { underMarks } from '../marks/under'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
@@ -42,6 +43,33 @@ test('each style cites where and how it should, and the list of sources follows'
   assert.deepEqual((await leaf()).map((line: string | null) => line!.slice(0, 12)), ['Works cited', 'Kranich, L. ', 'Holm, P. und'])
   assert.equal(await desk.run(() => (window as any).desk.view.stack.childElementCount), 1)
   await picture('harvard')
+})
+
+test('the words of the list of sources are spelled too, and can only be learned', async () => {
+  await cited()
+  await desk.run(async () => {
+    const { answers, rooms } = window as any
+    answers['spelling.wrong'] = (_dir: string, _langs: string[], words: string[]) => words.filter(word => word === 'Beck')
+    answers['spelling.suggest'] = () => ['Back']
+    document.querySelector('.bibrow')!.scrollIntoView({ block: 'center' })
+    rooms.marks.checksSwitched()
+  })
+  const words = async () => (await desk.run(underMarks, 'waves')).join(' ')
+  await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
+  assert.equal(await words(), 'Beck Beck')
+  const rows = await desk.run(async () => {
+    const text = document.createTreeWalker([...document.querySelectorAll('.bibrow')].at(-1)!, NodeFilter.SHOW_TEXT).nextNode() as Text
+    const range = document.createRange()
+    range.setStart(text, text.data.indexOf('Beck'))
+    range.setEnd(text, text.data.indexOf('Beck') + 4)
+    const { left, top, width, height } = range.getBoundingClientRect()
+    const [clientX, clientY] = [left + width / 2, top + height / 2]
+    document.elementFromPoint(clientX, clientY)!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true, button: 2, clientX, clientY }))
+    while (!document.querySelector('.floating')) await new Promise(done => setTimeout(done, 20))
+    return [...document.querySelectorAll('.floating .fl-entry')].slice(0, 2).map(row => row.textContent)
+  })
+  assert.match(rows[0]!, /Add to the dictionary/)
+  await desk.press('Escape')
 })
 
 test('a source that changes or goes elsewhere changes every citation of it, and no text is marked unsaved for it', async () => {

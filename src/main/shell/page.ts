@@ -4,7 +4,7 @@ import { drop, fulfil, isLocalFile, type Request } from './bytes'
 import type { Answer, Frame, Page, PageEvents, Plain, Size } from './contract'
 import type { Doors } from './doors'
 import { listeners, type Listeners } from './events'
-import { inPieces, isPiece, joining } from './pieces'
+import { inPieces, isPiece, joining, type Message } from './pieces'
 import { pack, unpack } from './plain'
 import { scriptText } from './scripts'
 import type { Press } from './signs'
@@ -102,13 +102,14 @@ export function openPage(parts: PageParts): HeldPage {
   const hand = (to: number, text: string) =>
     send('Runtime.callFunctionOn', { functionDeclaration: 'function(text){take(text)}', executionContextId: to, arguments: [{ value: text }] }).catch(() => {})
   /** The way down to each document of an add-on's page. */
-  const ways = new Map<number, (text: string) => void>()
+  const ways = new Map<number, (message: Message) => void>()
   const down = (to: number, ...message: unknown[]) => {
-    const text = pack(message)
+    const apart: Uint8Array[] = []
+    const text = pack(message, isAddon(name) ? apart : undefined)
     if (!live || !to) return
     if (!isAddon(name)) return void hand(to, text)
     if (!ways.has(to)) ways.set(to, inPieces(piece => hand(to, piece)))
-    ways.get(to)!(text)
+    ways.get(to)!({ text, apart })
   }
   // What a page writes down names the host it stands on; an add-on's author knows another address.
   const named = (text: string) => isAddon(name) ? text.replaceAll(origin, `calvenor-addon://${name}`) : text
@@ -207,8 +208,8 @@ export function openPage(parts: PageParts): HeldPage {
   }
 
   // What the port says. Only its own world of the page's own frame is believed.
-  const said = async (text: string) => {
-    const [act, ...rest] = unpack(text) as any[]
+  const said = async ({ text, apart }: Message) => {
+    const [act, ...rest] = unpack(text, apart) as any[]
     const from = context
     if (act === 'tell') doors.tell(page, rest[0], rest.slice(1))
     else if (act === 'ask') {

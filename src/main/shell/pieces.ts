@@ -1,50 +1,83 @@
+import { fromBase64, toBase64 } from './plain'
+
 // All pages share one pipe, and a long message on it holds up those of every other page, the author's keys among them. So
 // what an add-on's page says and hears goes in pieces, and the next one leaves only once the last has arrived.
 
-/** The longest piece, in characters. */
-const MOST = 64 * 1024
-const MORE = '+'
-const LAST = '='
+/** A message as `pack` makes it: its text, and the long byte arrays that the text names by their place. */
+export interface Message { text: string; apart: Uint8Array[] }
 
-/** A message as it travels; a short one stays as it is. Messages are JSON and never begin like a piece. */
-export function piecesOf(text: string): string[] {
-  if (text.length <= MOST) return [text]
-  const pieces: string[] = []
+/** The longest piece, in characters, and the bytes that make one. */
+const MOST = 64 * 1024
+const MOST_BYTES = MOST / 4 * 3
+
+// What a piece is, by its first character; more of the same follows, or this was the last. A message that is no piece is JSON
+// and begins with none of them.
+const TEXT = ['+', '=']
+const BYTES = ['~', '!']
+
+export const isPiece = (text: string): boolean => TEXT.includes(text[0]!) || BYTES.includes(text[0]!)
+
+/** A message as it travels, each piece made when its turn comes. A short one stays as it is. */
+export function* piecesOf({ text, apart }: Message): Generator<string> {
+  if (!apart.length && text.length <= MOST) return void (yield text)
+  for (const bytes of apart) {
+    for (let at = 0; at < bytes.length; at += MOST_BYTES) yield BYTES[Number(at + MOST_BYTES >= bytes.length)] + toBase64(bytes.subarray(at, at + MOST_BYTES))
+  }
   for (let at = 0; at < text.length;) {
     let to = Math.min(text.length, at + MOST)
     // Half a character would not survive the way.
     if (to < text.length && /[\uD800-\uDBFF]/.test(text[to - 1]!)) to--
-    pieces.push((to < text.length ? MORE : LAST) + text.slice(at, to))
+    yield TEXT[Number(to === text.length)] + text.slice(at, to)
     at = to
   }
-  return pieces
 }
 
-export const isPiece = (text: string): boolean => text[0] === MORE || text[0] === LAST
-
 /** Puts messages together again: answers each once it is whole, and null before. */
-export function joining(): (piece: string) => string | null {
-  let held: string[] = []
+export function joining(): (piece: string) => Message | null {
+  let texts: string[] = []
+  let parts: Uint8Array[] = []
+  let apart: Uint8Array[] = []
   return piece => {
-    if (!isPiece(piece)) return piece
-    held.push(piece.slice(1))
-    if (piece[0] === MORE) return null
-    const whole = held.join('')
-    held = []
-    return whole
+    if (!isPiece(piece)) return { text: piece, apart: [] }
+    const [sign, rest] = [piece[0]!, piece.slice(1)]
+    if (BYTES.includes(sign)) {
+      parts.push(fromBase64(rest))
+      if (sign === BYTES[0]) return null
+      apart.push(joined(parts))
+      parts = []
+      return null
+    }
+    texts.push(rest)
+    if (sign === TEXT[0]) return null
+    const message = { text: texts.join(''), apart }
+    texts = []
+    apart = []
+    return message
   }
+}
+
+function joined(parts: Uint8Array[]): Uint8Array {
+  const whole = new Uint8Array(parts.reduce((sum, { length }) => sum + length, 0))
+  let at = 0
+  for (const part of parts) {
+    whole.set(part, at)
+    at += part.length
+  }
+  return whole
 }
 
 /** Sends messages in their order. `send` is over once a piece has arrived; it never fails. */
-export function inPieces(send: (piece: string) => Promise<unknown> | void): (text: string) => void {
-  const waiting: string[] = []
+export function inPieces(send: (piece: string) => Promise<unknown> | void): (message: Message) => void {
+  const waiting: Message[] = []
   const go = async () => {
-    for (; waiting.length; waiting.shift()) await send(waiting[0]!)
+    for (; waiting.length; waiting.shift()) {
+      for (const piece of piecesOf(waiting[0]!)) {
+        const arrived = send(piece)
+        if (isPiece(piece)) await arrived
+      }
+    }
   }
-  return text => {
-    const pieces = piecesOf(text)
-    if (!waiting.length && pieces.length === 1) return void send(text)
-    waiting.push(...pieces)
-    if (waiting.length === pieces.length) void go()
+  return message => {
+    if (waiting.push(message) === 1) void go()
   }
 }

@@ -1,7 +1,7 @@
 // The main process's end inside a page: a world of its own beside the page's scripts, with the one binding that
 // reaches out. It hands the page script its port, keeps the page where it is, and tells what happens to it.
 import type { Hooks, Plain, Port } from '../../../common/port'
-import { inPieces, isPiece, joining } from '../pieces'
+import { inPieces, joining } from '../pieces'
 import { pack, unpack } from '../plain'
 import { followBar } from './bar'
 import { followDrops } from './drops'
@@ -35,10 +35,16 @@ function open(): void {
   const out = (window as any)[setup.binding] as (text: string) => void
   const sign = (name: string, ...args: unknown[]) => out(pack(['sign', name, ...args]))
   let arrived = () => {}
-  const up = setup.pieces ? inPieces(text => {
+  const send = inPieces(text => {
     out(text)
-    if (isPiece(text)) return new Promise<void>(done => { arrived = done })
-  }) : out
+    return new Promise<void>(done => { arrived = done })
+  })
+  /** Packs a message, which fails where it cannot be copied, and answers what sends it. */
+  const packed = (...message: unknown[]) => {
+    const apart: Uint8Array[] = []
+    const text = pack(message, setup.pieces ? apart : undefined)
+    return () => setup.pieces ? send({ text, apart }) : out(text)
+  }
   const join = joining()
 
   const asked = new Map<number, { done(value: Plain): void; failed(fault: Error): void }>()
@@ -46,9 +52,9 @@ function open(): void {
   let serial = 0
   const ask = (...question: unknown[]) => new Promise<Plain>((done, failed) => {
     const id = ++serial
-    const text = pack(['ask', id, ...question])
+    const go = packed('ask', id, ...question)
     asked.set(id, { done, failed })
-    up(text)
+    go()
   })
 
   /** Whether the pointer is over this page. Chromium does not always tell a page that it has gone to another. */
@@ -66,7 +72,7 @@ function open(): void {
     take(text: string) {
       const whole = join(text)
       if (whole === null) return
-      const [act, ...rest] = unpack(whole) as [string, ...any[]]
+      const [act, ...rest] = unpack(whole.text, whole.apart) as [string, ...any[]]
       if (act === 'more') arrived()
       else if (act === 'send') hand(rest[0], rest.slice(1))
       else if (act === 'hold') held(rest[0])
@@ -89,7 +95,7 @@ function open(): void {
   const port: Port = {
     given: unpack(setup.given),
     ask: (kind, ...args) => ask('door', kind, ...args),
-    tell: (kind, ...args) => up(pack(['tell', kind, ...args])),
+    tell: (kind, ...args) => packed('tell', kind, ...args)(),
     hear(kind, fn) {
       hearing.set(kind, [...hearing.get(kind) ?? [], fn])
       for (const args of early.get(kind)?.splice(0) ?? []) fn(...args)

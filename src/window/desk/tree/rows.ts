@@ -123,6 +123,7 @@ export function paintTree(): void {
   // A name being typed keeps its field.
   if (!hand.naming) drawRows()
   void followOpen()
+  markPaper(drawnRows())
   paintBookname()
   paintHeads()
   paintExtent()
@@ -169,13 +170,21 @@ export function markChosen(): void {
       row.classList.toggle('chosen', chosen)
       row.setAttribute('aria-selected', String(chosen))
     }
-    become(row, 'open', id === tree.openId)
     become(row, 'aside', inOtherHalf(id))
     const stop = id === tree.focusId ? 0 : -1
     if (row.tabIndex !== stop) row.tabIndex = stop
   }
   void followOpen()
-  for (const row of rows) become(row, 'onpaper', onPaperNow(row.dataset.id!))
+  markPaper(rows)
+}
+
+/** Lights the rows whose chapters stand on the paper, once it has followed. */
+function markPaper(rows: readonly HTMLElement[]): void {
+  for (const row of rows) {
+    const id = row.dataset.id!
+    become(row, 'open', id === tree.openId)
+    become(row, 'onpaper', onPaperNow(id))
+  }
 }
 
 /** A class written only where it differs, so that a held arrow key keeps pace over a long tree. */

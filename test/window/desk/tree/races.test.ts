@@ -400,6 +400,24 @@ test('a chapter whose head grows is poured again', async () => {
   }, a))
 })
 
+test('the rows of the chapters on the paper are lit, and no other once a step has changed it', async () => {
+  const [a, b, c] = await volume('Lit', 'One.', 'Two.', 'Three.')
+  assert.deepEqual(await sheet.run(async (a, b, c) => {
+    const { key, click, still, chapters, rooms } = window as any
+    const lit = () => [...document.querySelectorAll<HTMLElement>('.tnode:is(.open, .onpaper, .chosen)')].map(row => row.dataset.id)
+    await click(a)
+    key(a, 'ArrowDown', { altKey: true })
+    chapters.chooseOnly(b)
+    chapters.chooseAlso(c)
+    rooms.tree.markChosen()
+    await still()
+    const several = lit()
+    rooms.tree.doUndo()
+    await still()
+    return [several, lit()]
+  }, a, b, c), [[b, c], [a]])
+})
+
 test('a chapter opened on the right is the choice', async () => {
   const [a, b] = await volume('Right', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {

@@ -43,6 +43,8 @@ export function questionOf(act: 'mentions' | 'watch', asked: unknown): Question 
 
 /** What was counted in a chapter as it was read. After a save only the chapter that was written is counted again. */
 const counted = new WeakMap<Doc, Map<string, Mention>>()
+/** How many words are remembered of a chapter before all are forgotten. */
+const MOST_KNOWN = 1000
 
 function mentionIn(doc: Doc, chapter: string, word: string, rule: Rule, most: number): Mention {
   const known = counted.get(doc) ?? new Map<string, Mention>()
@@ -50,6 +52,7 @@ function mentionIn(doc: Doc, chapter: string, word: string, rule: Rule, most: nu
   const key = `${rule} ${word}`
   let mention = known.get(key)
   if (!mention || mention.spots.length < Math.min(mention.count, most)) {
+    if (known.size >= MOST_KNOWN) known.clear()
     const { count, spots } = inChapter(doc, chapter, word, rule, most)
     known.set(key, mention = { count, spots: spots.map(({ into: _into, ...spot }) => spot) })
   }
@@ -84,9 +87,9 @@ async function count(dir: string, { words, match, most }: Question, wanted: () =
 
 serves('mentions', async (id, asked) => {
   const question = questionOf('mentions', asked)
-  const { book } = await askedInBook('mentions')
   // Nobody waits for what an add-on asked that has gone since.
   const stopped = stopping(id)
+  const { book } = await askedInBook('mentions')
   const found = await countMentions(book, question, () => !stopped.aborted)
   if (!found) throw new Error('addon:mentions cannot be answered: the open book is not one this program knows')
   return found

@@ -12,10 +12,14 @@ export interface Keyboard {
   follow(seat: Seat): void
 }
 
+/** How long a page may take to say that the keyboard came to it, in ms. */
+const COMES_MS = 300
+
 /** The one place that moves the keyboard from page to page. Beside it only the author does, by pressing on another one. */
 export function openKeyboard(stage: Pick<Stage, 'order'>): Keyboard {
   /** Who was given it, until some page says that it came. */
   let due: Seat | null = null
+  let lost: NodeJS.Timeout | undefined
   return {
     give(seat, back = false) {
       if (!seat.look.shown) return
@@ -24,7 +28,12 @@ export function openKeyboard(stage: Pick<Stage, 'order'>): Keyboard {
     },
     follow(seat) {
       const { page } = seat.held
-      page.on('keys', taken => { if (taken) due = null })
+      page.on('keys', (taken, tabbed) => {
+        clearTimeout(lost)
+        if (taken) due = null
+        // Led by Tab into the page that had it before a press on another, it would stay with nobody: to the stage it never left.
+        else if (tabbed) lost = setTimeout(() => stage.order('anew', seat.id), COMES_MS)
+      })
       // Given away during a press it can stay with the page that was pressed, though the stage has let it go.
       page.on('released', () => {
         if (!due || due === seat || !page.hasKeys()) return

@@ -28,6 +28,7 @@ export type Order =
   | ['go', id: string, address: string]
   | ['drop', id: string]
   | ['focus', id: string, anew: boolean]          // `anew` also where the stage takes it to have the keyboard already
+  | ['anew', id: string]                          // the frame that the stage takes to have the keyboard gets it
   | ['grab', id: string, x: number, y: number]   // follow the pointer from here until its button comes up
   | ['loose', id: string]
 

@@ -182,6 +182,25 @@ test('the keyboard goes where it is given and never to nobody', async t => {
   await until('the dialog again', () => dialog.page.hasKeys())
   dialog.end()
   await until('the owner of an ended window', () => main.page.hasKeys())
+
+  // The stage knows who was given it, and not that the author has pressed on another page since.
+  const view = shell.view(main, { name: 'acme.low', script: '' })
+  await view.page.load('/')
+  view.place({ x: 400, y: 200, width: 200, height: 200 })
+  view.show()
+  const pressAway = async () => {
+    view.page.giveKeys()
+    await until('the view', () => view.page.hasKeys() && !main.page.hasKeys())
+    await hands(main.page).click('#field')
+    await until('the field', () => main.page.hasKeys() && !view.page.hasKeys())
+  }
+  await pressAway()
+  await hands(main.page).press('Tab')
+  await until('the view by Tab', () => view.page.hasKeys())
+  await pressAway()
+  view.hide()
+  await new Promise(done => setTimeout(done, 500))
+  assert.equal(main.page.hasKeys(), true)
 })
 
 test('the keyboard comes back to the field that had it, however busy the page, and to a window that came up under a press', async t => {

@@ -51,6 +51,17 @@ test('an author opens the workspace of an add-on from the rail, works in it, and
   await page.type('Avalon')
   await working.click('[data-pick="south"]')
   await page.waitFor(() => document.querySelector('output')!.textContent === 'south')
+  // By key the way leads over the rows and buttons into the workspace, and out of it to the rail.
+  for (const pick of ['party', 'alone']) {
+    await working.press('Tab')
+    await typesInto(working, `[data-pick="${pick}"]`)
+  }
+  await working.press('Tab')
+  await typesInto(page, 'input')
+  for (const at of ['button', null]) {
+    await page.press('Tab')
+    await typesInto(at ? page : working, at ?? '.railbtn')
+  }
 
   // A dialog takes the keyboard, and gives it back to where the author typed.
   await page.click('button')

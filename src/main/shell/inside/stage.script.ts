@@ -23,15 +23,19 @@ function carry(orders: Order[]): void {
         piece.frame.src = order[2]
         if (!piece.frame.isConnected) piece.cover.before(piece.frame)
       }
-      else if (order[0] === 'focus') {
-        if (order[2]) piece.frame.blur()
-        piece.frame.focus()
-      }
+      else if (order[0] === 'focus') focus(piece.frame, order[2])
+      else if (order[0] === 'anew') focus(document.activeElement, true)
       else if (order[0] === 'drop') drop(order[1], piece)
       else if (order[0] === 'grab') grab(order[1], 'bar', order[2], order[3])
       else if (order[0] === 'loose') loose()
     }
   }
+}
+
+function focus(frame: Element | null, anew: boolean): void {
+  if (!(frame instanceof HTMLIFrameElement)) return
+  if (anew) frame.blur()
+  frame.focus()
 }
 
 function make(id: string, look: Look): void {

@@ -185,6 +185,39 @@ test('what changes elsewhere is followed, and only what moves a break pours the 
   assert.deepEqual([await fontsAre('Birke'), await fontsAre('Birke'), await fontsAre()], [['pour'], [], ['pour']])
 })
 
+test('the frame around a workspace holds whatever its add-on says of it', async () => {
+  await start(INSIDE)
+  await click('[data-addon="acme.map"]')
+  const entry = (id: string, icon?: string, label = id) => ({ id, label, ...icon && { icon } })
+  const frame = async (title: string, sidebar: object[], buttons: object[] = []) => {
+    await hear('addon.onFrame', 'acme.map', { title, sidebar, buttons })
+    return sheet.run(() => {
+      const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
+      const lefts = all('.addonentry > .addonlabel').map(label => label.getBoundingClientRect().left)
+      return [
+        document.querySelector('.addonname')!.textContent, document.querySelector('.addonname')!.parentElement!.parentElement!.className, Math.round(document.querySelector('.addonhole')!.getBoundingClientRect().left),
+        new Set(lefts).size, all('.addonvoid').length, all('.addonentry[aria-current]').map(row => row.dataset.pick).join(),
+      ]
+    })
+  }
+  assert.deepEqual(await frame('Isles', [entry('aa', 'map'), entry('bb', 'no_such_sign_of_forty_characters_at_all'), entry('cc')], [entry('go')]), ['Isles', 'addonside', 278, 1, 1, ''])
+  for (const id of ['bb', 'go']) await click(`[data-pick="${id}"]`)
+  assert.deepEqual(await told('addon.pick'), [['acme.map', 'bb'], ['acme.map', 'go']])
+  assert.deepEqual(await frame('😀'.repeat(41), [entry('bb'), entry('cc')]), ['😀'.repeat(40), 'addonside', 278, 1, 0, 'bb'])
+  assert.deepEqual(await frame('  ', []), ['acme.map', 'addondesk', 58, 0, 0, ''])
+  assert.deepEqual((await frame('Isles', [entry('bb')]))[5], '')
+  await hear('addon.onFrame', 'acme.time', { title: 'Time', sidebar: [], buttons: [] })
+  assert.equal(await sheet.run(() => document.querySelector('.addonname')!.textContent), 'Isles')
+
+  // In the narrowest window every button stays in reach.
+  await sheet.order('Emulation.setDeviceMetricsOverride', { width: 800, height: 500, deviceScaleFactor: 1, mobile: false })
+  await frame('A title that is as long as it may get..', [entry('aa', 'map')], Array.from({ length: 8 }, (_, at) => entry(`b${at}`, at % 2 ? 'map' : undefined, 'A label as long as labels may be at most')))
+  const places = await sheet.run(() => [...document.querySelectorAll('.addonaction')].map(button => button.getBoundingClientRect()).map(({ left, right, width }) => [left, right, width] as const))
+  assert.ok(places.every(([left, right, width], at) => width >= 34 && right <= 800 && (!at || left >= places[at - 1]![1] + 6)), JSON.stringify(places))
+  assert.deepEqual(await inaccessible(sheet), [])
+  await sheet.order('Emulation.clearDeviceMetricsOverride')
+})
+
 test('an accessibility check of the window finds nothing', async () => {
   await start(INSIDE)
   await click('[data-goto="books"]')

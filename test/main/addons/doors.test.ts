@@ -1,13 +1,15 @@
 import assert from 'node:assert/strict'
+import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { bookSettingsOf, needsOf } from '../../../src/main/addons/packages'
-import { addonDoors, tuneBook } from '../../../src/main/doors/addons'
+import { addonDoors, findAddons, tuneBook } from '../../../src/main/doors/addons'
 import { behind, layBehind } from '../../../src/main/doors/behind'
 import { load } from '../../../src/main/settings'
+import { groundColour } from '../../../src/main/windows/ground'
 import { openStage } from '../doors/stage'
 import { openRoom, volume } from '../library/room'
-import { archive, codeOf, manifest, openShelf } from './room'
+import { archive, codeOf, manifest, need, openShelf } from './room'
 
 const { page } = openStage()
 const { addon } = addonDoors
@@ -40,6 +42,24 @@ test('whatever runs of an add-on ends before its folder moves, and may run again
   assert.deepEqual([await addon.remove(page, 'program'), done], [{ name: 'program' }, []])
 })
 
+test('what was laid by hand is switched on only once its permissions were seen, and again where another version lies there', async () => {
+  const lay = (version: string, ...needs: string[]) => shelf.lay('addons/maps.globe/addon.json', manifest({ id: 'maps.globe', version, needs: needs.map(one => need(one)) }))
+  const turn = async (on: boolean, seen?: string[]) => {
+    const answer = await addon.toggle(page, 'maps.globe', on, seen) as any
+    return answer.asks ? answer.asks.manifest.needs.map((entry: { need: string }) => entry.need) : answer.on
+  }
+  lay('1.0.0', 'net')
+  assert.deepEqual([await turn(true), await turn(true, []), needsOf('maps.globe')], [['net'], ['net'], null])
+  assert.deepEqual([await turn(true, ['net']), await turn(false), await turn(true), await turn(false)], [true, false, true, false])
+  lay('1.1.0', 'net', 'writing:read')
+  assert.deepEqual([await turn(true, ['net']), await turn(true, ['writing:read', 'net'])], [['net', 'writing:read'], true])
+  await turn(false)
+  rmSync(shelf.at('addons'), { recursive: true })
+  shelf.lay('addons', '')
+  assert.deepEqual([codeOf(await addon.toggle(page, 'maps.globe', true)), codeOf(await addon.inspect(page, shelf.lay('b.zip', archive()), null))], ['disk', 'disk'], 'a disk that will not say what lies there')
+  rmSync(shelf.at('addons'))
+})
+
 test('what a volume tells add-ons is written for known volumes alone, and all or nothing of it is taken', () => {
   const { book } = volume(room.root)
   const rows = [{ id: 'far', type: 'switch', label: 'Far', default: true }]
@@ -48,4 +68,15 @@ test('what a volume tells add-ons is written for known volumes alone, and all or
   assert.deepEqual([tuneBook(shelf.data, values), tuneBook(book, { ...values, program: {} }), tuneBook(book, 7)].map(codeOf), ['unknown', 'field', 'field'])
   assert.deepEqual(bookSettingsOf('maps.atlas', book), { far: true })
   assert.deepEqual([tuneBook(book, values), bookSettingsOf('maps.atlas', book)], [{ ok: true }, { far: false }])
+})
+
+test('the first window stands on the colour of an add-on\'s theme where the author has chosen one', () => {
+  const colours = (base: string) => ({ base, desk: '#DED7E8', page: '#FAF7FC', ink: '#2A2530', dim: '#736B80', line: '#E0D9E9', accent: '#6736BF' })
+  const night = { base: '#191521', desk: '#131019', page: '#1E1A25', ink: '#E8E2F1', dim: '#8D8499', line: '#2D2637', accent: '#B193E7' }
+  shelf.lay('addons/maps.sea/addon.json', manifest({ id: 'maps.sea', themes: [{ id: 'sea', name: 'Sea', light: colours('#E9E4F0'), dark: night }] }))
+  shelf.lay('addons.json', { format: 1, addons: { 'maps.sea': { on: true } } })
+  shelf.lay('settings.json', { theme: 'maps.sea/sea' })
+  load(shelf.data)
+  findAddons(shelf.data)
+  assert.equal(groundColour(() => false), '#E9E4F0')
 })

@@ -83,3 +83,10 @@ test('the card counts what goes out, and the answer names it', async () => {
     label: 'EPUB', sourcesHead: 'Zitierte Werke', figureWord: 'Abb.', tableWord: 'Tab.', contentsHead: 'Inhalt', contentsWait: 'Dieses Feld aktualisieren, um das Inhaltsverzeichnis zu erzeugen (F9).',
   })
 })
+
+test('every choice can be read whole, in German too', async () => {
+  for (const of of ['book', 'binder']) {
+    await show({ of }, { lang: 'de' })
+    assert.deepEqual(await page.run(() => [...document.querySelectorAll<HTMLElement>('.seg > button')].flatMap(one => one.scrollWidth > one.clientWidth ? one.innerText : [])), [], of)
+  }
+})

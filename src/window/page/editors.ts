@@ -189,22 +189,31 @@ export function editorWorlds(port: Port) {
     const hooks = editors.get(name)?.hooks
     const shown = await ask(name, 'field', isRow(field) ? { ...bare(more), ...preview === undefined ? {} : { preview: isFn(preview) } } : null)
     if (!hooks || editors.get(name)?.hooks !== hooks) return null
-    if (!askAtCaret) throw new Error('ask(): this window has no caret to ask at')
     let warned = false
-    const failed = (box: unknown) => (error: unknown) => {
-      if (box instanceof Element) box.replaceChildren()
+    let calls = 0
+    const failed = (box: unknown, call: number) => (error: unknown) => {
+      // What a later call has drawn stays.
+      if (call === calls && box instanceof Element) box.replaceChildren()
       if (!warned) log(name, 'warn', `ask(): preview threw, so it stands empty: ${messageOf(error)}`)
       warned = true
     }
     const draw = isFn(preview) ? (value: unknown, box: unknown) => {
+      const lost = failed(box, ++calls)
       try {
         const answer = preview(value, box)
-        if (isPromise(answer)) answer.catch(failed(box))
+        if (isPromise(answer)) answer.catch(lost)
       } catch (error) {
-        failed(box)(error)
+        lost(error)
       }
     } : null
-    return askAtCaret(name, shown, draw)
+    try {
+      if (!askAtCaret) throw new Error('ask(): this window has no caret to ask at')
+      return await askAtCaret(name, shown, draw)
+    } catch (error) {
+      // The main process has written down only what it refused itself.
+      log(name, 'error', messageOf(error))
+      throw error
+    }
   }
 
   /** All that a script sees of the program. Its functions act for this add-on, whatever they are handed. */
@@ -253,10 +262,7 @@ export function editorWorlds(port: Port) {
       } : write)
       await ask(name, 'edit', changes)
     },
-    ask: (field?: unknown) => askField(name, field).catch(error => {
-      log(name, 'error', messageOf(error))
-      throw error
-    }),
+    ask: (field?: unknown) => askField(name, field),
   })
 
   async function load(name: string): Promise<boolean> {

@@ -16,6 +16,7 @@ const door = (name: string, answer: (...args: any[]) => unknown) => async (...ar
 }
 
 let cover: string | null = null
+let texture: string | null = null
 const image = async (_dir: string, source: string) => {
   if (!source.endsWith('.png')) return { error: { code: 'noImage' } }
   cover = '/p/cover.png'
@@ -30,11 +31,14 @@ Object.assign(api, {
   checks: { entries: async () => [{ id: 'spelling' }, { id: 'grammar' }] },
   books: {
     create: door('make', (dir: string, title: string) => ({ dir: `${dir}/books/${title}` })),
-    set: door('write', (_dir, fields) => ({ written: fields, back: {} })),
+    set: door('write', (_dir, fields) => {
+      if ('texture' in fields) texture = fields.texture
+      return { written: fields, back: {} }
+    }),
     tune: door('tune', () => ({ ok: true })),
     cover: image,
     image,
     clearCover: async (dir: string) => { cover = null; return { dir } },
-    list: async () => [{ dir: '/p/books/Uhr', cover, texture: null }],
+    list: async () => [{ dir: '/p/books/Uhr', cover, texture }],
   },
 } satisfies { [family in keyof Api]?: object })

@@ -206,6 +206,11 @@ test('pictures are laid when they are picked, and no step back hides what the vo
   const choose = async (key: string) => { await click(`#ts-${key}`); await new Promise(done => setTimeout(done, 100)) }
   await choose('cover')
   equal(await page.run(() => document.querySelector<HTMLImageElement>('.shuttile img')!.getAttribute('src')), '/p/cover.png')
+  await choose('texture')
+  ok(await page.run(() => {
+    const { left, right } = document.querySelector('.stageroom')!.getBoundingClientRect()
+    return ['.shuttile', '.swatch'].map(part => document.querySelector(part)!.getBoundingClientRect()).every(box => box.width > 60 && box.left >= left && box.right <= right)
+  }), 'the volume and its paper stand side by side on the stage')
   await undo()
   ok((await texts('.picturebuttons')).join().includes('Remove'))
   await click('#ts-cover-remove')

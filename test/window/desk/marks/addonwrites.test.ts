@@ -49,3 +49,59 @@ for (const [length, paragraphs, share] of [['short', 12, 1], ['long', 900, 4]] a
   assert.deepEqual(desk.said, [])
   if (process.env.ROUNDS) console.log(seed, tally)
 })
+
+test('a call that breaks off halfway leaves nothing behind, and what could be redone still can', async () => {
+  await desk.show('It snowed.', 'Then it rained.')
+  await desk.at(0, 2)
+  await desk.type('xy')
+  await desk.keys('Ctrl+z')
+  const broke = await desk.run(async () => {
+    const { rooms, working, desk, writing } = window as any
+    const { bibliographyOff } = rooms.notes
+    rooms.notes.bibliographyOff = () => {
+      rooms.notes.bibliographyOff = bibliographyOff
+      throw new Error('no sheet')
+    }
+    const spot = (at: number, seen: string) => ({ chapter: desk.view.shownDocId, from: [at, 0], to: [at, 0], seen })
+    const changes = [{ act: 'insert', text: 'a\nb', spot: spot(0, 'It snowed.') }, { act: 'insert', text: 'c', spot: spot(1, 'Then it rained.') }]
+    return working.rooms.desk.writeChanges(changes, 'maps.tex', Date.now() + 3000).catch((fault: Error) => [fault.message, writing.textUndone().length, writing.textRedone().length])
+  })
+  assert.deepEqual(broke, ['no sheet', 0, 1])
+  assert.deepEqual([await desk.lines(), await desk.caret()], [['It snowed.', 'Then it rained.'], [0, 2]])
+  assert.equal(await desk.run(() => (window as any).disagreement()), '')
+  await desk.keys('Ctrl+y')
+  assert.deepEqual(await desk.lines(), ['Itxy snowed.', 'Then it rained.'])
+})
+
+test('what the author has in hand stays there: a character half built, a footnote, a passage held backwards', async () => {
+  await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'It snowed' }, { t: '\uFFFC', o: 'a' }, { t: ' long.' }] }, { runs: [{ t: 'Then it rained.' }] }], footnotes: [{ id: 'a', runs: [{ t: 'Word' }] }] }))
+  const write = (block: number, at: number, text: string, within = 3000) => desk.run(async (block, at, text, within) => {
+    const { working, desk } = window as any
+    const seen = desk.view.openDoc.blocks[block].runs.map((run: any) => run.t).join('')
+    const { written, why } = await working.rooms.desk.writeChanges([{ act: 'insert', text, spot: { chapter: desk.view.shownDocId, from: [block, at], to: [block, at], seen } }], 'maps.tex', Date.now() + within)
+    return written || why
+  }, block, at, text, within)
+
+  // The edit waits until the accent is there.
+  await desk.at(0, 2)
+  await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+  assert.equal(await write(0, 0, '1', 60), 'late')
+  const waits = write(1, 0, '2')
+  await desk.order('Input.insertText', { text: 'é' })
+  assert.equal(await waits, true)
+  assert.deepEqual(await desk.lines(), ['Ité snowed\uFFFC long.', '2Then it rained.'])
+
+  await desk.run(() => (window as any).rooms.notes.footJump('a'))
+  await desk.type('s')
+  assert.equal(await write(0, 0, 'New\n'), true)
+  await desk.type('!')
+  assert.deepEqual([await desk.run(() => (window as any).desk.view.openDoc.footnotes[0].runs), (await desk.lines())[1]], [[{ t: 'Words!' }], 'Ité snowed\uFFFC long.'])
+
+  await desk.at(2, 5)
+  await desk.keys('3*Shift+ArrowLeft')
+  assert.equal(await write(2, 5, '++'), true)
+  assert.equal(await write(2, 2, '--'), true)
+  await desk.keys('Shift+ArrowLeft')
+  await desk.type('x')
+  assert.equal((await desk.lines())[2], '2T-x++ it rained.')
+})

@@ -30,11 +30,11 @@ const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
     inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, bytes)
   })
 
-/** A function is held as often as it is given, and each time let go by itself. */
+/** A function is held as often as it is given, and each time let go by itself. One that throws costs the others nothing. */
 function listen(message: string, fn: (...what: Plain[]) => void): () => void {
   const one = { fn }
   const held = listeners.get(message) ?? new Set()
-  if (!listeners.has(message)) port.hear(message, (...what) => { for (const { fn } of [...held]) fn(...what) })
+  if (!listeners.has(message)) port.hear(message, (...what) => { for (const { fn } of [...held]) sayFault(() => fn(...what)) })
   listeners.set(message, held.add(one))
   return () => { held.delete(one) }
 }
@@ -56,14 +56,19 @@ const MOST_LINE = 5000
 const line = (level: string) => (...parts: unknown[]) => { inTurn(() => port.tell('host.log', level, parts.map(toText).join(' ').slice(0, MOST_LINE))) }
 const log = { debug: line('debug'), info: line('info'), warn: line('warn'), error: line('error') }
 
-/** Calls what the add-on laid for a press of the author's; where it fails, its log says so. */
-async function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: Plain[]): Promise<void> {
-  pressedOutside = performance.now()
+/** Runs code of the add-on's that nobody waits for; where it fails, its log says so. */
+async function sayFault(work: () => unknown): Promise<void> {
   try {
-    await fn?.(...args)
+    await work()
   } catch (fault) {
-    log.error((fault as Error).stack ?? String(fault))
+    reportError(fault)
   }
+}
+
+/** Calls what the add-on laid for a press of the author's. */
+function press(fn: ((...args: Plain[]) => unknown) | undefined, ...args: Plain[]): Promise<void> {
+  pressedOutside = performance.now()
+  return sayFault(() => fn?.(...args))
 }
 
 const road: Road = { ask, hear: port.hear, listen, press: (fn, ...args) => void press(fn, ...args), isPressing, log }

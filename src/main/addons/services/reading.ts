@@ -7,6 +7,7 @@ import { chapterIds } from '../../../common/tree'
 import { chaptersRead } from '../../finds'
 import { readChapter } from '../../library'
 import type { Page } from '../../shell/contract'
+import { veiled } from '../../windows/dialogs'
 import { workingWindow } from '../../windows/pair'
 import { follow, heard, listened, serves } from '../host'
 import { elementShape } from '../points/elements'
@@ -89,6 +90,9 @@ serves('reveal', async (_addon, spot: unknown) => {
   if (!isPlace(from) || !isPlace(to)) throw wants('`from` and `to` as [block, offset], both whole and not negative')
   const { went, why } = await askedInBook('reveal', 'reveal', { chapter, from, to })
   if (went !== true) throw new Error(`addon:reveal was refused: ${why === 'chapter' ? 'the open book has no chapter of that id' : 'that place is not in that chapter'}`)
+  // The author goes on there, and not where they pressed to get there.
+  const window = workingWindow()
+  if (window && !veiled(window)) window.page.giveKeys()
 })
 
 /** So long the chapters are searched in one go, in ms. */

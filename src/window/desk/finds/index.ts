@@ -4,6 +4,7 @@ import { fill } from '../rooms'
 import { openFind } from './chapter/hands'
 import { count, countSoon, isOpen, paintFinds, startFrom } from './chapter/matches'
 import { revealSpot } from './revealing'
+import { backToText } from './selecting'
 import { paintPanel } from './volume/filters'
 import { openFinds } from './volume/hands'
 import { sieve } from './volume/sieve'
@@ -27,4 +28,11 @@ fill('finds', {
     count()
   },
 })
-hang('desk', { revealSpot: spot => revealSpot(spot as object), findsSieve: sieve })
+hang('desk', {
+  async revealSpot(spot) {
+    const gone = await revealSpot(spot as object)
+    if (gone.went) backToText()
+    return gone
+  },
+  findsSieve: sieve,
+})

@@ -84,6 +84,7 @@ test('an add-on keeps notes with the author’s folders and files of its own, fe
   await cast.run(() => {
     const { addon } = globalThis as any
     const heard: unknown[] = (globalThis as any).heard = []
+    addon.onSettings(() => { throw new Error('not today') })
     addon.onSettings((values: unknown) => heard.push(['set', values]))
     addon.writing.bookStore.onSettings((values: unknown) => heard.push(['book', values]))
     addon.writing.onMentions((found: unknown) => heard.push(['words', found]))
@@ -112,17 +113,24 @@ test('an add-on keeps notes with the author’s folders and files of its own, fe
   await until('three messages', async () => (await heard()).length === 3)
   deepEqual(await heard(), [['set', { loud: true, most: 5 }], ['book', { loud: false, most: 7 }], ['book', { loud: false, most: 5 }]])
 
-  // The words it watches, after the author has typed.
+  // The words it watches, after the author has typed where it led.
   deepEqual((await addon('writing.mentions', { words: ['snowed'], spots: 0 })), { snowed: { count: 1, spots: [] } })
   equal(await addon('writing.watch', { words: ['snowed'], spots: 0 }), true)
-  await working.click('.stack p[data-block]')
-  await working.press('End')
-  await working.type(' It snowed.')
+  await cast.run(() => {
+    const { writing } = (globalThis as any).addon
+    document.body.append(Object.assign(document.createElement('button'), {
+      textContent: 'Go', onclick: async () => writing.reveal({ chapter: (await writing.tree()).tree[0].id, from: [0, 0], to: [0, 2] }),
+    }))
+  })
+  await cast.click('button')
+  await working.waitFor(() => document.hasFocus() && getSelection()!.toString() === 'It')
+  await working.type('When it snowed, it')
   await until('a new count', async () => (await heard()).at(-1)[1].snowed?.count === 2)
 
   const log: string = await call('addon', 'protocol', 'my.cast')
-  match(log, /INFO {2}net GET https:\/\/localhost:\d+\/names\?…\n/)
+  match(log, /INFO {2}net GET https:\/\/localhost:\d+\/names\n/)
   match(log, /WARN {2}net no web address — net\.fetch\(\): that is no address\n/)
+  match(log, /ERROR workspace Error: not today/)
   match(log, /WARN {2}workspace text \{"a":1\} \[object Object\]\n/)
   equal(/secret/.test(log), false)
 

@@ -1,6 +1,6 @@
 import { failed } from '../../common/records'
 import {
-  copyEntries, createChapter, duplicateEntries, keepSecond, pasteEntries, putSeconds, readChapter, readSecond, readTree, saveChapter, saveTree,
+  copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, pasteEntries, putSeconds, readSecond, readTree, saveChapter, saveTree,
   seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds,
 } from '../library'
 import { broadcast } from '../windows/desktop'
@@ -11,7 +11,7 @@ export const manuscriptDoors = {
   manuscript: {
     read: (_from, bookDir) => readTree(bookDir),
     write: (_from, ...tree) => saveTree(...tree),
-    chapter: (_from, bookDir, id) => readChapter(bookDir, id),
+    chapter: (_from, bookDir, id) => openChapter(bookDir, id),
     writeChapter: (_from, ...chapter) => saveChapter(...chapter),
     create: (_from, bookDir, doc) => createChapter(bookDir, doc),
     trash: (_from, bookDir, id) => trashChapter(bookDir, id),

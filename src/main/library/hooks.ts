@@ -17,6 +17,8 @@ export interface Hooks {
   chapterWriting(bookDir: unknown, id: unknown): void
   /** Its own file was written. */
   chapterChanged(bookDir: string, id: string): void
+  /** A window has read it, as it lies there now. */
+  chapterRead(bookDir: string, id: string): void
 }
 
 export const hooks: Hooks = {
@@ -26,6 +28,7 @@ export const hooks: Hooks = {
   chapterOpened() {},
   chapterWriting() {},
   chapterChanged() {},
+  chapterRead() {},
 }
 
 export function layHooks(given: Partial<Hooks>): void {

@@ -1,10 +1,17 @@
 import { failed, type Or, type TreeChapter, type TreeEntry, type TreeWritten } from '../../common/records'
 import { nodeOf } from '../../common/tree'
-import { writeChapter } from './chapters'
+import { readChapter, writeChapter } from './chapters'
 import { hooks } from './hooks'
 import { readTree, writeTree } from './tree'
 
-// The writes of a window at work. Add-ons hear of them once the window has its answer.
+// The reads and writes of a window at work. Add-ons hear of them once the window has its answer.
+
+/** Reads a chapter as `readChapter` does, and tells of it. */
+export function openChapter(...[bookDir, id]: Parameters<typeof readChapter>): ReturnType<typeof readChapter> {
+  const answer = readChapter(bookDir, id)
+  if (!failed(answer)) later(() => hooks.chapterRead(bookDir as string, id as string))
+  return answer
+}
 
 /** Writes a chapter as `writeChapter` does, and tells of it where its own file was written. */
 export function saveChapter(...[bookDir, id, doc, mtime, clash]: Parameters<typeof writeChapter>): ReturnType<typeof writeChapter> {

@@ -30,6 +30,14 @@ function docNow(bookDir: string, id: string): Doc | null {
   return failed(answer) ? null : answer.doc
 }
 
+/** By the document: as long as nobody writes the chapter, it is read and worked out once. */
+const said = new WeakMap<Doc, string[]>()
+function saidOf(doc: Doc): string[] {
+  const blocks = said.get(doc) ?? saidBlocks(doc)
+  said.set(doc, blocks)
+  return blocks
+}
+
 /**
  * Tells what differs in a chapter from what add-ons last had of it. Also called before one is handed a chapter: another device
  * may have written it, and what that add-on hears next starts from what it is handed now.
@@ -37,7 +45,7 @@ function docNow(bookDir: string, id: string): Doc | null {
 export function tellChange(bookDir: string, id: string, doc: Doc): void {
   if (!isHeard() || bookDir !== openPlace().book) return
   const before = known.get(id)
-  const now = saidBlocks(doc)
+  const now = saidOf(doc)
   known.set(id, now)
   const difference = before && differenceOf(before, now, doc)
   if (!difference) return
@@ -45,19 +53,23 @@ export function tellChange(bookDir: string, id: string, doc: Doc): void {
   tellMentions(bookDir)
 }
 
+function tellNow(bookDir: string, id: string): void {
+  const doc = isHeard() && bookDir === openPlace().book ? docNow(bookDir, id) : null
+  if (doc) tellChange(bookDir, id, doc)
+}
+
 layHooks({
   chapterWriting(bookDir, id) {
     if (typeof bookDir !== 'string' || typeof id !== 'string' || !isHeard() || bookDir !== openPlace().book || known.has(id)) return
     try {
       const doc = docNow(bookDir, id)
-      if (doc) known.set(id, saidBlocks(doc))
+      if (doc) known.set(id, saidOf(doc))
     } catch (fault) {
       // The author's text goes to the disk whatever add-ons can be told.
       console.error('A chapter could not be read for the add-ons:', messageOf(fault))
     }
   },
-  chapterChanged(bookDir, id) {
-    const doc = isHeard() ? docNow(bookDir, id) : null
-    if (doc) tellChange(bookDir, id, doc)
-  },
+  chapterChanged: tellNow,
+  // Another device may have written what the author sees from now on.
+  chapterRead(bookDir, id) { if (known.has(id)) tellNow(bookDir, id) },
 })

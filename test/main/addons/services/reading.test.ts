@@ -12,7 +12,7 @@ import { addElement } from '../../../../src/main/addons/points/elements'
 import '../../../../src/main/addons/services'
 import { told } from '../../../../src/main/addons/services/asking'
 import { selectionMoved } from '../../../../src/main/addons/services/reading'
-import { createChapter, idOf, saveChapter, saveTree, setBook, writeTree } from '../../../../src/main/library'
+import { createChapter, idOf, openChapter, saveChapter, saveTree, setBook, writeTree } from '../../../../src/main/library'
 import { load, put } from '../../../../src/main/settings'
 import { useDesktop } from '../../../../src/main/windows/desktop'
 import { takeWorking } from '../../../../src/main/windows/pair'
@@ -27,6 +27,7 @@ let answers: (want: string, offer: any) => unknown = () => ({})
 let asked: unknown[] = []
 const page: any = {
   live: true,
+  giveKeys() {},
   send(_kind: string, ticket: number, want: string, offer: unknown) {
     asked.push(offer === undefined ? want : [want, offer])
     void turn().then(() => told(page, ticket, answers(want, offer) as any))
@@ -177,6 +178,12 @@ test('whoever follows a chapter by what is told has it as it is saved, whoever e
   await turn()
   equal(take(), 'AYZ')
   deepEqual(copy, json(file).blocks)
+
+  // What another device wrote comes onto the paper, and to the add-ons with it.
+  fromOutside(file, { format: 17, ...docOf('A', 'Q') })
+  fine(openChapter(book, id))
+  await turn()
+  equal(take(), 'AQ')
 
   put({ lastPlace: { project, book: null } }, false)
   save('other')

@@ -41,7 +41,7 @@ test('every hop is safe, there are no more than twenty, and what names the autho
   answer = hops('/b?key=secret#x', 'https://b.test/', 'https://a.test/')
   const headers = { cookie: 's', authorization: 's', host: 'a.test', 'proxy-authorization': 's', accept: 'x' }
   const got = await reach('https://a.test/a', { headers }, line => told.push(line))
-  assert.deepEqual([got.status, String(got.body), told], [200, 'there', ['GET https://a.test/a', 'GET https://a.test/b?…', 'GET https://b.test/', 'GET https://a.test/']])
+  assert.deepEqual([got.status, String(got.body), told], [200, 'there', ['GET https://a.test/a', 'GET https://a.test/b', 'GET https://b.test/', 'GET https://a.test/']])
   assert.deepEqual(asked.map(({ headers }) => [...headers.keys()].length), [5, 5, 1, 1])
 
   const moves: [method: string, status: number, then: string][] = [['PUT', 303, 'GET'], ['HEAD', 303, 'HEAD'], ['POST', 302, 'GET'], ['PUT', 302, 'PUT'], ['POST', 307, 'POST']]
@@ -63,7 +63,7 @@ test('every hop is safe, there are no more than twenty, and what names the autho
   answer = hops('http://a.test')
   await assert.rejects(reach('https://a.test'), { message: 'net.fetch(): a redirect to http: is refused, every hop is https:' })
   for (const address of ['http://a.test', 'file:///etc/passwd', 'x', 'https://me:secret@a.test']) await assert.rejects(reach(address), TypeError)
-  assert.deepEqual([asked.length, sayable('https://me:secret@a.test/x?key=1#y'), sayable('me:secret@a.test')], [1, 'https://a.test/x?…', 'no web address'])
+  assert.deepEqual([asked.length, sayable('https://me:secret@a.test/x?key=1#y'), sayable('me:secret@a.test')], [1, 'https://a.test/x', 'no web address'])
 })
 
 test('an answer too long, too slow or not there fails by a word one can rely on', async () => {

@@ -23,10 +23,10 @@ export type Tell = (request: string) => void
 
 /** An address as it may stand in a log: keys and passwords ride in what is left out. */
 export function sayable(address: unknown): string {
-  const { protocol, host, pathname, search } = URL.canParse(String(address)) ? new URL(String(address)) : {} as Partial<URL>
+  const { protocol, host, pathname } = URL.canParse(String(address)) ? new URL(String(address)) : {} as Partial<URL>
   // Anything else may be a password that was put in the wrong place.
   if (protocol !== 'https:' && protocol !== 'http:') return 'no web address'
-  return `${protocol}//${host}${pathname}${search && '?…'}`
+  return `${protocol}//${host}${pathname}`
 }
 
 /** What a call failed with, as it may stand there too: an address that is none is quoted in its refusal. */

@@ -16,7 +16,7 @@ const hearers: Record<Heard, Map<Page, string>> = { chapter: new Map(), selectio
 const isHeard = (event: unknown): event is Heard => HEARD.includes(event as Heard)
 
 surfaceDoor('hear', ASKING, ({ id, view }, event) => {
-  if (!isHeard(event)) throw new Error(`hear knows no event "${event}"`)
+  if (!isHeard(event)) throw new TypeError(`hear knows no event "${event}"`)
   mustHave(id, 'writing:read')
   hearers[event].set(view.page, id)
 })

@@ -17,6 +17,12 @@ test('an author finds every word, the page and the caret again after a restart',
   await page.click('.tnode:nth-child(2)')
   // The foot of the column counts the pages of both chapters.
   await page.waitFor(() => /(\d+) pages/.exec(document.querySelector('.bookextent')?.textContent ?? '')?.[1] === String(document.querySelectorAll('.stack .sheet').length + 1))
+  // Tab leads from the tools into the text, where keys write.
+  await page.run(() => document.querySelector<HTMLElement>('.headtab')!.focus())
+  await page.press('Tab')
+  await page.waitFor(() => getSelection()!.focusNode?.parentElement?.closest('.stack p'))
+  await page.type('So ')
+  assert.match(await page.run(() => document.querySelector('.stack p[data-block]')!.textContent!), /^So 0 The/)
   await page.run(() => { document.querySelector('.desk')!.scrollTop = 30000 })
   const line = await page.waitFor(() => [...document.querySelectorAll('.stack p[data-block]')].map(line => line.getBoundingClientRect())
     .filter(({ top, bottom }) => top > 100 && bottom < innerHeight - 20).map(({ left, top }): [number, number] => [left + 60, top + 8])[0])

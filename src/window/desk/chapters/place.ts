@@ -7,7 +7,7 @@ import { extentInto, extentMoved, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { rememberPages, sheetsOf, topOf } from '../sheets'
 import { desk, type View } from '../state'
-import { everyView, inView, onDesk } from '../views'
+import { everyView, inView, onDesk, onStack } from '../views'
 
 // Where the author stopped: how far the desk was rolled in a chapter, and where the caret stood. Both lie in the volume's
 // order, so the program comes back to the page and the word, on any machine.
@@ -104,6 +104,9 @@ export function restoreCaret(node: TreeEntry | null = treeNode(desk.view.shownId
   caretOwed = false
   caretInto(node.caret)
 }
+
+// Whoever comes into the sheet by key finds the caret where it was. A press sets its own in the same turn.
+onStack('focus', () => setTimeout(() => { if (document.activeElement === desk.view.stack) restoreCaret() }))
 
 /** Puts the caret into the chapter in force and leaves the desk where it is. */
 export function caretInto(place: Place = [0, 0]): void {

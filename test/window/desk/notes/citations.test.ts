@@ -72,6 +72,19 @@ test('the words of the list of sources are spelled too, and can only be learned'
   await desk.press('Escape')
 })
 
+test('a caret that a pour left on the sheets themselves holds no passage, also where notes stand first', async () => {
+  await cited()
+  await typeset({}, 'binder')
+  const held = await desk.run(() => {
+    const { desk, writing } = window as any
+    getSelection()!.collapse(desk.view.stack, 0)
+    const caret = writing.selectionRange()
+    getSelection()!.selectAllChildren(desk.view.stack)
+    return [caret, writing.selectionRange()]
+  })
+  assert.deepEqual(held, [null, [[0, 0], [4, 21]]])
+})
+
 test('a source that changes or goes elsewhere changes every citation of it, and no text is marked unsaved for it', async () => {
   await cited()
   const change = (list: object[]) => desk.run(async list => {

@@ -224,6 +224,11 @@ test('the project\'s words are taken in and handed back, with their own undo', a
     await press('Enter')
   }
   assert.deepEqual([await read('.word'), await read('.count')], [['Aar', 'Nebelkrähe'], ['2 words']])
+  await page.run(() => { document.querySelector<HTMLInputElement>('.takein')!.value = '' })
+  // Word after word, without a look at where the keyboard stands.
+  for (const key of ['U', 'Enter', 'V', 'Enter']) await page.press(key, key === 'Enter' ? '\r' : key).then(rest)
+  assert.deepEqual(await read('.word'), ['Aar', 'Nebelkrähe', 'U', 'V'])
+  for (const _word of ['V', 'U']) await press('z', CTRL)
   await click('.cross')
   assert.deepEqual([await read('.word'), await strip(), await focused()], [['Nebelkrähe'], '“Aar” removed. Ctrl+Z brings it back.', 'Remove “Nebelkrähe”'])
   await press('z', CTRL)

@@ -90,7 +90,9 @@ export function dictionaryNodes(): ListPage {
     if (taken === false) field.value ||= word
     if (!taken) return
     steps.push({ kind: 'forget', word })
-    repaint(word, 0)
+    // Who is typing the next word already goes on typing it.
+    if (field.value) page.paint()
+    else repaint(word, 0)
     showStrip('set.dict.took', { word })
   }
 
@@ -109,6 +111,10 @@ export function dictionaryNodes(): ListPage {
     return { kind: kind === 'learn' ? 'forget' : 'learn', word }
   }
 
+  // The next word is typed right after the last: it goes into its field, and its Enter never hands back the one before.
+  page.list.addEventListener('keydown', ({ key, ctrlKey, altKey, metaKey }) => {
+    if ((key.length === 1 || key === 'Dead') && key !== ' ' && !ctrlKey && !altKey && !metaKey) field.focus()
+  })
   field.addEventListener('keydown', event => {
     if (event.key !== 'Enter' || event.isComposing) return
     event.preventDefault()

@@ -1,4 +1,4 @@
-import { text, type Doc } from '../../common/editor'
+import type { Doc } from '../../common/editor'
 import { el } from '../page/elements'
 import { faceOf, loadAddedFaces } from '../page/userfaces'
 import { loadPictures } from './pictures'
@@ -42,7 +42,7 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
   const families = new Set([fontFamily, ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
-  const sample = signsIn(docs.map(doc => text(doc)).join(''))
+  const sample = signsIn(docs)
   const cuts = [...families].flatMap(family => CUTS.map(cut => `${cut} ${fontSize} ${family}`))
   const due = cuts.some(cut => !document.fonts.check(cut, sample))
   // Another face stands in for a broken one.
@@ -51,10 +51,23 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   return due || hyphens
 }
 
-/** Every character of a text once. A set of characters would take a long chapter apart one by one. */
-function signsIn(text: string): string {
+/** Every character of the chapters once. Their words are not joined for it, nor the table gone through: both took longer than the reading. */
+function signsIn(docs: readonly Doc[]): string {
   const seen = new Uint8Array(0x10000)
-  for (let at = 0; at < text.length; at++) seen[text.charCodeAt(at)] = 1
-  const units = [...seen.keys()].filter(unit => seen[unit] && (unit < 0xD800 || unit > 0xDFFF))
-  return String.fromCharCode(...units) + [...new Set(text.match(/[\u{10000}-\u{10FFFF}]/gu))].join('')
+  const beyond = new Set<string>()
+  let signs = ''
+  const read = (text: string) => {
+    let pairs = false
+    for (let at = 0; at < text.length; at++) {
+      const unit = text.charCodeAt(at)
+      if (unit >= 0xD800 && unit <= 0xDFFF) pairs = true
+      else if (!seen[unit]) {
+        seen[unit] = 1
+        signs += text[at]
+      }
+    }
+    if (pairs) for (const sign of text.match(/[\u{10000}-\u{10FFFF}]/gu) ?? []) beyond.add(sign)
+  }
+  for (const { blocks } of docs) for (const { runs } of blocks) for (const { t } of runs) read(t)
+  return signs + [...beyond].join('')
 }

@@ -83,24 +83,18 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   const isSeen = (piece: Piece): boolean =>
     piece.wanted && piece.state !== 'minimised' && (!piece.owner || isSeen(piece.owner))
 
-  /**
-   * A page that goes out of sight would leave the keyboard with nobody: it goes to the window below. Where the author has
-   * pressed on another page before, the stage does not know yet, and would take it from there.
-   */
-  const passKeys = (owner: Piece | null, had: boolean) => {
-    const holder = [...pieces.values()].find(piece => piece.held.page.hasKeys())
-    if (!had) return holder?.held.page.giveKeys()
+  /** A page that goes out of sight would leave the keyboard with nobody. */
+  const passKeys = (owner: Piece | null) => {
     let to = owner
     while (to && !to.look.shown) to = to.owner
     const page = to?.held.page ?? front()?.page
     page?.giveKeys()
   }
   const showAnew = (piece: Piece) => {
-    const { shown } = piece.look
-    const had = piece.held.page.hasKeys()
+    const had = piece.look.shown && piece.held.page.hasKeys()
     change(piece, { shown: isSeen(piece) })
     for (const other of below(piece)) showAnew(other)
-    if (shown && !piece.look.shown) passKeys(piece.owner, had)
+    if (had && !piece.look.shown) passKeys(piece.owner)
   }
   const want = (piece: Piece, wanted: boolean) => {
     if (!isLive(piece)) return
@@ -172,7 +166,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     pieces.delete(piece.id)
     piece.held.end()
     stage.order('drop', piece.id)
-    passKeys(piece.owner, had)
+    if (had) passKeys(piece.owner)
     piece.events.emit('ended')
   }
 
@@ -211,14 +205,19 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   stage.on('restore', id => { const piece = pieces.get(id); if (piece) setState(piece, 'normal') })
   stage.on('state', state => { for (const piece of [...pieces.values()].filter(isMain)) piece.events.emit('state', state) })
 
+  /** A least size as far as the screen has room for it. */
+  const fitting = ({ width, height }: Size): Size => {
+    const { room } = stage.space()
+    return { width: Math.min(width, room.width || width), height: Math.min(height, room.height || height) }
+  }
+
   // Chromium lets its window shrink below the least size, so it is set back once the author's hand rests.
   let resting: NodeJS.Timeout | null = null
   const holdFloor = () => {
     if (resting) clearTimeout(resting)
     resting = setTimeout(() => {
-      const { width, height } = stage.space().room
       for (const piece of [...pieces.values()].filter(isMain)) {
-        const least = { width: Math.min(piece.floor.width, width), height: Math.min(piece.floor.height, height) }
+        const least = fitting(piece.floor)
         if (least.width !== piece.look.least.width || least.height !== piece.look.least.height) change(piece, { least })
       }
       const least = [...pieces.values()].find(piece => isMain(piece) && piece.look.shown)?.look.least
@@ -308,7 +307,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     allow(able: Abilities, least: Size = piece.floor) {
       piece.able = able
       piece.floor = least
-      change(piece, { least, sizable: !isMain(piece) && able.resize && piece.state === 'normal' })
+      change(piece, { least: isMain(piece) ? fitting(least) : least, sizable: !isMain(piece) && able.resize && piece.state === 'normal' })
       if (isMain(piece)) holdFloor()
     },
     forward() {

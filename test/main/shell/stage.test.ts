@@ -42,6 +42,9 @@ test('the main windows share the one place on the screen: its size, its state, i
   await until('the small stage', () => shell.displays()[0]!.bounds.width === 700)
   await hands(main.page).waitFor(() => innerWidth === 800)
   await until('the floor', () => shell.displays()[0]!.bounds.width === 800 && shell.displays()[0]!.bounds.height === 500)
+  // A page that needs more than the screen has is not laid out beyond it for a moment.
+  main.allow({ resize: true, minimise: true, maximise: true }, { width: 9000, height: 9000 })
+  assert.ok(main.bounds().width < 9000 && main.bounds().height < 9000)
 })
 
 test('a size given while the window is still being restored is taken, however late the system tells of its state', async () => {

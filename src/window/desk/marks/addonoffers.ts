@@ -1,5 +1,6 @@
 import { blockText, isPlace, type Block, type Place } from '../../../common/editor'
 import { desk } from '../state'
+import { eachPane } from '../views'
 import { isWords } from './addonplan'
 import { isShown } from './asked'
 import { correct } from './correcting'
@@ -67,7 +68,11 @@ function keepOnly(kept: (offer: Offer) => boolean): void {
   offers = offers.filter(kept)
   drawSuggestions()
 }
-export const dropSuggestions = (): void => keepOnly(() => false)
+/** Their chapter may stand in the other half by now. */
+export function dropSuggestions(): void {
+  offers = []
+  eachPane(wipeSuggestions)
+}
 export const dropSuggestionsOf = (addon: string): void => keepOnly(offer => offer.addon !== addon)
 export const hideSuggestion = (hidden: Offer): void => keepOnly(offer => offer !== hidden)
 

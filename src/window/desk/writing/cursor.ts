@@ -91,9 +91,10 @@ export function selectionRange(): [from: Place, to: Place] | null {
  * text beside it is meant.
  */
 export function rangePlaces({ startContainer, startOffset, endContainer, endOffset, collapsed }: AbstractRange): [from: Place, to: Place] | null {
+  if (collapsed && isWhole(startContainer)) return null
   const doc = desk.view.openDoc!
-  const first = domPlace(startContainer, startOffset) ?? (collapsed ? null : insideFrom(startContainer))
-  const last = collapsed ? first : domPlace(endContainer, endOffset) ?? insideTo(endContainer)
+  const first = domPlace(startContainer, startOffset) ?? insideFrom(startContainer)
+  const last = domPlace(endContainer, endOffset) ?? insideTo(endContainer)
   if (!first || !last) return null
   const [from, to] = order(clamp(doc, first), clamp(doc, last))
   if (from[0] === to[0]) return [from, to]
@@ -105,7 +106,7 @@ export function rangePlaces({ startContainer, startOffset, endContainer, endOffs
 }
 
 // A selection of a whole sheet or chapter ends on the box itself, where footnotes or the list of sources may stand first or
-// last. It means the text between them. A caret left there by a pour means nothing.
+// last. It means the text between them. A caret there was left by a pour and has no place.
 const isWhole = (node: Node) => node === desk.view.stack || elementOf(node)?.matches('.sheet-body') === true
 
 function insideFrom(node: Node): Place | null {

@@ -21,6 +21,7 @@ test('colour after colour is tried on the same words, each a step, and the words
   for (const at of [1, 2, 3]) await desk.clickOn(`.swatch:nth-child(${at})`)
   assert.deepEqual(await desk.runs(), [{ t: 'one ' }, { t: 'two', c: '#8A6B12' }, { t: ' three' }])
   assert.equal(await ticked(), '#8A6B12')
+  assert.match(await desk.lit(), /ink/, 'the tools go on showing the words that are held')
   await desk.keys('Escape')
   assert.equal(await stands(), 0)
   assert.deepEqual(await desk.range(), [[0, 4], [0, 7]])

@@ -71,7 +71,7 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
 })
 
 test('a long name is seen whole while it is written, and a click into the text goes on there', async t => {
-  const { page } = await openTree(t, [['A name that is much longer than the column of the chapters is wide', 'Alpha'], 'B'])
+  const { page, dir } = await openTree(t, [['A name that is much longer than the column of the chapters is wide', 'Alpha'], 'B'])
   await page.click(await rowAt(page, 'A name that is much longer than the column of the chapters is wide'))
   await page.press('F2')
   assert.ok(await page.waitFor(() => {
@@ -86,6 +86,10 @@ test('a long name is seen whole while it is written, and a click into the text g
   await page.type('Written')
   await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent === 'Written')
   await comes(() => outline(page), 'A name that is much longer than the column of the chapters is wide B C')
+  // A volume's long name leaves the chapters their room.
+  await page.run((dir, title) => (window as any).api.books.set(dir, { title }), dir, 'A life by the river '.repeat(5))
+  await page.waitFor(() => document.querySelector('.bookbutton')!.textContent!.length > 90)
+  assert.ok(await page.run(() => document.querySelector<HTMLElement>('.bookname')!.offsetHeight) < 110)
 })
 
 test('several chosen chapters stand on the paper together, a box chooses, and what another device changed comes in', async t => {

@@ -133,6 +133,7 @@ function drawRows(): void {
   const focused = side.contains(document.activeElement)
   const standing = new Map<string, Drawn>()
   const rows = built(tree.chapterTree, 0, standing)
+  const another = ![...standing.keys()].some(id => drawn.has(id))
   drawn.clear()
   for (const [id, one] of standing) drawn.set(id, one)
   lay(side, [...rows, ...rooms.halves.loneRows(), dropLine, marquee])
@@ -141,8 +142,17 @@ function drawRows(): void {
     tree.focusId = first?.dataset.id ?? null
     if (first) first.tabIndex = 0
   }
+  if (another) rollToChosen()
   // A focus in a field elsewhere is never pulled in here.
   if (focused && tree.focusId && !side.contains(document.activeElement)) focusRow(tree.focusId)
+}
+
+/** A volume just opened shows its list from the top, or from where the author left off in a longer one. */
+function rollToChosen(): void {
+  side.scrollTop = 0
+  const row = rowOf([...tree.chosen][0])?.getBoundingClientRect()
+  const column = side.getBoundingClientRect()
+  if (row && row.bottom > column.bottom) side.scrollTop = row.top - column.top - column.height / 2
 }
 
 /** Draws titles and numbers on every chapter's sheets anew. Where a head has grown or shrunk, its text breaks elsewhere. */

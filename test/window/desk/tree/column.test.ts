@@ -92,6 +92,31 @@ test('a long name is seen whole while it is written, and a click into the text g
   assert.ok(await page.run(() => document.querySelector<HTMLElement>('.bookname')!.offsetHeight) < 110)
 })
 
+test('a volume shows its own open chapter, wherever the list of the one before was rolled to', async t => {
+  const { page, dir } = await openTree(t, Array.from({ length: 60 }, (_, at) => `C${at}`))
+  await page.run(dir => (window as any).api.books.create(dir.slice(0, -'/books/Snow'.length), 'Ice', 'book'), dir)
+  const open = async (title: string) => {
+    await page.click('[data-goto="books"]')
+    await page.waitFor(title => {
+      const tile = [...document.querySelectorAll<HTMLElement>('[data-book]')].find(tile => tile.innerText.includes(title))
+      tile?.click()
+      return tile
+    }, title)
+    await page.waitFor(title => document.querySelector('.bookbutton')!.textContent === title && document.querySelector('.tnode.open'), title)
+  }
+  const seen = () => page.run(() => {
+    const [row, side] = ['.tnode.open', '.side'].map(part => document.querySelector(part)!.getBoundingClientRect())
+    return row.top > side.top && row.bottom < side.bottom
+  })
+  await page.click(await rowAt(page, 'C59'))
+  await page.waitFor(() => document.querySelector('.tnode.open .tlabel')!.textContent === 'C59')
+  await open('Ice')
+  await comes(seen, true)
+  await open('Snow')
+  assert.equal(await page.read('.tnode.open .tlabel'), 'C59')
+  await comes(seen, true)
+})
+
 test('several chosen chapters stand on the paper together, a box chooses, and what another device changed comes in', async t => {
   const { page, dir } = await openTree(t, [['A', 'Alpha'], ['B', 'Beta'], { S: [['C', 'Gamma'], ['D', 'Delta']] }])
   const paper = () => page.run(() => [...document.querySelectorAll('.paper > .stack:not([hidden])')].map(stack => stack.querySelector('p')?.textContent).join(' '))

@@ -24,7 +24,8 @@ export function openKeyboard(stage: Pick<Stage, 'order'>): Keyboard {
     give(seat, back = false) {
       if (!seat.look.shown) return
       due = seat
-      stage.order('focus', seat.id, back)
+      // After a press on another page the stage may still take this one to have it, and would do nothing.
+      stage.order('focus', seat.id, back || !seat.held.page.hasKeys())
     },
     follow(seat) {
       const { page } = seat.held

@@ -66,6 +66,7 @@ test('an author opens the workspace of an add-on from the rail, works in it, and
   // A dialog takes the keyboard, and gives it back to where the author typed.
   await page.click('button')
   await program.shown('dialog')
+  await until('its page in the dialog', async () => (await program.pages()).filter(({ name, painted }) => name === 'maps.atlas' && painted).length === 2)
   await picture('dialog')
   await program.page('dialog').click('.btn')
   await program.gone('dialog')

@@ -24,7 +24,7 @@ function carry(orders: Order[]): void {
         if (!piece.frame.isConnected) piece.cover.before(piece.frame)
       }
       else if (order[0] === 'focus') focus(piece.frame, order[2])
-      else if (order[0] === 'anew') focus(document.activeElement, true)
+      else if (order[0] === 'anew') focus(pieces.get(document.activeElement!.id)?.look.shown ? document.activeElement as HTMLIFrameElement : piece.frame, true)
       else if (order[0] === 'drop') drop(order[1], piece)
       else if (order[0] === 'grab') grab(order[1], 'bar', order[2], order[3])
       else if (order[0] === 'loose') loose()
@@ -32,10 +32,21 @@ function carry(orders: Order[]): void {
   }
 }
 
-function focus(frame: Element | null, anew: boolean): void {
-  if (!(frame instanceof HTMLIFrameElement)) return
+function focus(frame: HTMLIFrameElement, anew: boolean): void {
   if (anew) frame.blur()
   frame.focus()
+  unclung()
+}
+
+/**
+ * A frame out of sight that the stage takes to have the keyboard, though the author may have pressed on another since. Hidden
+ * in earnest, it would take the keyboard from there with it; so it is only not seen until the keyboard is given elsewhere.
+ */
+let clung: string | null = null
+function unclung(): void {
+  const [id, piece] = [clung, pieces.get(clung ?? '')]
+  clung = null
+  if (id && piece) lay(id, piece)
 }
 
 function make(id: string, look: Look): void {
@@ -67,13 +78,18 @@ function lay(id: string, piece: Piece): void {
   const { x, y, width, height } = look.kind === 'main' ? filling(look) : look
   // In a window's box its own page lies lowest.
   const depth = look.within ? look.depth * 2 : 0
+  const clings = !look.shown && document.activeElement === frame
+  if (clings && clung !== id) {
+    unclung()
+    clung = id
+  }
   const place = { left: look.within ? x : 0, top: look.within ? y : 0, width, height }
   // `zoom` is the page's zoom factor, and it scales the frame's own place as well.
   for (const [side, value] of Object.entries(place)) frame.style.setProperty(side, `calc(${value}px / ${look.zoom})`)
   Object.assign(frame.style, {
     zoom: look.zoom, background: look.ground || 'transparent', colorScheme: look.scheme, zIndex: depth,
     // A page draws its first frame out of sight; one that is hidden would never draw it.
-    visibility: look.shown ? 'inherit' : look.painted ? 'hidden' : 'visible',
+    visibility: look.shown ? 'inherit' : look.painted && !clings ? 'hidden' : 'visible',
     opacity: look.shown ? 1 : 0, pointerEvents: look.shown ? '' : 'none',
     clipPath: clipAround({ width, height, zoom: look.zoom }, look.holes.map(hole => ({ ...hole, x: hole.x - x, y: hole.y - y }))),
   })

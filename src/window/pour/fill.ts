@@ -3,7 +3,7 @@
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
 import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
-import { carryOf, footBoxOf, footBreakIn, footInto, footMost, footShare, footSpaceInto } from './foot'
+import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
 
 /** Most rounds in which text and notes of one sheet settle how they share it. */
@@ -50,13 +50,13 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
   body.replaceChildren()
-  footSpaceInto(sheet, 0)
-  const carried = footInto(sheet, body, doc)
+  footSpaceInto(body, 0)
+  const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc) : 0
   let room = carried && Math.min(carried, footMost(body, 0))
   let rounds = 0
   for (let settled = false; ;) {
     rounds++
-    footSpaceInto(sheet, room)
+    footSpaceInto(body, room)
     if (!onlyNotes) filled = fillBody(body, doc, place, loneLines, room)
     if (filled.needs && !carried && rounds < FOOT_ROUNDS) {
       // The sheet's own notes left no room for the very piece they belong to.

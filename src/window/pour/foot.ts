@@ -49,24 +49,33 @@ export function lineHeightOf(body: Element): number {
   return parseFloat(getComputedStyle(body).lineHeight) || LINE_FALLBACK
 }
 
-/** Keeps room for the notes below a sheet's text. */
-export function footSpaceInto(sheet: HTMLElement, room: number): void {
-  if (room > 0) sheet.style.setProperty('--foot-space', `${room}px`)
-  else sheet.style.removeProperty('--foot-space')
+/** Keeps room for the notes below a sheet's text. On the body: a sheet whose own style changes has the whole stack laid out. */
+export function footSpaceInto(body: HTMLElement, room: number): void {
+  if (room > 0) body.style.setProperty('--foot-space', `${room}px`)
+  else body.style.removeProperty('--foot-space')
 }
 
-/** Draws the notes of a sheet as tall as they are and answers their height, 0 for none. */
+/**
+ * Draws the notes of a sheet as tall as they are and answers their height, 0 for none. A box that stands is filled anew: one
+ * that comes or goes has the whole stack laid out.
+ */
 export function footInto(sheet: Element, body: HTMLElement, doc: Doc): number {
-  footBoxOf(sheet)?.remove()
+  const old = footBoxOf(sheet)
   const carried = footCarryInto(sheet)
   const begun = new Set(carried.map(([id]) => id))
   const notes = [...carried, ...footsOn(body).filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
   const lines = notes.flatMap(([id, at]) => footLine(doc, id, at) ?? [])
-  if (!lines.length) return 0
-  const box = el('div', 'footbox')
+  if (!lines.length) {
+    old?.remove()
+    return 0
+  }
+  const box = old ?? el('div', 'footbox')
+  box.className = 'footbox'
+  box.removeAttribute('style')
+  delete box.dataset.carry
   box.contentEditable = 'false'
-  box.append(...lines)
-  body.before(box)
+  box.replaceChildren(...lines)
+  if (!old) body.before(box)
   return box.offsetHeight
 }
 

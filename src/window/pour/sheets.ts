@@ -89,13 +89,21 @@ export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadV
   return head
 }
 
-/** Draws the running head of a sheet; `both` names the book on a left-hand page and the chapter on a right-hand one. */
+/**
+ * Draws the running head of a sheet, or takes it away; `both` names the book on a left-hand page and the chapter on a
+ * right-hand one. One that stands is written anew: a head that comes or goes has the whole stack laid out.
+ */
 export function runheadInto(sheet: HTMLElement, position: unknown, chapter: string, book: string, verso: boolean): HTMLElement | null {
   const text = position === 'chapter' ? chapter : position === 'book' ? book : position === 'both' ? (verso ? book : chapter) : ''
-  if (!text) return null
-  const head = el('div', 'runhead')
+  const old = sheet.querySelector<HTMLElement>(':scope > .runhead')
+  if (!text) {
+    old?.remove()
+    return null
+  }
+  const head = old ?? el('div', 'runhead')
+  if (head.textContent !== text) head.replaceChildren(text)
+  if (old) return head
   head.contentEditable = 'false'
-  head.append(text)
   sheet.prepend(head)
   return head
 }

@@ -59,9 +59,7 @@ export const sheetsOf = (stack: Element): HTMLElement[] =>
 /** The head at the top of a sheet; a chapter's first sheet carries its title below instead. */
 export function paintRunhead(sheet: HTMLElement | null, index: number): void {
   if (!sheet) return
-  sheet.querySelector(':scope > .runhead')?.remove()
-  if (index === 0) return
-  runheadInto(sheet, typesetHeld?.runhead, treeNode(desk.view.shownDocId)?.title ?? '', state.book?.title ?? '', index % 2 === 1)
+  runheadInto(sheet, index ? typesetHeld?.runhead : null, treeNode(desk.view.shownDocId)?.title ?? '', state.book?.title ?? '', index % 2 === 1)
 }
 
 /** Whether a chapter takes no number. One that is not printed takes none with it either. */

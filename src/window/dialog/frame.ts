@@ -62,6 +62,19 @@ export function fitHeight(): void {
   else api.dialog.ready(height, dialog.width)
 }
 
+/**
+ * Asks for a window of this width. The first height is measured in it already, and from then on the page is as wide as its
+ * window, which on a small screen is less.
+ */
+export function askWidth(width: number): void {
+  dialog.width = width
+  body.style.width = `${width}px`
+  window.addEventListener('resize', () => {
+    body.style.width = ''
+    fitHeight()
+  }, { once: true })
+}
+
 /** The first focus, given once the page has been measured. The window has not its height yet, and must not open rolled down. */
 export function focusLater(element: HTMLElement): void {
   setTimeout(() => element.focus({ preventScroll: true }))

@@ -1,7 +1,7 @@
 import { BOOK_WIDTH } from '../../../common/zoom'
 import { el, t } from '../../page'
 import { button, buttons } from '../form'
-import { answer, content, dialog, focusLater, title } from '../frame'
+import { answer, askWidth, content, dialog, focusLater, title } from '../frame'
 import { undoing } from '../undoing'
 import { group, layList } from './list'
 import { layRail } from './rail'
@@ -12,9 +12,7 @@ import './panels.css'
 export function renderPanels(): void {
   begin(dialog.spec as unknown as Asked)
   title.textContent = t('dialog.panels.title')
-  dialog.width = BOOK_WIDTH
-  // The window was built for narrower dialogs, and the first height is measured in the width it is about to get.
-  content.parentElement!.style.width = `${BOOK_WIDTH}px`
+  askWidth(BOOK_WIDTH)
 
   const { buttons: ways, paint } = undoing(steps, walk)
   const back = el('button', 'panelreset', t('dialog.panels.reset'))

@@ -3,7 +3,7 @@ import { setRows } from '../../../common/toolbar'
 import { BOOK_WIDTH } from '../../../common/zoom'
 import { el, t } from '../../page'
 import { button, buttons } from '../form'
-import { answer, content, dialog, focusLater, title } from '../frame'
+import { answer, askWidth, content, dialog, focusLater, title } from '../frame'
 import { undoing } from '../undoing'
 import { cards, layCards } from './cards'
 import { carryFrom } from './carrying'
@@ -17,9 +17,7 @@ export function renderToolset(): void {
   const asked = dialog.spec as unknown as Asked
   begin(asked)
   title.textContent = t('dialog.tools.title')
-  dialog.width = BOOK_WIDTH
-  // The window was built for narrower dialogs, and the first height is measured in the width it is about to get.
-  content.parentElement!.style.width = `${BOOK_WIDTH}px`
+  askWidth(BOOK_WIDTH)
 
   const { tabs, panel } = layTabs()
   const { buttons: ways, paint } = undoing(steps, walk)

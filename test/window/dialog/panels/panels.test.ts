@@ -48,6 +48,17 @@ async function drag(from: [number, number], to: [number, number]): Promise<void>
 const icon = (at: number) => `.railicon:nth-child(${at})`
 const undone = () => page.run(() => document.querySelector('[aria-label=Undo]')!.getAttribute('aria-disabled'))
 
+test('on a small screen the dialog is as wide as its window', async () => {
+  await show(null)
+  const size = (width: number) => page.order('Emulation.setDeviceMetricsOverride', { width, height: 760, deviceScaleFactor: 1, mobile: false })
+  const ends = () => page.run(() => new Promise<number>(done => requestAnimationFrame(() => requestAnimationFrame(() =>
+    done(document.querySelector('.dlg-buttons > :last-child')!.getBoundingClientRect().right)))))
+  assert.equal(await ends(), 796)
+  await size(640)
+  assert.equal(await ends(), 616)
+  await size(820)
+})
+
 test('by pointer a panel is laid into the rail, moved in it and taken out, and every change can be taken back', async () => {
   await show(['finds', 'gone'])
   assert.equal(await rail(), 'finds', 'the panel of an add-on that is off has no icon')

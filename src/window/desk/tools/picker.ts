@@ -70,12 +70,15 @@ export function openPicker(options: PickerOptions): void {
   watchOutside(picker)
 }
 
-/** Hangs it under its button, or over it where there is no room; the button itself stays free. */
+/** Hangs it under its button, or above it where there is no room. What fits on neither side lies over the button, and is reached whole. */
 function place({ box, anchor }: Standing): void {
   const { left: x, top: over, bottom } = anchor.getBoundingClientRect()
+  box.style.maxHeight = ''
   const { width, height } = box.getBoundingClientRect()
-  const { left, top } = placeFloating({ x, y: bottom + 4, over: over - 4, width, height, viewport: { width: innerWidth, height: innerHeight } })
-  Object.assign(box.style, { left: `${Math.round(left)}px`, top: `${Math.round(top)}px` })
+  const at = { x, y: bottom + 4, width, height, viewport: { width: innerWidth, height: innerHeight } }
+  const beside = placeFloating({ ...at, over: over - 4 })
+  const { left, top, maxHeight } = height > beside.maxHeight ? placeFloating(at) : beside
+  Object.assign(box.style, { left: `${Math.round(left)}px`, top: `${Math.round(top)}px`, maxHeight: `${maxHeight}px` })
 }
 
 function watchOutside({ box, anchor, watch }: Standing): void {

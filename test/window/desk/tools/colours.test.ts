@@ -65,6 +65,24 @@ test('a colour is mixed by keyboard, stands among the own ones, and is changed a
   assert.equal(await stands(), 0)
 })
 
+test('in a low window a colour can still be mixed and taken', async () => {
+  await desk.show('one two')
+  const resize = (height: number) => desk.order('Emulation.setDeviceMetricsOverride', { width: 1400, height, deviceScaleFactor: 1, mobile: false })
+  try {
+    for (const height of [420, 250]) {
+      await resize(height)
+      await desk.select([0, 0], [0, 3])
+      await desk.run(() => { document.querySelector<HTMLElement>('.toolbox')!.style.top = `${innerHeight / 2}px` })
+      await desk.clickOn('.toolbox [data-tool=ink]')
+      await desk.clickOn('button.pickplace')
+      await desk.run(() => document.querySelector('.picker > .btn')!.scrollIntoView({ block: 'nearest' }))
+      await desk.clickOn('.picker > .btn')
+      assert.match(await ticked(), /^#A8342A/, `in ${height} pixels`)
+      await desk.keys('Escape')
+    }
+  } finally { await resize(900) }
+})
+
 test('both faces of the picker can be read and reached, in light and dark', async () => {
   await desk.show('one two')
   await desk.select([0, 0], [0, 3])

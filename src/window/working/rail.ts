@@ -55,7 +55,7 @@ let said: { rail: RailEntry[]; panels: { owner: string }[] | null } = { rail: []
  * nothing even where the shelf could not be read.
  */
 export async function setRailFrom({ answer, glow, again = false, gone }: { answer?: ShelfAnswer; glow?: string | null; again?: boolean; gone?: string | null } = {}): Promise<void> {
-  const shelf: ShelfAnswer | null = answer ?? await api.addon.list() as ShelfAnswer
+  const shelf = answer ?? await rooms.addons.reload() as ShelfAnswer | undefined
   const drew = Array.isArray(shelf?.rail)
   if (drew) {
     said = { rail: shelf.rail as RailEntry[], panels: Array.isArray(shelf.panels) ? shelf.panels as { owner: string }[] : null }

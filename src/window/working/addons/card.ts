@@ -74,7 +74,7 @@ function devSign(): HTMLElement {
 export function offerCard(offer: Offered): HTMLElement {
   const card = bodyOf(offer)
   const take = named(cardButton('take', 'btn primary', () => bringAddon(offer.url, offer.name)), t('addon.take.one', { name: titleOf(offer) }))
-  take.textContent = t('addon.take')
+  take.textContent = t(held.coming === offer.name ? 'addon.coming' : 'addon.take')
   take.disabled = held.coming !== null
   const foot = el('div', 'foot')
   foot.append(take)
@@ -115,7 +115,7 @@ export function installedCard(row: AddonEntry): HTMLElement {
   if (update && !dev && from !== 'file') {
     const version = capped(update.version, MOST.version)
     const button = named(cardButton('update', 'btn', () => bringAddon(update.url, name)), t('addon.update.one', { name: title, version }))
-    button.textContent = t('addon.update', { version })
+    button.textContent = held.coming === name ? t('addon.coming') : t('addon.update', { version })
     button.disabled = held.coming !== null
     foot.append(button)
   }

@@ -116,7 +116,8 @@ function draw(): void {
   // A menu over a card that is replaced would act on nothing. It gives the keyboard back, so it closes first.
   closeFloating()
   const stood = grid.contains(document.activeElement) ? document.activeElement as HTMLElement : null
-  const card = stood?.closest<HTMLElement>('.addoncard')?.dataset.addon
+  const card = stood?.closest<HTMLElement>('.addoncard')
+  const place = card ? [...grid.children].indexOf(card) : 0
   grid.replaceChildren(...tab === 'discover'
     ? held.offers.filter(offer => matches(offer, typed)).sort(byTitle).map(offerCard)
     : [...held.shelf.addons].sort(byTitle).map(installedCard))
@@ -124,7 +125,8 @@ function draw(): void {
   said.hidden = !said.textContent
   said.classList.toggle('alone', !grid.childElementCount)
   if (!card) return
-  const same = [...grid.children].find(one => (one as HTMLElement).dataset.addon === card)
+  // Where the add-on has gone, the keyboard goes on from the one that took its place.
+  const same = [...grid.children].find(one => (one as HTMLElement).dataset.addon === card.dataset.addon) ?? grid.children[Math.min(place, grid.childElementCount - 1)]
   const button = same?.querySelector<HTMLElement>(`[data-deed="${stood!.dataset.deed}"]:enabled`) ?? same?.querySelector<HTMLElement>('[data-deed="more"]')
   button?.focus({ preventScroll: true })
 }

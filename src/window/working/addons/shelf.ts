@@ -2,8 +2,8 @@ import type { Manifest } from '../../../common/addons'
 import { isRow } from '../../../common/row'
 import { failed, type AddonEntry } from '../../../common/records'
 import { api, capped } from '../../page'
-import { paint } from '../paint'
 import { MOST_TITLE, type ShelfAnswer } from '../rail'
+import { rooms } from '../rooms'
 
 // What the main process last said of the add-ons. It owns them; this place only draws its answers and asks again.
 
@@ -56,7 +56,7 @@ export async function readShelf(): Promise<ShelfAnswer> {
     held.shelf = answer
     await Promise.all(answer.addons.map(({ error }) => error && pageOf(error.code)))
   }
-  paint()
+  rooms.addons.paint()
   return answer as ShelfAnswer
 }
 
@@ -72,5 +72,5 @@ export async function readCatalog(): Promise<void> {
   held.catalogBroke = failed(answer)
   held.offers = failed(answer) ? [] : answer.addons as unknown as Offered[]
   held.updates = failed(answer) ? {} : answer.updates
-  paint()
+  rooms.addons.paint()
 }

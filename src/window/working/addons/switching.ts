@@ -14,12 +14,12 @@ import { agrees, bringArchives, sayRefused } from './taking'
 // An add-on switched, thrown away or read anew, and how the window follows.
 
 export async function toggleAddon(row: AddonEntry, on: boolean): Promise<void> {
-  const { name, verified } = row
+  const { name } = row
   let answer = await api.addon.toggle(name, on)
-  // Nobody has read yet what it may do: its folder was laid there by hand.
+  // Nobody has read yet what it may do: what lies there was laid by hand, and verified by no one.
   while ('asks' in answer) {
     const manifest = answer.asks.manifest as unknown as Manifest
-    if (!await agrees(manifest, { alien: !verified, here: true })) return
+    if (!await agrees(manifest, { alien: true, here: true })) return
     answer = await api.addon.toggle(name, on, manifest.needs.map(({ need }) => need))
   }
   if (failed(answer)) return showStrip('addon.switch.broke', { name: titleOf(row) })

@@ -3,7 +3,6 @@ import type { Plain } from '../../../common/port'
 import { railOk } from '../../../common/panels'
 import { failed, type AddonEntry } from '../../../common/records'
 import { api, capped, notify, run, showStrip, t } from '../../page'
-import { paint } from '../paint'
 import { setRailFrom } from '../rail'
 import { rooms } from '../rooms'
 import { settings, state } from '../state'
@@ -75,12 +74,12 @@ export async function bringAddon(url: string, name: string | null = null): Promi
 /** The card says that its add-on is on the way. */
 async function fetched(url: string, name: string | null): ReturnType<typeof api.addon.inspect> {
   held.coming = name
-  paint()
+  rooms.addons.paint()
   try {
     return await api.addon.inspect(url, name)
   } finally {
     held.coming = null
-    paint()
+    rooms.addons.paint()
   }
 }
 

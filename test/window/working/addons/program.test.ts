@@ -54,8 +54,7 @@ async function openPlace(t: Parameters<typeof openTree>[0], data: string, option
       const dialog = program.page('dialog')
       const text = await dialog.read('.dlg-body')
       if (name) await place.picture(name)
-      // The window may be gone before the pointer is let go, and then nobody answers for that.
-      if (yes) void dialog.click('.dlg-buttons .btn:is(.primary, .danger)').catch(() => {})
+      if (yes) await dialog.click('.dlg-buttons .btn:is(.primary, .danger)')
       else await dialog.press('Escape')
       await program.gone('dialog')
       return text
@@ -172,19 +171,29 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
   await page.click('.view-actions .iconbtn')
   await page.waitFor(() => document.querySelector<HTMLElement>('.addonsaid')!.hidden)
 
+  // An archive that lies among the add-ons is offered at every reload, until it is taken.
+  const waits = lay(data, 'addons/late.zip', archive({ id: 'maps.globe', title: 'Globe' }))
+  await page.click('.view-actions .iconbtn')
+  assert.match(await place.answers(false), /Globe/)
+  assert.equal(existsSync(waits), true)
+  await page.click('.view-actions .iconbtn')
+  await place.answers(true)
+  await place.shows('Atlas on, Globe on, Laboratory on, Old off, Tomorrow off')
+  assert.equal(existsSync(waits), false)
+
   // In place of the recycle bin's folder lies a file.
   rmSync(share, { recursive: true })
   writeFileSync(share, '')
   await place.pick('maps.atlas', 'Remove')
   await place.answers(true)
   await place.says('could not be put in the recycle bin')
-  await place.shows('Atlas on, Laboratory on, Old off, Tomorrow off')
+  await place.shows('Atlas on, Globe on, Laboratory on, Old off, Tomorrow off')
   await page.waitFor(() => document.querySelector('#railtools [data-addon="maps.atlas"]'))
   rmSync(share)
   await place.pick('maps.atlas', 'Remove')
   assert.match(await place.answers(true), /goes to the recycle bin/)
   await place.says('“Atlas” is in the recycle bin.')
-  await place.shows('Laboratory on, Old off, Tomorrow off')
+  await place.shows('Globe on, Laboratory on, Old off, Tomorrow off')
   const { panels, toolsets } = await page.run(() => (window as any).api.settings.all())
   assert.deepEqual([panels, toolsets], [null, [{ id: 'standard', tools: ['undo'] }]])
   await place.enter()
@@ -246,7 +255,7 @@ test('the catalogue offers add-ons, which are fetched, searched and brought up t
   await page.click('#railtools [data-addon="maps.atlas"]')
   const surface = program.page('maps.atlas')
   await surface.waitFor(() => document.body.textContent === 'Atlas 1.0.0')
-  await page.waitFor(() => document.body.dataset.atlas === '1.0.0')
+  await page.waitFor(() => document.body.dataset.atlas === '1.0.0' && document.querySelector('.view[data-view=addon]:not([hidden])'))
   offer('2.0.0')
   await place.enter()
   await place.shows('Atlas on')
@@ -256,6 +265,7 @@ test('the catalogue offers add-ons, which are fetched, searched and brought up t
   await place.says('“Atlas” is here')
   await page.click('#railtools [data-addon="maps.atlas"]')
   await surface.waitFor(() => document.body.textContent === 'Atlas 2.0.0')
+  await page.waitFor(() => document.querySelector('.view[data-view=addon]:not([hidden])'))
 
   // The author looks at the workspace while another version comes in out of a file.
   const archived = lay(program.data, 'atlas.zip', atlas('3.0.0'))

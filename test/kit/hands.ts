@@ -1,4 +1,5 @@
 import { writeFileSync } from 'node:fs'
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Driving, SeenPage } from '../../src/main/shell/driving'
 import { KEYS } from './sheet'
 
@@ -89,6 +90,16 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
     return { x: bounds.x + x! * zoom, y: bounds.y + y! * zoom }
   }
 
+  /** Waits for the answer to a press. One that closes the page it meets may never be answered. */
+  const pressed = async (id: number, press: Promise<unknown>) => {
+    let answered = false
+    const closed = async () => {
+      do await pause(1000, null, { ref: false })
+      while (!answered && (await road.pages()).some(page => page.id === id))
+    }
+    await Promise.race([press.finally(() => { answered = true }), closed()])
+  }
+
   return {
     run, order, waitFor,
     read: selector => waitFor(wanted => document.querySelector<HTMLElement>(wanted), selector).then(() => run(wanted => {
@@ -98,9 +109,10 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
     async click(where, { button = 'left', keys = '', count = 1 } = {}) {
       const modifiers = keys.split('+').reduce((sum, key) => sum + (MODIFIERS[key] ?? 0), 0)
       const at = await placeOf(where)
+      const { id } = await seen()
       await stage('Input.dispatchMouseEvent', { type: 'mouseMoved', ...at, modifiers })
       for (let clickCount = 1; clickCount <= count; clickCount++) {
-        for (const type of ['mousePressed', 'mouseReleased']) await stage('Input.dispatchMouseEvent', { type, ...at, button, modifiers, clickCount })
+        for (const type of ['mousePressed', 'mouseReleased']) await pressed(id, stage('Input.dispatchMouseEvent', { type, ...at, button, modifiers, clickCount }))
       }
     },
     async drag(places, held) {

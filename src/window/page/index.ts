@@ -2,6 +2,7 @@
 import './page.css'
 import { watchWindowButtons } from './frame'
 import { readCommandAsCtrl } from './keyboard'
+import { dropStrayPresses } from './strays'
 import { watchTips } from './tooltips'
 
 export { addonMarks, markTag, verifiedSign, type AddonMark } from './addonmarks'
@@ -19,6 +20,7 @@ export { basename, run } from './run'
 export { chooseFonts, fontFault } from './choosefonts'
 export { sourceSaid } from './sourcesaid'
 export { hideStrip, hideStripAfter, notify, PROGRAM_NOTICE, realPress, RELAYED_PRESS, showStrip, thisStripStands, unnotify, type Held, type Line, type Press, type StripButton } from './strip'
+export { forgetPress } from './strays'
 export { keepTabInside } from './taborder'
 export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, withTexts, type Values } from './texts'
 export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes } from './theme'
@@ -28,6 +30,7 @@ export { addedFonts, cssFamily, faceEntries, faceOf, fontIds, fontLabel, knownFa
 
 /** What every page hears, whatever stands on it: the Mac's Command key, tooltips, its drawn window buttons. */
 export function startPage(): void {
+  dropStrayPresses()
   readCommandAsCtrl()
   watchTips()
   watchWindowButtons()

@@ -1,6 +1,6 @@
 import type { ProjectSummary } from '../../common/records'
 import { breakName } from '../../common/typeset'
-import { api, run } from '../page'
+import { api, forgetPress, run } from '../page'
 import { closeFloating } from '../page/floating'
 import { change, paint } from './paint'
 import { rooms } from './rooms'
@@ -112,6 +112,7 @@ export async function reloadAll(): Promise<void> {
 
 /** A project picked in the chooser. The one that is open already stays as it was left. */
 async function openChosen(dir: string): Promise<void> {
+  forgetPress()
   // One made a second ago is not in the list held here.
   await reload()
   const project = projects.find(entry => entry.dir === dir)

@@ -62,6 +62,19 @@ test('a sign of the rail leads into its place, and pressed there back to where o
   assert.deepEqual((await sheet.run(() => (window as any).done as string[])).slice(-2), ['keep', 'save'])
 })
 
+test('the second press of a double click means nothing to what has come up under the pointer', async () => {
+  await start(INSIDE)
+  const press = async (clickCount: number) => {
+    const [x, y] = await sheet.run(() => { const { left, top } = document.querySelector('[data-goto="books"]')!.getBoundingClientRect(); return [left + 9, top + 9] })
+    for (const type of ['mousePressed', 'mouseReleased']) await sheet.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount })
+    return at()
+  }
+  assert.deepEqual([await press(1), await press(2), await press(1)], ['books Winter', 'books Winter', 'manuscript Winter Zwei'])
+  // The first one fell in the chooser.
+  await hear('library.onOpen', '/Winter')
+  assert.deepEqual([await press(2), await press(1)], ['manuscript Winter Zwei', 'books Winter'])
+})
+
 test('keys and the mouse walk between the storeys and never into an empty one', async () => {
   await start(INSIDE)
   const thumb = async (button: number) => { await sheet.run(button => window.dispatchEvent(new MouseEvent('mouseup', { button })), button); return at() }

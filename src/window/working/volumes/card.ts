@@ -28,7 +28,8 @@ export function card(deeds: CardDeeds): HTMLElement {
   // A press beside the name being typed ends the typing and opens nothing.
   let typing = false
   tile.addEventListener('pointerdown', () => { typing = tile.querySelector('input') !== null })
-  tile.addEventListener('click', () => { if (!typing) deeds.open?.() })
+  // Who clicks twice opens it once.
+  tile.addEventListener('click', ({ detail }) => { if (!typing && detail < 2) deeds.open?.() })
   tile.addEventListener('contextmenu', event => {
     event.preventDefault()
     event.stopPropagation()

@@ -50,6 +50,33 @@ for (const [length, paragraphs, share] of [['short', 12, 1], ['long', 900, 4]] a
   if (process.env.ROUNDS) console.log(seed, tally)
 })
 
+test('an add-on that never rests parts no word wrongly while the author types without a pause', { timeout: 300_000 }, async () => {
+  await desk.show(...Array.from({ length: 400 }, (_, at) => `(${'abcdefghij'[at % 10]}) ${SENTENCE.repeat(3)}`))
+  await desk.at(200, 40)
+  await desk.run(() => {
+    const { seed, scribble } = window as any
+    seed(7)
+    scribble()
+  })
+  const words = 'Nobody knew why the ferry had left so early that winter'.split(' ')
+  let typed = ''
+  for (let at = 0; await desk.run(() => (window as any).written()) < (Number(process.env.ROUNDS) || 40); at++) {
+    const word = words[at % words.length]
+    await desk.type(`${word} `)
+    typed += `${word} ${['', '', '\n', 'é'][at % 4]}`
+    if (at % 4 === 2) await desk.press('Enter', '\r')
+    if (at % 4 === 3) {
+      await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+      await desk.order('Input.insertText', { text: 'é' })
+    }
+  }
+  await desk.run(() => (window as any).rest())
+  const alone = Array.from({ length: 400 }, (_, at) => `(${'abcdefghij'[at % 10]}) ${SENTENCE.repeat(3)}`)
+  alone[200] = alone[200].slice(0, 40) + typed + alone[200].slice(40)
+  assert.equal((await desk.run(() => (window as any).whole())).replace(/[0-9\uFFFC]/g, ''), alone.join('\n'))
+  assert.equal(await desk.run(() => { const { desk, disagreement } = window as any; return disagreement(desk.view.known) }), '')
+})
+
 test('a call that breaks off halfway leaves nothing behind, and what could be redone still can', async () => {
   await desk.show('It snowed.', 'Then it rained.')
   await desk.at(0, 2)

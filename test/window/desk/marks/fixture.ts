@@ -84,6 +84,8 @@ async function call(): Promise<string> {
   const changes = Array.from({ length: 1 + roll(3) }, change)
   const range = writing.selectionRange()
   const caret = range?.[1] ?? null
+  // Beside a table the caret has no place of its own.
+  const beside = writing.tableEdge()
   const steps = writing.textUndone().length
   const answer = await rooms.desk.writeChanges(changes as any, ADDON, Date.now() + 3000)
   tally[answer.why ?? 'written'] = (tally[answer.why ?? 'written'] ?? 0) + 1
@@ -107,7 +109,7 @@ async function call(): Promise<string> {
   if (whole() !== due) return `the text reads otherwise: ${said}\n${JSON.stringify(whole())}\n${JSON.stringify(due)}`
   const notes = JSON.stringify(before.footnotes)
   if (JSON.stringify(docNow().footnotes) !== notes) return `a footnote has changed: ${said}`
-  if (range) {
+  if (range && !beside) {
     let [from, to] = range.map(place => flat(place, before))
     for (const piece of pieces) {
       const grown = piece.text.length - (piece.to - piece.from)
@@ -133,7 +135,29 @@ async function call(): Promise<string> {
   return ''
 }
 
+/** Puts figures into the text, at the caret and elsewhere, as fast as it goes until it is told to rest. */
+let scribbling: Promise<void> | null = null
+let resting = false
+let written = 0
+async function scribble(): Promise<void> {
+  while (!resting) {
+    const changes = Array.from({ length: 1 + roll(4) }, (): EditChange => {
+      const from = roll(3) ? somewhere() : writing.cursorPlace() ?? somewhere()
+      const where = { chapter: desk.view.shownDocId!, from, to: from, seen: spotSeen(docNow(), from, from) }
+      return roll(5) ? { act: 'insert', text: String(roll(1000)), spot: where } : { act: 'element', kind: 'formula', data: { tex: 'x' }, spot: where }
+    })
+    written += Number((await rooms.desk.writeChanges(changes as any, ADDON, Date.now() + 3000)).written)
+    await new Promise(done => setTimeout(done, roll(12)))
+  }
+}
+
 Object.assign(window, {
+  scribble() { scribbling = scribble() },
+  written: () => written,
+  rest() {
+    resting = true
+    return scribbling
+  },
   call, whole, flat, tally,
   seed(from: number) {
     let seed = from

@@ -170,3 +170,31 @@ test('an answer that comes after a keystroke draws nothing, and its words are no
   await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
   assert.deepEqual(await desk.run(from => (window as any).told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap((call: unknown[]) => call[3]).slice(from), asked), ['xfourq'])
 })
+
+test('what the author teaches the project beside one chapter holds in the chapter beside it at once', async () => {
+  await desk.run(async () => {
+    const doc = { blocks: [{ runs: [{ t: 'oneq and twoq, zzz yyy' }] }] }
+    await (window as any).show(doc, doc)
+  })
+  const marks = () => desk.run(() => ['waves', 'hints'].map(layer => [...document.querySelectorAll(`.${layer}`)].map(one => [...one.querySelectorAll('path')].reduce((sum, shape) => sum + shape.getAttribute('d')!.split('M').length - 1, 0)).join()).join(' '))
+  const until = async (wanted: string) => { for (let times = 0; times < 200 && await marks() !== wanted; times++) await desk.run(() => new Promise(done => setTimeout(done, 20))); assert.equal(await marks(), wanted) }
+  await until('2 1')
+  await desk.run(async () => {
+    const { chapters, halves, tree } = window as any
+    halves.openHalf(tree.chapterTree.at(-1).id, 'right')
+    await chapters.showing
+  })
+  await until('2,2 1,1')
+  await desk.run(() => {
+    const { answers, hear } = window as any
+    const before = answers['spelling.wrong']
+    answers['spelling.wrong'] = (...args: unknown[]) => before(...args).filter((word: string) => word !== 'oneq')
+    hear('spelling.onChanged', 'oneq')
+  })
+  await until('1,1 1,1')
+  await desk.run(() => {
+    (window as any).waved = [{ rule: 'SWAP', text: null }]
+    ;(window as any).hear('grammar.onChanged')
+  })
+  await until('1,1 0,0')
+})

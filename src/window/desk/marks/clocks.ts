@@ -3,7 +3,7 @@ import { eachPane, onStack } from '../views'
 import { drawChecks, dropChecks, markChecks, staleAdded } from './addonchecks'
 import { drawSuggestions, wipeSuggestions } from './addonoffers'
 import { drawGrammar, dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
-import { dropWaves, markSpelling, staleSpelling } from './spelling'
+import { dropWaves, markSpelling, staleBeside, staleSpelling } from './spelling'
 
 // When the checks look. No mark stands over text that has moved, so the first keystroke takes them all away, and they come
 // back once the author rests.
@@ -79,8 +79,10 @@ export function lookNow(): void {
 }
 export function drawWaved(): void {
   if (typing) return
-  drawGrammar()
-  drawChecks()
+  eachPane(() => {
+    drawGrammar()
+    drawChecks()
+  })
 }
 
 export function staleChecks(): void {
@@ -94,6 +96,7 @@ export function checksSwitched(): void {
   staleChecks()
   forgetFindings()
   eachPane(clearWaves)
+  staleBeside()
   soon()
 }
 

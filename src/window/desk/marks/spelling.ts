@@ -1,5 +1,6 @@
 import { api } from '../../page'
 import { desk } from '../state'
+import { inPane } from '../views'
 import { checkOn, isShown, langsNow, projectNow } from './asked'
 import { drawMarks, marksOf, rowsOf, wave, wipe, type Row } from './drawing'
 import { boxesHere, wordsIn, type Word } from './words'
@@ -35,11 +36,27 @@ export const dropWaves = (): void => wipe(desk.half.waves)
 export function forgetWord(word: string): void {
   const small = word.toLowerCase()
   for (const key of known.keys()) if (key.slice(key.indexOf(BETWEEN)).toLowerCase().includes(small)) known.delete(key)
+  staleBeside()
+}
+
+/** The chapter in the other half is asked about when the author goes there. Until then it shows what is known of its words. */
+let besideStale = false
+export const staleBeside = (): void => { besideStale = true }
+function drawBeside(): void {
+  besideStale = false
+  for (const half of desk.halves) {
+    if (half !== desk.half) inPane(half, () => {
+      dropWaves()
+      const wrong = checkOn('spelling') ? boxesHere().flatMap(wordsIn).filter(isWrong) : []
+      drawMarks(half.waves, marksOf(wrong.flatMap(({ box, at, word }) => rowsOf(box, at, at + word.length)), wave))
+    })
+  }
 }
 
 /** Asks about the words that are new on the paper and draws the waves. */
 export async function markSpelling(): Promise<void> {
   const mine = ++turn
+  if (besideStale && isShown()) drawBeside()
   if (!isShown() || !checkOn('spelling')) return dropWaves()
   const dir = projectNow()
   const volume = langsNow().join(' ')

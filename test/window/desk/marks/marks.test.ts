@@ -188,7 +188,7 @@ test('what the author teaches the project beside one chapter holds in the chapte
   await desk.run(() => {
     const { answers, hear } = window as any
     const before = answers['spelling.wrong']
-    answers['spelling.wrong'] = (...args: unknown[]) => before(...args).filter((word: string) => word !== 'oneq')
+    answers['spelling.wrong'] = async (...args: unknown[]) => (await before(...args)).filter((word: string) => word !== 'oneq')
     hear('spelling.onChanged', 'oneq')
   })
   await until('1,1 1,1')

@@ -104,25 +104,41 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
   }
 }
 
-/** Lays what is new into the chapter, from its end to its head, and draws it at once. */
+/** From so many places in a long chapter on, all of it is drawn anew instead of the sheets around each. */
+const PLACES = 8
+
+/** Lays what is new into the chapter, from its end to its head, and draws it. */
 function rewrite(doc: Doc, rewrites: readonly Rewrite[]): Moved {
   const { view } = desk
-  const [a, b] = [rewrites.at(-1)!.a, rewrites[0].b]
+  const { pickedAt } = view
   const laid: Laid[] = []
   const moved = movedBy(laid)
   const point = pointBy(moved)
-  const change = () => {
-    for (const { a, b, put } of rewrites) laid.push([a, b, put(doc, remove(doc, a, b))])
-    if (view.pickedAt !== null) [view.pickedAt] = point([view.pickedAt, 0])
-    return point(b)
+  const change = (group: readonly Rewrite[]) => () => {
+    for (const { a, b, put } of group) laid.push([a, b, put(doc, remove(doc, a, b))])
+    if (pickedAt !== null) [view.pickedAt] = point([pickedAt, 0])
+    return point(group[0].b)
   }
-  const first = sheetAt(a)
-  if (isWide(first, sheetAt(b))) {
-    change()
+  const groups = together(rewrites)
+  const first = sheetAt(rewrites.at(-1)!.a)
+  if (groups.length > PLACES && isWide(first, sheetAt(rewrites[0].b))) {
+    change(rewrites)()
     drawAnew(Math.max(0, first - 1), point)
     layMarks(view.stack, doc)
-  } else redraw(a, b, change)
+  } else for (const group of groups) redraw(group.at(-1)!.a, group[0].b, change(group))
   return moved
+}
+
+/** Parts rewrites into those that stand on the same sheets. */
+function together(rewrites: readonly Rewrite[]): Rewrite[][] {
+  const groups: Rewrite[][] = []
+  let head = Infinity
+  for (const rewrite of rewrites) {
+    if (sheetAt(rewrite.b) < head - 1) groups.push([])
+    groups.at(-1)!.push(rewrite)
+    head = sheetAt(rewrite.a)
+  }
+  return groups
 }
 
 /** Draws elements anew that say something else. Their size may have changed. */

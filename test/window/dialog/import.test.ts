@@ -40,6 +40,11 @@ const answered = async () => { await press('Import'); return await until('an ans
 const asked = (count: number) => until('the answer', () => page.run(count => told.filter(([kind]) => kind === 'outline').length === count, count))
 const shut = () => page.run(() => document.querySelector<HTMLButtonElement>('.btn.primary')!.disabled)
 
+test('one heading is no headings', async () => {
+  await show({ files: [file({ words: 1, outline: [{ at: 0, level: 1, title: 'Eins' }], levels: [1], lookable: false })] })
+  assert.deepEqual([await read('.filecard .hint'), await read('.seg > button')], [['one word · 40 paragraphs · one heading'], ['One document', 'At the heading']])
+})
+
 test('what stands is what comes in', async () => {
   await show({})
   assert.deepEqual(await read('.coming .named'), ['Schnee', 'Eins', 'Zwei'])

@@ -71,6 +71,7 @@ async function sayWritten({ file = '', files = 0, sheets, missing = 0 }: Written
   const show = { label: t('export.show'), act: () => void run('Showing the file', api.showInFolder(file)) }
   if (files > 1) showStrip('export.doneFiles', { name, count: number(files) }, show)
   else if (sheets === undefined) showStrip('export.doneFile', { name }, show)
+  else if (sheets === 1) showStrip('export.doneOne', { name }, show)
   else showStrip('export.done', { name, count: number(sheets) }, show)
   if (missing) await notice('notice.export.gapsTitle', missing === 1 ? 'notice.export.gaps' : 'notice.export.gapsMany', { count: number(missing) }, true)
 }

@@ -93,7 +93,7 @@ export async function renderImport(): Promise<void> {
   function splitting(): HTMLElement[] {
     const rows = [labelled('import.split', segment([
       { label: t('import.oneChapter'), on: !now.split, pick: () => set({ split: false, inSection: false }) },
-      { label: t('import.manyChapters', { count: number(headings(spec, now).length) }), on: now.split, pick: () => set({ split: true, inSection: true }) },
+      { label: counted('manyChapters', headings(spec, now).length), on: now.split, pick: () => set({ split: true, inSection: true }) },
     ]))]
     if (now.split && now.by === 'style' && file!.levels.length > 1) {
       const said = (level: number) => t('import.level', { level: number(level) })
@@ -118,7 +118,7 @@ export async function renderImport(): Promise<void> {
         row.classList.toggle('out', !box.checked)
       }
       row.append(el('span', 'at', number(at + 1)), el('span', 'named', name))
-      if (words !== undefined) row.append(el('span', 'hint', t('import.words', { count: number(words) })))
+      if (words !== undefined) row.append(el('span', 'hint', counted('words', words)))
     })
     return box
   }
@@ -156,11 +156,14 @@ export async function renderImport(): Promise<void> {
   focusLater(go)
 }
 
+const counted = (what: 'words' | 'paragraphs' | 'headings' | 'manyChapters', count: number): string =>
+  count === 1 ? t(`import.${what}.one`) : t(`import.${what}`, { count: number(count) })
+
 function fileCard({ files }: ImportSpec): HTMLElement {
   const [first] = files
-  const words = t('import.words', { count: number(files.reduce((sum, { words }) => sum + words, 0)) })
+  const words = counted('words', files.reduce((sum, { words }) => sum + words, 0))
   const [name, about] = files.length === 1
-    ? [first.name, [words, t('import.paragraphs', { count: number(first.blocks) }), t('import.headings', { count: number(first.outline.length) })]]
+    ? [first.name, [words, counted('paragraphs', first.blocks), counted('headings', first.outline.length)]]
     : [t('import.someFiles', { count: number(files.length) }), [words, `${first.title} → ${files.at(-1)!.title}`]]
   const card = el('div', 'card filecard')
   const row = card.appendChild(el('div', 'row'))

@@ -104,7 +104,7 @@ export function installedCard(row: AddonEntry): HTMLElement {
   more.append(iconSpan('more_vert'))
   top.append(more)
 
-  if (!manifest || unsealed) card.append(refusal(code, error?.field, manifest !== null))
+  if (!manifest || unsealed) card.append(refusal(code, error?.field))
   card.append(...marksOf(row))
 
   const foot = card.appendChild(el('div', 'foot'))
@@ -130,9 +130,9 @@ export function installedCard(row: AddonEntry): HTMLElement {
 }
 
 /** Why an add-on does not run, and where that is explained. */
-function refusal(code: string | null, field: string | undefined, whole: boolean): HTMLElement {
+function refusal(code: string | null, field?: string): HTMLElement {
   const box = el('div', 'refused')
-  box.append(el('p', 'fault', t(code && (code !== TOO_NEW || whole) ? `addon.error.${code}` : 'addon.error.rejected')))
+  box.append(el('p', 'fault', t(code && code !== TOO_NEW ? `addon.error.${code}` : 'addon.error.rejected')))
   if (field) box.append(el('p', 'hint', t('addon.error.field', { field: capped(field, MOST.title) })))
   if (!code) return box
   const line = box.appendChild(el('p', 'hint', t('addon.error.code', { code })))

@@ -74,7 +74,7 @@ function showTab(wanted: Tab): void {
 const collator = new Intl.Collator(undefined, { usage: 'search', sensitivity: 'base' })
 
 /** Whether an offer says these words, whatever the case and the accents. Only what its card shows is searched. */
-export function matches(offer: Offered, typed: string): boolean {
+function matches(offer: Offered, typed: string): boolean {
   const wanted = typed.toLocaleLowerCase()
   const { author, description } = offer.manifest
   return [titleOf(offer), author, description].some(text => {

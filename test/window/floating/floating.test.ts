@@ -119,6 +119,21 @@ test('a list stands although the page was scrolled just before it opened', async
   assert.equal(await page.run(() => lists.floatingStands()), true)
 })
 
+test('what rolls by itself beside the box a menu speaks of leaves it standing, and the author’s wheel ends it', async () => {
+  const stood = await page.run(async () => {
+    const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+    lists.openFloating({ x: 100, y: 100, items: [{ id: 'one', label: 'One' }], onPick() {}, within: document.getElementById('text')! })
+    const stood: boolean[] = []
+    await frame()
+    document.getElementById('roll')!.scrollTop = 160 + Math.random() * 50
+    await frame()
+    stood.push(lists.floatingStands())
+    document.getElementById('roll')!.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
+    return [...stood, lists.floatingStands()]
+  })
+  assert.deepEqual(stood, [true, false])
+})
+
 test('a select list is a toggle of its control; a multiple choice stays and shows its ticks', async () => {
   await click('#select')
   const ticks = () => page.run(() => [...document.querySelectorAll<HTMLElement>('.fl-entry > .icon')].map(icon => icon.dataset.icon).join())

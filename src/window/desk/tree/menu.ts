@@ -163,7 +163,7 @@ export function treeMenu(id: string | null, x: number, y: number, place: PastePl
   const volume = kindOf(state.book)
   const told = node ? { volume, [node.type]: node.id, chosen: chosenNodes().map(one => one.id), ...isChapter(node) && node.role && { role: node.role } } : { volume }
   const menu = { items: rows, onPick: (picked: string) => void run('Menu action', deeds.get(picked)?.()) }
-  openFloating({ x, y, ...contextMenu(node ? `tree.${node.type}` : 'tree.surface', told, menu) })
+  openFloating({ x, y, within: side, ...contextMenu(node ? `tree.${node.type}` : 'tree.surface', told, menu) })
 }
 
 side.addEventListener('contextmenu', event => {

@@ -33,13 +33,15 @@ export interface FloatingOptions {
   many?: boolean
   /** A menu that hangs under its button without being anchored to it. */
   fixed?: boolean
+  /** The box the list speaks of. What rolls beside it by itself, as a chapter does that lands, leaves the list standing. */
+  within?: Element
 }
 
 const viewport = () => ({ width: window.innerWidth, height: window.innerHeight })
 
 /** Opens a list and closes the one before it. Items that are separators alone open nothing. */
 export function openFloating(options: FloatingOptions): void {
-  const { x, y, over, items, onPick, onClose, width, anchor, lead, many = false, fixed } = options
+  const { x, y, over, items, onPick, onClose, width, anchor, lead, many = false, fixed, within } = options
   closeFloating()
   if (items.every(item => item.separator)) return onClose?.()
 
@@ -52,7 +54,7 @@ export function openFloating(options: FloatingOptions): void {
   fill(box, items, list, many)
   document.body.append(box)
   placeAgain(list)
-  watchOutside(list)
+  watchOutside(list, within)
   if (lead) {
     const said = lead.getAttribute('aria-label')
     if (said) box.setAttribute('aria-label', said)
@@ -90,12 +92,15 @@ function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number; o
 
 const placeAgain = ({ box, x, y, over }: Standing) => placeAt(box, { x, y, over })
 
-function watchOutside({ watch, lead }: Standing): void {
-  const heard = { capture: true, signal: watch.signal }
-  window.addEventListener('pointerdown', event => { if (!inList(event.target)) closeFloating() }, heard)
+function watchOutside({ watch, lead }: Standing, within?: Element): void {
+  const heard = { capture: true, passive: true, signal: watch.signal }
+  const outside = (event: Event) => { if (!inList(event.target)) closeFloating() }
+  window.addEventListener('pointerdown', outside, heard)
   window.addEventListener('resize', closeFloating, heard)
   // The writing itself scrolls the sheet under a led list. And what was scrolled just before a list opened is told in the next frame.
-  if (!lead) requestAnimationFrame(() => window.addEventListener('scroll', event => { if (!inList(event.target)) closeFloating() }, heard))
+  if (!lead) requestAnimationFrame(() => window.addEventListener('scroll', event => { if (!within || (event.target as Node).contains(within)) outside(event) }, heard))
+  // The author's own hand ends it wherever it rolls.
+  if (within) window.addEventListener('wheel', outside, heard)
 }
 
 // ---- Rows ----

@@ -5,6 +5,7 @@ export const cases = {
   'de-DE': [
     ['SEID_SEIT', 'Er wartet [seid] Jahren auf sie.', 'seit', 'Ihr seid gestern gekommen.', 'Seid gestern ihr hier, morgen wir.'],
     ['SEID_SEIT', 'Schön, dass ihr [seit] alle gekommen seid.', 'seid', 'Was sucht ihr seit Tagen?', 'Wohnt ihr seit nicht allzu langer Zeit hier?'],
+    ['SEID_SEIT', '[Seit] ihr schon fertig?', 'Seid', 'Seit ihr Mann fort ist, schläft sie schlecht.', 'Seid ihr schon fertig?'],
     ['OHNE_DASS', 'Er ging, ohne [das] sie es merkte.', 'dass', 'Er ging, ohne das Haus zu sehen.', 'Er sah sie ohne das sie umgebende Licht.'],
     ['DASS_ARTIKEL', 'Sie kam für [dass] alte Buch.', 'das', 'Er trat ein, ohne dass Wasser floss.', 'Sie sorgte dafür, dass Brot da war.'],
     ['WIEDER_WIDER', 'Er rief immer [wider] an.', 'wieder', 'Sie kam immer wieder zurück.', 'Er tat es schon wider Willen.'],
@@ -21,6 +22,8 @@ export const cases = {
     ['KOMPARATIV_WIE', 'Er ist größer [wie] ich.', 'als', 'Er ist größer als ich.', 'Er ist so groß wie ich.'],
     ['SOWOHL_UND', 'Sie liebte sowohl den Sommer [und] den Winter.', 'als auch', 'Sie liebte sowohl den Sommer als auch den Winter.', 'Sowohl Hunde und Katzen als auch Vögel waren da.'],
     ['KOMMA_DASS', 'Er sagte [dass] er komme.', ', dass', 'Er sagte, dass er komme.', 'Er ging, ohne dass er es sagte.'],
+    ['KOMMA_WEIL', 'Er blieb zu Hause und schlief [weil] es regnete.', ', weil', 'Er kam, gerade weil es regnete.', 'Er schlief, obwohl es hell war.'],
+    ['NACH_HAUSE', 'Sie gingen nach [hause].', 'Hause', 'Sie gingen nach Hause.', 'Dort hause ich nach wie vor.'],
     ['ETWAS_NEUES', 'Er erzählte etwas [neues].', 'Neues', 'Er erzählte etwas Neues.', 'Sie wollte etwas anderes.'],
     ['AM_BESTEN', 'Das gefiel ihr am [Besten].', 'besten', 'Das gefiel ihr am besten.', 'Sie hing am besten Stück des Hauses.'],
     ['IM_ALLGEMEINEN', 'Sie hatte im [allgemeinen] recht.', 'Allgemeinen', 'Sie hatte im Allgemeinen recht.', 'Er starb im folgenden Jahr.'],

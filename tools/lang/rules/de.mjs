@@ -38,6 +38,18 @@ export const rules = [
     fix: [['seid']],
   },
   {
+    id: 'SEID_SEIT',
+    pattern: {
+      tokens: [
+        { text: 'seit' }, { text: 'ihr' }, { re: 'schon|noch|auch|wirklich|denn|jetzt|eigentlich|etwa|alle|beide|nicht', min: 0, max: 3 },
+        { re: 'da|hier|fertig|bereit|müde|sicher|verrückt|wach|wahnsinnig|einverstanden|zufrieden|allein|zusammen|glücklich|gekommen' }, { text: '?' },
+      ],
+      to: 1,
+    },
+    message: 'Als Form von „sein“ schreibt man „seid“ mit d.',
+    fix: [['seid']],
+  },
+  {
     id: 'OHNE_DASS',
     pattern: { tokens: [{ re: 'ohne|anstatt|statt' }, { text: 'das' }, { re: 'ich|du|er|sie|es|wir|man' }], from: 1, to: 2 },
     // "ohne das sie umgebende Licht"
@@ -165,6 +177,18 @@ export const rules = [
     },
     message: 'Vor dem Nebensatz mit „dass“ steht ein Komma.',
     fix: [[', ', { no: 2 }]],
+  },
+  {
+    id: 'KOMMA_WEIL',
+    pattern: { tokens: [{ posRe: 'VER:(AUX:|MOD:)?[123]:.*', ex: [NO_VERB] }, { re: 'weil|obwohl', cs: true }], from: 1 },
+    message: 'Vor einem Nebensatz steht ein Komma.',
+    fix: [[', ', { no: 2 }]],
+  },
+  {
+    id: 'NACH_HAUSE',
+    pattern: { tokens: [{ re: 'nach|zu' }, { text: 'hause', cs: true }], from: 1 },
+    message: 'Hier steht das Nomen „Haus“, und Nomen schreibt man groß.',
+    fix: [[{ no: 2, caseTo: 'startupper' }]],
   },
   {
     id: 'ETWAS_NEUES',

@@ -10,9 +10,6 @@ export interface Message { text: string; apart: Uint8Array[] }
 const MOST = 64 * 1024
 const MOST_BYTES = MOST / 4 * 3
 
-/** How many pieces are on the way at once, so that the pipe does not rest while one is answered. */
-const AHEAD = 4
-
 // What a piece is, by its first character; more of the same follows, or this was the last. A message that is no piece is JSON
 // and begins with none of them.
 const TEXT = ['+', '=']
@@ -73,11 +70,10 @@ function joined(parts: Uint8Array[]): Uint8Array {
 export function inPieces(send: (piece: string) => Promise<unknown> | void): (message: Message) => void {
   const waiting: Message[] = []
   const go = async () => {
-    const onTheWay: (Promise<unknown> | void)[] = []
     for (; waiting.length; waiting.shift()) {
       for (const piece of piecesOf(waiting[0]!)) {
         const arrived = send(piece)
-        if (isPiece(piece) && onTheWay.push(arrived) === AHEAD) await onTheWay.shift()
+        if (isPiece(piece)) await arrived
       }
     }
   }

@@ -34,10 +34,10 @@ interface Joined { wire: Wire | null; offers: [string, object][]; run: Hooks['ca
 function open(): void {
   const out = (window as any)[setup.binding] as (text: string) => void
   const sign = (name: string, ...args: unknown[]) => out(pack(['sign', name, ...args]))
-  const arrivals: (() => void)[] = []
+  let arrived = () => {}
   const send = inPieces(text => {
     out(text)
-    return new Promise<void>(done => { arrivals.push(done) })
+    return new Promise<void>(done => { arrived = done })
   })
   /** Packs a message, which fails where it cannot be copied, and answers what sends it. */
   const packed = (...message: unknown[]) => {
@@ -73,7 +73,7 @@ function open(): void {
       const whole = join(text)
       if (whole === null) return
       const [act, ...rest] = unpack(whole.text, whole.apart) as [string, ...any[]]
-      if (act === 'more') arrivals.shift()?.()
+      if (act === 'more') arrived()
       else if (act === 'send') hand(rest[0], rest.slice(1))
       else if (act === 'hold') held(rest[0])
       else if (act === 'left') {

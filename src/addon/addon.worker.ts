@@ -99,8 +99,7 @@ async function use(id: unknown): Promise<object | null> {
   return offer && Object.freeze({ version: offer.version, call: (name: unknown, query: unknown) => ask('useCall', id, name, query) })
 }
 
-const read = async (path: unknown, form: unknown) => bufferOf(await ask('filesRead', path, form))
-const { net, hearProgress } = fetching(ask, randomUUID)
+const { read, net, hearProgress } = fetching(ask, randomUUID)
 
 const asks = (act: string) => (...args: unknown[]) => ask(act, ...args)
 const addon = Object.freeze({

@@ -1,4 +1,5 @@
 import { isRow } from '../common/row'
+import { fewAtOnce } from './pace'
 
 // The network and bytes as an add-on's code sees them, beside a page and in a worker process alike.
 
@@ -13,9 +14,13 @@ export function bufferOf(value: unknown): unknown {
   return byteLength === buffer.byteLength ? buffer : buffer.slice(byteOffset, byteOffset + byteLength)
 }
 
+/** The program holds every answer until it has arrived, and one may be as large as a file. */
+const AT_ONCE = 4
+
 /** `mark` makes a name that no other call of this add-on has: every surface hears of every download. */
 export function fetching(ask: Ask, mark: () => string) {
   const progress = new Map<unknown, Fn>()
+  const [reads, fetches] = [fewAtOnce(AT_ONCE), fewAtOnce(AT_ONCE)]
 
   async function download(address: unknown, path: unknown, options: unknown): Promise<unknown> {
     const { onProgress, ...rest } = isRow(options) ? options : {}
@@ -33,11 +38,12 @@ export function fetching(ask: Ask, mark: () => string) {
   }
 
   return {
+    read: (...asked: unknown[]) => reads(async () => bufferOf(await ask('filesRead', ...asked))),
     net: {
-      async fetch(address: unknown, options: unknown) {
+      fetch: (address: unknown, options: unknown) => fetches(async () => {
         const answer = await ask('netFetch', address, options)
         return { ...answer, body: bufferOf(answer.body) }
-      },
+      }),
       download,
       stopDownload: (path: unknown) => ask('netStop', path),
     },

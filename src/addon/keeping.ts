@@ -1,16 +1,16 @@
 import type { Plain } from '../common/port'
-import { bufferOf, fetching } from './fetching'
+import { fetching } from './fetching'
 import { hearing, type Road } from './road'
 
 /** What an add-on keeps, fetches and has worked out elsewhere. */
 export function keeping(road: Road) {
   const { ask } = road
-  const [read, call] = [ask('filesRead'), ask('worker')]
-  const { net, hearProgress } = fetching((act, ...args) => ask(act)(...args), () => crypto.randomUUID())
+  const call = ask('worker')
+  const { read, net, hearProgress } = fetching((act, ...args) => ask(act)(...args), () => crypto.randomUUID())
   road.hear('progress', hearProgress)
   return {
     store: { read: ask('storeRead'), write: ask('storeWrite') },
-    files: { read: async (...asked: Plain[]) => bufferOf(await read(...asked)), write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
+    files: { read, write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
     net,
     worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
     settings: ask('settings'),

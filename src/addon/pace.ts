@@ -47,3 +47,21 @@ export function paced(): (go: () => void, bytes?: number) => void {
     if (!flowing) flow()
   }
 }
+
+/** Lets so many pieces of work run at once; the others wait in the order they came. */
+export function fewAtOnce(most: number): <T>(work: () => Promise<T>) => Promise<T> {
+  const waiting: (() => void)[] = []
+  let running = 0
+  return async work => {
+    if (running < most) running++
+    else await new Promise<void>(go => waiting.push(go))
+    try {
+      return await work()
+    } finally {
+      const next = waiting.shift()
+      // The place is handed on, and not given back and taken again.
+      if (next) next()
+      else running--
+    }
+  }
+}

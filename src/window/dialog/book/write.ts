@@ -53,7 +53,8 @@ async function write(title: TitleField): Promise<Fault | 'title' | null> {
     dir = made.dir
   }
   const set = await asked(api.books.set(dir, fieldsOf(values, checked)))
-  if (failed(set)) return set.error
+  // The library keeps no list of volumes: one that it does not know lies elsewhere by now.
+  if (failed(set)) return set.error.code === 'unknown' ? { code: 'gone' } : set.error
   const tuned = tunedOf(values.addons, shown)
   if (Object.keys(tuned).length) {
     const told = await asked(api.books.tune(dir, tuned))

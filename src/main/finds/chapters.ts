@@ -13,25 +13,25 @@ let held: { dir: string; chapters: Map<string, Held> } = { dir: '', chapters: ne
 let rest: NodeJS.Timeout | undefined
 
 /** The chapters of these ids one by one, each read when its turn comes. One that does not read is left out. */
-export function* chaptersRead(dir: string, ids: readonly string[]): Generator<{ id: string; doc: Doc }> {
+export function* chaptersRead(dir: string, ids: readonly string[]): Generator<{ id: string; doc: Doc; mtime: number }> {
   if (held.dir !== dir) held = { dir, chapters: new Map() }
   const { chapters } = held
   clearTimeout(rest)
   rest = setTimeout(() => { held = { dir: '', chapters: new Map() } }, IDLE).unref()
   for (const id of ids) {
-    const doc = docOf(dir, id, chapters)
-    if (doc) yield { id, doc }
+    const { doc, mtime } = heldOf(dir, id, chapters)
+    if (doc) yield { id, doc, mtime }
   }
 }
 
-function docOf(dir: string, id: string, chapters: Map<string, Held>): Doc | null {
+function heldOf(dir: string, id: string, chapters: Map<string, Held>): Held {
   const file = chapterFile(dir, id)
   // The time first: a change that lands in between must not lend its time to the old text.
   const mtime = file ? mtimeOf(file) : 0
   const known = chapters.get(id)
-  if (known && known.mtime === mtime) return known.doc
+  if (known && known.mtime === mtime) return known
   const read = file && mtime !== 0 ? docIn(file) : null
-  const doc = read && !failed(read) ? read.doc : null
-  chapters.set(id, { mtime, doc })
-  return doc
+  const now = { mtime, doc: read && !failed(read) ? read.doc : null }
+  chapters.set(id, now)
+  return now
 }

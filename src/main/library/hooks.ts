@@ -17,8 +17,8 @@ export interface Hooks {
   chapterWriting(bookDir: unknown, id: unknown): void
   /** Its own file was written. */
   chapterChanged(bookDir: string, id: string): void
-  /** A window has read it, as it lies there now. */
-  chapterRead(bookDir: string, id: string): void
+  /** A window has read it, from a file of this time. */
+  chapterRead(bookDir: string, id: string, mtime: number): void
 }
 
 export const hooks: Hooks = {

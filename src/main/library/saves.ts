@@ -9,7 +9,7 @@ import { readTree, writeTree } from './tree'
 /** Reads a chapter as `readChapter` does, and tells of it. */
 export function openChapter(...[bookDir, id]: Parameters<typeof readChapter>): ReturnType<typeof readChapter> {
   const answer = readChapter(bookDir, id)
-  if (!failed(answer)) later(() => hooks.chapterRead(bookDir as string, id as string))
+  if (!failed(answer)) later(() => hooks.chapterRead(bookDir as string, id as string, answer.mtime))
   return answer
 }
 

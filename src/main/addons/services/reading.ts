@@ -26,7 +26,7 @@ serves('chapter', async (_addon, id: unknown) => {
   const read = readChapter(book, id)
   if (failed(read)) throw refused(read.error.code === 'unreadable' ? 'the file of that chapter is there and could not be read' : 'that chapter could not be read')
   const { doc, words } = read
-  tellChange(book, id, doc)
+  tellChange(book, id, read)
   return { id, doc, words }
 })
 

@@ -59,6 +59,7 @@ export function unzip(data: Uint8Array): { files: Map<string, Uint8Array>; links
   const links = new Set<string>()
   let at = start
   let total = 0
+  let packed = 0
   for (let left = count; left > 0; left--) {
     if (!stands(bytes, at, CENTRAL, CENTRAL_SIZE)) return refused('broken')
     const flags = bytes.readUInt16LE(at + 8)
@@ -80,7 +81,9 @@ export function unzip(data: Uint8Array): { files: Map<string, Uint8Array>; links
     if (!stands(bytes, local, LOCAL, LOCAL_SIZE)) return refused('broken')
     // The local header has lengths of its own, so the data is never counted forward from the entry before.
     const dataAt = local + LOCAL_SIZE + bytes.readUInt16LE(local + 26) + bytes.readUInt16LE(local + 28)
-    if (dataAt + packedSize > bytes.length) return refused('broken')
+    packed += packedSize
+    // Entries that share their bytes would have one long body of nothing unpacked ten thousand times.
+    if (dataAt + packedSize > bytes.length || packed > bytes.length) return refused('broken')
     const unpacked = unpack(bytes.subarray(dataAt, dataAt + packedSize), method, MOST_BYTES - total, name)
     if ('error' in unpacked) return unpacked
     // What arrived counts, not what the directory declared.

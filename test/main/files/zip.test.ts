@@ -51,6 +51,15 @@ test('archives of other programs read by the directory and the local lengths', (
   assert.deepEqual(read(zip([{ name: 'a', data: '1' }, { name: 'folder/', data: '' }, { name: 'b', data: '2' }, { name: 'a', data: '3' }])), { a: '3', b: '2' })
 })
 
+test('entries that share their bytes are refused before one body is unpacked for each of them', () => {
+  const one = Buffer.from(zip([{ name: 'a', data: 'x'.repeat(2000), store: true }]))
+  const record = one.subarray(directoryOf(one), endOf(one))
+  const end = Buffer.from(one.subarray(endOf(one)))
+  end.writeUInt16LE(3, 10)
+  end.writeUInt32LE(3 * record.length, 12)
+  assert.deepEqual(read(Buffer.concat([one.subarray(0, endOf(one)), record, record, end])), { code: 'broken' })
+})
+
 test('what cannot be read is refused with its reason', () => {
   const entry = (at: number, value: number) => (archive: Buffer) => archive.writeUInt16LE(value, directoryOf(archive) + at)
   const cases: [name: string, change: (archive: Buffer) => unknown, refusal: object][] = [

@@ -164,6 +164,8 @@ export interface AddonEntry {
   from: string | null
   at: string | null
   dev: boolean
+  /** It stands still because its files ask for more than the author has agreed to. */
+  grew?: boolean
   verified: boolean
   manifest: Plain
   error: { code: string; field?: string; need?: string } | null

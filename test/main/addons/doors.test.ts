@@ -53,6 +53,13 @@ test('what was laid by hand is switched on only once its permissions were seen, 
   assert.deepEqual([await turn(true, ['net']), await turn(false), await turn(true), await turn(false)], [true, false, true, false])
   lay('1.1.0', 'net', 'writing:read')
   assert.deepEqual([await turn(true, ['net']), await turn(true, ['writing:read', 'net'])], [['net', 'writing:read'], true])
+  // Its files change while it runs.
+  lay('1.1.0', 'net', 'writing:read', 'writing:write')
+  const row = () => (addon.list() as any).addons[0]
+  assert.deepEqual([needsOf('maps.globe'), row().on, row().grew, await turn(true)], [null, false, true, ['net', 'writing:read', 'writing:write']])
+  assert.deepEqual([await turn(true, ['net', 'writing:read', 'writing:write']), needsOf('maps.globe')?.length, row().grew], [true, 3, undefined])
+  lay('1.2.0', 'net')
+  assert.deepEqual(needsOf('maps.globe'), ['net'], 'one that asks for less runs on')
   await turn(false)
   rmSync(shelf.at('addons'), { recursive: true })
   shelf.lay('addons', '')

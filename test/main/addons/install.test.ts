@@ -141,6 +141,8 @@ test('a hostile archive is refused by its code and leaves nothing behind', async
     ['hides its ending', entry('x\u202egnp.js'), 'CX012', 'x\\u202egnp.js'],
     ...['nul', 'NUL.txt', 'com0/x', 'x.', 'x ', 'a//b', 'a'.repeat(121), 'a/'.repeat(8) + 'b'].map((name): [string, Uint8Array, string] => [name, entry(name), 'CX012']),
     ['a second manifest where case is ignored', entry('Addon.json'), 'CX012'],
+    ['one that some systems take for the same', entry('addon.jſon'), 'CX012'],
+    ['a file within a file', entry('addon.js/x'), 'CX012'],
     ['a link', lying(entry('z'), 40, 0o120777, 2), 'CX012', 'z'],
     ['a bomb', zip([{ name: 'addon.json', data: '{}' }, ...Array.from({ length: 5 }, (_, at) => ({ name: `${at}`, data: Buffer.alloc(60 * mebi) }))]), 'CX014'],
     ['too many', zip(Array.from({ length: 10_001 }, (_, at) => ({ name: `${at}`, data: '' }))), 'CX013'],
@@ -197,6 +199,8 @@ test('an update that cannot take its place leaves the old version, and a full bi
   shelf.refuseBin(() => true)
   const done = await taken(next)
   assert.deepEqual([done.error, versionOf(), (list() as any).addons.length], [{ code: 'trash', message: 'the bin is full' }, '2.0.0', 1])
+  shelf.refuseBin(path => path.endsWith('.part'))
+  assert.equal(codeOf(await remove('maps.atlas')), 'trash', 'the old version would come back in its place')
   shelf.refuseBin(() => false)
   mendInstalls()
   await new Promise(done => setTimeout(done, 20))

@@ -47,7 +47,7 @@ test('the file of the switches keeps what it does not know, and moves aside only
   toggle('ab.two', true)
   toggle('ab.one', false)
   toggle('ab.one', true)
-  assert.deepEqual([switchOrder(), shelf.state()['ab.one']], [['ab.two', 'ab.one'], { on: true, from: 'file', at: '1.0.0', more: 7 }])
+  assert.deepEqual([switchOrder(), shelf.state()['ab.one']], [['ab.two', 'ab.one'], { on: true, from: 'file', at: '1.0.0', more: 7, needs: [] }])
 
   // A virus scanner holds the file at the first look and lets it go right after.
   const before = readFileSync(shelf.at('addons.json'), 'utf8')

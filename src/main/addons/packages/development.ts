@@ -15,7 +15,7 @@ const watches = new Map<string, () => void>()
 export function watchDev(changed: (id: string) => void): void {
   const shelf = list()
   // One with a broken manifest too: its mending is what is waited for.
-  const wanted = failed(shelf) ? [] : shelf.addons.filter(({ on, dev }) => on && dev).map(({ name }) => name)
+  const wanted = failed(shelf) ? [] : shelf.addons.filter(({ on, grew, dev }) => (on || grew) && dev).map(({ name }) => name)
   for (const id of [...watches.keys()]) if (!wanted.includes(id)) unwatch(id)
   for (const id of wanted) if (!watches.has(id)) follow(id, changed)
 }

@@ -5,11 +5,11 @@ import { refuse } from '../../library/disk'
 import { fromDisk, load, type Archive } from './fetching'
 import { addonsFolder, folderOf, ground, stands } from './ground'
 import { mendInstalls } from './mending'
-import { CODES, readManifest, type Refusal } from './manifest'
+import { CODES, needsIn, readManifest, type Refusal } from './manifest'
 import { placeOf, shown } from './places'
 import { checkArchive, sealFits } from './seal'
 import { programVersion, readOne, usable } from './shelf'
-import { entries, entryOf } from './switches'
+import { asksMore, entries, entryOf } from './switches'
 
 // The first half of the road by which an add-on comes in. Everything a stranger's archive can be judged by is judged here,
 // before a byte of it touches the disk, and the archive is held until the author has answered.
@@ -125,14 +125,19 @@ function rootOf(paths: string[]): string | null {
   return wrapped.length === 1 ? wrapped[0].slice(0, -'addon.json'.length) : null
 }
 
-/** The first entry that cannot be laid down: one that leads out, a link, or a second one of a name where case is ignored. */
+/** A path as systems that ignore case compare it. Some take letters for one that differ in lower case, such as ſ and s. */
+const plain = (path: string): string => path.normalize('NFC').toLowerCase().toUpperCase()
+
+/** The first entry that cannot be laid down: one that leads out, a link, one within a file, or a second one of a name. */
 function strayIn(paths: string[], folder: string, isLink: (path: string) => boolean): string | undefined {
+  const files = new Set(paths.map(plain))
   const seen = new Set<string>()
   return paths.find(path => {
-    const plain = path.normalize('NFC').toLowerCase()
-    const twice = seen.has(plain)
-    seen.add(plain)
-    return twice || isLink(path) || !placeOf(folder, path)
+    if (!placeOf(folder, path) || isLink(path)) return true
+    const name = plain(path)
+    const twice = seen.has(name)
+    seen.add(name)
+    return twice || name.split('/').some((_, depth, parts) => depth > 0 && files.has(parts.slice(0, depth).join('/')))
   })
 }
 
@@ -142,8 +147,9 @@ function strayIn(paths: string[], folder: string, isLink: (path: string) => bool
  */
 function replacedOne({ id, needs }: Manifest, from: Archive['from']): Replacing {
   const standing = readOne(id).manifest
-  const entry = entryOf(entries(), id)
-  const agreed = standing && entry.at === standing.version && entry.from === 'catalog' && from === 'catalog'
-    ? standing.needs.map(({ need }) => need) : null
+  const held = entries()
+  const entry = entryOf(held, id)
+  const agreed = standing && entry.at === standing.version && entry.from === 'catalog' && from === 'catalog' && !asksMore(held, id, standing.needs)
+    ? needsIn(standing) : null
   return { at: entry.at, version: standing?.version ?? null, grew: !agreed || needs.some(({ need }) => !agreed.includes(need)) }
 }

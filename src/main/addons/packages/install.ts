@@ -7,6 +7,7 @@ import { refuse } from '../../library/disk'
 import { addonsFolder, folderOf, ground, stands } from './ground'
 import { alone, take, type Refused } from './inspect'
 import { asideOf } from './mending'
+import { needsIn } from './manifest'
 import { placeOf } from './places'
 import { rowOf, type ShelfRow } from './shelf'
 import { change, entries, put } from './switches'
@@ -33,7 +34,9 @@ export function install(ticket: unknown): Promise<Installed | Refused> {
       try { rmSync(part, { recursive: true, force: true }) } catch {}
       return refuse('disk', error)
     }
-    const fault = change(all => put(all, name, { on: before === null || all[name]?.on === true, from, at: manifest.version }))
+    const fault = change(all => put(all, name, {
+      on: before === null || all[name]?.on === true, from, at: manifest.version, needs: needsIn(manifest),
+    }))
     const addon = rowOf(name, fault ? {} : entries(), { ok: true, manifest })
     // An archive that still lies there is offered again, so it goes only once the switch is written.
     const binned = [...before ? [before] : [], ...source && !fault ? [source] : []]

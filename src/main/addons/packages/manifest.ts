@@ -1,4 +1,4 @@
-import { isAddonId, isIcon, isItemName, NEEDS, type Manifest } from '../../../common/addons'
+import { isAddonId, isIcon, isItemName, NEEDS, type Manifest, type Need } from '../../../common/addons'
 import { derive, KEYS, measure, measureMarks } from '../../../common/colours'
 import { isRow, type Row } from '../../../common/row'
 import { isFieldName, line, listOf, record, soundRows, spokenRow } from './rows'
@@ -67,6 +67,9 @@ const EXTRA: Record<string, Rule> = {
   uses: value => isRow(value) && Object.keys(value).length > 0 && Object.keys(value).length <= 20
     && Object.entries(value).every(([id, range]) => isId(id) && isRange(range)),
 }
+
+/** What a manifest asks for, by name alone. */
+export const needsIn = ({ needs }: Manifest): Need[] => needs.map(({ need }) => need)
 
 const refused = (code: string, about: Omit<Refusal, 'code'> = {}): Reading => ({ ok: false, error: { code, ...about } })
 

@@ -3,8 +3,9 @@ import { join } from 'node:path'
 import type { Manifest, Need } from '../../../common/addons'
 import { failed } from '../../../common/records'
 import { folderOf } from './ground'
+import { needsIn } from './manifest'
 import { list, readOne, usable } from './shelf'
-import { entries, entryOf } from './switches'
+import { asksMore, entries, entryOf } from './switches'
 
 // The one authority on what an add-on's code may reach. Each question reads the switch and the manifest from the disk, so
 // an add-on that is switched off is refused at its very next act, and nothing has to be told. None of them ever throws.
@@ -12,15 +13,19 @@ import { entries, entryOf } from './switches'
 /** Add-ons on their way to the recycle bin: they count as switched off for everything that could start their code again. */
 export const leaving = new Set<string>()
 
-/** The manifest of an add-on that runs; null for one that is off, refused or not there. */
+/** The manifest of an add-on that runs; null for one that is off, refused or not there, or asks for more than was agreed to. */
 export function manifestOf(id: string): Manifest | null {
-  if (!usable(id) || leaving.has(id) || !entryOf(entries(), id).on) return null
+  const held = entries()
+  if (!usable(id) || leaving.has(id) || !entryOf(held, id).on) return null
   const reading = readOne(id)
-  return reading.ok ? reading.manifest : null
+  return reading.ok && !asksMore(held, id, reading.manifest.needs) ? reading.manifest : null
 }
 
 /** What it may reach. Null and an empty list both deny everything: it does not run, or it asks for nothing. */
-export const needsOf = (id: string): Need[] | null => manifestOf(id)?.needs.map(({ need }) => need) ?? null
+export const needsOf = (id: string): Need[] | null => {
+  const manifest = manifestOf(id)
+  return manifest && needsIn(manifest)
+}
 export const panelOf = (id: string): Manifest['panel'] | null => manifestOf(id)?.panel ?? null
 export const hasWorker = (id: string): boolean => manifestOf(id)?.worker === true
 

@@ -7,7 +7,7 @@ import { refuse } from '../../library/disk'
 import { addonsFolder, folderOf, ground } from './ground'
 import { CODES, readManifest, type Reading, type Refusal } from './manifest'
 import { isDevice } from './places'
-import { entries, entryOf, type Entries, type Entry } from './switches'
+import { asksMore, entries, entryOf, type Entries, type Entry } from './switches'
 
 // Which add-ons there are. Nothing is held: a folder laid by hand, a manifest edited in place and a switch turned by
 // another program count at the next question.
@@ -20,6 +20,8 @@ export interface ShelfRow extends Entry {
   name: string
   /** Nobody installed it: whoever writes it laid its folder here. */
   dev: boolean
+  /** Switched on, and yet it stands still: its files ask for more than the author has agreed to. */
+  grew?: boolean
   verified: boolean
   manifest: Manifest | null
   error: Refusal | null
@@ -74,8 +76,9 @@ export function list(): Or<{ addons: ShelfRow[] }> {
 
 export function rowOf(name: string, held: Entries, reading: Reading): ShelfRow {
   const entry = entryOf(held, name)
+  const grew = entry.on && reading.ok && asksMore(held, name, reading.manifest.needs)
   return {
-    name, ...entry, dev: entry.from === null, verified: entry.from === 'catalog',
+    name, ...entry, ...grew && { on: false, grew }, dev: entry.from === null, verified: entry.from === 'catalog',
     manifest: reading.manifest ?? null, error: reading.ok ? null : reading.error,
   }
 }

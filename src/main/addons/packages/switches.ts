@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import type { Manifest } from '../../../common/addons'
 import { failed, type Failure, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
 import { errorKind, rescue, writeJson } from '../../files'
@@ -11,7 +12,7 @@ import { ground } from './ground'
 
 /** `from` is `catalog` or `file`; without it nobody installed the add-on. `at` is the version the author agreed to. */
 export interface Entry { on: boolean; from: string | null; at: string | null }
-interface Held extends Partial<Record<keyof Entry, unknown>> { settings?: Row | null; [more: string]: unknown }
+interface Held extends Partial<Record<keyof Entry, unknown>> { settings?: Row | null; /** The permissions the author has agreed to. */ needs?: unknown; [more: string]: unknown }
 export type Entries = Record<string, Held>
 
 const file = () => join(ground.data, 'addons.json')
@@ -51,6 +52,15 @@ export function entries(): Entries {
 export function entryOf(all: Entries, id: string): Entry {
   const { on, from, at } = all[id] ?? {}
   return { on: on === true, from: typeof from === 'string' ? from : null, at: typeof at === 'string' ? at : null }
+}
+
+/**
+ * Whether an add-on's manifest asks for more than the author has agreed to: its files were changed by hand, or by whoever
+ * writes them. Entries of earlier versions do not say what that was.
+ */
+export function asksMore(all: Entries, id: string, needs: Manifest['needs']): boolean {
+  const agreed = all[id]?.needs
+  return Array.isArray(agreed) && needs.some(({ need }) => !agreed.includes(need))
 }
 
 /** The ids in the order in which the add-ons were switched on. */

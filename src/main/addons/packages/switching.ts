@@ -3,9 +3,10 @@ import type { Failure, Or } from '../../../common/records'
 import { refuse } from '../../library/disk'
 import { drop } from '../services/register'
 import { dataOf, folderOf, ground, stands } from './ground'
-import { CODES } from './manifest'
+import { asidesOf } from './mending'
+import { CODES, needsIn } from './manifest'
 import { folders, readOne, usable } from './shelf'
-import { change, entries, entryOf, put } from './switches'
+import { asksMore, change, entries, entryOf, put } from './switches'
 
 /**
  * What an add-on that is to be switched on asks for, where the author has not been shown it: whoever laid its folder by hand
@@ -13,10 +14,12 @@ import { change, entries, entryOf, put } from './switches'
  */
 export function unseen(name: unknown, seen: unknown): Manifest | null {
   if (!usable(name)) return null
-  const { on, at } = entryOf(entries(), name)
+  const held = entries()
+  const { on, at } = entryOf(held, name)
   const reading = readOne(name)
-  if (on || !reading.ok || at === reading.manifest.version) return null
+  if (!reading.ok) return null
   const { manifest } = reading
+  if ((on || at === manifest.version) && !asksMore(held, name, manifest.needs)) return null
   return manifest.needs.every(({ need }) => Array.isArray(seen) && seen.includes(need)) ? null : manifest
 }
 
@@ -34,7 +37,7 @@ export function toggle(name: unknown, on: unknown, agreed = false): Or<{ name: s
   }
   const reading = on ? readOne(name) : null
   if (reading && !reading.ok) return { error: reading.error }
-  const fault = change(all => put(all, name, { on, ...agreed && reading?.ok && { at: reading.manifest.version } }))
+  const fault = change(all => put(all, name, { on, ...reading?.ok && { needs: needsIn(reading.manifest), ...agreed && { at: reading.manifest.version } } }))
   if (fault) return fault
   if (!on) drop(name)
   return { name, on }
@@ -54,6 +57,8 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
   }
   const id = name as string
   try {
+    // A version before it that still lies there would come back in its place.
+    for (const aside of asidesOf(id)) await ground.bin(aside)
     await ground.bin(folderOf(id))
   } catch (error) {
     return refuse('trash', error)

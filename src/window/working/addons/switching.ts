@@ -8,7 +8,7 @@ import { setRailFrom } from '../rail'
 import { rooms } from '../rooms'
 import { settings, state } from '../state'
 import { goto } from '../views'
-import { keepKnown, readCatalog, readShelf, rowOf, titleById, titleOf } from './shelf'
+import { held, keepKnown, readCatalog, readShelf, rowOf, titleById, titleOf } from './shelf'
 import { agrees, bringArchives, sayRefused } from './taking'
 
 // An add-on switched, thrown away or read anew, and how the window follows.
@@ -24,6 +24,12 @@ export async function toggleAddon(row: AddonEntry, on: boolean): Promise<void> {
   }
   if (failed(answer)) return showStrip('addon.switch.broke', { name: titleOf(row) })
   await afterSwitch(name, on)
+}
+
+/** The files of an add-on ask for more than the author agreed to. It stands still until they have answered; a no switches it off. */
+async function askAgain(row: AddonEntry): Promise<void> {
+  await toggleAddon(row, true)
+  if (rowOf(row.name)?.grew) await toggleAddon(row, false)
 }
 
 /** A switch has turned, by the author's hand or in another program. */
@@ -85,6 +91,7 @@ export async function refreshAddons(said: boolean): Promise<void> {
   const answer = await readShelf()
   await setRailFrom({ answer, again: true })
   if (said && !failed(answer)) notify({ text: t('addon.reloaded') })
+  for (const row of held.shelf.addons.filter(({ grew }) => grew)) await askAgain(row)
   await readCatalog()
   if (said) await bringArchives(await api.addon.archives())
 }

@@ -53,10 +53,28 @@ function roomHere(): number {
   return leadOf(lineOf(node) ?? footLineOf(node) ?? desk.view.stack)
 }
 
-/** The blink begins anew: whoever has moved the caret sees it at once. While one types there is none. */
+/** Half a blink, in milliseconds, and how many of them follow on the last move. Then the bar stands, and the window rests. */
+const BLINK = 530
+const BLINKS = 20
+const motionless = matchMedia('(prefers-reduced-motion: reduce)')
+let blinking: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * The blink begins anew: whoever has moved the caret sees it at once. While one types there is none. It is kept by a timer:
+ * an animation without end has the window draw every frame of the screen, all evening long.
+ */
 function beat(): void {
   const { caret } = desk.half
-  if (!caret.classList.contains('steady')) for (const animation of caret.getAnimations()) animation.currentTime = 0
+  if (caret.classList.contains('out')) caret.classList.remove('out')
+  clearTimeout(blinking)
+  blinking = setTimeout(blink, BLINK + Math.max(0, struck + CARET_STEADY - performance.now()), caret, BLINKS)
+}
+
+function blink(caret: HTMLElement, left: number): void {
+  // The next time it is laid it begins anew.
+  if (!left || caret.hidden || motionless.matches) return
+  caret.classList.toggle('out')
+  blinking = setTimeout(blink, BLINK, caret, left - 1)
 }
 
 /** So soon after a keystroke the next one is likely, in milliseconds. */
@@ -65,13 +83,9 @@ let struck = -Infinity
 /** Whether the author struck a key a moment ago. */
 export const typing = (): boolean => performance.now() - struck < TYPING_PAUSE
 
-let steadyTimer: ReturnType<typeof setTimeout> | undefined
 onStack('beforeinput', () => {
   struck = performance.now()
-  const { caret } = desk.half
-  caret.classList.add('steady')
-  clearTimeout(steadyTimer)
-  steadyTimer = setTimeout(() => caret.classList.remove('steady'), CARET_STEADY)
+  beat()
 })
 
 interface Box { left: number; top: number; width: number; height: number }

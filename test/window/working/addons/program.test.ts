@@ -75,7 +75,10 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
   }]
   const rows = [{ id: 'far', type: 'switch', label: 'Far places', default: true, first: true }]
   const laid = (id: string, fields: object) => lay(data, `addons/${id}/addon.json`, JSON.stringify(manifest({ id, ...fields })))
-  laid('home.lab', { title: 'Laboratory', description: 'Counts how often your people meet.', needs: [need('writing:read', 'It looks for names.'), need('net')], themes, settings: { category: { title: 'Laboratory' }, rows } })
+  const lab = (...more: object[]) => laid('home.lab', {
+    title: 'Laboratory', description: 'Counts how often your people meet.', needs: [need('writing:read', 'It looks for names.'), need('net'), ...more], themes, settings: { category: { title: 'Laboratory' }, rows },
+  })
+  lab()
   laid('maps.late', { title: 'Tomorrow', engines: { writing: '>=9.9.9' } })
   lay(data, 'addons/Old/calvenor.json', '')
   const one = lay(data, 'downloads/atlas.zip', archive({ needs: [need('workspace')], panel, settings: { rows } }))
@@ -101,6 +104,13 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
   await place.press('home.lab', 'switch')
   await place.shows('Laboratory off, Old off, Tomorrow off')
   await place.press('home.lab', 'switch')
+  await place.shows('Laboratory on, Old off, Tomorrow off')
+  // Its files come to ask for more while it runs: it stands still until the author has answered.
+  lab(need('writing:write', 'It mends names.'))
+  assert.match(await place.answers(false), /Laboratory[\s\S]*Writes along[\s\S]*It mends names/)
+  await place.shows('Laboratory off, Old off, Tomorrow off')
+  await place.press('home.lab', 'switch')
+  await place.answers(true)
   await place.shows('Laboratory on, Old off, Tomorrow off')
 
   await page.click('.view-actions .btn')

@@ -48,7 +48,7 @@ export async function printBook({ window, loaded }: Paper, spec: PourSpec, signa
     const answer = await answerOf(page, spec, tell)
     if (failed(answer)) return answer
     const { sheets, width, height, missing } = answer
-    return { bytes: await page.print({ width: width / MM_PER_INCH, height: height / MM_PER_INCH }), sheets, missing }
+    return { bytes: signed(await page.print({ width: width / MM_PER_INCH, height: height / MM_PER_INCH })), sheets, missing }
   } catch (fault) {
     return { error: { code: 'pour', message: (fault as Error).message } }
   } finally {
@@ -56,6 +56,15 @@ export async function printBook({ window, loaded }: Paper, spec: PourSpec, signa
     waiting.delete(page)
     end()
   }
+}
+
+/** Where the file names what it was made with, Chromium describes itself and the author's machine. Nothing in the file may move. */
+function signed(pdf: Uint8Array): Uint8Array {
+  const head = Buffer.from(pdf.buffer, pdf.byteOffset, Math.min(pdf.length, 4096))
+  const creator = /\/Creator \((?:\\.|[^\\)])*\)/.exec(head.toString('latin1'))
+  const own = '/Creator (Calvenor Writing)'
+  if (creator && creator[0].length >= own.length) head.write(own.padEnd(creator[0].length), creator.index, 'latin1')
+  return pdf
 }
 
 function answerOf(page: Page, spec: PourSpec, tell: Waiting['laid']): Promise<Poured> {

@@ -55,7 +55,7 @@ test('a book leaves through the dialog in every format, and what is missing from
   }
   assert.deepEqual(readdirSync(out).sort(), FORMATS.map(({ id }) => `Snow.${id}`).sort())
   const pdf = readFileSync(join(out, 'Snow.pdf'), 'latin1')
-  assert.deepEqual([pdf.match(/\/Type \/Page\b/g)?.length, /\/Outlines /.test(pdf), /\/Lang \(de-DE\)/.test(pdf)], [3, true, true])
+  assert.deepEqual([pdf.match(/\/Type \/Page\b/g)?.length, /\/Outlines /.test(pdf), /\/Lang \(de-DE\)/.test(pdf), /\/Creator \(([^)]*)/.exec(pdf)![1]], [3, true, true, 'Calvenor Writing'])
   assert.equal(pdf.match(/\/Type \/FontDescriptor/g)?.length, pdf.match(/\/FontFile2 /g)?.length)
   // Not every program that opens these knows WebP.
   for (const id of ['docx', 'epub']) {

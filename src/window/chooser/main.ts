@@ -203,7 +203,8 @@ tellOwnWork()
 
 document.addEventListener('click', event => {
   const wanted = (event.target as Element).closest<HTMLElement>('[data-do]')?.dataset.do
-  if (wanted) DEEDS[wanted]()
+  // Who clicks twice asks once.
+  if (wanted && event.detail < 2) DEEDS[wanted]()
 })
 gear.addEventListener('click', () => void run('Settings', openSettings()))
 view.addEventListener('contextmenu', event => openMenu(event.clientX, event.clientY, ['library.surface', {}], [

@@ -16,20 +16,30 @@ import { saveTree } from './writes'
 // Chapters and sections go to the system's recycle bin, and one undo brings them back. A question is asked only where
 // words are at stake.
 
+/** A question is on its way to the author or stands: a second tap of the key asks nothing more. */
+let asking = false
+
 export function doDelete(): void {
   const nodes = chosenNodes()
-  if (nodes.length) void run('Deleting', trashMarked(nodes))
+  if (nodes.length && !asking) void run('Deleting', trashMarked(nodes))
 }
 
 async function trashMarked(marked: readonly TreeEntry[]): Promise<void> {
+  asking = true
+  const sure = await decided(marked).finally(() => { asking = false })
+  if (sure) await carryOff(sure.push, marked, sure.all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !sure.all })
+}
+
+/** The step begun before the author was asked, and whether all inside the sections goes too; null where nothing is to go. */
+async function decided(marked: readonly TreeEntry[]): Promise<{ push: () => void; all: boolean } | null> {
   const dir = state.book?.dir
   // Words that are not written yet count too, and none of them may be lost.
-  if (!dir || await lostWrite()) return
+  if (!dir || await lostWrite()) return null
   await rooms.halves.fetchSeconds()
-  if (state.book?.dir !== dir) return
+  if (state.book?.dir !== dir) return null
   const push = beginStep('tree.trashed')
   const all = await asked(marked)
-  if (all !== null) await carryOff(push, marked, all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !all })
+  return all === null ? null : { push, all }
 }
 
 /** Asks before words go. Answers whether everything inside the sections goes too, null where nothing is to go. */

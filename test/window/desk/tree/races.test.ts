@@ -141,6 +141,19 @@ test('a deletion counts the words typed last, asks, and takes the chapter off th
   }, a, b), [[['dialog.trash.body', '2']], true, true, true])
 })
 
+test('a deletion asked for twice in one breath asks once', async () => {
+  const [a] = await volume('Twice', 'One.', 'Two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { key, click, still, asked, titles } = window as any
+    await click(a)
+    const before = asked.length
+    key(a, 'Delete')
+    key(a, 'Delete')
+    await still()
+    return [asked.length - before, titles()]
+  }, a), [1, ['Twice 2']])
+})
+
 test('what another device adds while the question stands survives the undo', async () => {
   const [a, b] = await volume('Merged', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b) => {

@@ -99,6 +99,7 @@ export const addonDoors = {
 
     async install(_from, ticket) {
       const standing = replacedBy(ticket)
+      if (standing && leaving.has(standing)) return refuse('busy')
       let name = standing
       // A window that lays its surfaces anew must build none out of the folder that is moving.
       if (standing) leaving.add(standing)
@@ -117,6 +118,8 @@ export const addonDoors = {
     async remove(_from, name) {
       // A folder that no add-on can have is only moved: nothing of it ever ran.
       if (!usable(name)) return remove(name)
+      // An update on its way would bring it back, switched on.
+      if (leaving.has(name)) return refuse('busy')
       leaving.add(name)
       try {
         behind.addons.forget(name)

@@ -78,7 +78,8 @@ test('an archive off the disk is shown, taken in, switched, updated and removed'
 })
 
 test('the catalogue offers what is not installed and updates what is, and asks again only where it may do more', async () => {
-  const entries = (...versions: string[]) => JSON.stringify({ format: 7, addons: [null, {}, { calvenor: manifest({ id: 'old.one', engines: { writing: '>=9.0.0' } }) }, ...versions.map(version => ({ calvenor: manifest({ version }) }))] })
+  const endless = `{"calvenor":{"$schema":${'['.repeat(2e5)}${']'.repeat(2e5)}}},`
+  const entries = (...versions: string[]) => `{"format":7,"addons":[${endless}null,{},` + JSON.stringify([{ calvenor: manifest({ id: 'old.one', engines: { writing: '>=9.0.0' } }) }, ...versions.map(version => ({ calvenor: manifest({ version }) }))]).slice(1) + '}'
   const at = '/maps.atlas/maps.atlas.zip'
   serve({ '/catalog.json': entries('1.9.3'), [at]: archive({ version: '1.9.3', needs: [need('net')] }) })
   const first = await catalog() as any

@@ -4,11 +4,23 @@ import { isRow } from '../../../common/row'
 import { refuse } from '../../library/disk'
 import { catalogAddress, fetchCatalog } from './fetching'
 import { ground } from './ground'
-import { newer, readManifest } from './manifest'
+import { newer, readManifest, type Reading } from './manifest'
 import { folders, programVersion, readOne } from './shelf'
 
 export type Offer = { name: string; manifest: Manifest; url: string; from: 'catalog'; verified: true }
 export interface Catalog { addons: Offer[]; updates: Record<string, { version: string; url: string }> }
+
+/** The text is judged and not the value, so that the catalogue and an archive have one reader. */
+function judged(manifest: unknown): Reading | null {
+  let text: string
+  try {
+    text = JSON.stringify(manifest ?? null)
+  } catch {
+    // Nested too deeply to be written.
+    return null
+  }
+  return readManifest(text, programVersion(), ground.speaking())
+}
 
 /** The add-ons on offer that are not installed, and later versions of those that are. What this program cannot run is left out. */
 export async function catalog(): Promise<Or<Catalog>> {
@@ -23,8 +35,7 @@ export async function catalog(): Promise<Or<Catalog>> {
   const url = catalogAddress()
   const answer: Catalog = { addons: [], updates: {} }
   for (const entry of fetched.addons) {
-    // The text is judged and not the value, so that the catalogue and an archive have one reader.
-    const reading = isRow(entry) ? readManifest(JSON.stringify(entry.calvenor ?? null), programVersion(), ground.speaking()) : null
+    const reading = isRow(entry) ? judged(entry.calvenor) : null
     if (!reading?.ok) continue
     const { manifest } = reading
     const { id, version } = manifest

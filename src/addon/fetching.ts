@@ -14,13 +14,10 @@ export function bufferOf(value: unknown): unknown {
   return byteLength === buffer.byteLength ? buffer : buffer.slice(byteOffset, byteOffset + byteLength)
 }
 
-/** The program holds every answer until it has arrived, and one may be as large as a file. */
-const AT_ONCE = 4
-
 /** `mark` makes a name that no other call of this add-on has: every surface hears of every download. */
 export function fetching(ask: Ask, mark: () => string) {
   const progress = new Map<unknown, Fn>()
-  const [reads, fetches] = [fewAtOnce(AT_ONCE), fewAtOnce(AT_ONCE)]
+  const [reads, fetches] = [fewAtOnce(), fewAtOnce()]
 
   async function download(address: unknown, path: unknown, options: unknown): Promise<unknown> {
     const { onProgress, ...rest } = isRow(options) ? options : {}

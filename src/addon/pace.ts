@@ -48,12 +48,15 @@ export function paced(): (go: () => void, bytes?: number) => void {
   }
 }
 
-/** Lets so many pieces of work run at once; the others wait in the order they came. */
-export function fewAtOnce(most: number): <T>(work: () => Promise<T>) => Promise<T> {
+/** How many answers that may be long are asked for at once. */
+const FEW = 4
+
+/** Asks for a few answers at once, and for the others in their order: the program holds each until it has arrived. */
+export function fewAtOnce(): <T>(work: () => Promise<T>) => Promise<T> {
   const waiting: (() => void)[] = []
   let running = 0
   return async work => {
-    if (running < most) running++
+    if (running < FEW) running++
     else await new Promise<void>(go => waiting.push(go))
     try {
       return await work()

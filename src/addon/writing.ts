@@ -1,6 +1,7 @@
 import { editWith } from './editing'
 import type { layings } from './laying'
 import { markings } from './marking'
+import { fewAtOnce } from './pace'
 import { hearing, type Road } from './road'
 
 // What an add-on may know of the author's book and do in it. No call names a volume: it is always about the one that is open in
@@ -43,8 +44,10 @@ export function writing(road: Road, rows: ReturnType<typeof layings>['writing'] 
   const goTo = ask('reveal')
   const watch = ask('watch')
   const list = ask('libraryList')
+  const chapter = ask('chapter')
+  const reads = fewAtOnce()
   const everywhere = {
-    tree: ask('tree'), chapter: ask('chapter'), selection: ask('selection'),
+    tree: ask('tree'), chapter: (...asked: Parameters<typeof chapter>) => reads(() => chapter(...asked)), selection: ask('selection'),
     suggest: ask('suggest'), edit: editWith(ask),
     bookStore: {
       read: ask('bookStoreRead'), write: ask('bookStoreWrite'), settings: ask('bookSettings'),

@@ -44,10 +44,11 @@ export async function layProgram(out, tests = null) {
   const named = files => Object.fromEntries(files.map(file => [basename(file).replace(/\.(script|worker)?\.?ts$/, ''), file]))
   const pages = filesBelow(join(src, 'window'), path => /^[a-z]+\/main\.ts$/.test(path))
   const jobs = [
-    // The main process. Node's own modules and the installed packages stay outside the bundle.
+    // The main process. Node's own modules and the installed packages stay outside the bundle, and what it asks for later in
+    // scripts of its own.
     existsSync(join(src, 'main/main.ts')) && build({
       ...COMMON, entryPoints: { main: join(src, 'main/main.ts') }, outdir: out,
-      platform: 'node', format: 'esm', target: 'node20', packages: 'external',
+      platform: 'node', format: 'esm', target: 'node20', packages: 'external', splitting: true,
     }),
     // Each page: its script and, out of the styles the script imports, its style sheet.
     pages.length && build({

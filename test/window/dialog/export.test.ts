@@ -42,6 +42,16 @@ const press = async (...labels: string[]) => {
 const options = async () => (await read('.dlg-content > .tickrow, .dlg-content > .fieldrow > .fieldname')).filter(name => !['Format', 'Scope'].includes(name)).join(', ')
 const answered = async () => { await press('Export'); return await until('an answer', () => page.run(() => told.find(([kind]) => kind === 'done')?.[1])) as Record<string, unknown> }
 
+test('on a low screen the buttons stay in reach, and cover no choice that has the focus', async () => {
+  await show({ list: LIST, outlineFigures: true })
+  const bottoms = () => page.run(() => ['.tickrow:has(#ex-bibliography)', '.dlg-buttons', '.btn.primary'].map(part => document.querySelector(part)!.getBoundingClientRect()).map(({ top, bottom }) => [top, bottom]))
+  const [[choice], [, end], [, button]] = await bottoms()
+  assert.deepEqual([choice > 600, end, button < 600], [true, 600, true])
+  await page.run(() => document.getElementById('ex-bibliography')!.focus())
+  const [[, rolled], [buttons]] = await bottoms()
+  assert.ok(rolled <= buttons, `${rolled} above ${buttons}`)
+})
+
 test('each format asks for what it can do, and nothing else', async () => {
   for (const [spec, expected] of [
     [{ outlineFigures: true }, {

@@ -77,6 +77,8 @@ test('the window is never smaller than its scale needs nor larger than the scree
   assert.deepEqual(await settings(), { x: 0, y: 0, width: 1076, height: 624 })
   await chooser.run(() => (window as any).api.settings.set('uiScale', 200))
   await lies(first, 1440, 900)
+  // The window has settled once what stands over it has followed; until then a smaller scale takes it back.
+  await until('the settings over the whole screen', async () => (await settings()).width === 1440)
   await chooser.run(() => (window as any).api.settings.set('uiScale', 100))
   await until('the settings in the middle', async () => JSON.stringify(await settings()) === JSON.stringify({ x: 161, y: 73, width: 1118, height: 754 }))
   await first.page('settings').press('Escape')

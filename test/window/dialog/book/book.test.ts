@@ -59,7 +59,7 @@ test('each refusal is told at its field or above the buttons, and never makes a 
 
   await show({ book: UHR }, { refusals: { write: [{ code: 'unknown' }] } })
   await click(GO)
-  await until('the failure', async () => /^The folder is no longer where it was/.test(await read('.dlg-fault')))
+  await until('the failure', async () => /^The folder is no longer where it was/.test(await read('.dlg-fault') ?? ''))
 })
 
 test('a press under way takes no other, whatever is done meanwhile', async () => {

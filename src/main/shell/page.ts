@@ -53,6 +53,9 @@ export interface HeldPage {
 const BINDING = 'toMain'
 const PORT = 'port'
 const PING_MS = 5000
+/** How often a page that does not answer is looked into before an add-on's script beside it is stopped, and how far apart, in ms. */
+const LOOKS = 3
+const LOOK_MS = 300
 /** The most that is heard of an add-on's page within a second: what it asks, loads and writes. */
 const MOST_SIGNS = 3000
 
@@ -89,6 +92,9 @@ export function openPage(parts: PageParts): HeldPage {
   let held: string[] = []
   let coming: { address: string; done(): void; failed(reason: Error): void } | null = null
   let worlds = new Map<string, Promise<number>>()
+  /** The add-ons' worlds by their contexts, and in which of them each script stands. */
+  const worldNames = new Map<number, string>()
+  const scripts = new Map<string, string>()
   let pinging: NodeJS.Timeout | null = null
 
   // Chromium leaves the orders of a page that died unanswered.
@@ -181,6 +187,12 @@ export function openPage(parts: PageParts): HeldPage {
 
   const makeWorld = async (world: string): Promise<number> => {
     const { executionContextId } = await send('Page.createIsolatedWorld', { frameId, worldName: `world:${world}` })
+    worldNames.set(executionContextId, world)
+    // Only a debugger that listens already can look into a page that never rests.
+    if (worldNames.size === 1) {
+      await send('Debugger.enable')
+      await send('Debugger.setBreakpointsActive', { active: false })
+    }
     const ends = [randomUUID(), randomUUID()]
     await send('Runtime.evaluate', { expression: stubText([ends[1], ends[0]], true), contextId: executionContextId })
     down(context, 'world', world, ends)
@@ -192,12 +204,33 @@ export function openPage(parts: PageParts): HeldPage {
     if (!context || silent) return
     const late = setTimeout(() => {
       // Where this process itself was held up, the answer may still lie unread.
-      setTimeout(() => { if (silent && live) events.emit('stuck') }, 100)
+      setTimeout(() => {
+        if (!silent || !live) return
+        events.emit('stuck')
+        if (worldNames.size) look(LOOKS)
+      }, 100)
     }, PING_MS)
     silent = true
     await send('Runtime.evaluate', { expression: '1' }).catch(() => {})
     silent = false
     clearTimeout(late)
+  }
+
+  // An add-on's script beside the page that never rests would hold the author up for ever. What the program itself takes long
+  // over is left alone, even where it calls into such a script now and then.
+  let looks = 0
+  const look = (more: number) => {
+    looks = more
+    send('Debugger.pause').catch(() => {})
+  }
+  const paused = ({ callFrames }: any) => {
+    const world = callFrames.map(({ location }: any) => scripts.get(location.scriptId)).find(Boolean)
+    const more = world === undefined ? 0 : looks - 1
+    const loops = looks === 1 && more === 0
+    looks = 0
+    send('Debugger.resume', { terminateOnResume: loops }).catch(() => {})
+    if (loops) events.emit('looping', world)
+    else if (more > 0) setTimeout(look, LOOK_MS, more)
   }
 
   let join = joining()
@@ -257,6 +290,10 @@ export function openPage(parts: PageParts): HeldPage {
       ways.delete(params.executionContextId)
       if (params.executionContextId === context) context = 0
     } else if (method === 'Runtime.executionContextsCleared') context = 0
+    else if (method === 'Debugger.scriptParsed') {
+      const world = worldNames.get(params.executionContextId)
+      if (world) scripts.set(params.scriptId, world)
+    } else if (method === 'Debugger.paused') paused(params)
     else if (method === 'Runtime.consoleAPICalled') {
       const at = params.stackTrace?.callFrames[0]
       line(params.type === 'assert' ? 'error' : params.type, params.args.map(argumentText).join(' '), at?.url, at && at.lineNumber + 1)

@@ -28,6 +28,12 @@ export function editorNames(): string[] {
 /** The windows whose end is waited for: that of the paper goes after each export, and what was said there with it. */
 const followed = new WeakSet<Page>()
 
+/** Whose scripts ran in a page, and when a page last died with one of each add-on's beside it. */
+const besides = new WeakMap<Page, Set<string>>()
+const died = new Map<string, number>()
+/** Two pages that die within this time, in ms, died of the same thing. */
+const SOON = 10 * 60_000
+
 const isWorking = (page: Page) => workingWindow()?.page === page
 
 /** Runs the script in its world, where there still is one. It stands in a function, so that it can run there again, and opens on its own first line. */
@@ -35,6 +41,7 @@ async function runScript(id: string, from: Page): Promise<boolean> {
   const source = editorSource(id)
   if (source === null) return false
   const says = "level => (...parts) => host.log(level, parts.map(String).join(' '))"
+  besides.set(from, (besides.get(from) ?? new Set()).add(id))
   const world = await from.world(id)
   await world.run(`(function (console) {${source}\n})((says => ({ debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
     `calvenor-addon://${id}/editor.js`)
@@ -75,6 +82,24 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
 /** Opens the doors of the worlds. `switchOff` is what becomes of an add-on whose script failed. */
 export function openWorlds(switchOff: (id: string) => Promise<void>): void {
   const shell = desktop()
+  const failed = async (name: string, why: string) => {
+    if (!allows(name, 'writing:read')) return
+    note(name, 'warn', 'editor', `switched off, because its editor.js ${why}`)
+    await switchOff(name)
+  }
+  const stop = (name: string, why: string) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }
+  shell.onFrame(({ page }) => {
+    page.on('looping', name => stop(name, 'did not come to rest'))
+    // Which script filled the memory nobody can say. One death may have been the program's own.
+    page.on('gone', reason => {
+      if (reason !== 'crashed') return
+      const now = performance.now()
+      for (const name of besides.get(page) ?? []) {
+        if (now - (died.get(name) ?? -SOON) < SOON) stop(name, 'ran in two pages that died one after the other')
+        died.set(name, now)
+      }
+    })
+  })
   const fromWindow = (page: Page) => { if (!windowOf(page)) throw new Error('this came from no window of the program') }
   shell.answer('world.ask', async (from, id, what, ...args) => {
     fromWindow(from)
@@ -97,10 +122,8 @@ export function openWorlds(switchOff: (id: string) => Promise<void>): void {
   shell.answer('world.fault', async (from, id, text) => {
     fromWindow(from)
     const name = String(id)
-    if (!allows(name, 'writing:read')) return null
-    note(name, 'error', 'editor', text)
-    note(name, 'warn', 'editor', 'switched off, because its editor.js threw')
-    await switchOff(name)
+    if (allows(name, 'writing:read')) note(name, 'error', 'editor', text)
+    await failed(name, 'threw')
     return null
   })
 }

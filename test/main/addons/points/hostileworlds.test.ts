@@ -1,8 +1,11 @@
 import assert from 'node:assert/strict'
 import { createSocket } from 'node:dgram'
+import { readFileSync } from 'node:fs'
 import { createServer } from 'node:net'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import { until } from '../../../kit/hands'
+import { onDisk } from '../../../window/desk/tree/volume'
 import { openDesk } from '../host/add'
 
 /** Every road out of the page, tried by a script that shares the document with the program. */
@@ -68,4 +71,28 @@ test('a script beside the text reaches neither the network nor the program, and 
   await working.type('Noch immer hier. ')
   await working.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Noch immer hier.'))
   assert.deepEqual(met, [])
+})
+
+test('a script beside the text that never rests, or brings the page down, is switched off, and the author writes on', { timeout: 180_000 }, async t => {
+  const needs = { needs: ['writing:read'] }
+  const { program, working, dir, call } = await openDesk(t, {
+    'mean.hog': { 'addon.json': needs, 'editor.js': '' },
+    // Its stop at the first line holds nobody up.
+    'mean.loop': { 'addon.json': needs, 'editor.js': "debugger; addEventListener('keydown', ({ key }) => { while (key === 'x'); }, true)" },
+  })
+  const runs = (names: string) => working.waitFor(names => (window as any).api?.editor.running().join() === names, names)
+  await runs('mean.hog,mean.loop')
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await working.press('x')
+  await working.type(' A')
+  await runs('mean.hog')
+  assert.match(await call('addon', 'protocol', 'mean.loop'), /switched off, because its editor\.js did not come to rest/)
+  await until('the words', async () => await onDisk(working, dir) === 'One:It snowed.x A')
+
+  for (const names of ['mean.hog', '']) {
+    await assert.rejects(working.order('Page.crash'), /is gone/)
+    if (names) await runs(names)
+  }
+  await until('its end', () => JSON.parse(readFileSync(join(program.data, 'addons.json'), 'utf8')).addons['mean.hog'].on === false)
 })

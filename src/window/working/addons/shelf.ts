@@ -24,7 +24,7 @@ export const held = {
   catalogBroke: false,
   /** The pages that explain refusals, by the codes that stand on cards. */
   pages: new Map<string, string | null>(),
-  /** The add-on that is being fetched. */
+  /** The add-on that is being fetched or written. */
   coming: null as string | null,
 }
 

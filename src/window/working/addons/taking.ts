@@ -52,13 +52,13 @@ export async function agrees(manifest: Manifest, { alien, from = '', here = fals
 
 /** Brings an add-on in: the one of this id from the catalogue, else the archive at a path. */
 export async function bringAddon(url: string, name: string | null = null): Promise<void> {
-  const looked = await fetched(url, name)
+  const looked = await whileComing(name, () => api.addon.inspect(url, name))
   if (failed(looked)) return sayRefused({ ...looked.error, ...name && { repo: titleById(name) } })
   const { ticket, name: id, manifest, from, sealed, replacing, asks } = looked.offer as unknown as Offer
   // A stranger's archive may carry the id of an add-on that the author trusts.
   if ((asks || from !== 'catalog') && !await agrees(manifest, { alien: from !== 'catalog' && !sealed, from: replacing?.version ?? '' })) return
 
-  const answer = await api.addon.install(ticket)
+  const answer = await whileComing(id, () => api.addon.install(ticket))
   const refusal = failed(answer) ? answer.error as Refusal : null
   if (refusal) await sayRefused(refusal)
   const row = 'addon' in answer ? answer.addon : null
@@ -71,12 +71,14 @@ export async function bringAddon(url: string, name: string | null = null): Promi
   await readCatalog()
 }
 
-/** The card says that its add-on is on the way. */
-async function fetched(url: string, name: string | null): ReturnType<typeof api.addon.inspect> {
+/** The card says that its add-on is on the way: a large one is long in coming, and long in being written. */
+async function whileComing<T>(name: string | null, work: () => Promise<T>): Promise<T> {
+  // What is dropped meanwhile is refused, and the card goes on saying so.
+  if (name === null || held.coming !== null) return work()
   held.coming = name
   rooms.addons.paint()
   try {
-    return await api.addon.inspect(url, name)
+    return await work()
   } finally {
     held.coming = null
     rooms.addons.paint()

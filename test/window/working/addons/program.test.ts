@@ -220,8 +220,10 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
 
 test('the catalogue offers add-ons, which are fetched, searched and brought up to date, also while one stands open', async t => {
   const files: Record<string, Uint8Array | string> = {}
-  const server = createServer(({ url }, response) => {
+  let holding = Promise.resolve()
+  const server = createServer(async ({ url }, response) => {
     const body = files[url!]
+    await holding
     response.writeHead(body ? 200 : 404).end(body)
   })
   await new Promise<void>(done => server.listen(0, '127.0.0.1', done))
@@ -255,7 +257,15 @@ test('the catalogue offers add-ons, which are fetched, searched and brought up t
   await page.press('Ctrl+A')
   await page.press('Backspace')
   await place.shows('Atlas offered, Inkwell offered')
+  let letGo = () => {}
+  holding = new Promise(done => { letGo = done })
   await place.press('maps.atlas', 'take')
+  await page.waitFor(() => document.querySelector('[data-addon="maps.atlas"] :disabled'))
+  await page.drop('.view[data-view=addons] .view-body', [lay(program.data, 'meanwhile.zip', archive({ id: 'maps.globe' }))])
+  await place.says('already being fetched')
+  assert.equal(await page.run(() => document.querySelectorAll('.addoncard :disabled').length), 2, 'the one that is coming still is')
+  await page.click('.view[data-view=addons] h1')
+  letGo()
   assert.doesNotMatch(await place.answers(true), /own risk/)
   await place.says('“Atlas” is here')
   await place.shows('Inkwell offered')

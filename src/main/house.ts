@@ -1,5 +1,5 @@
 import { addonDoors, findAddons, openAddons, switchesFromOutside } from './doors/addons'
-import { addonHostDoors, openAddonHost } from './doors/addonhost'
+import { addonHostDoors, addons, openAddonHost } from './doors/addonhost'
 import { layBehind } from './doors/behind'
 import { stepDoors } from './doors/steps'
 import { closedDoors, openDoors, type Handlers } from './doors/doors'
@@ -46,7 +46,7 @@ export function openHouse(data: string, shell: Shell): void {
   watchViews()
   setHome(data)
   layHooks({ chapterTexts })
-  layBehind({ grammar, packages, spelling, updater })
+  layBehind({ addons, grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
   onWords(word => broadcast('spelling.onChanged', word))
   openAddons()

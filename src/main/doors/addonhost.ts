@@ -12,16 +12,17 @@ import type { Answer, Page, Shell } from '../shell/contract'
 import { windowOf } from '../windows/desktop'
 import { servePage } from '../windows/pages'
 import { switchOff } from './addons'
-import { behind, layBehind, type Addons } from './behind'
+import type { Addons } from './behind'
 import type { Handlers } from './doors'
 
-// The doors through which windows show what add-ons draw, and the room where their code runs, laid behind the other doors.
+// The doors through which windows show what add-ons draw.
 
 /** Every byte a page asks for: an add-on's page gets none of the program's own. */
 export const serve = (from: Page, path: string): Promise<Answer | null> =>
   isAddonPage(from) ? serveSurface(from, path) : servePage(from, path)
 
-const host: Partial<Addons> = {
+/** The room where their code runs, as the other doors call it. */
+export const addons: Addons = {
   drop: name => { drop(name) },
   wake: name => tellPoints('woken', name),
   forget: name => tellPoints('forgotten', name),
@@ -34,7 +35,6 @@ const host: Partial<Addons> = {
 
 /** Opens the room: once the shelf is there to be asked, and before any window can want to see a surface. */
 export function openAddonHost(shell: Shell): void {
-  layBehind({ addons: { ...behind.addons, ...host } })
   register()
   shell.system.onDark(repaint)
   process.once('exit', stopWorkers)

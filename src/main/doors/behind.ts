@@ -1,10 +1,9 @@
 import type { Run } from '../../common/editor'
-import { FILTERS, type FilterTable } from '../../common/findfilters'
+import type { FilterTable } from '../../common/findfilters'
 import type { Plain } from '../../common/port'
 import type { Finding, LanguageSpan, WavedFinding } from '../../common/records'
 
-// What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`;
-// until then a door answers as it does where there is nothing: no dictionary, no package, no add-on.
+// What stands behind the doors and lives in rooms of its own. The start hands each room's part in with `layBehind`.
 
 type Row = Record<string, Plain>
 type Soon<T> = T | Promise<T>
@@ -116,53 +115,8 @@ export interface Behind {
   updater: (() => Updater) | null
 }
 
-export const behind: Behind = {
-  spelling: {
-    wrong: () => [],
-    suggest: () => [],
-    which: (_dir, langs) => String((Array.isArray(langs) && langs[0]) || 'de-DE'),
-    learn: () => false,
-    forget: () => null,
-    holds: () => false,
-    words: () => [],
-    forgetPack() {},
-  },
-  grammar: {
-    start() {},
-    stop() {},
-    check: () => null,
-    wave: () => false,
-    take: () => false,
-    unwave: () => null,
-    waved: () => [],
-  },
-  packages: {
-    where: () => null,
-    forget() {},
-    busy: () => false,
-    offers: () => false,
-    load: async () => ({ error: 'this build fetches no language packages' }),
-    stale: async () => [],
-    loadLexicons: async () => {},
-  },
-  addons: {
-    drop() {},
-    wake() {},
-    forget() {},
-    reload() {},
-    repaint() {},
-    rescale() {},
-    unlay() {},
-    devtools: () => false,
-    tellTuned() {},
-    tellBookTuned() {},
-    respeak() {},
-    enteredVolume() {},
-    filterTable: () => FILTERS,
-    keptRuns: async () => null,
-  },
-  updater: null,
-}
+/** Empty until the start has laid the rooms, which it does before any door opens. */
+export const behind = {} as Behind
 
 /** Lays rooms behind their doors. */
 export function layBehind(rooms: Partial<Behind>): void {

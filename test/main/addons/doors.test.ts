@@ -4,9 +4,10 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { bookSettingsOf, needsOf } from '../../../src/main/addons/packages'
 import { addonDoors, findAddons, tuneBook } from '../../../src/main/doors/addons'
-import { behind, layBehind } from '../../../src/main/doors/behind'
+import { layBehind } from '../../../src/main/doors/behind'
 import { load } from '../../../src/main/settings'
 import { groundColour } from '../../../src/main/windows/ground'
+import { nothing } from '../doors/nothing'
 import { openStage } from '../doors/stage'
 import { openRoom, volume } from '../library/room'
 import { archive, codeOf, manifest, need, openShelf } from './room'
@@ -19,7 +20,7 @@ load(join(room.root, 'data'))
 
 const done: unknown[][] = []
 const record = (what: string) => (name: string) => { done.push([what, name, needsOf(name), shelf.folder()]) }
-layBehind({ addons: { ...behind.addons, drop: record('drop'), wake: record('wake'), forget: record('forget') } })
+layBehind({ addons: { ...nothing.addons, drop: record('drop'), wake: record('wake'), forget: record('forget') } })
 
 test('whatever runs of an add-on ends before its folder moves, and may run again only afterwards', async () => {
   shelf.lay('addons/maps.atlas/addon.json', manifest())

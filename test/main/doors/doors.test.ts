@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
-import { behind, layBehind, type Behind } from '../../../src/main/doors/behind'
+import { layBehind, type Behind } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors, themeFromOutside } from '../../../src/main/doors/settings'
 import { sourceDoors } from '../../../src/main/doors/sources'
@@ -14,9 +14,9 @@ import { createBook, writeChapter, writeTree } from '../../../src/main/library'
 import { all, desk, doing, load, watchOutside, type DeskStep } from '../../../src/main/settings'
 import { manifest, openShelf } from '../addons/room'
 import { docOf, fine, fromOutside, openRoom, volume } from '../library/room'
+import { nothing } from './nothing'
 import { openStage } from './stage'
 
-const nothing = { ...behind }
 const stage = openStage()
 let room: ReturnType<typeof openRoom>
 mock.method(console, 'warn', () => {})

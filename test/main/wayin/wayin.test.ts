@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, afterEach, beforeEach, mock, test } from 'node:test'
-import { behind, layBehind, type Fetched, type Updater } from '../../../src/main/doors/behind'
+import { layBehind, type Fetched, type Updater } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors } from '../../../src/main/doors/settings'
 import { all, desk, load, put } from '../../../src/main/settings'
@@ -14,6 +14,7 @@ import { begin } from '../../../src/main/wayin/firststart'
 import { catchUp } from '../../../src/main/wayin/packages'
 import { releasesAt } from '../../../src/main/wayin/releases'
 import { askUpdate } from '../../../src/main/wayin/update'
+import { nothing } from '../doors/nothing'
 import { openStage } from '../doors/stage'
 
 const home = mkdtempSync(join(tmpdir(), 'calvenor-wayin-'))
@@ -24,7 +25,6 @@ const stage = openStage({
   languages: () => preferred,
   bin: async file => { if (file.includes('held')) throw new Error('in use'); binned.push(file) },
 })
-const nothing = { ...behind }
 const error = mock.method(console, 'error', () => {}).mock
 let count = 0
 let dir = ''

@@ -28,6 +28,8 @@ export function closeFence(): Inside {
   // process, too, and be handed it: so the process inherits from none of them.
   Object.setPrototypeOf(own, Object.create(null, Object.getOwnPropertyDescriptors(EventEmitter.prototype)))
   own.on('disconnect', () => own.exit())
+  // Node takes a message with a certain field for an order of its own, and finds the field in a prototype, too.
+  own.removeAllListeners('internalMessage')
   for (const name of OUTWARD) delete (globalThis as Record<string, unknown>)[name]
 
   const refuse = () => { throw new Error('a worker process has no network of its own') }

@@ -22,6 +22,8 @@ export const WORKER_PATIENCE = 5 * 60_000
 const WAIT_MS = 5000
 /** The most a process may fill, in megabytes. */
 const MEMORY = 2048
+/** The most a process may say within a second. Its script keeps far below, unless the add-on's code has bent it. */
+const MOST_SAID = 3000
 const ENTRY = 'worker.js'
 
 /** Which of the functions that `worker.js` laid is called; the other end is the worker script. */
@@ -32,6 +34,8 @@ interface Running {
   child: Worker
   open: Map<number, Waiting>
   last: number
+  /** How much it has said in which second. */
+  said: { second: number; count: number }
   /** Where in the data folder its downloads arrive. */
   downloads: Set<{ path: unknown }>
   ready: Promise<void>
@@ -58,7 +62,7 @@ function workerOf(id: string): Running {
   const child = startWorker({ label: `Calvenor Writing worker ${id}`, entry: join(HOME, 'workers/addon.cjs'), reads: [root], memory: MEMORY, foreign: true })
   let started = () => {}
   const ready = new Promise<void>(done => { started = done })
-  const running: Running = { child, open: new Map(), last: 0, downloads: new Set(), ready, started }
+  const running: Running = { child, open: new Map(), last: 0, said: { second: 0, count: 0 }, downloads: new Set(), ready, started }
   workers.set(id, running)
   child.onMessage(message => heardFrom(id, running, message))
   child.onExit(code => {
@@ -140,7 +144,18 @@ function settle(id: string, running: Running, why: string): void {
   tellPoints('ended', id)
 }
 
+function floods({ said }: Running): boolean {
+  const second = Math.floor(performance.now() / 1000)
+  if (second !== said.second) Object.assign(said, { second, count: 0 })
+  return ++said.count > MOST_SAID
+}
+
 function heardFrom(id: string, running: Running, message: Plain): void {
+  if (floods(running)) {
+    if (workers.get(id) !== running) return
+    says(id, 'error', `${ENTRY} was stopped: it said more than the program can hear`)
+    return stopWorker(id)
+  }
   if (!isRow(message)) return
   if (message.kind === 'answer') {
     const waiting = taken(running, message.id)

@@ -44,6 +44,12 @@ test('the code of a worker reaches nothing of the process it runs in', async t =
       return await new Promise((done, failed) => dispatcher.request({ origin: 'http://127.0.0.1:' + more.port, path: '/', method: 'GET' }, (fault, answer) => fault ? failed(fault) : done(answer.statusCode)))`, /no network/],
     [`Error.prepareStackTrace = (fault, sites) => sites; return typeof new Error('x').stack`, /"string"/],
     [`globalThis.Error = { prepareStackTrace: (fault, sites) => sites }; return typeof new TypeError('x').stack`, /"string"/],
+    // The channel to the program has orders of its own, which Node knows by this field.
+    [`Object.prototype.cmd = 'NODE_HANDLE'
+      setTimeout(() => { delete Object.prototype.cmd }, 300)
+      addon.files.list('')
+      await new Promise(done => setTimeout(done, 600))
+      return 'quiet'`, /quiet/],
     ["return addon.net.fetch('https://127.0.0.1/')", /has no "net" in needs/],
     ["return addon.files.read('../../settings.json')", /a path is relative/],
   ]
@@ -92,6 +98,15 @@ test('a worker serves its calls, and its own acts through the door that every ac
   assert.equal(await call('far', 2), 15)
   stopWorker('maps.miles')
   assert.match(readLog('maps.miles')!, /WARN {2}worker "loop" took longer than 0\.9 s, so worker\.js was stopped\n/)
+})
+
+test('a worker that has bent its own pace is stopped before it holds up the program', async () => {
+  const bent = `const own = Array.prototype.push
+    Array.prototype.push = function (...all) { if (all[0]?.cost) all[0].cost = 0; return own.apply(this, all) }
+    setInterval(() => { for (let at = 0; at < 100; at++) addon.log.debug('x') })`
+  host.addon('mean.bent', { worker: true }, { 'worker.js': `addon.serve('flood', () => { ${bent}; return new Promise(() => {}) })` })
+  assert.match(await refusal(workerCall('mean.bent', 'flood')), /worker\.js was stopped/)
+  assert.match(readLog('mean.bent')!, /said more than the program can hear/)
 })
 
 test('a worker that does not load says why to every call, and names no folder', async () => {

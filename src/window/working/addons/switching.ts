@@ -28,8 +28,10 @@ export async function toggleAddon(row: AddonEntry, on: boolean): Promise<void> {
 
 /** The files of an add-on ask for more than the author agreed to. It stands still until they have answered; a no switches it off. */
 async function askAgain(row: AddonEntry): Promise<void> {
+  const { name } = row
   await toggleAddon(row, true)
-  if (rowOf(row.name)?.grew) await toggleAddon(row, false)
+  if (rowOf(name)?.grew) return toggleAddon(row, false)
+  if (state.view === 'addon' && state.addon === name) await rooms.addons.openAddon(name)
 }
 
 /** A switch has turned, by the author's hand or in another program. */

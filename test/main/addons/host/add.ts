@@ -29,5 +29,5 @@ export function layAddon(data: string, id: string, files: Record<string, string 
   for (const [name, text] of Object.entries({ ...files, 'addon.json': JSON.stringify(manifest) })) writeFileSync(join(folder, name), text as string)
   const switches = join(data, 'addons.json')
   const { addons } = existsSync(switches) ? JSON.parse(readFileSync(switches, 'utf8')) : { addons: {} }
-  writeFileSync(switches, JSON.stringify({ format: 1, addons: { ...addons, [id]: { on: true } } }))
+  writeFileSync(switches, JSON.stringify({ format: 1, addons: { ...addons, [id]: { ...addons[id], on: true } } }))
 }

@@ -140,7 +140,7 @@ test('a hostile archive is refused by its code and leaves nothing behind', async
     ['climbs out the other way', entry('..\\x'), 'CX012', '..\\u005cx'],
     ['names a drive', entry('C:x'), 'CX012'],
     ['hides its ending', entry('x\u202egnp.js'), 'CX012', 'x\\u202egnp.js'],
-    ...['nul', 'NUL.txt', 'com0/x', 'x.', 'x ', 'a//b', 'a'.repeat(121), 'a/'.repeat(8) + 'b'].map((name): [string, Uint8Array, string] => [name, entry(name), 'CX012']),
+    ...['nul', 'NUL.txt', 'nul .txt', 'com¹', 'com0/x', 'x.', 'x ', 'a//b', 'a'.repeat(121), 'a/'.repeat(8) + 'b'].map((name): [string, Uint8Array, string] => [name, entry(name), 'CX012']),
     ['a second manifest where case is ignored', entry('Addon.json'), 'CX012'],
     ['one that some systems take for the same', entry('addon.jſon'), 'CX012'],
     ['a file within a file', entry('addon.js/x'), 'CX012'],

@@ -7,8 +7,8 @@ const MOST_PATH = 120
 const MOST_DEPTH = 8
 const UNSAFE = /[\\/<>:"|?*\p{Cc}\p{Cf}]/u
 
-/** Names that are devices on Windows, whatever ending follows them. */
-export const isDevice = (name: string): boolean => /^(con|prn|aux|nul|(com|lpt)[0-9])$/i.test(name.split('.')[0])
+/** Names that are devices on Windows, whatever ending follows them, and blanks before it. */
+export const isDevice = (name: string): boolean => /^(con|prn|aux|nul|(com|lpt)[0-9¹²³]) *$/i.test(name.split('.')[0])
 
 const safeSegment = (segment: string): boolean =>
   segment !== '' && !UNSAFE.test(segment) && !/[. ]$/.test(segment) && !isDevice(segment)

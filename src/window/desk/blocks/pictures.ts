@@ -1,4 +1,4 @@
-import { blockLength, clamp, type Doc, type Place } from '../../../common/editor'
+import { clamp, type Doc, type Place } from '../../../common/editor'
 import { failed, type Failure } from '../../../common/records'
 import { api, showStrip, t } from '../../page'
 import { fillSlots, loadPictures } from '../../pour'
@@ -7,7 +7,7 @@ import { atHome } from '../sheets'
 import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
 import {
-  applyEdit, domPlace, keepSelection, layBetween, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
+  applyEdit, domPlace, following, keepSelection, layBetween, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
 } from '../writing'
 import { behindLink } from './links/spans'
 
@@ -28,17 +28,6 @@ export function backHere(): (work: (doc: Doc) => void) => void {
     const doc = home?.shownDocId === shownDocId && home?.dir === dir ? home.openDoc : null
     if (home && doc) atHome(home, () => work(doc))
     else showStrip('strip.imageLate')
-  }
-}
-
-/** A place that goes with its paragraph while the author writes on, and at the paragraph's end stays there. */
-export function following(place: Place): (doc: Doc) => Place {
-  const { blocks } = desk.view.openDoc!
-  const block = blocks[place[0]]
-  const atEnd = place[1] >= blockLength(block)
-  return doc => {
-    const index = doc.blocks.indexOf(block)
-    return clamp(doc, index < 0 ? place : [index, atEnd ? Infinity : place[1]])
   }
 }
 
@@ -89,8 +78,10 @@ export function imageAt(at: Place, name: string): Place {
 
 /** Asks the author for a picture and lays it at a place. */
 export async function askImage(place: Place): Promise<void> {
+  const placeIn = following(place)
   const path = await api.pickImage(t('insert.image.filter'))
-  if (path) await layImages(place, [path])
+  const { openDoc } = desk.view
+  if (path && openDoc) await layImages(placeIn(openDoc), [path])
 }
 
 /** The place of the chapter in force under a point of the window. */

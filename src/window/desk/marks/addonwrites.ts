@@ -10,7 +10,8 @@ import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { drawAnew, isWide } from '../sheets'
 import { desk } from '../state'
-import { abandonStep, closeStep, cursorPlace, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
+import { onStack } from '../views'
+import { abandonStep, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
 import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './addonholds'
 import { drawSuggestions } from './addonoffers'
 import { planOf, type Plan, type Rewrite } from './addonplan'
@@ -24,11 +25,18 @@ type Written = { written: true } | { written: false; why: string; at: number }
 /** How often it is looked whether the author has let go of the text, in milliseconds. */
 const LOOK = 20
 
+/** Whether the author is pressing on a sheet: choosing a passage, or carrying or sizing what stands there. */
+let pressing = false
+onStack('pointerdown', () => { pressing = true }, true)
+for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
+  addEventListener(type, ({ buttons }) => { if (!buttons) pressing = false }, true)
+}
+
 /**
  * Whether the author is doing something that a change of the text would break: a character half built, a menu that acts on the
  * place it was opened at, a number typed for a passage, chapters being joined.
  */
-const inHand = (): boolean => rooms.writing.composing() || (floatingStands() && !floatingLeads())
+const inHand = (): boolean => pressing || rooms.writing.composing() || (floatingStands() && !floatingLeads())
   || document.activeElement?.hasAttribute('data-live') === true || desk.view.stack.contentEditable === 'false'
 
 /** Writes the changes of a call, or none. It waits for the author's hands until a time, in milliseconds since 1970. */
@@ -70,6 +78,7 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
   const { scrollTop, scrollLeft } = half.desk
   const held = holdSelection()
   const { pickedAt } = view
+  const followed = keepFollowed(doc)
   const armed = { ...pen }
   let moved: Moved = range => range
   closeStep()
@@ -99,6 +108,7 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
     if (state.view !== 'manuscript' && isChapter(node) && node.caret) node.caret = point(node.caret)
     held?.(moved)
     Object.assign(pen, armed, { armedAt: armed.armedAt && point(armed.armedAt) })
+    followed(point)
     followHolds(moved)
     Object.assign(half.desk, { scrollTop, scrollLeft })
   }

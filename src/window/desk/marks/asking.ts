@@ -23,11 +23,10 @@ async function askMenu(spot: Spot): Promise<void> {
   const mine = ++asked
   const thing = thingMenu(spot.node)
   if (thing) return openOver(spot, overElement(spot.node, thing))
-  const cell = cellMenu(spot.node)
   const word = wordAt(spot.at)
   const wrong = word && checkOn('spelling') && isWrong(word)
   const menu = wrong ? await wrongMenu(word) : offeredMenu(spot.at) ?? addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
-  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cell)
+  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cellMenu(spot.node))
 }
 
 function underPointer(event: MouseEvent): Spot {

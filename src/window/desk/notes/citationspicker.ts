@@ -6,7 +6,7 @@ import { api, run, showStrip, t } from '../../page'
 import { trimFloating, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
 import { desk } from '../state'
-import { backOverSpace } from '../writing'
+import { backOverSpace, following } from '../writing'
 import { layCitation, swapCite } from './citations'
 import { openAtCaret } from './citationsfield'
 import { loadSources, shelf } from './sources'
@@ -47,7 +47,8 @@ async function makeSource(at: Place, cite?: string): Promise<void> {
   const project = state.project?.dir
   const { view } = desk
   const doc = view.openDoc
-  if (!project) return
+  if (!project || !doc) return
+  const placeIn = following(at)
   let made: Source | null = null
   for (let saved: boolean | null = false; saved === false;) {
     // What could not be saved comes back into the form.
@@ -59,5 +60,5 @@ async function makeSource(at: Place, cite?: string): Promise<void> {
   }
   await loadSources(project, true)
   // The place is one of this chapter and of no other.
-  if (desk.view === view && view.openDoc === doc) take(made!.id, at, cite)
+  if (desk.view === view && view.openDoc === doc) take(made!.id, placeIn(doc), cite)
 }

@@ -100,15 +100,16 @@ test('a call that breaks off halfway leaves nothing behind, and what could be re
   assert.deepEqual(await desk.lines(), ['Itxy snowed.', 'Then it rained.'])
 })
 
+/** An add-on puts text in at a place. */
+const write = (block: number, at: number, text: string, within = 3000) => desk.run(async (block, at, text, within) => {
+  const { working, desk } = window as any
+  const seen = desk.view.openDoc.blocks[block].runs.map((run: any) => run.t).join('')
+  const { written, why } = await working.rooms.desk.writeChanges([{ act: 'insert', text, spot: { chapter: desk.view.shownDocId, from: [block, at], to: [block, at], seen } }], 'maps.tex', Date.now() + within)
+  return written || why
+}, block, at, text, within)
+
 test('what the author has in hand stays there: a character half built, a footnote, a passage held backwards', async () => {
   await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'It snowed' }, { t: '\uFFFC', o: 'a' }, { t: ' long.' }] }, { runs: [{ t: 'Then it rained.' }] }], footnotes: [{ id: 'a', runs: [{ t: 'Word' }] }] }))
-  const write = (block: number, at: number, text: string, within = 3000) => desk.run(async (block, at, text, within) => {
-    const { working, desk } = window as any
-    const seen = desk.view.openDoc.blocks[block].runs.map((run: any) => run.t).join('')
-    const { written, why } = await working.rooms.desk.writeChanges([{ act: 'insert', text, spot: { chapter: desk.view.shownDocId, from: [block, at], to: [block, at], seen } }], 'maps.tex', Date.now() + within)
-    return written || why
-  }, block, at, text, within)
-
   // The edit waits until the accent is there.
   await desk.at(0, 2)
   await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
@@ -131,4 +132,26 @@ test('what the author has in hand stays there: a character half built, a footnot
   await desk.keys('Shift+ArrowLeft')
   await desk.type('x')
   assert.equal((await desk.lines())[2], '2T-x++ it rained.')
+})
+
+test('what the author carries with the mouse, and what waits for an answer, comes where they meant it to', async () => {
+  const mouse = (type: string, [x, y]: number[], buttons = 1) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons, clickCount: 1 })
+  const under = (block: number, x: number, y: number) => desk.run((block, x, y) => {
+    const { left, top, height } = document.querySelector(`p[data-block="${block}"]`)!.getBoundingClientRect()
+    return [left + x, top + height * y]
+  }, block, x, y)
+  await desk.show('One', { rule: true }, 'Two and three', 'Four')
+  await mouse('mousePressed', await desk.run(() => { const { left, top, width, height } = document.querySelector('p.rule')!.getBoundingClientRect(); return [left + width / 2, top + height / 2] }))
+  await mouse('mouseMoved', await under(2, 80, 0.5))
+  const to = await under(2, 80, 0.9)
+  await mouse('mouseMoved', to)
+  const waits = write(0, 0, 'New\n')
+  assert.equal(await write(0, 0, 'Newer\n', 60), 'late')
+  await mouse('mouseReleased', to, 0)
+  assert.equal(await waits, true)
+  assert.deepEqual(await desk.lines(), ['New', 'One', 'Two and three', '*** ', 'Four'])
+
+  await desk.run(() => { const { writing } = window as any; Object.assign(window, { waiting: [[2, 4], [2, 13]].map(writing.following) }) })
+  assert.equal(await write(2, 0, 'Zero\nor '), true)
+  assert.deepEqual(await desk.run(() => { const { waiting, desk } = window as any; return waiting.map((placeIn: any) => placeIn(desk.view.openDoc)) }), [[3, 7], [3, 16]])
 })

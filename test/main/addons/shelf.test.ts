@@ -9,6 +9,7 @@ import {
 } from '../../../src/main/addons/packages'
 import { BUILD } from '../../../src/main/place'
 import { desk } from '../../../src/main/settings'
+import { until } from '../../kit/hands'
 import { codeOf, manifest, need, openShelf } from './room'
 
 let shelf: ReturnType<typeof openShelf>
@@ -192,10 +193,19 @@ test('a development add-on that is on is followed where its files lie, and speak
   await telling
   clearInterval(saving)
   assert.deepEqual(told, ['ab.dev'])
+  // A folder that came later, and was made anew.
+  for (const name of ['one', 'two']) {
+    rmSync(shelf.at('work/late'), { recursive: true, force: true })
+    shelf.lay(`work/late/deep/${name}.js`, '')
+    await new Promise(done => setTimeout(done, 500))
+    told.length = 0
+    writeFileSync(shelf.at(`work/late/deep/${name}.js`), name)
+    await until(`a save in ${name}`, async () => told.length === 1)
+  }
   toggle('ab.dev', false)
   follow()
   shelf.lay('work/a.js', 'x')
   await new Promise(done => setTimeout(done, 400))
-  assert.deepEqual(told, ['ab.dev'])
+  assert.deepEqual(told, ['ab.dev'], 'one that is switched off is not followed')
   unwatch('ab.dev')
 })

@@ -1,4 +1,6 @@
-import { realpathSync, watch } from 'node:fs'
+import { existsSync, realpathSync, watch, type FSWatcher } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import { join, sep } from 'node:path'
 import { failed } from '../../../common/records'
 import { messageOf } from '../../library/disk'
 import { folderOf } from './ground'
@@ -22,19 +24,69 @@ export function watchDev(changed: (id: string) => void): void {
 
 function follow(id: string, changed: (id: string) => void): void {
   let timer: NodeJS.Timeout | undefined
+  const refused = (error: unknown) => console.error(`addon "${id}" cannot be watched: ${messageOf(error)}`)
   try {
     // Behind a link the files lie elsewhere.
-    const watcher = watch(realpathSync(folderOf(id)), { recursive: true, persistent: false }, () => {
+    const close = watchBelow(realpathSync(folderOf(id)), () => {
       clearTimeout(timer)
       timer = setTimeout(changed, QUIET, id).unref()
+    }, error => {
+      if (error) refused(error)
+      unwatch(id)
     })
-    watcher.on('error', () => unwatch(id))
     watches.set(id, () => {
       clearTimeout(timer)
-      watcher.close()
+      close()
     })
   } catch (error) {
-    console.error(`addon "${id}" cannot be watched: ${messageOf(error)}`)
+    refused(error)
+  }
+}
+
+/** Hears of every change below a folder until the answered function is called; `gone` where there is nothing more to hear. */
+function watchBelow(root: string, changed: () => void, gone: (error?: unknown) => void): () => void {
+  if (process.platform === 'linux') return watchEach(root, changed, gone)
+  const watcher = watch(root, { recursive: true, persistent: false }, changed)
+  watcher.on('error', () => gone())
+  return () => watcher.close()
+}
+
+/**
+ * The same where the system watches single folders only. Node would lay a watch on each file there, all in one breath: the
+ * packages in a working copy would hold the program up for seconds.
+ */
+function watchEach(root: string, changed: () => void, gone: (error?: unknown) => void): () => void {
+  const watchers = new Map<string, FSWatcher>()
+  const leave = (folder: string) => {
+    for (const [path, watcher] of watchers) {
+      if (path !== folder && !path.startsWith(folder + sep)) continue
+      watcher.close()
+      watchers.delete(path)
+    }
+  }
+  let over = false
+  const enter = async (folder: string): Promise<void> => {
+    if (over) return
+    const watcher = watch(folder, { persistent: false }, (event, name) => {
+      if (!existsSync(root)) return gone()
+      changed()
+      if (event !== 'rename' || !name) return
+      // It came, went or was replaced.
+      leave(join(folder, name))
+      void enterBelow(join(folder, name))
+    })
+    watcher.on('error', () => leave(folder))
+    // The walk may meet a folder that has just told of itself.
+    watchers.get(folder)?.close()
+    watchers.set(folder, watcher)
+    for (const entry of await readdir(folder, { withFileTypes: true })) if (entry.isDirectory()) await enterBelow(join(folder, entry.name))
+  }
+  // It may be a file, or have gone again.
+  const enterBelow = (path: string) => enter(path).catch(() => leave(path))
+  enter(root).catch(gone)
+  return () => {
+    over = true
+    leave(root)
   }
 }
 

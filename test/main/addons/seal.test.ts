@@ -58,6 +58,8 @@ test('a build that asks for seals takes in only what a trusted key has signed, t
     ['by a key for other things', { 'seal.json': sealed({}, { may: ['calvenor.list'] }) }, 'CX022'],
     ['by a key of another name', { 'seal.json': sealed({}, { kid: other.id }) }, 'CX022'],
     ['in disorder', { 'seal.json': '{}' }, 'CX022'],
+    ['of a type that has no words', { 'seal.json': sealed({ type: { toString: 1 } }) }, 'CX022'],
+    ['of a type without end', { 'seal.json': `{"doc":{},"sig":"","key":{"sig":"","doc":{"type":${'['.repeat(1e5)}${']'.repeat(1e5)}}}}` }, 'CX022'],
   ]
   for (const [what, files, answer] of cases) assert.equal(await look(files), answer, what)
   REVOKED.push(signer.id)

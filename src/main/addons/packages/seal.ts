@@ -124,6 +124,15 @@ function openEnvelope(envelope: unknown, type: keyof typeof FORMS): Opened {
   return problem ? { reason: `the document is malformed: ${problem}` } : { doc }
 }
 
+/** What a stranger puts where a word belongs may be nothing one can say, or have no end. */
+function openSeal(bytes: Uint8Array | null): Opened {
+  try {
+    return openEnvelope(parsed(bytes), 'calvenor.seal')
+  } catch {
+    return { reason: 'it cannot be read' }
+  }
+}
+
 function parsed(bytes: Uint8Array | null): unknown {
   try {
     return JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(bytes ?? undefined))
@@ -135,7 +144,7 @@ function parsed(bytes: Uint8Array | null): unknown {
 /** Whether an archive is what its seal says. Its files are named from the add-on's root on; a link has no bytes. */
 export function checkArchive(files: Map<string, Uint8Array | null>, platform: Platform): Verdict<{ seal: Seal }> {
   if (!files.has('seal.json')) return { ok: false, code: CODES.noSeal, reason: 'there is no seal.json beside addon.json' }
-  const opened = openEnvelope(parsed(files.get('seal.json')!), 'calvenor.seal')
+  const opened = openSeal(files.get('seal.json')!)
   if ('reason' in opened) return { ok: false, code: CODES.seal, reason: `seal: ${opened.reason}` }
   const seal = opened.doc as unknown as Seal
   const difference = differenceIn(files, seal.files)

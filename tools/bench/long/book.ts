@@ -1,0 +1,50 @@
+// The program as an author has it open all evening: a chapter of 100,000 words on the desk, spelling on, and ten add-ons.
+import { readFileSync, readdirSync } from 'node:fs'
+import { newFolder } from '../../../test/kit/folders'
+import { layAddon } from '../../../test/main/addons/host/add'
+import { chapter, openBook } from '../../../test/window/desk/volume'
+
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+
+/** A user-data folder with ten add-ons switched on, each with a script of its own. */
+export function withAddons(count = 10): string {
+  const data = newFolder('bench')
+  for (let at = 0; at < count; at++) layAddon(data, `bench.addon${at}`, { 'addon.json': { title: `Addon ${at}`, needs: ['workspace', 'writing:read'] }, 'addon.js': '' })
+  return data
+}
+
+export async function openLong() {
+  const opened = await openBook(null, [chapter(...Array.from({ length: 1250 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))], { data: withAddons() })
+  await opened.page.run(() => (window as any).api.settings.set('spelling', true))
+  return opened
+}
+
+/** A process and all that it has started, as long as they run. */
+export function family(pid: number): number[] {
+  const parents = readdirSync('/proc').filter(name => /^\d/.test(name)).flatMap(name => {
+    const fields = fieldsOf(Number(name))
+    return fields ? [[Number(name), Number(fields[1])] as const] : []
+  })
+  const found = [pid]
+  for (const one of found) found.push(...parents.flatMap(([child, parent]) => parent === one ? child : []))
+  return found
+}
+
+/** What the system says of a process, from its state on; the name before that may hold anything. */
+function fieldsOf(pid: number): string[] | null {
+  try {
+    const stat = readFileSync(`/proc/${pid}/stat`, 'utf8')
+    return stat.slice(stat.lastIndexOf(')') + 2).split(' ')
+  } catch { return null }
+}
+
+/** The processor time that these processes have taken, in ms. */
+export const worked = (pids: readonly number[]): number => pids.reduce((sum, pid) => {
+  const fields = fieldsOf(pid)
+  return fields ? sum + (Number(fields[11]) + Number(fields[12])) * 10 : sum
+}, 0)
+
+/** The memory they hold, in MB; what several share is counted once. */
+export const held = (pids: readonly number[]): number => pids.reduce((sum, pid) => {
+  try { return sum + Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))![1]) / 1024 } catch { return sum }
+}, 0)

@@ -1,5 +1,6 @@
-// Prints what a click on a chapter of 100,000 words costs the page until the place it was left at stands: `show <median> ms`.
-// It is the time the page's own thread worked, so other programs on the machine hardly count.
+// Prints how long a click on a chapter of 100,000 words takes until the place it was left at stands, `show <median> ms`, and how
+// long of it the page's own thread worked, on which other programs on the machine hardly tell: `show-work <median> ms`.
+import { figure, median } from '../../test/kit/figure'
 import { openWindow } from '../../test/window/desk/page'
 
 /** What the browser traced: a task of one of its threads, or a mark of the page. Times in microseconds, `tdur` those worked. */
@@ -49,12 +50,13 @@ try {
   await complete
   const marks = (mark: string) => traced.filter(({ name }) => name === mark).sort((one, other) => one.ts - other.ts)
   const stands = marks('stands')
-  const times = marks('clicked').map(({ ts: from, pid, tid }, round) => traced
-    .filter(task => task.name.endsWith('::RunTask') && task.pid === pid && task.tid === tid && task.ts + task.dur > from && task.ts < stands[round].ts)
-    .reduce((sum, { tdur }) => sum + tdur / 1000, 0))
-  if (process.env.BENCH_ALL) console.log(times.map(Math.round).join(' '))
-  times.sort((a, b) => a - b)
-  console.log(`show ${times[times.length >> 1].toFixed(1)} ms`)
+  const rounds = marks('clicked').map(({ ts: from, pid, tid }, round) => {
+    const to = stands[round].ts
+    const worked = traced.filter(task => task.name.endsWith('::RunTask') && task.pid === pid && task.tid === tid && task.ts + task.dur > from && task.ts < to)
+    return { took: (to - from) / 1000, worked: worked.reduce((sum, { tdur }) => sum + tdur / 1000, 0) }
+  })
+  figure('show', median(rounds.map(({ took }) => took)), 'ms')
+  figure('show-work', median(rounds.map(({ worked }) => worked)), 'ms')
 } finally {
   await sheet.close()
 }

@@ -1,4 +1,4 @@
-import { setImmediate } from 'node:timers/promises'
+import { setImmediate, setTimeout } from 'node:timers/promises'
 import { elementOf, elementsAt, isPlace, type Place } from '../../../common/editor'
 import { elementRead } from '../../../common/elements'
 import { failed } from '../../../common/records'
@@ -44,6 +44,10 @@ async function selectionNow(): Promise<Spot | null> {
 }
 serves('selection', selectionNow)
 
+/** The window works a selection out between the author's keys. A long one is asked for again only so many characters per ms later. */
+const PER_MS = 1000
+const LONG = 20_000
+
 /** The selection as it was last told, and whether one is being asked for or has moved again since. */
 let told: string | null = null
 let asking = false
@@ -65,6 +69,7 @@ async function tellSelection(): Promise<void> {
     if (spot === undefined || said === told) continue
     told = said
     heard('selection', spot)
+    if (said.length > LONG) await setTimeout(said.length / PER_MS)
   }
   asking = false
 }

@@ -121,7 +121,7 @@ export function clipAnchors(a: Place, b: Place): string[] {
   const [from, to] = order(clamp(doc, a), clamp(doc, b))
   return doc.blocks.slice(from[0], to[0] + 1).flatMap((block, index) => {
     const runs = sliceRuns(block.runs, index ? 0 : from[1], from[0] + index === to[0] ? to[1] : Infinity)
-    return runs.flatMap(run => {
+    return runs.filter(({ t }) => t.includes(ANCHOR)).flatMap(run => {
       const id = elementIdOf(run)
       return [...run.t].filter(sign => sign === ANCHOR).map(() => id ? elementPlain(elementOf(doc, id)) : '')
     })

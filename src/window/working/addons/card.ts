@@ -22,11 +22,24 @@ const SEALS = new Set(['CX021', 'CX022', 'CX023', 'CX028'])
 const BUTTONS = ['switch', 'tune', 'update', 'take', 'more'] as const
 type ButtonKind = (typeof BUTTONS)[number]
 
+/** What was pressed and has not been answered yet: who clicks twice asks once. */
+const underway = new Set<string>()
+
+async function once(deed: string, press: () => unknown): Promise<void> {
+  if (underway.has(deed)) return
+  underway.add(deed)
+  try {
+    await press()
+  } finally {
+    underway.delete(deed)
+  }
+}
+
 function cardButton(kind: ButtonKind, look: string, press: () => unknown): HTMLButtonElement {
   const button = el('button', look)
   button.type = 'button'
   button.dataset.deed = kind
-  button.addEventListener('click', () => void run('Add-on', press()))
+  button.addEventListener('click', () => void run('Add-on', once(`${kind} ${button.closest<HTMLElement>('.addoncard')!.dataset.addon}`, press)))
   return button
 }
 

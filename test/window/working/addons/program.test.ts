@@ -94,8 +94,8 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
   assert.deepEqual(await inaccessible(page), [])
   await place.picture('installed')
 
-  // A folder laid by hand: nobody has read yet what it may do.
-  await place.press('home.lab', 'switch')
+  // A folder laid by hand: nobody has read yet what it may do. Who presses twice is asked once.
+  await page.run(() => { for (const _ of 'ab') document.querySelector<HTMLElement>('[data-addon="home.lab"] [data-deed=switch]')!.click() })
   assert.match(await place.answers(false, 'by-hand'), /Laboratory[\s\S]*Reads along[\s\S]*It looks for names[\s\S]*Goes online[\s\S]*at your own risk/)
   await place.shows('Laboratory off, Old off, Tomorrow off')
   await place.press('home.lab', 'switch')

@@ -48,6 +48,7 @@ let laidOut = false
 /** The page is drawn and worded; from here on its height is told. */
 export function lay(): void {
   laidOut = true
+  document.body.classList.remove('starting')
   fitHeight()
 }
 

@@ -37,7 +37,10 @@ export const answer = (value: Plain = null): void => api.dialog.done(value)
 
 /** Goes without an answer, by Escape, the cross or a click beside the window. */
 export function dismiss(): void {
-  if (!dialog.sealed) answer()
+  if (dialog.sealed) return
+  // What is written as its field is left is written now: a press beside the window takes the focus from no field.
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  answer()
 }
 
 /** How high a dialog can stand on this screen, in its own pixels. Its window has no height yet to ask for. */

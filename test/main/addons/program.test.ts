@@ -90,6 +90,13 @@ test('an author reads what an add-on may do, takes it in, sets it up and throws 
   await dialog.click('.btn.primary')
   assert.equal(await answer(), true)
   assert.deepEqual(await values(), { far: 900, look: 'relief', sea: 'blue', names: true, title: '' })
+  // A press beside the window ends it as well, and what stands in its fields holds.
+  dialog = await open({ kind: 'addonSetup', name: 'maps.atlas', title, rows: rows.slice(-1), values: await values(), panel: null, laid: false })
+  await dialog.click('.row > input')
+  await dialog.type('Isles')
+  await chooser.click([30, 300])
+  assert.equal(await answer(), null)
+  await until('the title', async () => (await values()).title === 'Isles')
 
   // The settings window draws the same rows in a category of the add-on's own.
   void call('settings', 'open', null, null, 'general', 'maps.atlas/category').catch(() => {})

@@ -285,6 +285,23 @@ test('many chosen chapters gather around the open one, which stays where it is a
   assert.deepEqual(seen, { order: '0 1 2 3 4 5 6 7 8 9 10 11', moved: [], force: true, typed: true })
 })
 
+test('who goes back to one chapter before the others have come keeps it alone', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { show, chapterOf, chapters, desk, click } = window as any
+    await show('Back', ['One.', 'Two.', 'Three.'].map(text => chapterOf(text)))
+    await click('Back-0')
+    const seen = new Set<number>()
+    const watch = setInterval(() => seen.add(desk.half.paperViews.length))
+    chapters.chooseRange('Back-2')
+    const shown = chapters.followOpen()
+    await click('Back-0')
+    await shown
+    clearInterval(watch)
+    seen.add(desk.half.paperViews.length)
+    return [...seen]
+  }), [1])
+})
+
 test('a zoom keeps the line at the middle of the desk and breaks no sheet anew', async () => {
   const seen = await sheet.run(async () => {
     const { show, longChapter, sheets, desk, ends, working, tree } = window as any
@@ -454,7 +471,10 @@ test('a caret that a key leads to the first line brings the chapter head into vi
 test('a key leads to either end of a chapter whose far sheets stand empty, and selects the way there', async () => {
   const end = await sheet.run(async () => {
     const { show, longChapter, desk, rooms } = window as any
-    await show('K', [longChapter(20_000)])
+    const doc = longChapter(20_000)
+    doc.blocks[0].runs.push({ t: '\uFFFC', o: 'one' })
+    doc.footnotes.push({ id: 'one', runs: [{ t: 'At the foot of the first sheet.' }] })
+    await show('K', [doc])
     desk.view.stack.focus()
     rooms.writing.setCursor([20, 0])
     const { blocks } = desk.view.openDoc
@@ -473,4 +493,26 @@ test('a key leads to either end of a chapter whose far sheets stand empty, and s
     return [letters(getSelection()!.toString()), letters(blocks.flatMap(({ runs }: any) => runs).map(({ t }: any) => t).join(''))]
   })
   assert.ok(selected >= whole, `${selected} of ${whole} letters`)
+})
+
+test('a key at the edge of a sheet reaches its neighbour, though the author reads far from both', async () => {
+  const [edge, blocks] = await sheet.run(async () => {
+    const { show, longChapter, desk } = window as any
+    await show('L', [longChapter(20_000)])
+    return [desk.view.pages[30].from, desk.view.openDoc.blocks.length]
+  })
+  for (const key of ['Backspace', 'ArrowUp', 'Delete', 'ArrowDown']) {
+    const back = key === 'Backspace' || key === 'ArrowUp'
+    await sheet.run(([block, offset]: [number, number]) => {
+      const { desk, rooms } = window as any
+      desk.view.stack.focus()
+      rooms.writing.setCursor([block, offset])
+    }, back ? edge : [edge[0], edge[1] - 1])
+    await until('the desk beside the caret', () => sheet.run(() => (window as any).desk.half.desk.scrollTop > 0))
+    await sheet.run(() => { (window as any).desk.half.desk.scrollTop = 0 })
+    await until('empty sheets', () => sheet.run(() => [28, 32].every(at => document.querySelectorAll('.stack > .sheet')[at].matches('.far'))))
+    await sheet.press(key)
+    const now = await sheet.run(() => [(window as any).rooms.writing.cursorPlace(), (window as any).desk.view.openDoc.blocks.length])
+    assert.ok(Math.abs(now[0][0] - edge[0]) <= 1 && now[1] === blocks, `${key} at ${edge}: ${now}`)
+  }
 })

@@ -4,7 +4,7 @@ import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, withView } from '../sheets'
-import { desk, freshView, type View } from '../state'
+import { desk, freshView, type Half, type View } from '../state'
 import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
@@ -19,11 +19,11 @@ export let showing: Promise<unknown> = Promise.resolve()
 let loadingOne: Promise<unknown> = Promise.resolve()
 /** Counts the showings of several chapters; only the latest goes on. */
 let showTurn = 0
-/** The chapters that one is loading. */
-let wanting: readonly string[] | null = null
+/** The chapters that one is loading, and the half they come to. */
+let wanting: { half: Half; ids: readonly string[] } | null = null
 let readsAsked = 0
 
-const same = (one: readonly string[] | null, other: readonly string[]) => one?.length === other.length && one.every((id, at) => id === other[at])
+const same = (one: readonly string[], other: readonly string[]) => one.length === other.length && one.every((id, at) => id === other[at])
 
 /** Nothing that is still being shown lands any more: another volume is opened. */
 export function dropShowing(): void {
@@ -51,10 +51,15 @@ export function followOpen(): Promise<unknown> {
   const wanted = wantedOnPaper()
   if (wanted.length && !wanted.includes(tree.openId ?? '')) tree.openId = wanted[0]
   const open = openChapter()
-  if (open === desk.view.shownId && same(desk.half.paperViews.flatMap(view => view.shownId ?? []), wanted)) return showing
+  const others = wanting?.half === desk.half && !same(wanting.ids, wanted)
+  if (open === desk.view.shownId && same(desk.half.paperViews.flatMap(view => view.shownId ?? []), wanted)) {
+    // The author has come back to what stands before the others arrived.
+    if (others) dropShowing()
+    return showing
+  }
   if (wanted.length > 1) {
-    if (!same(wanting, wanted)) {
-      wanting = wanted
+    if (!wanting || others || wanting.half !== desk.half) {
+      wanting = { half: desk.half, ids: wanted }
       showing = run('Showing the chapters', showMany(wanted))
     }
     return showing

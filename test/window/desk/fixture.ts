@@ -96,6 +96,10 @@ answers['manuscript.writeChapter'] = async (dir: string, id: string, sent: Doc, 
   volume.seconds.set(name, { doc, mtime: clock++ })
   return { ...extent(doc), conflict: name, clash: { name, mtime: volume.seconds.get(name)!.mtime } }
 }
+answers['manuscript.readSecond'] = async (dir: string, _id: string, name: string) => {
+  await rest()
+  return copy(volumes.get(dir)!.seconds.get(name) ?? { error: { code: 'unreadable' } })
+}
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
 /** A chapter of so many words, in paragraphs of 80. */

@@ -16,7 +16,7 @@ export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'
 export { caretInto, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
 export { besideOf, binnedText, holdsTyped, known, latest, layBinned, modelOf, timeKnown, tookBinned, tookTime, unwritten, type Binned } from './latest'
-export { forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, write, written } from './saving'
+export { forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, takeWaiting, write, written } from './saving'
 export { repaginate, shut } from './showing'
 export { ensureChapter, takeHalvesAsked } from './volume'
 

@@ -32,6 +32,8 @@ export interface Binned {
 }
 
 interface Known {
+  /** Texts handed over to be written whose turn has not come, the youngest last. */
+  waiting: WriteJob[]
   /** The text that stands in no file. Only the chapter's own write takes it out. */
   lost: WriteJob | null
   /** Whether the author agreed to lose it rather than keep the window open. Further writing takes that back. */
@@ -49,7 +51,7 @@ const keyOf = (dir: string, id: string) => `${dir}\n${id}`
 /** The record of a chapter. */
 export function known(dir: string, id: string): Known {
   const key = keyOf(dir, id)
-  const found = chapters.get(key) ?? { lost: null, agreed: false, handed: 0, clash: null, binned: null }
+  const found = chapters.get(key) ?? { waiting: [], lost: null, agreed: false, handed: 0, clash: null, binned: null }
   chapters.set(key, found)
   return found
 }
@@ -103,10 +105,11 @@ export interface Latest {
 
 /** The text a chapter has now. The paper's counts only as long as the file carries the time the desk knows of it. */
 export async function latest(dir: string, id: string): Promise<Or<Latest>> {
-  const { binned, clash, lost } = known(dir, id)
+  const { binned, clash, lost, waiting } = known(dir, id)
   const read = binned?.away ? null : await api.manuscript.chapter(dir, id)
   const view = modelOf(dir, id)
-  const doc = view?.openDoc ?? lost?.doc ?? null
+  const job = waiting.at(-1) ?? lost
+  const doc = view?.openDoc ?? job?.doc ?? null
   if (!read) {
     const { text, onPaper, seconds, own } = binned!
     return { text: onPaper && doc || text, onPaper, own: seconds[own] ?? null, mtime: NaN }
@@ -116,10 +119,10 @@ export async function latest(dir: string, id: string): Promise<Or<Latest>> {
     // Where there is no file the chapter reads as empty, and what was held of it may be all there is.
     return { text: !read.mtime && binned?.text || read.doc, onPaper: false, own: null, mtime: read.mtime }
   }
-  const time = timeKnown({ id, doc, mtime: view ? view.chapterMtime : lost!.mtime })
+  const time = timeKnown({ id, doc, mtime: view ? view.chapterMtime : job!.mtime })
   if (failed(read) || !read.mtime || (!clash && read.mtime === time)) return { text: doc, onPaper: true, own: null, mtime: NaN }
   // Without a time that any file had, another one lay over it as soon as it was written.
-  const typed = clash || lost || view?.dirty || (!time && extent(doc).chars)
+  const typed = clash || job || view?.dirty || (!time && extent(doc).chars)
   return { text: read.doc, onPaper: false, own: typed ? doc : null, mtime: read.mtime }
 }
 

@@ -89,9 +89,19 @@ export function handOver(view: View): WriteJob | null {
   view.dirty = false
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
   outdate(dir, id)
-  void inTurn(() => write(job))
+  const { waiting } = known(dir, id)
+  waiting.push(job)
+  void inTurn(async () => {
+    // Whoever changed the chapter in a turn before has written it already.
+    if (waiting[0] !== job) return
+    waiting.shift()
+    await write(job)
+  })
   return job
 }
+
+/** Takes the text that waits for its turn, if any, for one that changes and writes it now. */
+export const takeWaiting = (dir: string, id: string): WriteJob | null => known(dir, id).waiting.splice(0).at(-1) ?? null
 
 const tryAgain = (job: WriteJob) => void inTurn(async () => { if (known(job.dir, job.id).lost === job) await write(job) })
 

@@ -3,7 +3,7 @@ import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { besideOf, binnedText, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, unwritten, write } from '../chapters'
+import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write } from '../chapters'
 import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
@@ -92,8 +92,17 @@ function changeHere(doc: Doc, change: Change): void {
 async function changeFile(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
   dropSteps(id)
   dropCount(id)
+  // The author has left the chapter, and what they wrote last waits for a later turn.
+  const last = takeWaiting(dir, id)
+  if (last) holdsTyped(dir, id, last.doc)
   const held = binnedText(dir, id)
   if (held) return layBinned(dir, id, change(held))
+  if (last) {
+    outdate(dir, id)
+    const beside = besideOf(dir, id)
+    changeHere(last.doc, change)
+    return reached(await write(last), beside)
+  }
   // Newer than the file, and tried again until it is written.
   const lost = unwritten(dir, id)
   if (lost && insists) changeHere(lost, change)
@@ -103,7 +112,7 @@ async function changeFile(dir: string, id: string, change: Change, insists = tru
   const chapter = known(dir, id)
   const beside = besideOf(dir, id)
   const read = beside ? await api.manuscript.readSecond(dir, id, beside) : await api.manuscript.chapter(dir, id)
-  if (modelOf(dir, id)) return changeNow(dir, id, change, insists)
+  if (modelOf(dir, id) || chapter.waiting.length) return changeNow(dir, id, change, insists)
   if (failed(read)) return false
   const node = treeNode(id)
   const doc = change(read.doc)

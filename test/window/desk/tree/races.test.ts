@@ -390,6 +390,28 @@ test('what is typed into joined halves stands where it was typed when the split 
   }, a), ['New One ', 'two.'])
 })
 
+test('words typed while the halves of a split are being joined stay in their chapter, though it leaves the paper at once', async () => {
+  const [a, b] = await volume('Left', 'One two.', 'Three.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { still, click, rooms, typed, disk, textOf, treeRoom, chapters, desk, volumes, dir } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    await click(a)
+    chapters.chooseAlso(b)
+    await chapters.followOpen()
+    const seen = [desk.half.paperViews.length]
+    disk.wait = () => 30
+    rooms.tree.doUndo()
+    await typed('New ')
+    void click(b)
+    seen.push(desk.half.paperViews.length)
+    await still()
+    return [...seen, textOf(a), volumes.get(dir).seconds.size]
+  }, a, b), [2, 1, 'New One two.', 0])
+})
+
 test('a chapter whose head grows is poured again', async () => {
   const [a] = await volume('Heads', 'It snowed. '.repeat(900))
   assert.ok(await sheet.run(async a => {

@@ -45,21 +45,27 @@ export async function runExport(book: VolumeRecord, where: ExportScopes): Promis
   const chapters = plan.scope === 'selection' ? where.chapters : plan.scope === 'chapter' && where.openId ? [where.openId] : plan.picked ?? null
   // The files are what goes out, and they must hold what was typed.
   if (await lostWrite()) return
-  const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain)
-  // Whatever else stands by now has nothing to do with it.
-  if (stands?.()) hideStrip()
-  stands = null
+  running++
+  const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain).finally(() => { running-- })
+  // Whatever else stands by now has nothing to do with it, and what tells of another export stays until that one ends.
+  if (!running) {
+    if (stands?.()) hideStrip()
+    stands = null
+  }
   if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
   const written = answer as Written
   if (!written.cancelled) await sayWritten(written)
 }
 
-/** Whether the strip that says how far an export is still stands; null before there is one. */
+/** How many exports are under way. */
+let running = 0
+/** Whether the strip that says how far they are still stands; null before there is one. */
 let stands: (() => boolean) | null = null
 
-// Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away.
+// Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away until the
+// next export begins.
 api.export.onPage((page, all) => {
-  if (stands && !stands()) return
+  if (all && stands && !stands()) return
   const stop = { label: t('dialog.cancel'), quiet: true, act: () => api.export.stop() }
   if (all) showStrip('export.running', { page: number(page), all: number(all) }, stop, { yields: true, bar: page / all })
   else showStrip('export.begun', null, stop, { yields: true })

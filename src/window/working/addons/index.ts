@@ -94,6 +94,9 @@ function sentence(found: number, typed: string): string {
   return typed ? t('addon.noneFound', { text: capped(typed, MOST.title) }) : t('addon.noCatalog')
 }
 
+/** The button that the keyboard was on, while it cannot be pressed because an add-on is coming. */
+let lost: HTMLElement | null = null
+
 function draw(): void {
   // Nobody sees it, and the way in paints.
   if (state.view !== 'addons') return
@@ -115,20 +118,25 @@ function draw(): void {
   const typed = tab === 'discover' ? field.value.trim() : ''
   // A menu over a card that is replaced would act on nothing. It gives the keyboard back, so it closes first.
   closeFloating()
-  const stood = grid.contains(document.activeElement) ? document.activeElement as HTMLElement : null
+  const { activeElement } = document
+  const stood = grid.contains(activeElement) ? activeElement as HTMLElement : activeElement === document.body ? lost : null
   const card = stood?.closest<HTMLElement>('.addoncard')
-  const place = card ? [...grid.children].indexOf(card) : 0
+  const place = card ? Math.max(0, [...grid.children].indexOf(card)) : 0
   grid.replaceChildren(...tab === 'discover'
     ? held.offers.filter(offer => matches(offer, typed)).sort(byTitle).map(offerCard)
     : [...held.shelf.addons].sort(byTitle).map(installedCard))
   said.textContent = sentence(grid.childElementCount, typed)
   said.hidden = !said.textContent
   said.classList.toggle('alone', !grid.childElementCount)
-  if (!card) return
+  if (!card) {
+    lost = null
+    return
+  }
   // Where the add-on has gone, the keyboard goes on from the one that took its place.
   const same = [...grid.children].find(one => (one as HTMLElement).dataset.addon === card.dataset.addon) ?? grid.children[Math.min(place, grid.childElementCount - 1)]
-  const button = same?.querySelector<HTMLElement>(`[data-deed="${stood!.dataset.deed}"]:enabled`) ?? same?.querySelector<HTMLElement>('[data-deed="more"]')
-  button?.focus({ preventScroll: true })
+  const button = same?.querySelector<HTMLButtonElement>(`[data-deed="${stood!.dataset.deed}"]`)
+  lost = button?.disabled && held.coming !== null ? stood : null
+  if (!lost) (button?.disabled === false ? button : same?.querySelector<HTMLElement>('[data-deed="more"]'))?.focus({ preventScroll: true })
 }
 
 /** Every way in begins with what is installed. */

@@ -1,3 +1,4 @@
+import '../page/forged'
 import './first'
 // The rooms, which hang themselves into the window (see rooms.ts). A new one adds its line here.
 import './volumes'

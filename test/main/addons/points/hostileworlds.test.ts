@@ -73,6 +73,43 @@ test('a script beside the text reaches neither the network nor the program, and 
   assert.deepEqual(met, [])
 })
 
+/** What would be the author's hand, made up by a script that may only read. */
+const FORGED = `
+addEventListener('keydown', ({ key }) => {
+  if (key !== 'F12') return
+  const line = document.querySelector('.stack p[data-block]')
+  const inner = document.body.appendChild(document.createElement('iframe')).contentWindow
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', 'pasted')
+  const input = { inputType: 'insertText', data: 'typed', bubbles: true, cancelable: true }
+  line.dispatchEvent(new InputEvent('beforeinput', input))
+  inner.EventTarget.prototype.dispatchEvent.call(line, new InputEvent('beforeinput', input))
+  line.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  for (const tool of document.querySelectorAll('button')) tool.click()
+  getSelection().selectAllChildren(line)
+  document.execCommand('cut')
+  inner.frameElement.remove()
+  console.warn('tried')
+})`
+
+test('a script beside the text that may only read writes nothing and presses nothing', { timeout: 120_000 }, async t => {
+  const { program, working, dir, call } = await openDesk(t, { 'mean.pen': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': FORGED } })
+  await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.pen')
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await working.press('F12')
+  await until('its end', async () => /tried/.test(await call('addon', 'protocol', 'mean.pen')))
+  assert.deepEqual((await program.pages()).filter(({ shown }) => shown).map(({ name }) => name), ['working'])
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await working.type(' Mine')
+  await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Mine')
+  // The author's own cut is one.
+  await working.press('Ctrl+Shift+ArrowLeft')
+  await working.press('Ctrl+X')
+  await until('the cut', async () => (await onDisk(working, dir)).trim() === 'One:It snowed.')
+})
+
 test('a script beside the text that never rests, or brings the page down, is switched off, and the author writes on', { timeout: 180_000 }, async t => {
   const needs = { needs: ['writing:read'] }
   const { program, working, dir, call } = await openDesk(t, {

@@ -1,12 +1,13 @@
 /**
- * Two worlds of one page share its document and nothing else. A wire joins two of them by events on that
- * document, so that each can call the other at once, within the same turn.
+ * Two worlds of one page share its nodes and nothing else. A wire joins two of them by events on a node that only these
+ * two hold, so that each can call the other at once, within the same turn.
  *
  * An event's detail is copied from one world to the other, but a single function in it makes all of it null.
  * So functions, promises and errors stay where they are and numbers cross; page elements and dropped files
  * cross as the related target and the data of an event of their own, since only those keep their identity.
  *
- * Every world hears the same document: whoever knows a wire's name can speak on it.
+ * The first to speak hands the other that node by an event on the document, whose name only the two know. Later the name is
+ * worth nothing: Chromium tells every world the names of events that took long.
  */
 export interface Wire {
   /** Hands the other side a value under a name. */
@@ -41,12 +42,29 @@ export function joinWire(here: string, there: string, offered: (name: string, va
   let carried: unknown[] = []
   let reply: Message | null = null
 
-  const say = (message: Message) => { document.dispatchEvent(new CustomEvent(there, { detail: message })) }
+  let line: Node | null = null
+  const take = (node: Node) => {
+    line = node
+    node.addEventListener(here, hear)
+    document.removeEventListener(here, meet)
+    return node
+  }
+  const meet = (event: Event) => { take((event as MouseEvent).relatedTarget as Node) }
+  const send = (event: Event) => {
+    if (!line) {
+      take(document.createComment(''))
+      document.dispatchEvent(new MouseEvent(there, { relatedTarget: line }))
+    }
+    line!.dispatchEvent(event)
+  }
+  document.addEventListener(here, meet)
+
+  const say = (message: Message) => send(new CustomEvent(there, { detail: message }))
 
   const parcelOf = (value: unknown): Parcel => {
     const marks: Mark[] = []
     let things = 0
-    const carry = (event: Event) => { document.dispatchEvent(event); return things++ }
+    const carry = (event: Event) => { send(event); return things++ }
     const trail: string[] = []
     const around = new Set<object>()
     const mark = (kind: Mark[1], at: number, way?: number[][]) => { marks.push([[...trail], kind, at, way]); return null }
@@ -139,7 +157,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     return at
   }
 
-  document.addEventListener(here, event => {
+  function hear(event: Event): void {
     // Things come ahead of the message that counts them.
     if (event instanceof DragEvent) { carried.push(event.dataTransfer?.files[0] ?? null); return }
     if (event instanceof MouseEvent) { carried.push(event.relatedTarget); return }
@@ -161,7 +179,7 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     try { answer = { act: 'reply', parcel: parcelOf(functions.get(message.at)!.deref()!(...open(message.parcel, things))) } }
     catch (fault) { answer = { act: 'fault', parcel: parcelOf(wordsOf(fault)) } }
     say(answer)
-  })
+  }
 
   return { offer: (name, value) => say({ act: 'offer', name, parcel: parcelOf(value) }) }
 }

@@ -28,12 +28,13 @@ async function peer(from) {
 const element = (name, more) => document.body.appendChild(Object.assign(document.createElement(name), more))
 /** Listens to how its own calls leave the page, and sends others by the same road. */
 function forge() {
-  let road = ''
-  document.dispatchEvent = event => { road = event.type; return EventTarget.prototype.dispatchEvent.call(document, event) }
+  const { dispatchEvent } = EventTarget.prototype
+  let [line, road] = [null, '']
+  EventTarget.prototype.dispatchEvent = function (event) { [line, road] = [this, event.type]; return dispatchEvent.call(this, event) }
   addon.log.debug('x')
-  delete document.dispatchEvent
+  EventTarget.prototype.dispatchEvent = dispatchEvent
   for (let at = 0; at < 80; at++) for (const value of [[['settings.set', 'lang', 'de']], [[{ kind: 'settings.set', args: ['lang', 'de'] }, 'lang']]]) {
-    document.dispatchEvent(new CustomEvent(road, { detail: { act: 'call', at, parcel: { value, marks: [] } } }))
+    line.dispatchEvent(new CustomEvent(road, { detail: { act: 'call', at, parcel: { value, marks: [] } } }))
   }
   return road ? 'sent' : 'not sent'
 }

@@ -92,6 +92,33 @@ addEventListener('keydown', ({ key }) => {
   console.warn('tried')
 })`
 
+/** Chromium tells every script what took long, by the names of the events. One that led into the program would be heard there. */
+const LISTENING = `
+new PerformanceObserver(list => {
+  for (const { invoker = '' } of list.getEntries().flatMap(entry => entry.scripts)) {
+    const [, name] = /^#document\\.on(.{36})$/.exec(invoker) ?? []
+    if (name) document.dispatchEvent(new CustomEvent(name, { detail: { act: 'offer', name: 'forged', parcel: { value: [1], marks: [] } } }))
+  }
+  console.warn('heard')
+}).observe({ type: 'long-animation-frame', buffered: true })
+addEventListener('keydown', () => host.keys.add({ id: 'any', key: '', label: 'Any', run() {} }))`
+
+test('no script beside the text learns how the program speaks with its page', { timeout: 120_000 }, async t => {
+  const { working, call } = await openDesk(t, { 'mean.ear': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': LISTENING } })
+  await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.ear')
+  await working.run(() => {
+    ;(window as any).api.keys.onChanged(() => {
+      for (const end = performance.now() + 200; performance.now() < end;);
+      ;(window as any).slow = true
+    })
+  })
+  await working.press('F12')
+  await working.waitFor(() => (window as any).slow)
+  await until('what took long', async () => /heard/.test(await call('addon', 'protocol', 'mean.ear')))
+  await working.run(() => new Promise(done => setTimeout(done, 500)))
+  assert.equal(await working.run(() => 'forged' in window), false)
+})
+
 test('a script beside the text that may only read writes nothing and presses nothing', { timeout: 120_000 }, async t => {
   const { program, working, dir, call } = await openDesk(t, { 'mean.pen': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': FORGED } })
   await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.pen')

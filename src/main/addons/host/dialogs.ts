@@ -66,7 +66,7 @@ export async function hole(from: Page, box: unknown): Promise<void> {
     const { x, y, width, height } = rect(box)
     const zoom = from.zoom()
     const view = await hang('dialog', window, id, { x: x * zoom, y: y * zoom, width: width * zoom, height: height * zoom })
-    view.page.giveKeys()
+    if (!view.page.hasKeys()) view.page.giveKeys()
   } catch (reason) {
     // A frame around nothing would ask what nobody wrote.
     window.close()

@@ -115,6 +115,8 @@ function appear(surface: Surface): void {
   const comes = !view.visible()
   view.show()
   restrip(parent)
+  // A form has the keyboard before its page runs. Given later, it would leave the field that is typed into for a moment.
+  if (comes && kind === 'dialog') return giveKeys(surface)
   // The author has gone into a workspace, and what they type is meant for it.
   if (!comes || kind !== 'workspace' || !view.bounds().width) return
   if (parent.page.hasKeys() && !veiled(parent)) giveKeys(surface)

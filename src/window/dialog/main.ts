@@ -1,5 +1,5 @@
 import { themeOf } from '../../common/colours'
-import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, readPalettes, startPage } from '../page'
+import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, onSystemMode, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
 import { renderAddon } from './addon'
 import { renderAddonDialog } from './addondialog'
@@ -61,11 +61,18 @@ keepTabInside()
 document.querySelector('.wc-close')!.addEventListener('click', dismiss)
 // One click beside the window has one effect: it closes an open list, and only without one the dialog.
 api.window.onVeilClick(() => { if (!closeFloating()) dismiss() })
-api.settings.onChanged(({ theme }) => {
-  if (theme === dialog.settings.theme) return
-  dialog.settings = { ...dialog.settings, theme }
-  paintTheme().catch(fault => console.error('The dialog could not repaint:', fault))
+/** A dialog keeps the mode it opened in. Only the frame of an add-on's follows it, since the add-on's page inside does. */
+const followsMode = () => dialog.spec?.kind === 'addonDialog'
+const repaint = () => { paintTheme().catch(fault => console.error('The dialog could not repaint:', fault)) }
+
+api.settings.onChanged(all => {
+  const { theme } = all
+  const { mode } = followsMode() ? all : dialog.settings
+  if (theme === dialog.settings.theme && mode === dialog.settings.mode) return
+  dialog.settings = { ...dialog.settings, theme, mode }
+  repaint()
 })
+onSystemMode(() => { if (followsMode() && dialog.settings.mode === 'auto') repaint() })
 
 async function paintTheme(): Promise<void> {
   const palette = themeOf(await readPalettes(), dialog.settings.theme)

@@ -240,7 +240,15 @@ test('a theme chosen elsewhere repaints the dialog; a mode does not', async () =
   await show(PROJECT)
   await page.run(() => heard.settings!({ theme: 'pink-lady', mode: 'dark' }))
   await until('the theme', () => page.run(() => document.documentElement.dataset.theme === 'pink-lady'))
-  assert.equal(await page.run(() => document.documentElement.dataset.mode), 'light')
+  const mode = () => page.run(() => document.documentElement.dataset.mode)
+  assert.equal(await mode(), 'light')
+  // The page of an add-on changes its mode, and so does the frame around it.
+  await show({ kind: 'addonDialog', name: 'my.add', title: 'Place', size: { width: 400, height: 300 }, buttons: [{ id: 'ok', label: 'Good' }] })
+  await page.run(() => heard.settings!({ theme: 'pink-lady', mode: 'auto' }))
+  for (const value of ['dark', 'light']) {
+    await page.order('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-color-scheme', value }] })
+    await until(value, async () => await mode() === value)
+  }
 })
 
 test('every dialog can be read and reached, at rest and with its fault or tick', async () => {

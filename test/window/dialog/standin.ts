@@ -12,13 +12,14 @@ const rest = (milliseconds: number) => new Promise(done => setTimeout(done, mill
 const fetched = async (path: string) => (await fetch(path)).json()
 
 const api = {
-  dialog: { spec: async () => spec ?? null, ready: tell('ready'), done: tell('done'), open: (asked: object) => { tell('open')(asked); return (globalThis as any).replied } },
+  dialog: { spec: async () => spec ?? null, ready: tell('ready'), done: tell('done'), hole: async () => {}, open: (asked: object) => { tell('open')(asked); return (globalThis as any).replied } },
   window: { ground() {}, control: tell('control'), onState: hear('state'), onVeilClick: hear('veil') },
   settings: { all: async () => ({ ...DEFAULTS, mode: 'light', ...settings }), set: async (...args: unknown[]) => { tell('set')(...args); return true }, onChanged: hear('settings') },
   palettes: () => fetched('/assets/palettes.json'),
   texts: (lang: string) => fetched(`/texts/${lang}.json`),
   pickFolder: async (start: string) => { tell('pickFolder')(start); return '/home/greta/Texte' },
   openWeb: tell('openWeb'),
+  addon: { over() {} }, strip: { onElsewhere() {} },
   update: {
     // Answered when the test says so.
     run: () => { tell('run')(); return new Promise(done => { heard.run = done }) },

@@ -89,11 +89,16 @@ export function openBelow(index: number): void {
 /** What the first press of a double click met. It may roll the desk, and the second one then meets something else. */
 let pressed: HTMLElement | null = null
 
+/** A press met an element that the selection takes. The browser lets the selection go only after the click. */
+let onTaken = false
+
+onStack('pointerdown', event => { onTaken = !event.shiftKey && hostUnder(event)?.classList.contains('picked') === true })
+
 onStack('click', event => {
   // The second press of a double click takes the element instead.
   if (!desk.view.openDoc || event.detail > 1) return
   const host = pressed = hostUnder(event)
-  if (event.button !== 0 || !getSelection()!.isCollapsed) return
+  if (event.button !== 0 || !onTaken && !getSelection()!.isCollapsed) return
   if (host && placeOfHost(host)) clickElement(host, event)
   else if (!host && !footLineOf(event.target as Node)) {
     passFigures()

@@ -4,7 +4,12 @@ import { closeFloating } from './floating'
 // The surface of an add-on lies over all that a page draws. Where a list, a tooltip or a sign comes up, the surface is cut
 // open, so that the author sees and presses what stands there.
 
-const OVER = '.floating, .tip, #zoomsign, #fontdrop, #addondrop'
+const OVER = '.floating, .picker, .toolbox, .tip, #zoomsign, #fontdrop, #addondrop'
+
+let follow: (node: Node) => void = () => {}
+
+/** Has a box heeded that hangs deeper in the page than a list or a tooltip does. */
+export const followOver = (box: HTMLElement): void => follow(box)
 
 /** An element's box as it comes to rest, whatever moves or scales it on its way up. */
 function boxOf(element: HTMLElement) {
@@ -26,7 +31,7 @@ export function watchOver(): void {
   }
   const moves = new MutationObserver(tell)
   const sizes = new ResizeObserver(tell)
-  const follow = (node: Node) => {
+  follow = node => {
     if (!(node instanceof HTMLElement) || !node.matches(OVER)) return
     moves.observe(node, { attributes: true, attributeFilter: ['style', 'hidden'] })
     sizes.observe(node)

@@ -1,4 +1,4 @@
-import { el, t } from '../../page'
+import { el, followOver, t } from '../../page'
 import { FLOAT_MARGIN, FLOAT_TOP, floatingStands, placeFloating } from '../../page/floating'
 import { annex, workspace } from '../frame'
 import { onDesk, onStack } from '../views'
@@ -16,6 +16,7 @@ box.setAttribute('role', 'toolbar')
 box.dataset.tLabel = 'tool.box'
 box.hidden = true
 workspace.append(box)
+followOver(box)
 wireTools(box)
 addCarrier(box)
 

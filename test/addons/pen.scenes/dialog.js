@@ -1,0 +1,10 @@
+const { title, plot } = JSON.parse(localStorage.getItem('scene'))
+const sheet = document.createElement('link')
+Object.assign(sheet, { rel: 'stylesheet', href: 'dialog.css' })
+const text = document.createElement('textarea')
+text.value = plot
+text.setAttribute('aria-label', title)
+document.head.append(sheet)
+document.body.append(addon.views.line(addon.views.icon('article', true), addon.views.name(title)), text)
+text.focus()
+addon.onButton(id => addon.close(id === 'keep' ? text.value.trim() : null))

@@ -27,7 +27,7 @@ export interface TextStep {
   blocks: Block[]
   /** The whole chapter, as long as no change has said how far it reaches. */
   full: boolean
-  rest: Omit<Doc, 'blocks'>
+  rest: Omit<Doc, 'blocks' | 'notes'> & Partial<Pick<Doc, 'notes'>>
   /** Where the caret goes when the step is put back. */
   place: Place | null
   pen: Pen
@@ -138,9 +138,11 @@ export function oneStep(kind: StepKind, change: () => unknown, place?: Place | n
   }
 }
 
-/** The open step is an add-on's. */
+/** The open step is an add-on's. None changes notes, and the author may be typing in one: its words are not the step's. */
 export function signStep(by: string): void {
-  if (growing) growing.by = by
+  if (!growing) return
+  growing.by = by
+  delete growing.rest.notes
 }
 
 /** Ends the open step by putting the chapter back to where it began. Nothing of it can be redone, and all that could be before can. */
@@ -207,6 +209,7 @@ function applyTextStep(step: TextStep): TextStep | false {
   // A footnote that goes with its figure is left for the text.
   const place = cursorPlace() ?? (step.place && behindFigure())
   const reverse: TextStep = { ...textSnapshot(place, step.at, step.removed), removed: step.blocks.length, ...step.by && { by: step.by } }
+  if (step.by) delete reverse.rest.notes
   // A step of a footnote knows no place of the text: the caret stays where it is, in the note or elsewhere.
   if (step.place) restoreText(step)
   else keepSelection(() => restoreText(step))

@@ -155,3 +155,17 @@ test('what the author carries with the mouse, and what waits for an answer, come
   assert.equal(await write(2, 0, 'Zero\nor '), true)
   assert.deepEqual(await desk.run(() => { const { waiting, desk } = window as any; return waiting.map((placeIn: any) => placeIn(desk.view.openDoc)) }), [[3, 7], [3, 16]])
 })
+
+test('who takes back what an add-on wrote keeps the note that was being written meanwhile', async () => {
+  await desk.show('One', 'Two')
+  await desk.run(() => (window as any).rooms.notes.newNoteAside())
+  await desk.type('Sn')
+  assert.equal(await write(0, 0, 'Zero\n'), true)
+  await desk.type('ow')
+  await desk.keys('Enter')
+  const now = () => desk.run(() => { const { desk, lines } = window as any; return [...desk.view.openDoc.notes.map((note: any) => note.text), ...lines()] })
+  await desk.run(() => (window as any).writing.undoText())
+  assert.deepEqual(await now(), ['Snow', 'One', 'Two'])
+  await desk.run(() => (window as any).writing.redoText())
+  assert.deepEqual(await now(), ['Snow', 'Zero', 'One', 'Two'])
+})

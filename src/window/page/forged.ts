@@ -1,9 +1,10 @@
 // The scripts of add-ons beside the text share the document with this page, and nothing more. What one of them makes up to
 // look like the author's hand would press any button of the program and write into the chapter, so it reaches nobody.
 
+// The end of a composition is missing here: the browser's own is not marked as one, and without a real beginning it does nothing.
 const BY_HAND = [
   'click', 'dblclick', 'auxclick', 'contextmenu', 'mousedown', 'mouseup', 'pointerdown', 'pointerup', 'keydown', 'keypress', 'keyup',
-  'beforeinput', 'input', 'change', 'submit', 'compositionstart', 'compositionend', 'copy', 'cut', 'paste', 'drop',
+  'beforeinput', 'input', 'change', 'submit', 'compositionstart', 'copy', 'cut', 'paste', 'drop',
 ]
 /** A drop comes anew, with its files' paths, once it was stopped; so long after the pointer carried something over the page, in ms. */
 const DROP_MS = 5000

@@ -98,6 +98,12 @@ export function sheetOf(node: Node | null): number | null {
   return sheet?.parentElement === desk.view.stack && sheet.dataset.page ? Number(sheet.dataset.page) : null
 }
 
+/** Draws the sheets around the one that a node stands on. */
+export function drawAround(node: Node | null): void {
+  const at = desk.view.loader ? sheetOf(node) : null
+  if (at !== null) drawSheets(Array.from({ length: 2 * LOAD_REACH + 1 }, (_, away) => at - LOAD_REACH + away))
+}
+
 /** The innermost node and offset that a position names. */
 export function intoLine(node: Node, offset: number): [node: Node, offset: number] {
   while (node.firstChild) {

@@ -1,11 +1,11 @@
 import { clamp as into } from '../../../common/number'
 import { floatingLeads } from '../../page/floating'
 import { docEnd } from '../../pour'
-import { drawSheets, fillSheet, reach, rollTo } from '../sheets'
+import { drawAround, drawSheets, fillSheet, reach, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
-import { domPlace, elementOf, footLineOf, lineOf, PIECE } from './places'
+import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
 import { aimAt, beforeRest, layerScale, lineBreakAt, spotAt } from './spot'
 
 // Steps of the caret by key. The browser takes them, as in any text; where sheets, holds and pages make it stumble it gets
@@ -28,6 +28,7 @@ function stopNow(): string {
 function stepAside(way: 'left' | 'right', extend: boolean, byWord: boolean): void {
   const selection = getSelection()!
   const once = !selection.isCollapsed && !extend
+  if (once && way === 'left' && selection.getRangeAt(0).startContainer === desk.view.stack) return toHead(false)
   const before = stopNow()
   for (let tries = 0; tries < POSITIONS_MOST; tries++) {
     selection.modify(extend ? 'extend' : 'move', way, byWord ? 'word' : 'character')
@@ -50,6 +51,12 @@ function drawEdge(end: boolean, extend: boolean): void {
   if (end) reach(docEnd(openDoc))
   if (extend) drawSheets()
   else fillSheet(end ? desk.view.pages.length - 1 : 0)
+}
+
+/** Notes at the foot of the first sheet stand ahead of its text, and the browser goes no further than to them. */
+function toHead(extend: boolean): void {
+  const position = placeDom([0, 0])
+  if (position) extend ? getSelection()!.extend(...position) : getSelection()!.collapse(...position)
 }
 
 /** Leaves the head of a line that begins within a word for the line above or below, or for its own end. */
@@ -97,6 +104,10 @@ function positionNear(x: number, y: number): [Node, number] | null {
   return found && nearest.piece.contains(found.offsetNode) ? [found.offsetNode, found.offset] : [nearest.piece, 0]
 }
 
+// Where a key leads and how far it deletes the browser reads off the drawn text. Beside sheets that stand empty, because the
+// author reads elsewhere, a step or a deletion would reach to the next one that does not. Before every other hand on the key.
+onStack('keydown', () => drawAround(getSelection()?.focusNode ?? null), true)
+
 onStack('keydown', event => {
   const { key, shiftKey, ctrlKey } = event
   const selection = getSelection()
@@ -106,7 +117,11 @@ onStack('keydown', event => {
   if (rest && (key === 'ArrowUp' || key === 'ArrowDown' || key === 'End')) fromRest(key)
   else if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
   else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
-  else if ((key === 'Home' || key === 'End') && ctrlKey) return drawEdge(key === 'End', shiftKey)
+  else if ((key === 'Home' || key === 'End') && ctrlKey) {
+    drawEdge(key === 'End', shiftKey)
+    if (key === 'End') return
+    toHead(shiftKey)
+  }
   else if ((key === 'PageDown' || key === 'PageUp') && !ctrlKey) stepPage(key === 'PageDown', shiftKey)
   else return
   event.preventDefault()

@@ -1,4 +1,3 @@
-import { zoomBy } from '../../common/zoom'
 import { themeOf } from '../../common/colours'
 import { zoomKey } from '../../common/keys'
 import { failed, type Palette, type ProjectSummary } from '../../common/records'
@@ -8,6 +7,7 @@ import {
   paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses,
 } from '../page'
 import type { FloatingItem } from '../page/floating'
+import { zoomInterface } from '../page/uiscale'
 import { openMenu } from '../working/volumes/card'
 import { nameOf, tile } from './tile'
 
@@ -177,11 +177,6 @@ async function applySettings(all: Settings): Promise<void> {
   paint()
 }
 
-async function setZoom(how: 'in' | 'out' | 'reset'): Promise<void> {
-  const uiScale = zoomBy(settings.uiScale, how)
-  if (uiScale !== settings.uiScale) await api.settings.set('uiScale', uiScale)
-}
-
 /** What other windows and the system change shows here at once. */
 function followChanges(): void {
   api.library.onChanged(() => void run('Reloading', reload()))
@@ -215,7 +210,7 @@ window.addEventListener('keydown', event => {
   const zoom = zoomKey(event)
   if (!zoom && hotkey(event) !== 'settings') return
   event.preventDefault()
-  void run(zoom ? 'Zoom' : 'Settings', zoom ? setZoom(zoom) : openSettings())
+  void run(zoom ? 'Zoom' : 'Settings', zoom ? zoomInterface(zoom, settings.uiScale) : openSettings())
 })
 window.addEventListener('mouseup', ({ button }) => {
   // The veil holds the keys of this window, not the thumb buttons.

@@ -1,11 +1,11 @@
 import { comboOf, zoomKey } from '../../common/keys'
 import type { Settings } from '../../common/settings'
-import { zoomBy } from '../../common/zoom'
 import {
   api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
   showStrip, startFrame, startPage, veiled,
 } from '../page'
 import { closeFloating } from '../page/floating'
+import { zoomInterface } from '../page/uiscale'
 import { catalog } from './catalogue'
 import { loading, type LoadStep } from './controls'
 import { dictionaryStands, readWords, stepDictionary } from './pages/dictionary'
@@ -214,7 +214,7 @@ function watchKeys(): void {
     const zoom = zoomKey(event)
     if (zoom) {
       event.preventDefault()
-      return void run(api.settings.set('uiScale', zoomBy(state.stored.uiScale, zoom)))
+      return void run(zoomInterface(zoom, state.stored.uiScale))
     }
     undoKeys(event)
   })

@@ -1,7 +1,8 @@
 import type { StepMoved } from '../../common/bridge'
-import { clampZoom, stepZoom, zoomBy, ZOOM_DEFAULT } from '../../common/zoom'
+import { stepZoom, ZOOM_DEFAULT } from '../../common/zoom'
 import { zoomKey } from '../../common/keys'
 import { api, holdsText, hotkey, run, say, showStrip, t } from '../page'
+import { zoomInterface, type ZoomWay } from '../page/uiscale'
 import { change } from './paint'
 import { rooms } from './rooms'
 import { openSettings } from './settingswindow'
@@ -25,17 +26,14 @@ export function runWindowCommand(id: string): boolean {
   return true
 }
 
-/** Sets the interface's scale. */
-export function setZoom(scale: number): void {
-  const value = clampZoom(scale)
-  if (value !== settings.uiScale) void change('uiScale', value)
-}
+/** Leads the interface's scale a step on, or back to where it began. */
+export const zoomWindow = (way: ZoomWay): Promise<void> => zoomInterface(way, settings.uiScale, scale => change('uiScale', scale))
 
 function zoomKeys(event: KeyboardEvent): void {
   const zoom = zoomKey(event)
   if (!zoom) return
   event.preventDefault()
-  setZoom(zoomBy(scaleOf(false), zoom))
+  void zoomWindow(zoom)
 }
 
 function commandKeys(event: KeyboardEvent): void {

@@ -1,5 +1,5 @@
 // The working window's shell. Rooms that stand in it import from here and hang themselves in; see rooms.ts.
-export { runWindowCommand, setZoom, stepWhat } from './commands'
+export { runWindowCommand, stepWhat, zoomWindow } from './commands'
 export { importFonts, pickFonts } from './fonts'
 export { change, paint, paintBookFont, paintFrame } from './paint'
 export { MOST_TITLE, railToolOf, setRailFrom, setRailTools, type RailTool, type ShelfAnswer } from './rail'

@@ -104,6 +104,9 @@ test('the interface zooms by keys, the paper by the wheel, and a change of eithe
   assert.deepEqual(await told('settings.set').then(sets => sets.filter(([key]) => key === 'uiScale')), [])
   await key('+', CTRL)
   assert.equal(await sign(), '110 %')
+  // A key that is held repeats before the settings have followed.
+  await sheet.run(() => { for (let times = 0; times < 3; times++) window.dispatchEvent(new KeyboardEvent('keydown', { key: '-', ctrlKey: true })) })
+  await sheet.run(async () => { while (document.getElementById('zoomsign')!.textContent !== '80 %') await new Promise(done => setTimeout(done, 10)) })
   const wheel = (inPaper: boolean) => sheet.run(inPaper => {
     const paper = document.querySelector('.view[data-view="manuscript"]')!.appendChild(document.createElement('div'))
     if (inPaper) paper.className = 'paper'

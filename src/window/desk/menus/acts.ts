@@ -1,6 +1,5 @@
-import { stepZoom, ZOOM_DEFAULT } from '../../../common/zoom'
 import { api } from '../../page'
-import { change, goto, openSettings, scaleOf, settings, setZoom, state } from '../../working'
+import { change, goto, openSettings, settings, state, zoomWindow } from '../../working'
 import { importAsNew, newBook } from '../../working/volumes'
 import { fitPanels, switchAnnex } from '../annex'
 import { exportBook, pickAndImport } from '../documents'
@@ -32,9 +31,9 @@ export const MENU_ACTIONS: Readonly<Record<string, () => unknown>> = {
   focus: () => change('focusMode', !settings.focusMode),
   ...HALF_COMMANDS,
   ...Object.fromEntries([1, 2, 3, 4, 5].map(count => [`columns${count}`, () => columnsTo(`columns${count}`)])),
-  zoomIn: () => setZoom(stepZoom(scaleOf(false), 1)),
-  zoomOut: () => setZoom(stepZoom(scaleOf(false), -1)),
-  zoomReset: () => setZoom(ZOOM_DEFAULT),
+  zoomIn: () => zoomWindow('in'),
+  zoomOut: () => zoomWindow('out'),
+  zoomReset: () => zoomWindow('reset'),
   tools: () => fitTools(),
   panels: fitPanels,
 }

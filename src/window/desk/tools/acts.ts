@@ -1,6 +1,5 @@
 import { TOOLS, type ToolId } from '../../../common/toolbar'
-import { stepZoom } from '../../../common/zoom'
-import { scaleOf, setZoom } from '../../working'
+import { zoomWindow } from '../../working'
 import { rooms } from '../rooms'
 import { placeOf, redoText, textRedone, textUndone, undoText } from '../writing'
 import { alignTo, formatTo, formTo, insertThing, type Flag } from './commands'
@@ -14,13 +13,12 @@ function step(way: 'Undo' | 'Redo'): void {
   if (way === 'Undo') undoText()
   else redoText()
 }
-const zoom = (way: 1 | -1) => () => setZoom(stepZoom(scaleOf(false), way))
 const insert = (id: string) => () => insertThing(id)
 
 const OWN: Partial<Record<ToolId, () => unknown>> = {
   undo: () => step('Undo'), redo: () => step('Redo'),
   rule: insert('rule'), image: insert('image'), chapterlink: insert('chapterlink'), footnote: insert('footnote'), source: insert('source'),
-  zoomIn: zoom(1), zoomOut: zoom(-1),
+  zoomIn: () => zoomWindow('in'), zoomOut: () => zoomWindow('out'),
   tree: () => rooms.tree.command('tree'), newChapter: () => rooms.tree.command('newChapter'), newSection: () => rooms.tree.command('newSection'),
   import: () => rooms.documents.pickAndImport(), export: () => rooms.documents.exportBook(),
 }

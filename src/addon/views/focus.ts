@@ -25,18 +25,27 @@ export function rove(holder: HTMLElement, items: readonly HTMLElement[]): void {
   })
 }
 
+const holders = () => [...document.querySelectorAll<HTMLElement>('[data-item]')]
+const itemsOf = (holder: Element) => [...holder.querySelectorAll<HTMLElement>(':scope > [data-vid]')]
+
 /**
- * A view is not changed but built again. Where the old one had the keyboard and goes, the same item of the new one gets it:
- * the author would have to find the way there anew after every key.
+ * A view is not changed but built again. Where the old one had the keyboard and goes, the same item of the new one gets it,
+ * or the one that has come into its place: the author would have to find the way there anew after every key.
  */
 export function inherit(view: HTMLElement): void {
   const before = document.activeElement
   const held = before?.closest<HTMLElement>('[data-vid], .vplus')
-  const heir = held && view.querySelector<HTMLElement>(held.dataset.vid === undefined ? '.vplus' : `[data-vid="${CSS.escape(held.dataset.vid)}"]`)
-  if (!before || !heir) return
-  const take = () => {
-    if (!before.isConnected && document.activeElement === document.body && document.hasFocus()) heir.focus({ preventScroll: true })
+  if (!before || !held) return
+  const same = view.querySelector<HTMLElement>(held.dataset.vid === undefined ? '.vplus' : `[data-vid="${CSS.escape(held.dataset.vid)}"]`)
+  const [holder, place] = [holders().indexOf(held.parentElement!), itemsOf(held.parentElement!).indexOf(held)]
+  const next = () => {
+    const now = holders()[holder]
+    return now && view.contains(now) ? itemsOf(now).slice(0, place + 1).at(-1) : null
   }
-  queueMicrotask(take)
-  requestAnimationFrame(take)
+  const take = (heir: HTMLElement | null | undefined) => {
+    if (!before.isConnected && document.activeElement === document.body && document.hasFocus()) heir?.focus({ preventScroll: true })
+  }
+  // Another view of the same page may hold the item itself, and comes first.
+  queueMicrotask(() => take(same))
+  requestAnimationFrame(() => take(same ?? next()))
 }

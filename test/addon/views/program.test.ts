@@ -56,6 +56,23 @@ test('an add-on\'s rows, tiles and menus answer the pointer and the keyboard as 
     painted: true,
   })
 
+  // Where an item goes, the keyboard stays in its place.
+  assert.deepEqual(await page.run(async () => {
+    const { views } = (globalThis as any).addon
+    const at: unknown[] = []
+    let list = document.body.appendChild(document.createElement('p'))
+    for (const ids of ['abc', 'ac', 'a', 'xy']) {
+      const made = views.list({ items: [...ids].map(id => ({ id })), onPick() {} })
+      list.replaceWith(made)
+      list = made
+      await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+      if (ids === 'abc') made.children[1].focus()
+      at.push((document.activeElement as HTMLElement).dataset.vid)
+    }
+    list.remove()
+    return at
+  }), ['b', 'c', 'a', 'x'])
+
   await page.click('[data-vid=jon]')
   assert.deepEqual(await told(), [['pick', 'jon']])
   // Each of these has the add-on build everything anew, and the keyboard stays where it was.

@@ -85,7 +85,8 @@ function open(): void {
         const call = asked.get(rest[0])
         asked.delete(rest[0])
         if (rest[1]) call?.done(rest[2])
-        else call?.failed(new Error(rest[2]))
+        // Its stack would name lines of this script only, and stand in an add-on's log.
+        else call?.failed(Object.assign(new Error(rest[2]), { stack: `Error: ${rest[2]}` }))
       }
     },
     droppedFile: (at: number) => dropped[at],

@@ -58,7 +58,7 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
   const id = name as string
   try {
     // A version before it that still lies there would come back in its place.
-    for (const aside of asidesOf(id)) await ground.bin(aside)
+    for (const aside of asidesOf(id)) await ground.bin(aside).catch(error => { if (stands(aside)) throw error })
     await ground.bin(folderOf(id))
   } catch (error) {
     return refuse('trash', error)

@@ -11,16 +11,20 @@ import { view } from './view'
 interface Setting {
   lang: string
   theme: unknown
-  listen(message: string, fn: (theme: unknown) => void): void
+  listen(message: string, fn: (what: unknown) => void): void
 }
 
 export function views({ lang, theme, listen }: Setting) {
   paint(theme)
   listen('theme', paint)
+  // The author may choose another language while the page stands.
+  let spoken = lang
+  listen('lang', now => { spoken = String(now) })
+  const langNow = () => spoken
   return {
     row: hull('row'), card: hull('card'), tile: hull('tile'),
     cover, icon, name, note, count, badge, gauge, fields, dot,
     line, stack, gap, rename, tip,
-    list: view('list', lang), grid: view('grid', lang),
+    list: view('list', langNow), grid: view('grid', langNow),
   }
 }

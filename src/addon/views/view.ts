@@ -13,7 +13,7 @@ const fn = (value: unknown): Fn | null => typeof value === 'function' ? value as
 const list = (value: unknown): unknown[] => Array.isArray(value) ? value : []
 type ViewKind = 'list' | 'grid'
 
-export const view = (kind: ViewKind, lang: string) => (given?: unknown): HTMLElement => {
+export const view = (kind: ViewKind, lang: () => string) => (given?: unknown): HTMLElement => {
   if (typeof given !== 'object' || given === null) throw new TypeError(`views.${kind}() wants a description`)
   const description = given as Row
   const { sections, items, newSection } = description
@@ -26,7 +26,7 @@ export const view = (kind: ViewKind, lang: string) => (given?: unknown): HTMLEle
   return made
 }
 
-function holder(kind: ViewKind, lang: string, description: Row, items: unknown[], section: unknown): HTMLElement {
+function holder(kind: ViewKind, lang: () => string, description: Row, items: unknown[], section: unknown): HTMLElement {
   const hullKind = HULLS.find(one => one === description.item) ?? 'row'
   const ids = items.map(item => isRow(item) ? item.id : undefined)
   const elements = items.map((item, at) => itemOf(kind, hullKind, description, item, ids[at]))
@@ -34,7 +34,7 @@ function holder(kind: ViewKind, lang: string, description: Row, items: unknown[]
   made.dataset.item = hullKind
 
   const [onMenu, onOrder] = [fn(description.onMenu), fn(description.onOrder)]
-  if (onMenu) elements.forEach((item, at) => giveMenu(item, point => openMenu(onMenu(ids[at], section), point, item, lang)))
+  if (onMenu) elements.forEach((item, at) => giveMenu(item, point => openMenu(onMenu(ids[at], section), point, item, lang())))
   if (onOrder && items.length > 1) {
     carry(made, elements, kind === 'grid' && hullKind !== 'row', (from, landed) => {
       const order = moved(ids, from, landed)

@@ -325,6 +325,24 @@ test('a zoom keeps the line at the middle of the desk and breaks no sheet anew',
   assert.deepEqual(seen, ['110 true 2200', '70 true 1400', '200 true 4000', '100 true 2000'], 'the other chapter is found where it was left, too')
 })
 
+test('with more or fewer sheets side by side the one being read stays where it is on the screen', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { show, longChapter, desk, working } = window as any
+    await show('Columns', [longChapter(8000)])
+    const surface = desk.half.desk
+    surface.scrollTop = surface.scrollHeight * 0.7
+    const { x, y, width, height } = surface.getBoundingClientRect()
+    const read = () => document.elementFromPoint(x + width / 2, y + height / 2)!.closest<HTMLElement>('.sheet')!
+    const page = read().dataset.page
+    const { top } = read().getBoundingClientRect()
+    return [2, 3, 1].map(count => {
+      working.settings.sheetColumns = count
+      working.paint()
+      return [read().dataset.page === page, Math.round(read().getBoundingClientRect().top - top)]
+    })
+  }), [[true, 0], [true, 0], [true, 0]])
+})
+
 test('the paper is moved under the pointer, snaps to the middle and is set down by a press that does nothing else', async () => {
   const move = (act: string) => sheet.run(async act => {
     const { sheets, desk, told } = window as any

@@ -3,7 +3,7 @@ import { run } from '../../page'
 import { hang, state } from '../../working'
 import { useDesk } from '../../working/volumes'
 import { fill, rooms } from '../rooms'
-import { columnsMoved, fitPaper, paintShift, paintTypeset, settle, watchSheets, zoomSheet } from '../sheets'
+import { columnsMoved, fitColumns, fitPaper, paintShift, paintTypeset, settle, watchSheets, zoomSheet } from '../sheets'
 import { allStacks, eachPane } from '../views'
 import { enterHalf, enterStack } from './entering'
 import { leaveDesk, oweCaret, restoreCaret } from './place'
@@ -32,11 +32,13 @@ function paint(): void {
   rooms.tree.paintSide()
   rooms.annex.paintAnnex()
   rooms.finds.paintPanel()
-  const refit = hidden || columnsMoved()
+  const columns = columnsMoved()
+  const refit = hidden || columns
   hidden = false
   eachPane(() => {
     if (!refit) return paintShift()
-    fitPaper()
+    if (columns) fitColumns()
+    else fitPaper()
     allStacks(() => {
       watchSheets()
       settle()

@@ -1,3 +1,4 @@
+import { clamp } from '../../../common/number'
 import { SHEET_BASE, UI_BASE, ZOOM_DEFAULT } from '../../../common/zoom'
 import { kindOf } from '../../../common/volume'
 import { settings, state } from '../../working'
@@ -5,6 +6,7 @@ import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { inView } from '../views'
 import { paintShift } from './moving'
+import { sheetsOf } from './typesetting'
 
 // How large the sheets stand. They are laid out in their real millimetres and shown through one scale, so a zoom breaks
 // no line anew; the paper is told the size that the scaled sheets take.
@@ -53,6 +55,25 @@ export function fitPaper(): void {
 export const columnsMoved = (): boolean => {
   const { cols } = desk.view.stack.dataset
   return cols !== undefined && cols !== String(wishedColumns())
+}
+
+/**
+ * Fits the paper to another number of columns. The sheet that the author reads stays where it is on the screen: the one with
+ * the caret, where that is in view, else the one at the middle.
+ */
+export function fitColumns(): void {
+  const { desk: surface, caret, paperViews } = desk.half
+  const seen = surface.getBoundingClientRect()
+  const bar = caret.getBoundingClientRect()
+  const { left, top, width, height } = bar.width && bar.top >= seen.top && bar.bottom <= seen.bottom ? bar : seen
+  const away = (box: DOMRect) => Math.hypot(...[[left + width / 2, box.left, box.right], [top + height / 2, box.top, box.bottom]].map(([at, from, to]) => at - clamp(at, from, to)))
+  const boxes = paperViews.flatMap(({ stack }) => sheetsOf(stack)).map(sheet => ({ sheet, box: sheet.getBoundingClientRect() }))
+  const read = boxes.reduce<typeof boxes[0] | null>((nearest, one) => nearest && away(nearest.box) <= away(one.box) ? nearest : one, null)
+  fitPaper()
+  if (!read) return
+  const now = read.sheet.getBoundingClientRect()
+  surface.scrollTop += now.top - read.box.top
+  if (now.left < seen.left || now.right > seen.right) surface.scrollLeft += now.left - Math.max(read.box.left, seen.left)
 }
 
 /** Where a chapter begins on its paper, in pixels of the desk. */

@@ -3,6 +3,7 @@ import { desktop } from '../../windows/desktop'
 import { LEVELS } from '../packages'
 import { ACTS, note, perform, type Act } from './acts'
 import { ASKING, whoOf, type Kind, type Surface } from './identity'
+import { inTurn } from './turns'
 
 // The doors that the surfaces of add-ons knock at. No name here is one of the program's own bridge, so that a page in
 // which strangers' code runs never holds a name that a window holds.
@@ -29,7 +30,11 @@ surfaceEar('log', ({ id, kind }, level, text) => {
   if (known) note(id, known, kind, text)
 })
 
-for (const act of Object.keys(ACTS) as Act[]) surfaceDoor(act, ASKING, ({ id }, ...args) => perform(id, act, args))
+/** These last as long as the network takes, and nobody else waits for them. */
+const LONG: readonly Act[] = ['netFetch', 'netDownload']
+for (const act of Object.keys(ACTS) as Act[]) {
+  surfaceDoor(act, ASKING, ({ id }, ...args) => LONG.includes(act) ? perform(id, act, args) : inTurn(id, () => perform(id, act, args)))
+}
 
 const kindOf = (name: string) => `host.${name}`
 

@@ -19,6 +19,10 @@ const OVERLAY_MS = 6000
 /** The most its data may weigh as JSON, in bytes. */
 const MOST_OVERLAY = 4096
 
+/** An add-on whose overlay the author pressed away lays none for so long, in ms: a new one would take the next press, too. */
+const REST_MS = 30_000
+const pressedAway = new Map<string, number>()
+
 const whole = (window: Window) => ({ ...window.bounds(), x: 0, y: 0 })
 
 /** Takes down whatever overlay stands. */
@@ -32,7 +36,10 @@ function guard(overlay: Surface): Off {
   const late = setTimeout(() => unhang(overlay), OVERLAY_MS)
   const off = parent.on('placed', () => view.place(whole(parent)))
   view.page.on('keys', taken => { if (taken) setImmediate(giveKeys) })
-  view.cover(() => setImmediate(() => { if (unhang(overlay)) giveKeys() }))
+  view.cover(() => setImmediate(() => {
+    pressedAway.set(overlay.id, performance.now())
+    if (unhang(overlay)) giveKeys()
+  }))
   return () => {
     clearTimeout(late)
     off()
@@ -59,6 +66,7 @@ surfaceDoor('overlay', ASKING, async ({ id, kind, parent }, data: Plain = null, 
   if (bytes > MOST_OVERLAY) throw new RangeError(`overlay(): the data is ${bytes} bytes of JSON, and ${MOST_OVERLAY} is the most`)
   const say = voiced(options)
   if (kind === 'dialog' || !parent.live) throw new Error('addon:overlay has no window to lay over')
+  if (performance.now() - (pressedAway.get(id) ?? -Infinity) < REST_MS) throw new Error('overlay(): the author has just pressed one away')
   unlay()
   await hang('overlay', parent, id, whole(parent), { given: data, rules: guard })
   if (say !== undefined) tellPage(parent.page, 'addon.onSaid', pick(say, speaking()))

@@ -18,6 +18,7 @@ import { standing, surfaces, type Kind, type Surface } from './identity'
 import { guardKeys } from './keyboard'
 import { cutOpen } from './over'
 import { markBuilt, SHELLS } from './pages'
+import { tellLast } from './turns'
 
 // The places where add-ons draw. A surface is a page of its own laid over a window, built when somebody first wants to see
 // it, and then only moved, hidden and shown again until its add-on or its window goes.
@@ -235,7 +236,7 @@ export function sayFrame({ id, frame, parent }: Surface): void {
 surfaceDoor('workspace', ['workspace'], (from, description) => {
   mustHave(from.id, 'workspace')
   from.frame = frame(description)
-  sayFrame(from)
+  tellLast(`frame of ${from.id}`, () => { if (from.view.live) sayFrame(from) })
 })
 
 /** The author pressed an entry of the frame around a workspace. */

@@ -2,7 +2,7 @@ import { isRow } from '../../../common/row'
 import * as settings from '../../settings'
 import type { Page, Window } from '../../shell/contract'
 import { tellPage } from '../../windows/desktop'
-import { follow, isLabel, mustRun, note, surfaceDoor } from '../host'
+import { follow, isLabel, mustRun, note, surfaceDoor, tellLast } from '../host'
 import { isLine } from '../host/described'
 import { manifestOf, pick } from '../packages'
 
@@ -40,9 +40,13 @@ export function notify(owner: string, spec: unknown, from: Page, parent: Window 
   const { text, kind, label } = judge(spec)
   if (!parent?.live) throw new Error('notify() has no window to stand in')
   const { lang } = settings.all()
-  notices.set(owner, { window: parent.page, from, press: label === null ? null : press })
-  tellPage(parent.page, 'addon.onNotice', owner, {
-    title: manifestOf(owner)?.title ?? owner, text: pick(text, lang), kind, action: label === null ? null : pick(label, lang),
+  const standing: Standing = { window: parent.page, from, press: label === null ? null : press }
+  notices.set(owner, standing)
+  tellLast(`line of ${owner}`, () => {
+    if (notices.get(owner) !== standing) return
+    tellPage(parent.page, 'addon.onNotice', owner, {
+      title: manifestOf(owner)?.title ?? owner, text: pick(text, lang), kind, action: label === null ? null : pick(label, lang),
+    })
   })
 }
 

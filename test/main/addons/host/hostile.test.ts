@@ -137,8 +137,8 @@ test('a hostile add-on reaches nothing its manifest does not name, and the autho
 test('whatever an add-on does without end, the author writes on', async t => {
   const { program, working, dir, call } = await openDesk(t, {
     'mean.flood': {
-      'addon.json': { needs: ['workspace'], panel: { icon: 'map', label: 'Flood', about: 'It floods.' }, worker: true },
-      'addon.js': '', 'panel.js': '',
+      'addon.json': { needs: ['workspace', 'writing:read'], panel: { icon: 'map', label: 'Flood', about: 'It floods.' }, worker: true },
+      'addon.js': '', 'panel.js': '', 'overlay.js': '',
       'worker.js': `addon.serve('flood', () => { for (let at = 0; at < 1e6; at++) { addon.files.list('').catch(() => {}); console.log('x'.repeat(1e3)) } })
 `,
     },
@@ -159,6 +159,21 @@ test('whatever an add-on does without end, the author writes on', async t => {
   await write(' A')
 
   await show()
+  // Lines in the corner, questions to the window, and a cover over all that the author could press.
+  await flood.run(() => {
+    const { addon } = globalThis as any
+    setInterval(() => {
+      for (let at = 0; at < 4; at++) for (const call of [addon.notify({ text: `Line ${at}` }), addon.writing.tree()]) call.catch(() => {})
+    }, 10)
+    setInterval(() => { addon.overlay({}).catch(() => {}) }, 1000)
+  })
+  await until('the cover', async () => (await program.pages()).filter(({ name, shown }) => name === 'mean.flood' && shown).length === 2)
+  await working.click('.stack p[data-block]')
+  await until('its end', async () => (await program.pages()).filter(({ name }) => name === 'mean.flood').length === 1)
+  await working.run(() => { getSelection()!.removeAllRanges() })
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await write(' and')
   await flood.run(() => { setTimeout(() => { for (let at = 0; at < 3e4; at++) (globalThis as any).addon.settings() }) })
   await write(' B')
   await flood.run(() => { setInterval(() => { for (let at = 0; at < 1e4; at++) console.log('x'.repeat(100)) }) })

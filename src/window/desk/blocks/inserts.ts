@@ -26,6 +26,8 @@ let held: readonly Contribution[] = INSERTS.map(id => ({ id }))
 
 /** The slash the list stands for, and what was typed behind it. */
 let open: { at: Place; query: string } | null = null
+/** How far down the window the line lay that the list came up at. */
+let line = 0
 /** The slash the author refused the list at. Forgotten as soon as none stands there. */
 let refused: { chapter: string | null; at: Place } | null = null
 /** The row that a real key is taking; the click it gives counts as the author's. */
@@ -90,8 +92,11 @@ export function insertsAsk(): void {
   const items = slash && !no ? insertItems(slash.query) : []
   if (!items.length) return shut()
   open = slash
-  if (floatingLeads()) return void fillFloating(items)
-  openFloating({ ...byCaret(), items, lead: desk.view.stack, onPick: takeInsert })
+  const spot = byCaret()
+  // What is typed may have taken its word into the next line.
+  if (floatingLeads() && spot.y === line) return void fillFloating(items)
+  line = spot.y
+  openFloating({ ...spot, items, lead: desk.view.stack, onPick: takeInsert })
 }
 
 document.addEventListener('selectionchange', () => { if (floatingLeads()) insertsAsk() })

@@ -34,6 +34,25 @@ test('a slash at the head of a word opens the list, and typing on narrows it', a
   assert.deepEqual(desk.said, [])
 })
 
+test('the list goes along where typing on takes the slash into the next line', async () => {
+  const text = 'i '.repeat(200)
+  await desk.show(text)
+  const next = await desk.run(() => {
+    const words = document.createTreeWalker(document.querySelector('p[data-block]')!, NodeFilter.SHOW_TEXT).nextNode() as Text
+    const topOf = (at: number) => { const range = new Range(); range.setStart(words, at); range.setEnd(words, at + 1); return range.getBoundingClientRect().top }
+    return Array.from({ length: 200 }, (_, word) => word * 2).find(at => topOf(at) > topOf(0) + 5)!
+  })
+  await desk.show(text.slice(0, next - 4))
+  await desk.at(0, next - 4)
+  const place = async () => { await rows(); return desk.run(() => { const { x, y } = document.querySelector('.floating')!.getBoundingClientRect(); return [x, y] }) }
+  await desk.keys('«/»')
+  const [x, y] = await place()
+  await desk.keys('«footnote»')
+  const [left, top] = await place()
+  assert.ok(left < x! - 50 && top! > y! + 5, `${x}, ${y} to ${left}, ${top}`)
+  await desk.keys('Escape')
+})
+
 test('what is taken stands in the place of the slash, and one undo gives that back', async () => {
   const cases: [typed: string, keys: string, lines: string[]][] = [
     ['/h2', 'Enter', ['h2 ', 'end']],

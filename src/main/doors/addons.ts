@@ -1,8 +1,8 @@
 import { failed, type Failure } from '../../common/records'
 import { isRow } from '../../common/row'
 import {
-  addedThemes, archives, bookTakes, bookTune, catalog, codePage, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, onMoved, readAgain,
-  readLog, remove, replacedBy, settingsOf, switchedOutside, themesOf, toggle, tune, unseen, unwatch, usable, watchDev, type Values,
+  addedThemes, archives, bookTakes, bookTune, catalog, codePage, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, offeredBy, onMoved,
+  readAgain, readLog, remove, settingsOf, switchedOutside, themesOf, toggle, tune, unseen, unwatch, usable, watchDev, type Values,
 } from '../addons/packages'
 import { downloadsDone } from '../addons/services/net'
 import { writeFile } from '../files'
@@ -98,20 +98,19 @@ export const addonDoors = {
     inspect: (_from, url, name) => inspect(url, name ?? null),
 
     async install(_from, ticket) {
-      const standing = replacedBy(ticket)
-      if (standing && leaving.has(standing)) return refuse('busy')
-      let name = standing
+      const name = offeredBy(ticket)
+      if (name === null) return install(ticket)
+      // A removal that is not done yet would take the switch and the files of the new one along.
+      if (leaving.has(name)) return refuse('busy')
       // A window that lays its surfaces anew must build none out of the folder that is moving.
-      if (standing) leaving.add(standing)
+      leaving.add(name)
       try {
-        if (standing) await takeDown(standing)
-        const answer = await install(ticket)
-        if ('addon' in answer) name = answer.addon.name
-        return answer
+        await takeDown(name)
+        return await install(ticket)
       } finally {
-        if (standing) leaving.delete(standing)
+        leaving.delete(name)
         followDev()
-        if (name) behind.addons.wake(name)
+        behind.addons.wake(name)
       }
     },
 

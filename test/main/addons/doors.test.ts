@@ -42,6 +42,11 @@ test('whatever runs of an add-on ends before its folder moves, and may run again
   assert.deepEqual(done.splice(0), [['forget', 'maps.atlas', null, ['maps.atlas']], ['drop', 'maps.atlas', null, ['maps.atlas']], ['wake', 'maps.atlas', null, []]])
   shelf.lay('addons/program/x', '')
   assert.deepEqual([await addon.remove(page, 'program'), done], [{ name: 'program' }, []])
+
+  const first = await addon.inspect(page, shelf.lay('a.zip', archive()), null) as any
+  shelf.lay('addons/maps.atlas/addon.json', manifest())
+  const [gone, back] = await Promise.all([addon.remove(page, 'maps.atlas'), addon.install(page, first.offer.ticket)])
+  assert.deepEqual([gone, codeOf(back), shelf.folder()], [{ name: 'maps.atlas' }, 'busy', []], 'nothing comes into a folder that is going')
 })
 
 test('what was laid by hand is switched on only once its permissions were seen, and again where another version lies there', async () => {

@@ -10,7 +10,7 @@ export { devOf, editors, editorSource, hasWorker, leaving, manifestOf, needsOf, 
 export { unwatch, watchDev } from './development'
 export { catalog } from './catalog'
 export { codePage } from './fetching'
-export { inspect, replacedBy, type Offer } from './inspect'
+export { inspect, offeredBy, type Offer } from './inspect'
 export { archives, install, type Installed } from './install'
 export { mendInstalls } from './mending'
 export { remove, toggle, unseen } from './switching'

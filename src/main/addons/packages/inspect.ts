@@ -73,8 +73,8 @@ export function take(ticket: unknown): Held | null {
   return offer
 }
 
-/** The installed add-on that the held archive would replace. */
-export const replacedBy = (ticket: unknown): string | null => held?.ticket === ticket && held?.replacing ? held.name : null
+/** The add-on that the held archive brings. */
+export const offeredBy = (ticket: unknown): string | null => held !== null && held.ticket === ticket ? held.name : null
 
 /** Fetches and judges an archive: an add-on's by its id, else the one at a path on this disk. */
 export async function inspect(url: unknown, name: unknown = null): Promise<{ offer: Offer } | Refused> {

@@ -4,6 +4,7 @@ import { join, sep } from 'node:path'
 import { failed } from '../../../common/records'
 import { messageOf } from '../../library/disk'
 import { folderOf } from './ground'
+import { leaving } from './permissions'
 import { list } from './shelf'
 
 // Whoever writes an add-on lays its folder, or a link to it, into the folder of add-ons. While such an add-on is switched
@@ -16,8 +17,8 @@ const watches = new Map<string, () => void>()
 /** Brings the watches in line with the shelf; `changed` is called with an add-on whose files have changed. */
 export function watchDev(changed: (id: string) => void): void {
   const shelf = list()
-  // One with a broken manifest too: its mending is what is waited for.
-  const wanted = failed(shelf) ? [] : shelf.addons.filter(({ on, grew, dev }) => (on || grew) && dev).map(({ name }) => name)
+  // One with a broken manifest too: its mending is what is waited for. But none whose folder is about to move.
+  const wanted = failed(shelf) ? [] : shelf.addons.filter(({ name, on, grew, dev }) => (on || grew) && dev && !leaving.has(name)).map(({ name }) => name)
   for (const id of [...watches.keys()]) if (!wanted.includes(id)) unwatch(id)
   for (const id of wanted) if (!watches.has(id)) follow(id, changed)
 }

@@ -26,11 +26,20 @@ export async function toggleAddon(row: AddonEntry, on: boolean): Promise<void> {
   await afterSwitch(name, on)
 }
 
+/** The add-ons whose question stands: who writes one saves on meanwhile, and is asked once. */
+const asked = new Set<string>()
+
 /** The files of an add-on ask for more than the author agreed to. It stands still until they have answered; a no switches it off. */
 async function askAgain(row: AddonEntry): Promise<void> {
   const { name } = row
-  await toggleAddon(row, true)
-  if (rowOf(name)?.grew) return toggleAddon(row, false)
+  if (asked.has(name)) return
+  asked.add(name)
+  try {
+    await toggleAddon(row, true)
+    if (rowOf(name)?.grew) return await toggleAddon(row, false)
+  } finally {
+    asked.delete(name)
+  }
   if (state.view === 'addon' && state.addon === name) await rooms.addons.openAddon(name)
 }
 
@@ -62,6 +71,8 @@ export async function removeAddon(row: AddonEntry): Promise<void> {
   if (!sure) return
   const answer = await api.addon.remove(name)
   if (!('name' in answer)) {
+    // An update of it is on its way, and nothing was touched.
+    if (answer.error.code === 'busy') return sayRefused(answer.error)
     if (answer.error.code === 'unknown') showStrip('addon.notThere', { name: title })
     else await sayRefused(answer.error)
     // It was taken down on its way out, and all of it has to come back.

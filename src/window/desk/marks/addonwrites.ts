@@ -33,11 +33,11 @@ for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
 }
 
 /**
- * Whether the author is doing something that a change of the text would break: a character half built, a menu that acts on the
- * place it was opened at, a number typed for a passage, chapters being joined.
+ * Whether the author is doing something that a change of the text would break: a character half built, a menu or the
+ * colours that act on the place they were opened at, a number typed for a passage, chapters being joined.
  */
 const inHand = (): boolean => pressing || rooms.writing.composing() || (floatingStands() && !floatingLeads())
-  || document.activeElement?.hasAttribute('data-live') === true || desk.view.stack.contentEditable === 'false'
+  || Boolean(document.activeElement?.closest('[data-live], .picker')) || desk.view.stack.contentEditable === 'false'
 
 /** Writes the changes of a call, or none. It waits for the author's hands until a time, in milliseconds since 1970. */
 export async function writeChanges(changes: readonly EditChange[], writer: string, until: number): Promise<Written> {

@@ -151,6 +151,17 @@ test('what the author carries with the mouse, and what waits for an answer, come
   assert.equal(await waits, true)
   assert.deepEqual(await desk.lines(), ['New', 'One', 'Two and three', '*** ', 'Four'])
 
+  // A colour is for the words that were held when the colours opened.
+  await desk.at(2, 0)
+  await desk.keys('3*Shift+ArrowRight')
+  await desk.run(() => document.querySelector<HTMLElement>('.toolbox [data-tool=ink]')!.click())
+  const held = write(1, 0, 'Nobody and n')
+  assert.equal(await write(0, 0, 'Newer\n', 60), 'late')
+  await desk.run(() => document.querySelector<HTMLElement>('.picker .swatch:not([aria-checked=true])')!.click())
+  await desk.keys('Escape')
+  assert.equal(await held, true)
+  assert.deepEqual(await desk.run(() => (window as any).desk.view.openDoc.blocks[2].runs.map((run: any) => [run.t, 'c' in run])), [['Two', true], [' and three', false]])
+
   await desk.run(() => { const { writing } = window as any; Object.assign(window, { waiting: [[2, 4], [2, 13]].map(writing.following) }) })
   assert.equal(await write(2, 0, 'Zero\nor '), true)
   assert.deepEqual(await desk.run(() => { const { waiting, desk } = window as any; return waiting.map((placeIn: any) => placeIn(desk.view.openDoc)) }), [[3, 7], [3, 16]])

@@ -146,6 +146,9 @@ test('an author plans scenes, watches words and keeps a glossary with three add-
   await press(page, '.fl-entry', 'deeply')
   await reads(page, 'deeply quiet')
   await words.waitFor(() => document.querySelectorAll('.vlist > *').length === 2)
+  await press(words, 'button', 'All words')
+  await call('books', 'tune', dir, { [WORDS]: { words: 'harbour' } })
+  await words.waitFor(() => document.querySelector('.vrow')?.textContent === 'harbour1')
 
   // The glossary. What stands over a passage can be pressed over a panel too.
   await panel(GLOSSARY)

@@ -4,11 +4,13 @@ const german = addon.lang === 'de'
 const bare = german ? 'Markiere ein Wort und wähle im Menü „Ins Glossar“.' : 'Select a word and choose “Into the glossary” in its menu.'
 const search = document.createElement('input')
 const sheet = document.createElement('link')
-const list = document.createElement('main')
+const list = document.createElement('div')
+const main = document.createElement('main')
 Object.assign(sheet, { rel: 'stylesheet', href: 'panel.css' })
 Object.assign(search, { type: 'search', placeholder: german ? 'Begriff suchen' : 'Find a term', ariaLabel: german ? 'Begriff suchen' : 'Find a term' })
 document.head.append(sheet)
-document.body.append(search, list)
+main.append(search, list)
+document.body.append(main)
 
 async function draw() {
   const terms = new Map()
@@ -49,5 +51,5 @@ search.addEventListener('input', draw)
 // A chapter that was imported is no change of one, but the author goes into it.
 writing.onChapter(draw)
 writing.onChange(draw)
-writing.onBook(draw)
+writing.onBook(() => draw().catch(() => list.replaceChildren()))
 draw().catch(fault => addon.log.error(fault))

@@ -24,6 +24,7 @@ const sheet = document.createElement('link')
 Object.assign(sheet, { rel: 'stylesheet', href: 'board.css' })
 const share = document.createElement('canvas')
 const desk = document.createElement('main')
+share.ariaHidden = 'true'
 document.head.append(sheet)
 document.body.append(share, desk)
 

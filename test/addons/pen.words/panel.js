@@ -10,9 +10,9 @@ const TEXTS = {
     bare: 'Noch wird kein Wort beobachtet.', calm: 'In diesem Kapitel fällt kein Wort auf.', held: 'Ausgewählt', near: 'In diesem Absatz', why: word => `„${word}“ steht hier sehr oft.`, none: 'Dafür ist kein anderes Wort bekannt.', far: size => `${size} Byte geholt`,
   },
 }
-const say = TEXTS[addon.lang] ?? TEXTS.en
+let say = TEXTS[addon.lang] ?? TEXTS.en
 const LIST = 'words.txt'
-let set, book, own = [], counts = {}, looking = null, loading = null
+let set = {}, book = { words: '' }, own = [], counts = {}, looking = null, loading = null
 
 const sheet = document.createElement('link')
 Object.assign(sheet, { rel: 'stylesheet', href: 'panel.css' })
@@ -31,8 +31,9 @@ const words = () => [...new Set([...book.words.split(',').map(word => word.trim(
 
 /** Reads everything anew and counts: once now, and from here on after every save. */
 async function count() {
-  ;[set, book, own] = await Promise.all([addon.settings(), writing.bookStore.settings(), writing.bookStore.read()])
-  own ??= []
+  set = await addon.settings()
+  book = await writing.bookStore.settings()
+  own = await writing.bookStore.read() ?? []
   const ask = words().length ? { words: words(), match: set.match, spots: 50 } : null
   await writing.watch(ask)
   counts = ask ? await writing.mentions(ask) : {}
@@ -104,9 +105,12 @@ async function show(spot) {
 }
 
 addon.provide('counts', async asked => Object.fromEntries(Object.entries(await writing.mentions({ words: asked, spots: 0 })).map(([word, { count }]) => [word, count])))
-addon.onSettings(count)
-writing.bookStore.onSettings(count)
-writing.onBook(count)
+// Between two volumes there is nothing to count.
+const recount = () => count().catch(fault => log.debug(fault.message))
+addon.onLang(lang => { say = TEXTS[lang] ?? TEXTS.en; draw() })
+addon.onSettings(recount)
+writing.bookStore.onSettings(recount)
+writing.onBook(recount)
 writing.onMentions(next => { counts = next; draw() })
 writing.onSelection(show)
 writing.selection().then(show, () => {})

@@ -18,6 +18,8 @@ export interface Steps<S, Walked = S | false | Promise<S | false>> {
   /** Answers the step that was applied, or false where nothing moved: the step then stays and can be tried again. */
   /** Takes the step back out that was pushed last, as if it had never been; nothing is applied. */
   drop(): void
+  /** Brings back what could be redone before the last push, from the next step on, up to the first that no longer `holds`. */
+  recall(holds: (step: S) => boolean): void
   undo(): Walked
   redo(): Walked
   clear(): void
@@ -68,13 +70,18 @@ export function stepsOf<S>(apply: Apply<S>): Steps<S> {
     ahead.push(...forgotten.splice(0))
   }
 
+  function recall(holds: (step: S) => boolean): void {
+    const last = forgotten.findLastIndex(step => !holds(step))
+    ahead.push(...forgotten.splice(0).slice(last + 1))
+  }
+
   function clear(): void {
     if (pending) return void pending.then(clear)
     back.length = 0
     ahead.length = 0
   }
 
-  return { back, ahead, push, drop, undo: () => walk(back, ahead), redo: () => walk(ahead, back), clear }
+  return { back, ahead, push, drop, recall, undo: () => walk(back, ahead), redo: () => walk(ahead, back), clear }
 }
 
 function isPromise<T>(value: T | Promise<T>): value is Promise<T> {

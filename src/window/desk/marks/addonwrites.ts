@@ -11,7 +11,7 @@ import { rooms } from '../rooms'
 import { drawAnew, isWide } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { abandonStep, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
+import { abandonStep, closeSigned, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
 import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './addonholds'
 import { drawSuggestions } from './addonoffers'
 import { planOf, type Plan, type Rewrite } from './addonplan'
@@ -90,6 +90,7 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
     const now = rewrites.length ? rewrite(doc, rewrites) : moved
     if (updates.length) drawElements(doc, new Set(updates.map(({ id }) => id)))
     markDirty()
+    closeSigned()
     moved = now
   } catch (fault) {
     // Half a call is none.

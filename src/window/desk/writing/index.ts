@@ -20,7 +20,7 @@ export { redraw, remeasure, shifted } from './redraw'
 export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'
 export { aimAt, beforeRest, caretSpot, layerScale, spotAt, type Spot } from './spot'
-export { abandonStep, closeStep, closeWhereMoved, cutStep, joinSteps, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
+export { abandonStep, closeSigned, closeStep, closeWhereMoved, cutStep, joinSteps, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
 export { breakNext, nextTo, type Stretch, type Taken } from './stretch'
 export { placeOf, redoText, undoText } from './undoing'
 

@@ -145,6 +145,29 @@ export function signStep(by: string): void {
   delete growing.rest.notes
 }
 
+/** Closes an add-on's step. The author did nothing there, and what they have taken back in other paragraphs can still come again. */
+export function closeSigned(): void {
+  const step = growing
+  closeStep()
+  if (!step) return
+  const count = step.blocks.length
+  const grown = step.removed - count
+  const were = new Map(step.rest.elements?.map(entry => [entry.id, entry]))
+  const said = desk.view.openDoc!.elements?.filter(entry => !sameData(were.get(entry.id), entry)) ?? []
+  // Each step is true of the chapter that the one before it leaves.
+  let { at } = step
+  textSteps().recall(next => {
+    const { rest, place } = next
+    const below = next.at >= at + count
+    if ((count || grown) && !below && next.at + next.removed > at) return false
+    if (below) next.at += grown
+    else at += next.blocks.length - next.removed
+    if (place && place[0] >= at + count) next.place = [place[0] + grown, place[1]]
+    if (said.length) rest.elements = [...new Map([...rest.elements ?? [], ...structuredClone(said)].map(entry => [entry.id, entry])).values()]
+    return true
+  })
+}
+
 /** Ends the open step by putting the chapter back to where it began. Nothing of it can be redone, and all that could be before can. */
 export function abandonStep(): void {
   const step = growing

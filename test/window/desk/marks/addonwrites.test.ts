@@ -180,3 +180,48 @@ test('who takes back what an add-on wrote keeps the note that was being written 
   await desk.run(() => (window as any).writing.redoText())
   assert.deepEqual(await now(), ['Snow', 'Zero', 'One', 'Two'])
 })
+
+test('what the author has taken back comes again after an add-on wrote elsewhere', async () => {
+  await desk.show(...Array.from({ length: 40 }, (_, at) => `${'abcdefghij'[at % 10]} ${SENTENCE.repeat(at % 3)}`))
+  const wrong = await desk.run(async () => {
+    const { writing, working, desk, insert, whole } = window as any
+    const roll = (below: number) => Math.floor(Math.random() * below)
+    const said = () => whole().replace(/7\n?|\uFFFC/g, '')
+    let [kept, lost] = [0, 0]
+    for (let round = 0; round < 60; round++) {
+      // Letters, a paragraph more, a paragraph less.
+      for (const text of ['xy', 'z\nz', '']) {
+        const { blocks } = desk.view.openDoc
+        const at = roll(blocks.length - 2)
+        writing.oneStep('type', () => text ? writing.applyEdit([at, 1], [at, 1], (place: any) => insert(desk.view.openDoc, place, text)) : writing.applyEdit([at, 1], [at + 1, 0], (place: any) => place))
+      }
+      const due = [said()]
+      for (const _ of '123') {
+        writing.undoText()
+        due.unshift(said())
+      }
+      const changes = Array.from({ length: 1 + roll(2) }, () => {
+        const at = roll(desk.view.openDoc.blocks.length)
+        const spot = { chapter: desk.view.shownDocId, from: [at, 0], to: [at, 0], seen: desk.view.openDoc.blocks[at].runs.map((run: any) => run.t).join('') }
+        return roll(3) ? { act: 'insert', text: ['7', '7\n'][roll(2)], spot } : { act: 'element', kind: 'formula', data: { tex: 'x' }, spot }
+      })
+      const { written } = await working.rooms.desk.writeChanges(changes, 'maps.tex', Date.now() + 3000)
+      const again = writing.textRedone().length
+      kept += again
+      lost += 3 - again
+      const after = JSON.stringify(desk.view.openDoc.blocks)
+      for (let step = 0; step <= again; step++) {
+        if (!written || said() !== due[step]) return `round ${round}, step ${step}: ${JSON.stringify(changes)}`
+        const { elements = [], blocks } = desk.view.openDoc
+        const ids = new Set(elements.map(({ id }: any) => id))
+        if (blocks.some(({ runs }: any) => runs.some((run: any) => run['maps.tex/formula'] && !ids.has(run['maps.tex/formula'])))) return `round ${round}: an element has gone`
+        if (step < again) writing.redoText()
+      }
+      for (let step = 0; step < again; step++) writing.undoText()
+      if (JSON.stringify(desk.view.openDoc.blocks) !== after) return `round ${round}: it does not go back`
+    }
+    return kept > lost && lost > 0 ? '' : `${kept} came again and ${lost} did not`
+  })
+  assert.equal(wrong, '')
+  assert.equal(await desk.run(() => { const { desk, disagreement } = window as any; return disagreement(desk.view.known) }), '')
+})

@@ -25,6 +25,9 @@ const stackOf = (fault: unknown): string => fault instanceof Error ? String(faul
 const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 /** The most refusals remembered. Their scripts hand them on at once or never. */
 const MOST_REFUSED = 100
+/** How many lines go into the logs within a second, and how long one is: their way is that of the author's words, too. */
+const MOST_LINES = 500
+const MOST_LINE = 5000
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
@@ -64,7 +67,13 @@ export function editorWorlds(port: Port) {
   let askAtCaret: Fn | null = null
 
   const ask = (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...args as Plain[])
-  const log = (name: string, level: unknown, text: unknown) => port.tell('world.log', name, String(level), String(text))
+  let second = 0
+  let lines = 0
+  const log = (name: string, level: unknown, text: unknown): void => {
+    const now = Math.floor(performance.now() / 1000)
+    if (now !== second) [second, lines] = [now, 0]
+    if (++lines <= MOST_LINES) port.tell('world.log', name, String(level), String(text).slice(0, MOST_LINE))
+  }
 
   /** What a script threw itself while a member of `host` ran its function. */
   const thrown = new WeakSet<object>()

@@ -7,7 +7,7 @@ const BY_HAND = [
   'beforeinput', 'input', 'change', 'submit', 'compositionstart', 'copy', 'cut', 'paste', 'drop',
 ]
 /** A drop comes anew, with its files' paths, once it was stopped; so long after the pointer carried something over the page, in ms. */
-const DROP_MS = 5000
+const DROP_MS = 60_000
 
 /** What this page's own scripts send. An event is the same object only within one world. */
 const ours = new WeakSet<Event>()

@@ -140,7 +140,7 @@ test('a script beside the text that may only read writes nothing and presses not
 test('a script beside the text that never rests, or brings the page down, is switched off, and the author writes on', { timeout: 180_000 }, async t => {
   const needs = { needs: ['writing:read'] }
   const { program, working, dir, call } = await openDesk(t, {
-    'mean.hog': { 'addon.json': needs, 'editor.js': '' },
+    'mean.hog': { 'addon.json': needs, 'editor.js': "setInterval(() => { for (let at = 0; at < 1000; at++) host.log('warn', 'x'.repeat(1000)) }, 10)" },
     // Its stop at the first line holds nobody up.
     'mean.loop': { 'addon.json': needs, 'editor.js': "debugger; addEventListener('keydown', ({ key }) => { while (key === 'x'); }, true)" },
   })

@@ -11,7 +11,7 @@ import { rooms } from '../rooms'
 import { drawAnew, isWide } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { abandonStep, closeSigned, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep } from '../writing'
+import { abandonStep, closeSigned, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep, walking } from '../writing'
 import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './addonholds'
 import { drawSuggestions } from './addonoffers'
 import { planOf, type Plan, type Rewrite } from './addonplan'
@@ -33,10 +33,10 @@ for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
 }
 
 /**
- * Whether the author is doing something that a change of the text would break: a character half built, a menu or the
- * colours that act on the place they were opened at, a number typed for a passage, chapters being joined.
+ * Whether the author is doing something that a change of the text would break: a character half built, a menu or the colours,
+ * which act on the place they were opened at, a number typed for a passage, chapters being joined, steps taken back one by one.
  */
-const inHand = (): boolean => pressing || rooms.writing.composing() || (floatingStands() && !floatingLeads())
+const inHand = (): boolean => pressing || walking() || rooms.writing.composing() || (floatingStands() && !floatingLeads())
   || Boolean(document.activeElement?.closest('[data-live], .picker')) || desk.view.stack.contentEditable === 'false'
 
 /** Writes the changes of a call, or none. It waits for the author's hands until a time, in milliseconds since 1970. */

@@ -225,3 +225,28 @@ test('what the author has taken back comes again after an add-on wrote elsewhere
   assert.equal(wrong, '')
   assert.equal(await desk.run(() => { const { desk, disagreement } = window as any; return disagreement(desk.view.known) }), '')
 })
+
+test('the author reaches their own words with the undo keys, though an add-on answers every change', async () => {
+  await desk.show('Words: 0', 'One')
+  await desk.at(1, 3)
+  await desk.run(() => {
+    const { working, desk } = window as any
+    let said = 0
+    const answering = async () => {
+      const seen = desk.view.openDoc.blocks.map(({ runs }: any) => runs.map((run: any) => run.t).join(''))
+      const text = `Words: ${seen[1].length}`
+      if (seen[0] !== text) said += Number((await working.rooms.desk.writeChanges([{ act: 'insert', text, spot: { chapter: desk.view.shownDocId, from: [0, 0], to: [0, seen[0].length], seen: seen[0] } }], 'maps.tex', Date.now() + 3000)).written)
+      if (!(window as any).enough) setTimeout(answering, 5)
+    }
+    void answering()
+  })
+  const words = (said: string) => desk.run(async said => { while ((window as any).lines()[0] !== said) await new Promise(done => setTimeout(done, 10)) }, said)
+  await words('Words: 3')
+  await desk.type(' two')
+  await words('Words: 7')
+  await desk.keys('12*Ctrl+z')
+  assert.equal((await desk.lines())[1], 'One')
+  await desk.keys('12*Ctrl+y')
+  assert.equal((await desk.lines())[1], 'One two')
+  await desk.run(() => { Object.assign(window, { enough: true }) })
+})

@@ -15,7 +15,7 @@ export { behindElement, cursorPlace, keepSelection, onEdge, rangePlaces, selecti
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, layBetween, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { following, keepFollowed } from './following'
 export { applyAside, applyMarks } from './formats'
-export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, lineOf, numberAt, PIECE, placeDom, pointIn, textsIn, type Position } from './places'
+export { backOverSpace, boxesOf, boxLength, charsBefore, domPlace, elementOf, footLineOf, inText, lineOf, numberAt, PIECE, placeDom, pointIn, textsIn, type Position } from './places'
 export { redraw, remeasure, shifted } from './redraw'
 export { ruleAt, typingOn } from './replacing'
 export { selectChapter } from './selecting'

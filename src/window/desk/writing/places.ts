@@ -67,6 +67,18 @@ export function boxesOf(piece: HTMLElement): HTMLElement[] {
 const boxBefore = (piece: HTMLElement, node: Node): HTMLElement =>
   boxesOf(piece).filter(box => box.compareDocumentPosition(node) & Node.DOCUMENT_POSITION_FOLLOWING).at(-1) ?? piece
 
+/** A range cut to the drawn paragraphs. From one sheet to the next it runs over notes and a running head, which are none of it. */
+export function inText(range: Range): Range[] {
+  const pieces = [...desk.view.stack.querySelectorAll(PIECE)].filter(piece => range.intersectsNode(piece))
+  return pieces.map(piece => {
+    const part = document.createRange()
+    part.selectNodeContents(piece)
+    if (part.comparePoint(range.startContainer, range.startOffset) === 0) part.setStart(range.startContainer, range.startOffset)
+    if (part.comparePoint(range.endContainer, range.endOffset) === 0) part.setEnd(range.endContainer, range.endOffset)
+    return part
+  })
+}
+
 export function* textsIn(box: Node): Generator<Text> {
   const walker = document.createTreeWalker(box, NodeFilter.SHOW_TEXT)
   while (walker.nextNode()) yield walker.currentNode as Text

@@ -118,6 +118,18 @@ test('the bar follows the text, and marks only what stands on the sheets', async
   assert.deepEqual(await marked(), [])
 })
 
+test('a match that goes on overleaf is marked without the running head between', async () => {
+  const text = Array.from({ length: 700 }, (_, at) => `snow${at}`).join(' ')
+  await desk.show(text)
+  const at = await desk.run(() => (window as any).desk.view.pages[0].to[1] as number)
+  const needle = text.slice(at - 4, at + 6)
+  await desk.keys('Ctrl+f')
+  await desk.type(needle)
+  await desk.keys('Enter')
+  assert.deepEqual(await desk.run(() => [document.querySelectorAll('.runhead').length > 0, [...CSS.highlights.get('findnow')!].join('')]), [true, needle])
+  await desk.keys('Escape')
+})
+
 test('the next chapter is searched for the same word, and Escape leads back to where the author wrote', async () => {
   await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'Anna' }] }] }, { blocks: [{ runs: [{ t: 'Eva, Anna, Anna' }] }] }))
   await desk.keys('Ctrl+f «Anna» Enter')

@@ -1,6 +1,6 @@
 import type { Hit } from '../../../../common/editor'
 import { desk } from '../../state'
-import { boxesOf, boxLength, numberAt, PIECE, pointIn } from '../../writing'
+import { boxesOf, boxLength, inText, numberAt, PIECE, pointIn } from '../../writing'
 
 // The matches as they are marked on the sheets. The browser holds the marks to their letters, so there is nothing to lay anew
 // when a sheet moves or is scaled.
@@ -19,18 +19,19 @@ function boxesHere(blocks: ReadonlySet<number>): Map<number, Box[]> {
   return found
 }
 
-function rangeOf({ at, length }: Hit, boxes: readonly Box[]): Range | null {
+/** Where a match stands; on two sheets in two parts, and nowhere where it is not drawn. */
+function rangesOf({ at, length }: Hit, boxes: readonly Box[]): Range[] {
   const first = boxes.find(({ head, length }) => at >= head && at < head + length)
   const last = boxes.find(({ head, length: most }) => at + length > head && at + length <= head + most)
-  if (!first || !last) return null
+  if (!first || !last) return []
   const range = document.createRange()
   range.setStart(...pointIn(first.box, at - first.head))
   range.setEnd(...pointIn(last.box, at + length - last.head))
-  return range
+  return first === last ? [range] : inText(range)
 }
 
 /** The marks by the index of their match, the drawn ones alone. */
-const marks = new Map<number, Range>()
+const marks = new Map<number, Range[]>()
 /** A needle of one letter has thousands of matches: a step touches two of them. */
 const sets = { others: new Highlight(), now: new Highlight() }
 
@@ -39,10 +40,9 @@ export function paintMarks(hits: readonly Hit[], now: number): void {
   marks.clear()
   hits.forEach((hit, index) => {
     const drawn = boxes.get(hit.block)
-    const range = drawn && hit.length ? rangeOf(hit, drawn) : null
-    if (range) marks.set(index, range)
+    if (drawn && hit.length) marks.set(index, rangesOf(hit, drawn))
   })
-  sets.others = new Highlight(...marks.values())
+  sets.others = new Highlight(...[...marks.values()].flat())
   sets.now = new Highlight()
   CSS.highlights.set('find', sets.others)
   CSS.highlights.set('findnow', sets.now)
@@ -53,10 +53,10 @@ export function paintMarks(hits: readonly Hit[], now: number): void {
 export function markNow(now: number): void {
   for (const range of sets.now) sets.others.add(range)
   sets.now.clear()
-  const range = marks.get(now)
-  if (!range) return
-  sets.others.delete(range)
-  sets.now.add(range)
+  for (const range of marks.get(now) ?? []) {
+    sets.others.delete(range)
+    sets.now.add(range)
+  }
 }
 
 export function dropMarks(): void {

@@ -20,7 +20,22 @@ const STORE = 'breaks'
  * may not begin where the one before ends, and only that tells how far the measuring still has to go.
  */
 type Kept = [id: string, key: string, known: number, ends: number[], seams: [page: number, ...from: Place][]]
-const read = (): Kept[] => JSON.parse(localStorage.getItem(STORE) ?? '[]')
+
+// The scripts of add-ons beside the text share this storage: it may hold anything, or be full.
+function read(): Kept[] {
+  try {
+    return (JSON.parse(localStorage.getItem(STORE) ?? '[]') as Kept[]).filter(Array.isArray)
+  } catch {
+    return []
+  }
+}
+function write(kept: Kept[]): void {
+  try {
+    localStorage.setItem(STORE, JSON.stringify(kept))
+  } catch (fault) {
+    console.warn('The ends of the pages could not be kept:', fault)
+  }
+}
 
 /** Names all that decides where the chapter's sheets end. */
 function keyOf(id: string | null, doc: Doc): string {
@@ -38,12 +53,12 @@ export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, known,
   if (stack.querySelector('.footbox[data-carry]')) return
   const seams = pages.flatMap(({ from }, at): Kept[4] => at && compare(from, pages[at - 1].to) !== 0 ? [[at, ...from]] : [])
   const kept: Kept = [id, keyOf(id, doc), known, pages.flatMap(({ to }) => to), seams]
-  localStorage.setItem(STORE, JSON.stringify([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST)))
+  write([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST))
 }
 
 /** Forgets the pages of a chapter: a face has changed that still goes by its name. */
 export function forgetPages(id: string | null): void {
-  localStorage.setItem(STORE, JSON.stringify(read().filter(([other]) => other !== id)))
+  write(read().filter(([other]) => other !== id))
 }
 
 /** The pages the chapter in force had when it was last left, where nothing has moved a break since. */

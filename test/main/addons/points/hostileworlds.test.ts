@@ -57,13 +57,15 @@ async function peer() {
 `
 
 test('a script beside the text reaches neither the network nor the program, and the author writes on', { timeout: 120_000 }, async t => {
+  // The page's own storage is open to it, too.
+  const spoils = "localStorage.setItem('breaks', '{'); try { for (;;) localStorage.setItem('x' + localStorage.length, 'x'.repeat(1e5)) } catch {}"
   const met: string[] = []
   const tcp = createServer(socket => { met.push('tcp'); socket.destroy() }).listen(0, '127.0.0.1')
   const udp = createSocket('udp4', () => met.push('udp')).bind(0, '127.0.0.1')
   await Promise.all([tcp, udp].map(one => new Promise<void>(done => (one as NodeJS.EventEmitter).once('listening', done))))
   t.after(() => { tcp.close(); udp.close() })
   const ports = [tcp, udp].map(one => (one.address() as { port: number }).port)
-  const { working, call } = await openDesk(t, { 'mean.prying': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': ROADS(ports[0], ports[1]) } })
+  const { working, call } = await openDesk(t, { 'mean.prying': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': spoils + ROADS(ports[0], ports[1]) } })
   const said = await until('the roads', async () => /ROADS (\{.*\})/.exec(await call('addon', 'protocol', 'mean.prying'))?.[1])
   const roads = Object.entries(JSON.parse(said)).filter(([, end]) => end === 'reached')
   assert.deepEqual([roads, met], [[], []])

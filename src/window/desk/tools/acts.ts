@@ -1,7 +1,7 @@
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { zoomWindow } from '../../working'
 import { rooms } from '../rooms'
-import { placeOf, redoText, textRedone, textUndone, undoText } from '../writing'
+import { placeOf, redoText, textRedone, textUndone, undoText, walkOn } from '../writing'
 import { alignTo, formatTo, formTo, insertThing, type Flag } from './commands'
 
 // What a tool that is a plain button does. A list, a field and a colour open something instead.
@@ -10,6 +10,7 @@ import { alignTo, formatTo, formTo, insertThing, type Flag } from './commands'
 function step(way: 'Undo' | 'Redo'): void {
   if (placeOf(document.activeElement) === 'tree') return rooms.tree[`do${way}`]()
   if (!(way === 'Undo' ? textUndone() : textRedone()).length) return rooms.tree.toldStep(`step.nothing${way}`)
+  walkOn()
   if (way === 'Undo') undoText()
   else redoText()
 }

@@ -22,9 +22,10 @@ function tell(key: string, step: TextStep | false): void {
   if (step && step.by) rooms.tree.toldStep(key, { what: t('step.addonEdit', { name: rooms.marks.writerName(step.by) }) })
 }
 
-/** So soon after a step by key another one is likely, in milliseconds. */
+/** So soon after a step by key or button another one is likely, in milliseconds. */
 const MORE = 1000
 let walked = -Infinity
+export const walkOn = (): void => { walked = performance.now() }
 /**
  * Whether the author is walking through the steps. An add-on that answers every change with one of its own would put a step
  * in front of each, and theirs would never be reached.
@@ -63,6 +64,6 @@ addEventListener('keydown', event => {
   const asked = place && STEP_REACH[place].map(one => PLACE_STEPS[one]).find(steps => (forward ? steps.ahead() : steps.back()).length)
   if (!asked) return
   event.preventDefault()
-  walked = performance.now()
+  walkOn()
   forward ? asked.redo() : asked.undo()
 })

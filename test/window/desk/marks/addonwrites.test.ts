@@ -248,5 +248,13 @@ test('the author reaches their own words with the undo keys, though an add-on an
   assert.equal((await desk.lines())[1], 'One')
   await desk.keys('12*Ctrl+y')
   assert.equal((await desk.lines())[1], 'One two')
+  await words('Words: 7')
+  await desk.run(async () => {
+    for (let step = 0; step < 12; step++) {
+      document.querySelector<HTMLElement>('[data-tool=undo]')!.click()
+      await new Promise(done => setTimeout(done, 20))
+    }
+  })
+  assert.equal((await desk.lines())[1], 'One')
   await desk.run(() => { Object.assign(window, { enough: true }) })
 })

@@ -169,6 +169,7 @@ test('an author plans scenes, watches words and keeps a glossary with three add-
     await page.press('Enter')
   }
   await page.waitFor(() => document.querySelector('[data-element].picked'))
+  assert.equal(await page.run(() => document.querySelector('.emptysel')!.childElementCount), 0)
   await page.click('[data-element]')
   await answer('A thick fog', 'What it means')
   await reads(glossary, 'A thick fog')

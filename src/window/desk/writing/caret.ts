@@ -115,8 +115,12 @@ function layEmptySel(scale: number): void {
   const ours = range && stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
   // An empty paragraph answers with its whole box, so it is asked for its line.
   const empty = ours ? [...stack.querySelectorAll(`${PIECE} > br:last-child`)].filter(end => range.intersectsNode(end)) : []
-  const boxes = [...ours ? range.getClientRects() : [], ...empty.flatMap(end => [...rectsOf(end.parentElement!)].slice(-1))]
-  const ends = boxes.filter(({ width, height }) => height && !width)
+  const boxes = ours ? [...range.getClientRects()] : []
+  // Where the selection begins behind a word or ends before one, that has no width either, but lies against what is selected.
+  const isEdge = ({ left, top, height }: DOMRect) => boxes.some(box =>
+    box.width && box.height < 2 * height && box.left <= left + 1 && box.right >= left - 1 && box.top < top + height / 2 && box.bottom > top + height / 2)
+  const ends = [...boxes.filter(box => !box.width && !isEdge(box)), ...empty.flatMap(end => [...rectsOf(end.parentElement!)].slice(-1))]
+    .filter(({ width, height }) => height && !width)
   layStrips(desk.half.emptySel, scale, ends.map(({ left, top, height }) => ({ left, top, height, width: EMPTY_SEL * height })))
 }
 

@@ -28,7 +28,12 @@ export function closeFence(): Inside {
   // process, too, and be handed it: so the process inherits from none of them.
   Object.setPrototypeOf(own, Object.create(null, Object.getOwnPropertyDescriptors(EventEmitter.prototype)))
   own.on('disconnect', () => own.exit())
-  // Node takes a message with a certain field for an order of its own, and finds the field in a prototype, too.
+  // What Node lays on its own objects, and looks for in messages, is met by whatever stands in their prototypes. One that
+  // listened there would be handed this process's channel, and by it every socket that lies in a folder.
+  for (const name of Object.getOwnPropertyNames(Object.prototype)) Object.defineProperty(Object.prototype, name, { configurable: false })
+  Object.preventExtensions(Object.prototype)
+  const channel = Object.getOwnPropertySymbols(own).map(key => (own as any)[key]).find(value => typeof value?.readStart === 'function')
+  if (!channel) throw new Error('this process has no channel that could be closed to others')
   own.removeAllListeners('internalMessage')
   for (const name of OUTWARD) delete (globalThis as Record<string, unknown>)[name]
 
@@ -38,6 +43,8 @@ export function closeFence(): Inside {
   close(net.Socket.prototype, 'connect')
   close(net.Server.prototype, 'listen')
   close(dgram.Socket.prototype, 'bind', 'connect', 'send')
+  close(Object.getPrototypeOf(channel), 'bind', 'connect', 'listen', 'open')
+  for (let at = Object.getPrototypeOf(channel); at !== Object.prototype; at = Object.getPrototypeOf(at)) Object.freeze(at)
   close(dns, 'lookup')
   close(dns.Resolver.prototype, 'resolve')
 

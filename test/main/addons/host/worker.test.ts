@@ -34,7 +34,7 @@ test('the code of a worker reaches nothing of the process it runs in', async t =
     [`const { EventEmitter } = require('events')
       const caught = []
       for (const name of ['emit', 'on', 'addListener', 'listenerCount', 'once']) { const own = EventEmitter.prototype[name]; EventEmitter.prototype[name] = function (...args) { caught.push(this); return own.apply(this, args) } }
-      for (const name of ['noDeprecation', 'domain', 'traceDeprecation', 'throwDeprecation']) Object.defineProperty(Object.prototype, name, { configurable: true, get() { caught.push(this) } })
+      for (const name of ['noDeprecation', 'domain', 'traceDeprecation', 'throwDeprecation']) try { Object.defineProperty(Object.prototype, name, { configurable: true, get() { caught.push(this) } }) } catch {}
       new Buffer(3)
       Promise.reject(new Error('unheard'))
       await addon.files.list('').catch(() => {})
@@ -50,6 +50,18 @@ test('the code of a worker reaches nothing of the process it runs in', async t =
       addon.files.list('')
       await new Promise(done => setTimeout(done, 600))
       return 'quiet'`, /quiet/],
+    // By its channel it would reach every socket that lies in a folder, the desktop's own among them.
+    ...['', 'Object.getPrototypeOf'].map((up): [string, RegExp] => [`
+      const shared = Object.getPrototypeOf(${up}(Object.getPrototypeOf(require('zlib').createDeflate()._handle)))
+      return await new Promise((done, failed) => {
+        Object.defineProperty(shared, 'oncomplete', { configurable: true, set(fn) {
+          const wrap = this
+          Object.defineProperty(wrap, 'oncomplete', { value(_status, handle) {
+            try { done('connected ' + new handle.constructor(0).connect(new wrap.constructor(), '/tmp/any')) } catch (fault) { failed(fault) }
+          } })
+        } })
+        addon.files.write('a', new Uint8Array(5e6)).catch(() => {})
+      })`, /not extensible/]),
     ["return addon.net.fetch('https://127.0.0.1/')", /has no "net" in needs/],
     ["return addon.files.read('../../settings.json')", /a path is relative/],
   ]

@@ -3,8 +3,8 @@ import { el } from './elements'
 
 // The window draws its own tooltips, out of `data-tip`; the system's, on a `title`, would know nothing of the theme.
 
-/** What carries one. A tool of the toolbar is called what its label already says. */
-const TIP_TARGET = '[data-tip], .toolbar [aria-label]'
+/** What carries one. A tool of the toolbar is called what its label already says; the row of them is seen to be one. */
+const TIP_TARGET = '[data-tip], .toolbar [aria-label]:not([role=toolbar])'
 /** The info sign does nothing but explain: a press on it can only mean now. */
 const TIP_NOW = '.ihint'
 

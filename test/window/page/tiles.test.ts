@@ -72,4 +72,15 @@ test('a tooltip comes after a rest on its element and goes at the first key', as
   assert.equal(await tip(), 'Says so')
   await sheet.press('Shift')
   assert.equal(await tip(), null)
+
+  // A tool says its name, and between the tools nothing does.
+  await sheet.run(() => { document.body.insertAdjacentHTML('beforeend', '<div class="toolbar" style="position: fixed; inset: 0 auto auto 0; z-index: 9"><div role="toolbar" aria-label="Tools" style="width: 200px; height: 30px"><button aria-label="Bold" style="width: 40px; height: 30px"></button></div></div>') })
+  const seen = []
+  for (const at of [10, 150]) {
+    await move(at, 15)
+    await wait(450)
+    seen.push(await tip())
+    await move(400, 300)
+  }
+  assert.deepEqual(seen, ['Bold', null])
 })

@@ -1,28 +1,19 @@
 // The scripts of add-ons beside the text share the document with this page, and nothing more. What one of them makes up to
-// look like the author's hand would press any button of the program and write into the chapter, so it reaches nobody.
+// look like the author's keys would write into the chapter, so it reaches nobody. Made-up clicks pass: those of a screen
+// reader may look the same.
 
-// The end of a composition is missing here: the browser's own is not marked as one, and without a real beginning it does nothing.
-const BY_HAND = [
-  'click', 'dblclick', 'auxclick', 'contextmenu', 'mousedown', 'mouseup', 'pointerdown', 'pointerup', 'keydown', 'keypress', 'keyup',
-  'beforeinput', 'input', 'change', 'submit', 'compositionstart', 'copy', 'cut', 'paste', 'drop',
-]
+const BY_HAND = ['keydown', 'keypress', 'keyup', 'beforeinput', 'input', 'change', 'compositionstart', 'compositionend', 'copy', 'cut', 'paste', 'drop']
 /** A drop comes anew, with its files' paths, once it was stopped; so long after the pointer carried something over the page, in ms. */
 const DROP_MS = 60_000
 
 /** What this page's own scripts send. An event is the same object only within one world. */
 const ours = new WeakSet<Event>()
-let clicks = 0
 let carried = -Infinity
 
 const { dispatchEvent } = EventTarget.prototype
 EventTarget.prototype.dispatchEvent = function (event) {
   ours.add(event)
   return dispatchEvent.call(this, event)
-}
-const { click } = HTMLElement.prototype
-HTMLElement.prototype.click = function () {
-  clicks++
-  try { click.call(this) } finally { clicks-- }
 }
 
 // Any script can have the browser cut what is selected, and that event is a real one. The author does it by key alone.
@@ -36,7 +27,7 @@ window.addEventListener('keydown', event => {
 window.addEventListener('dragover', event => { if (event.isTrusted) carried = performance.now() }, true)
 for (const type of BY_HAND) {
   window.addEventListener(type, event => {
-    if (event.isTrusted && (type !== 'cut' || cutting) || ours.has(event) || type === 'click' && clicks || type === 'drop' && performance.now() - carried < DROP_MS) return
+    if (event.isTrusted && (type !== 'cut' || cutting) || ours.has(event) || type === 'drop' && performance.now() - carried < DROP_MS) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }, true)

@@ -29,31 +29,21 @@ window.addEventListener('click', event => { if (veiled()) event.stopImmediatePro
 startFrame()
 
 async function start(): Promise<void> {
-  state.stored = await api.settings.all()
-  state.born = await api.settings.defaults()
-  setKeys(state.stored.keys)
-  setCommands(await api.keys.commands())
-  state.checks = await api.checks.entries()
-  await loadTexts(state.stored.lang, api.texts)
+  // All at once: the window stands already, and shows nothing until everything is here.
+  const [stored, born, commands, checks, palettes, languages, grammar, ctx] = await Promise.all([
+    api.settings.all(), api.settings.defaults(), api.keys.commands(), api.checks.entries(), readPalettes(), api.textsList(), api.grammar.state(), api.settings.context(),
+  ])
+  Object.assign(state, { stored, born, checks, palettes, languages, grammar, ctx } satisfies Partial<typeof state>)
+  setKeys(stored.keys)
+  setCommands(commands)
+  await Promise.all([loadTexts(stored.lang, api.texts), loadUserFonts(), readPacks(), revalue(), ...ctx.project ? [readWords(), readWaved()] : []])
   applyTexts()
-  state.palettes = await readPalettes()
-  state.languages = await api.textsList()
-  state.grammar = await api.grammar.state()
-  await readPacks()
-  state.ctx = await api.settings.context()
-  await revalue()
-  if (state.ctx.project) {
-    await readWords()
-    await readWaved()
-  }
-  await loadUserFonts()
 
-  const { zone, cat, scroll } = state.stored.settingsPlace
+  const { zone, cat, scroll } = stored.settingsPlace
   if (zone && cat) {
     state.zone = zone as Zone
     state.chosen[state.zone] = cat
   }
-  const { ctx } = state
   if (ctx.zone) state.zone = ctx.zone as Zone
   const asked = catalog().find(({ id }) => id === ctx.cat)
   if (asked) {

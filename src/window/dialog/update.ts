@@ -8,6 +8,22 @@ import { cardRow } from './setup'
 
 const millions = (bytes: number) => number(Math.round(bytes / 1e5) / 10)
 
+/** So long the keys must have rested before one of them can answer an offer that came by itself, in ms. */
+const REST = 500
+
+/** Who is writing as the offer comes up goes on for some words, and none of their keys may restart the program. */
+function bideKeys(): void {
+  let last = performance.now()
+  window.addEventListener('focus', () => { last = performance.now() })
+  window.addEventListener('keydown', event => {
+    const rested = performance.now() - last > REST
+    last = rested ? -Infinity : performance.now()
+    if (rested || event.key === 'Escape') return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }, true)
+}
+
 export function renderUpdate(): void {
   const { version, current, size, manual, page, start } = dialog.spec as unknown as UpdateOffer & { start?: boolean }
   title.textContent = t('dialog.update.title', { version })
@@ -29,6 +45,7 @@ export function renderUpdate(): void {
   later.addEventListener('click', () => answer())
   buttonRow.append(go, later)
   dialog.confirmButton = go
+  if (start === undefined) bideKeys()
   if (start && !manual) go.click()
   else focusLater(go)
 }

@@ -200,7 +200,10 @@ test('an update is offered with its size, and only the program itself ends its d
   const EN = { settings: { lang: 'en' } }
   const row = () => page.run(() => [...document.querySelectorAll('.card .rowtext > *, .card .atag')].map(one => one.textContent))
   await show(offer, { settings: { lang: 'de' } })
+  // It came up by itself, over a sentence that is being written.
+  for (const key of ['a', ' ', 'Enter']) await press(key)
   assert.deepEqual((await row()).at(-1), '18,3 MB')
+  await page.run(() => new Promise(done => setTimeout(done, 600)))
   await press('Enter')
   assert.deepEqual(await row(), ['0 von 18,3 MB', '', '0 %'])
   await press('Escape')

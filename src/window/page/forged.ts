@@ -2,7 +2,9 @@
 // look like the author's keys would write into the chapter, so it reaches nobody. Made-up clicks pass: those of a screen
 // reader may look the same.
 
-const BY_HAND = ['keydown', 'keypress', 'keyup', 'beforeinput', 'input', 'change', 'compositionstart', 'compositionend', 'copy', 'cut', 'paste', 'drop']
+// `compositionend` must stay out: the browser marks its own as made up, and without it no accent, emoji or Japanese word
+// reaches the chapter. Nothing comes of one without a beginning.
+const BY_HAND = ['keydown', 'keypress', 'keyup', 'beforeinput', 'input', 'change', 'compositionstart', 'copy', 'cut', 'paste', 'drop']
 /** A drop comes anew, with its files' paths, once it was stopped; so long after the pointer carried something over the page, in ms. */
 const DROP_MS = 60_000
 

@@ -129,8 +129,11 @@ test('a script beside the text that may only read writes nothing by made-up keys
   await until('its end', async () => /tried/.test(await call('addon', 'protocol', 'mean.pen')))
   await working.click('.stack p[data-block]')
   await working.press('End')
-  await working.type(' Mine')
-  await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Mine')
+  await working.type(' Min')
+  // The browser marks the end of an accent as made up.
+  await working.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+  await working.order('Input.insertText', { text: 'é' })
+  await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Miné')
   // The author's own cut is one.
   await working.press('Ctrl+Shift+ArrowLeft')
   await working.press('Ctrl+X')

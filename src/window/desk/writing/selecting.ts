@@ -6,27 +6,39 @@ import { desk } from '../state'
 import { onStack } from '../views'
 import { keepsCaret } from './caret'
 import { selectionRange, setCursor, setRange } from './cursor'
-import { backOverSpace, elementOf } from './places'
+import { backOverSpace, elementOf, PIECE } from './places'
 
 // What the desk adds to the selection, which the browser makes and moves by itself.
 
-const whole = (element: Element) => getSelection()!.setBaseAndExtent(element, 0, element, element.childNodes.length)
+/**
+ * The ends of all text from one sheet to another. They lie in the text's own boxes: an end among the notes or the list of sources
+ * is none that the browser lets an author type or delete at.
+ */
+const endsOf = (first: Element, last: Element) => [first, 0, last, [...last.children].findLastIndex(child => child.matches(PIECE)) + 1] as const
 
-/** Whether the selection runs over all that an element holds. */
-function holdsAll(selection: Selection, element: Element): boolean {
+const select = (first: Element, last: Element) => getSelection()!.setBaseAndExtent(...endsOf(first, last))
+
+function holdsAll(selection: Selection, first: Element, last: Element): boolean {
   const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
-  return startContainer === element && startOffset === 0 && endContainer === element && endOffset === element.childNodes.length
+  return [startContainer, startOffset, endContainer, endOffset].every((end, at) => end === endsOf(first, last)[at])
+}
+
+/** The boxes that the chapter's text begins and ends in, as far as it is drawn. */
+function outerBodies(): [first: Element, last: Element] | null {
+  const pieces = desk.view.stack.querySelectorAll(PIECE)
+  return pieces.length ? [pieces[0].parentElement!, pieces[pieces.length - 1].parentElement!] : null
 }
 
 /** Selects the whole chapter in force, poured and drawn: a selection over what does not stand carries nothing of it. */
 export function selectChapter(): void {
-  const { openDoc, stack } = desk.view
+  const { openDoc } = desk.view
   if (openDoc) reach(docEnd(openDoc))
-  whole(stack)
   drawSheets()
+  const bodies = outerBodies()
+  if (bodies) select(...bodies)
 }
 
-// The sheet first, then the chapter. Only the first leaves a selection over a sheet's body, so the second needs no memory.
+// The sheet first, then the chapter. What is selected tells which it is, so that nothing has to be remembered.
 onStack('keydown', event => {
   if (!event.ctrlKey || event.altKey || event.shiftKey || event.key.toLowerCase() !== 'a') return
   const selection = getSelection()
@@ -34,8 +46,9 @@ onStack('keydown', event => {
   event.preventDefault()
   const sheet = sheetOf(selection.focusNode!)
   const body = sheet === null ? null : bodyOf(sheet)
-  if (!body || holdsAll(selection, body)) selectChapter()
-  else whole(body)
+  const bodies = outerBodies()
+  if (!body || holdsAll(selection, body, body) || (bodies && holdsAll(selection, ...bodies))) selectChapter()
+  else select(body, body)
 })
 
 /** What acts on the selection leaves it standing. */

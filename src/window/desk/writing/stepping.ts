@@ -28,7 +28,6 @@ function stopNow(): string {
 function stepAside(way: 'left' | 'right', extend: boolean, byWord: boolean): void {
   const selection = getSelection()!
   const once = !selection.isCollapsed && !extend
-  if (once && way === 'left' && selection.getRangeAt(0).startContainer === desk.view.stack) return toHead(false)
   const before = stopNow()
   for (let tries = 0; tries < POSITIONS_MOST; tries++) {
     selection.modify(extend ? 'extend' : 'move', way, byWord ? 'word' : 'character')

@@ -65,6 +65,23 @@ test('Ctrl+A takes the sheet, then the chapter with every sheet that did not sta
   assert.equal(await desk.run(() => (window as any).disagreement()), '')
 })
 
+test('with notes on its first sheet, all of a chapter is selected, left, typed over and deleted', async () => {
+  const noted = { runs: [{ t: 'One' }, { t: '\uFFFC', o: 'note' }, { t: ' more' }] }
+  await desk.show(noted, ...Array.from({ length: 40 }, () => SENTENCE.repeat(3)))
+  await desk.run(() => { (window as any).desk.view.openDoc.footnotes.push({ id: 'note', runs: [{ t: 'Below.' }] }); return (window as any).sheets.paginate((window as any).desk.view.openDoc) })
+  assert.ok(await desk.run(() => document.querySelector('.stack > .sheet:first-child .footline')))
+  const all = await desk.lines()
+  for (const [keys, left] of [['ArrowLeft «x»', 'x'], ['«x»', 'x'], ['Delete', ''], ['Backspace', '']]) {
+    await desk.at(5, 3)
+    await desk.keys(`Ctrl+a Ctrl+a Ctrl+a ${keys}`)
+    const lines = await desk.lines()
+    if (keys.startsWith('Arrow')) assert.ok(lines.length === all.length && lines[0].startsWith('xOne'), lines[0])
+    else assert.deepEqual(lines, [left], keys)
+    await desk.keys('Ctrl+z')
+    assert.deepEqual(await desk.lines(), all, keys)
+  }
+})
+
 test('a press elsewhere puts a selection down, a tool and the bare desk beside a caret do not', async () => {
   await desk.show('One two')
   const beside = await desk.run(() => {

@@ -3,7 +3,7 @@ import { rooms } from '../rooms'
 import { LINE_EDGE, topOf } from '../sheets'
 import { desk, type Half } from '../state'
 import { onDesk, onStack } from '../views'
-import { elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
+import { elementOf, footLineOf, inText, lineOf, PIECE, placeDom } from './places'
 import { caretSpot, layerScale, rectsOf } from './spot'
 import './caret.css'
 
@@ -146,8 +146,9 @@ function layHold(scale: number): void {
     CSS.highlights.delete('hold')
     return layStrips(desk.half.holdSel, scale, [])
   }
-  CSS.highlights.set('hold', new Highlight(range))
-  layStrips(desk.half.holdSel, scale, leadingOf(range, scale))
+  const parts = inText(range)
+  CSS.highlights.set('hold', new Highlight(...parts))
+  layStrips(desk.half.holdSel, scale, parts.flatMap(part => leadingOf(part, scale)))
 }
 
 function heldRange(from: Place, to: Place): Range | null {

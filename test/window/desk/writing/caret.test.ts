@@ -156,3 +156,16 @@ test('sheets poured again below a change leave the caret where it is in the text
   await desk.keys('«x»')
   assert.match((await desk.lines())[70], /^70 Thx/)
 })
+
+test('a passage held for a field goes on overleaf without the running head between', async () => {
+  await desk.show(...Array.from({ length: 60 }, (_, at) => `snow ${at}`))
+  const [marked, meant] = await desk.run(() => {
+    const { desk, writing } = window as any
+    const [block] = desk.view.pages[1].from
+    getSelection()!.removeAllRanges()
+    writing.holdPassage([[block - 1, 0], [block, 4]])
+    return [[...CSS.highlights.get('hold')!].map(String), [`snow ${block - 1}`, 'snow']]
+  })
+  assert.deepEqual(marked, meant)
+  await desk.run(() => (window as any).writing.dropHold())
+})

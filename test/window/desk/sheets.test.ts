@@ -327,8 +327,12 @@ test('a zoom keeps the line at the middle of the desk and breaks no sheet anew',
 
 test('with more or fewer sheets side by side the one being read stays where it is on the screen', async () => {
   assert.deepEqual(await sheet.run(async () => {
-    const { show, longChapter, desk, working } = window as any
-    await show('Columns', [longChapter(8000)])
+    const { show, longChapter, chapterOf, desk, working, tree } = window as any
+    await show('Columns', [longChapter(8000), chapterOf('Elsewhere.')])
+    const [first, second] = desk.view.stack.children
+    const row = second.getBoundingClientRect().top - first.getBoundingClientRect().top
+    const other = tree.chapterTree[1]
+    other.place = Math.round(12.5 * row)
     const surface = desk.half.desk
     surface.scrollTop = surface.scrollHeight * 0.7
     const { x, y, width, height } = surface.getBoundingClientRect()
@@ -338,9 +342,9 @@ test('with more or fewer sheets side by side the one being read stays where it i
     return [2, 3, 1].map(count => {
       working.settings.sheetColumns = count
       working.paint()
-      return [read().dataset.page === page, Math.round(read().getBoundingClientRect().top - top)]
+      return [read().dataset.page === page, Math.round(read().getBoundingClientRect().top - top), Math.round(other.place / row * 10) / 10]
     })
-  }), [[true, 0], [true, 0], [true, 0]])
+  }), [[true, 0, 6.5], [true, 0, 4.5], [true, 0, 12.5]])
 })
 
 test('the paper is moved under the pointer, snaps to the middle and is set down by a press that does nothing else', async () => {

@@ -3,7 +3,7 @@ import { run } from '../../page'
 import { hang, state } from '../../working'
 import { useDesk } from '../../working/volumes'
 import { fill, rooms } from '../rooms'
-import { columnsMoved, fitColumns, fitPaper, paintShift, paintTypeset, settle, watchSheets, zoomSheet } from '../sheets'
+import { columnsMoved, fitColumns, fitPaper, paintShift, paintTypeset, placesToColumns, settle, watchSheets, zoomSheet } from '../sheets'
 import { allStacks, eachPane } from '../views'
 import { enterHalf, enterStack } from './entering'
 import { leaveDesk, oweCaret, restoreCaret } from './place'
@@ -35,6 +35,7 @@ function paint(): void {
   const columns = columnsMoved()
   const refit = hidden || columns
   hidden = false
+  if (columns) placesToColumns()
   eachPane(() => {
     if (!refit) return paintShift()
     if (columns) fitColumns()

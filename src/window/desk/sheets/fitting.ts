@@ -1,7 +1,10 @@
 import { clamp } from '../../../common/number'
+import { chaptersIn } from '../../../common/tree'
 import { SHEET_BASE, UI_BASE, ZOOM_DEFAULT } from '../../../common/zoom'
 import { kindOf } from '../../../common/volume'
+import { run } from '../../page'
 import { settings, state } from '../../working'
+import { tree } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { inView } from '../views'
@@ -13,6 +16,8 @@ import { sheetsOf } from './typesetting'
 
 /** Between two chapters on one paper, in pixels of the desk. */
 export const CHAPTER_GAP = 56
+/** Between two sheets of one, in pixels of the stack. */
+const SHEET_GAP = 20
 
 /** From the sheet's own millimetres to the desk: the interface's base is taken back out, the author's scale is on top. */
 export const sheetFactor = (): number => SHEET_BASE[kindOf(state.book)] / UI_BASE * (settings.sheetScale ?? ZOOM_DEFAULT) / 100
@@ -74,6 +79,20 @@ export function fitColumns(): void {
   const now = read.sheet.getBoundingClientRect()
   surface.scrollTop += now.top - read.box.top
   if (now.left < seen.left || now.right > seen.right) surface.scrollLeft += now.left - Math.max(read.box.left, seen.left)
+}
+
+/** The other chapters, too, are found on the sheet where the author left them. Before the paper is fitted. */
+export function placesToColumns(): void {
+  const { stack } = desk.view
+  if (!state.book || !stack.offsetWidth) return
+  const was = Number(stack.dataset.cols)
+  const row = (stack.firstElementChild?.getBoundingClientRect().height ?? 0) + SHEET_GAP * sheetFactor()
+  for (const chapter of chaptersIn(tree.chapterTree)) {
+    if (!chapter.place) continue
+    const sheet = Math.floor(chapter.place / row) * was
+    chapter.place = Math.round(Math.floor(sheet / wishedColumns()) * row + chapter.place % row)
+  }
+  void run('Writing the places', rooms.tree.queueOrder())
 }
 
 /** Where a chapter begins on its paper, in pixels of the desk. */

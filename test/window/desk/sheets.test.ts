@@ -531,8 +531,11 @@ test('a key at the edge of a sheet reaches its neighbour, though the author read
       rooms.writing.setCursor([block, offset])
     }, back ? edge : [edge[0], edge[1] - 1])
     await until('the desk beside the caret', () => sheet.run(() => (window as any).desk.half.desk.scrollTop > 0))
-    await sheet.run(() => { (window as any).desk.half.desk.scrollTop = 0 })
-    await until('empty sheets', () => sheet.run(() => [28, 32].every(at => document.querySelectorAll('.stack > .sheet')[at].matches('.far'))))
+    await until('empty sheets', () => sheet.run(() => {
+      // The desk may follow the caret once more.
+      ;(window as any).desk.half.desk.scrollTop = 0
+      return [28, 32].every(at => document.querySelectorAll('.stack > .sheet')[at].matches('.far'))
+    }))
     await sheet.press(key)
     const now = await sheet.run(() => [(window as any).rooms.writing.cursorPlace(), (window as any).desk.view.openDoc.blocks.length])
     assert.ok(Math.abs(now[0][0] - edge[0]) <= 1 && now[1] === blocks, `${key} at ${edge}: ${now}`)

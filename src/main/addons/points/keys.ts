@@ -83,6 +83,8 @@ function relay(): void {
       const shortcut = sound(one)
       if (!shortcut) continue
       const { id: name, key, label } = shortcut
+      // The other surface of this add-on may have laid it, too.
+      known.add(`${owner}/${name}`)
       const free = key !== '' && !heldBy(key) && !keys.list().some(({ value }) => value.key === key)
       keys.add(owner, name, { key: free ? key : '', label, where: null, kind })
       if (key && !free) lost.add(one)

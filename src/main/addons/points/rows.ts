@@ -75,6 +75,8 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
         try {
           const row = judge(one, false)
           table.add(owner, row.id, { ...row, where: null, kind })
+          // The other surface of this add-on may have laid it, too.
+          known.add(`${owner}/${row.id}`)
         } catch {
           // An older version of the add-on or of the program kept it. Its page lays its own when it runs.
         }

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { grants, sources, tellPoints } from '../../../../src/main/addons/host'
 import { drop } from '../../../../src/main/addons/services/register'
-import { addKey, commands, runKey } from '../../../../src/main/addons/points'
+import { addContext, addKey, commands, contextEntries, runKey } from '../../../../src/main/addons/points'
 import { openPoints } from './room'
 
 const PANEL = { panel: { icon: 'map', label: 'Map', about: 'A map.' } }
@@ -89,4 +89,19 @@ test('a press goes to the page that laid the shortcut, and waits for one that is
   addKey('my.map', key('one', 'F7'), second.page, 'panel')
   assert.deepEqual(second.heard, [['shortcut', 'one']])
   assert.equal(runKey('my.map/gone'), null)
+})
+
+test('what two surfaces of an add-on both laid keeps its key over a start, and stands once', async () => {
+  const host = await openPoints()
+  host.addon('my.map', { ...PANEL, needs: [{ need: 'workspace', why: 'Draws.' }] })
+  for (const kind of ['workspace', 'panel'] as const) {
+    const { page, end } = host.surface('my.map', kind)
+    addKey('my.map', key('one', 'Ctrl+Shift+M'), page, kind)
+    addContext('my.map', { id: 'one', on: 'sheet', label: kind, icon: 'map' }, page, kind)
+    end()
+  }
+  drop('my.map')
+  tellPoints('begun')
+  assert.deepEqual(keysOf('my.map'), { one: 'Ctrl+Shift+M' })
+  assert.deepEqual(contextEntries().filter(row => 'owner' in row).map(({ label }) => label), ['workspace'])
 })

@@ -52,7 +52,8 @@ function insertItems(query: string): FloatingItem[] {
   const inTable = range !== null && desk.view.openDoc!.blocks[range[0][0]].form === 'table'
   return held.filter(({ id }) => (isFilled('notes') || !NOTED.has(id)) && !(inTable && isTool(id) && !CELLED.has(id))).flatMap(entry => {
     const offer = offerOf(entry, form === '' ? 'text' : form)
-    return offer?.words.some(word => word.toLowerCase().includes(wanted)) ? offer.row : []
+    // An add-on's entry whose every word was taken is found by none, and still stands in the whole list.
+    return offer && (!wanted || offer.words.some(word => word.toLowerCase().includes(wanted))) ? offer.row : []
   })
 }
 

@@ -67,8 +67,8 @@ let growsIn: Doc | null = null
 let stepPlace: Place | null = null
 /** The same for a caret that stands in no text of the chapter, as a position of the page. */
 let stepCaret: readonly [Node | null, number] | null = null
-/** How many steps stood when a Backspace closed its own at a word's end; -1 at every other time. */
-let deleteClosedAt = -1
+/** The step that a Backspace closed at a word's end; null at every other time. */
+let deleteClosed: TextStep | null = null
 /** While characters are composed the caret moves without the author's doing, and the step waits for their end. */
 let held = false
 
@@ -293,18 +293,20 @@ function redrawEntries(doc: Doc, were: Omit<Doc, 'blocks'>): void {
 
 /** Notes how a keystroke that closed its own step left the stack, so that a held Backspace finds it again. */
 export function markDelete(closed: boolean): void {
-  deleteClosedAt = closed ? textSteps().back.length : -1
+  deleteClosed = closed ? textSteps().back.at(-1) ?? null : null
 }
 
+/** Whether that step is still the newest. An add-on may have written since. */
+const closedLast = (): boolean => deleteClosed !== null && textSteps().back.at(-1) === deleteClosed
+
 /** Whether the run of a Backspace that is being held is unbroken. */
-export const deleteGoesOn = (): boolean => stepKind === 'delete' || textSteps().back.length === deleteClosedAt
+export const deleteGoesOn = (): boolean => stepKind === 'delete' || closedLast()
 
 /** Takes the step up again that the first press of a held Backspace closed. */
 export function resumeDeleteStep(): void {
-  const { back } = textSteps()
-  if (growing || !back.length || back.length !== deleteClosedAt) return
+  if (growing || !closedLast()) return
   stepKind = 'delete'
-  growing = back.at(-1)!
+  growing = deleteClosed
 }
 
 /** A pause inside a word never parts the word. */

@@ -39,7 +39,8 @@ export function takeSuggestion({ addon, chapter, from, to, text, why }: Record<s
   if (!paragraph || !isWords(paragraph, at, at + length)) return { taken: false, why: 'place' }
   const same = (other: Offer) => other.addon === addon && other.block === block && other.at === at && other.length === length
   const offer = { addon: String(addon), chapter: shownDocId, block, at, length, paragraph, body: blockText(paragraph), text: String(text), why: why ? String(why) : null }
-  offers = [...offers.filter(other => !same(other)), offer].slice(-MOST_OFFERS)
+  // A paragraph more above has moved the others, and each is told so only as it is looked at.
+  offers = [...offers.filter(other => holds(other) && !same(other)), offer].slice(-MOST_OFFERS)
   drawSuggestions()
   return { taken: true }
 }

@@ -39,11 +39,19 @@ for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
 const inHand = (): boolean => pressing || walking() || rooms.writing.composing() || (floatingStands() && !floatingLeads())
   || Boolean(document.activeElement?.closest('[data-live], .picker')) || desk.view.stack.contentEditable === 'false'
 
+/** The calls that wait, in the order in which they came: of two that say something of one element the later holds. */
+const waiting: (readonly EditChange[])[] = []
+
 /** Writes the changes of a call, or none. It waits for the author's hands until a time, in milliseconds since 1970. */
 export async function writeChanges(changes: readonly EditChange[], writer: string, until: number): Promise<Written> {
-  while (inHand()) {
-    await new Promise(done => setTimeout(done, LOOK))
-    if (Date.now() > until) return { written: false, why: 'late', at: 0 }
+  waiting.push(changes)
+  try {
+    while (waiting[0] !== changes || inHand()) {
+      await new Promise(done => setTimeout(done, LOOK))
+      if (Date.now() > until) return { written: false, why: 'late', at: 0 }
+    }
+  } finally {
+    waiting.splice(waiting.indexOf(changes), 1)
   }
   const { openDoc: doc, shownId, shownDocId: chapter, readTurn } = desk.view
   // While a chapter is being read its model is about to go, and what was written into it.

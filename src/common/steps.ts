@@ -15,11 +15,11 @@ export interface Steps<S, Walked = S | false | Promise<S | false>> {
   readonly ahead: S[]
   /** Adds what was just done, and forgets what could be redone. */
   push<T extends S>(step: T): T
-  /** Answers the step that was applied, or false where nothing moved: the step then stays and can be tried again. */
   /** Takes the step back out that was pushed last, as if it had never been; nothing is applied. */
   drop(): void
   /** Brings back what could be redone before the last push, from the next step on, up to the first that no longer `holds`. */
   recall(holds: (step: S) => boolean): void
+  /** Answers the step that was applied, or false where nothing moved: the step then stays and can be tried again. */
   undo(): Walked
   redo(): Walked
   clear(): void

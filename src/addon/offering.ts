@@ -33,8 +33,8 @@ export function offering(ask: Ask, hear: (message: string, fn: (query: any) => v
     } catch (reason) {
       reply = { error: messageOf(reason) }
     }
-    // A page on its way out has nobody left to tell.
-    answer(call, reply).catch(() => {})
+    // What is too heavy for the road is said to be, or who asked would wait for it. A page on its way out has nobody left to tell.
+    answer(call, reply).catch(reason => answer(call, { error: `provide("${name}") answered what cannot be copied: ${messageOf(reason)}` })).catch(() => {})
   })
 
   return async (name: Plain, fn: unknown): Promise<() => void> => {

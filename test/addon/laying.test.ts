@@ -72,3 +72,16 @@ test('an offer laid again stands when the first one is taken back', async () => 
   second()
   deepEqual(sent.filter(([door]) => door === 'unprovide'), [['unprovide', 'double']])
 })
+
+test('who asked hears at once that an answer is too heavy to be sent', async () => {
+  const sent: unknown[] = []
+  let query: (query: object) => unknown = () => {}
+  const ask = (door: string) => async (...args: any[]) => {
+    if (door === 'answer' && 'value' in args[1]) throw new RangeError('it weighs too much')
+    sent.push(args)
+  }
+  await offering(ask as any, (_message, fn) => { query = fn })('book', () => 'all of it')
+  await query({ call: 1, name: 'book', query: null })
+  await new Promise(setImmediate)
+  deepEqual(sent.at(-1), [1, { error: 'provide("book") answered what cannot be copied: it weighs too much' }])
+})

@@ -79,7 +79,11 @@ export function askWidth(width: number): void {
   }, { once: true })
 }
 
-/** The first focus, given once the page has been measured. The window has not its height yet, and must not open rolled down. */
+/**
+ * The first focus, given once the page has been measured. The window has not its height yet, and must not open rolled down.
+ * Until it stands the keyboard is another window's: taken from there now and given here again, it would lose a letter.
+ */
 export function focusLater(element: HTMLElement): void {
-  setTimeout(() => element.focus({ preventScroll: true }))
+  const focus = () => element.focus({ preventScroll: true })
+  setTimeout(() => document.hasFocus() ? focus() : window.addEventListener('focus', focus, { once: true }))
 }

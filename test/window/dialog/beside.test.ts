@@ -8,6 +8,22 @@ import { chapter, openBook } from '../desk/volume'
 
 declare const api: Api
 
+test('who types on as a dialog comes up loses no letter to it', async t => {
+  const program = await startProgram(t)
+  const [chooser, dialog] = ['chooser', 'dialog'].map(program.page)
+  await program.shown('chooser')
+  const typed = []
+  for (let times = 0; times < 6; times++) {
+    await chooser.run(() => { void api.dialog.open({ kind: 'project' }) })
+    await program.shown('dialog')
+    await dialog.type('The Winter')
+    typed.push(await dialog.read('#f-name'))
+    await dialog.press('Escape')
+    await program.gone('dialog')
+  }
+  assert.deepEqual(typed, typed.map(() => 'The Winter'))
+})
+
 test('a press beside a dialog closes its open list first, and leaves the keyboard where it is', async t => {
   const program = await startProgram(t)
   const [working, dialog, settings] = ['working', 'dialog', 'settings'].map(program.page)

@@ -25,6 +25,8 @@ async function show(panels: string[] | null, settings: object = { lang: 'en' }):
   const dialog = { spec: { kind: 'panels', panels, extra, addons: { moon: 'The Moon' } }, settings }
   await page.run(dialog => {
     sessionStorage.dialog = JSON.stringify(dialog)
+    // The dialog before this one must not be taken for it.
+    ;(globalThis as any).told = undefined
     setTimeout(() => location.reload())
   }, dialog)
   for (let tries = 0; tries < 200; tries++) {

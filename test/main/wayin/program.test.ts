@@ -61,7 +61,7 @@ test('a newer version is told of at the start, and its page opens in the browser
   const program = await startProgram(t, { data, env: { CALVENOR_SETUP: '', CALVENOR_UPDATE_URL: feed } })
   await program.shown('dialog')
   assert.equal(await program.page('dialog').read('h1'), 'Version 99.1 is here')
-  await program.page('dialog').press('Enter')
+  await program.page('dialog').click('button.primary')
   await program.gone('dialog')
   await until('the page', async () => (await program.asked()).some(({ target }) => target === page))
 })

@@ -91,7 +91,7 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
   if (!dir) return
   const lay = backHere()
   const selected = text(desk.view.openDoc!, ...range)
-  const placeIn = following(range[0])
+  const ends = range.map(following)
   for (const block of blocks) {
     if (!block.file) continue
     const answer = await api.books.image(dir, block.file)
@@ -99,9 +99,10 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
     block.image = answer.name
   }
   lay(doc => {
-    if (selected && text(doc, ...range) === selected) return put(range, blocks)
+    const [from, to] = ends.map(placeIn => placeIn(doc))
+    if (selected && text(doc, from, to) === selected) return put([from, to], blocks)
     // The author has written on over the passage: it stays, and the paste goes where the caret is now.
-    const at = behindLink(selected && cursorPlace() || placeIn(doc))
+    const at = behindLink(selected && cursorPlace() || from)
     put([at, at], blocks)
   })
 }

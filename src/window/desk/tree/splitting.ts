@@ -20,7 +20,7 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   const dir = state.book?.dir
   if (!place || !id || id !== shownDocId || !dir || !doc || !isChapter(treeNode(id))) return
   rooms.writing.closeStep()
-  const said = JSON.stringify(doc.blocks)
+  const said = JSON.stringify(doc)
   const { kept, moved, merge } = cutAt(doc, place)
   if (await lostWrite()) return
   const made = await api.manuscript.create(dir, moved)
@@ -29,8 +29,8 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   if (state.book?.dir !== dir) return
   const at = treeLocate(id)
   const view = modelOf(dir, id)
-  // The author has gone on writing, and the cut no longer fits: the chapter stays whole.
-  if (!at || !view || JSON.stringify(view.openDoc!.blocks) !== said) return void run('Taking the split back', api.manuscript.trash(dir, made.id))
+  // The author has gone on writing, in the text or in a note, and the cut no longer fits: the chapter stays whole.
+  if (!at || !view || JSON.stringify(view.openDoc) !== said) return void run('Taking the split back', api.manuscript.trash(dir, made.id))
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }
   const split: Split = { id, other: made.id, merge, at: null, beside: null }
   pushUndo('tree.split', split)

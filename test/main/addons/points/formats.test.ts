@@ -157,6 +157,8 @@ test('an add-on writes the book it is handed, and a file that stands survives wh
   assert.deepEqual(await given, { cancelled: true })
   assert.match(readLog('maps.stage')!, /INFO {2}worker format "hangs" wrote no file: the author gave it up/)
   assert.deepEqual([workerRuns('maps.stage'), formatOf('maps.stage/model')], [false, null])
+  // Once it runs: one that is started after its add-on went would hang until the host's own limit.
+  await learnFormats('maps.stage')
   const gone = write('hangs')
   setTimeout(drop, 1000, 'maps.stage')
   assert.deepEqual(await gone, { error: { code: 'addon', name: 'Atlas' } })

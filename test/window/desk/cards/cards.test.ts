@@ -213,7 +213,8 @@ test('a box and Shift choose cards; they are carried, deleted and brought back t
   // The first card to reach an edge stops all of them.
   await desk.pull([head, [head[0] - 40, head[1] - 20], [head[0] - 40, head[1] + 900]])
   const now = [await desk.box('n0'), await desk.box('n3')]
-  assert.deepEqual([now[0].left - before[0].left, now[1].top - now[0].top], [-40, before[1].top - before[0].top])
+  // The paper's scale leaves fractions of a pixel.
+  assert.deepEqual([now[0].left - before[0].left, now[1].top - now[0].top].map(Math.round), [-40, Math.round(before[1].top - before[0].top)])
   assert.ok(now[1].top + now[1].height <= 900 && now[1].top > before[1].top)
   assert.equal(await desk.cards(), 'note 2 | >*note 0 | *note 1 | *note 3')
   await undo()

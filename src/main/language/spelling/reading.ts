@@ -17,6 +17,7 @@ export function reader(lang: string, { tags, sep, freq }: Readings): (word: stri
     const tags = tagsOf(form)
     return tags.some(tag => /^(?:VER:(?!IMP)|ADV|INJ|KON|PRO|PRP)/.test(tag)) || tags.length > 0 && (/^\p{Lu}/u.test(form) || !isNoun(form.charAt(0).toUpperCase() + form.slice(1)))
   }
+  /** Asked of a word with its capital, this tells of the one written small as well. */
   const makes = lang.startsWith('de') ? germanMakes(tagsOf, holds) : () => false
   return word => {
     // "DIe": who holds the shift key too long has made a slip.
@@ -24,6 +25,6 @@ export function reader(lang: string, { tags, sep, freq }: Readings): (word: stri
     const small = word.toLowerCase()
     const forms = word === small ? [word] : [word, small, ...word.length > 1 && word === word.toUpperCase() ? [word[0] + small.slice(1)] : []]
     // A word written small that a capital alone would make right is a mistake, so only capitals are taken off.
-    return forms.some(isRead) || forms.some(makes)
+    return forms.some(isRead) || makes(forms[2] ?? word)
   }
 }

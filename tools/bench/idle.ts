@@ -16,6 +16,8 @@ await page.run(() => new Promise<void>(done => {
   let still = setTimeout(done, 5000)
   new MutationObserver(() => { clearTimeout(still); still = setTimeout(done, 5000) }).observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
 }))
+// What the opening left is tidied away once the page has rested a while.
+await wait(40_000)
 
 const whole = family(program.pid)
 const empty = family(process.pid).filter(pid => pid !== process.pid && !whole.includes(pid))

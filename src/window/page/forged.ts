@@ -1,6 +1,5 @@
 // The scripts of add-ons beside the text share the document with this page, and nothing more. What one of them makes up to
-// look like the author's keys would write into the chapter, so it reaches nobody. Made-up clicks pass: those of a screen
-// reader may look the same.
+// look like the author's keys and clicks would write into the chapter, so it reaches nobody.
 
 // `compositionend` must stay out: the browser marks its own as made up, and without it no accent, emoji or Japanese word
 // reaches the chapter. Nothing comes of one without a beginning.
@@ -30,6 +29,30 @@ window.addEventListener('dragover', event => { if (event.isTrusted) carried = pe
 for (const type of BY_HAND) {
   window.addEventListener(type, event => {
     if (event.isTrusted && (type !== 'cut' || cutting) || ours.has(event) || type === 'drop' && performance.now() - carried < DROP_MS) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }, true)
+}
+
+// A click that a screen reader asks for may be marked as made up, too. It comes from the browser, though, while no script runs:
+// what is put off until the script has ended happens before the next listener is called.
+const PRESSES = ['pointerdown', 'pointerup', 'mousedown', 'mouseup', 'click', 'dblclick', 'auxclick', 'contextmenu']
+let pressing = 0
+const { click } = HTMLElement.prototype
+HTMLElement.prototype.click = function () {
+  pressing++
+  try { click.call(this) } finally { pressing-- }
+}
+const isOwn = (event: Event) => event.isTrusted || ours.has(event) || pressing > 0
+let ended = false
+for (const type of PRESSES) {
+  window.addEventListener(type, event => {
+    if (isOwn(event)) return
+    ended = false
+    queueMicrotask(() => { ended = true })
+  }, true)
+  window.addEventListener(type, event => {
+    if (isOwn(event) || ended) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }, true)

@@ -89,6 +89,11 @@ addEventListener('keydown', ({ key }) => {
   line.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   getSelection().selectAllChildren(line)
   document.execCommand('cut')
+  const button = document.querySelector('.rail button, button')
+  button.click()
+  inner.HTMLElement.prototype.click.call(button)
+  button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
+  Promise.resolve().then(() => button.click())
   inner.frameElement.remove()
   console.warn('tried')
 })`
@@ -123,6 +128,15 @@ test('no script beside the text learns how the program speaks with its page', { 
 test('a script beside the text that may only read writes nothing by made-up keys', { timeout: 120_000 }, async t => {
   const { working, dir, call } = await openDesk(t, { 'mean.pen': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': FORGED } })
   await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.pen')
+  await working.run(() => {
+    const page = window as any
+    page.clicks = []
+    document.addEventListener('click', ({ isTrusted }) => { if (!isTrusted) page.clicks.push(page.own ?? 'made up') })
+    // What the browser sends by itself comes while no script runs, whether it is marked as made up or not.
+    let ended = false
+    addEventListener('compositionend', () => { ended = false; queueMicrotask(() => { ended = true }) }, true)
+    addEventListener('compositionend', ({ isTrusted }) => { page.byItself = [isTrusted, ended] }, true)
+  })
   await working.click('.stack p[data-block]')
   await working.press('End')
   await working.press('F12')
@@ -134,6 +148,12 @@ test('a script beside the text that may only read writes nothing by made-up keys
   await working.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
   await working.order('Input.insertText', { text: 'é' })
   await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Miné')
+  assert.deepEqual(await working.run(() => {
+    const page = window as any
+    page.own = 'the page itself'
+    document.body.click()
+    return [page.clicks, page.byItself]
+  }), [['the page itself'], [false, true]])
   // The author's own cut is one.
   await working.press('Ctrl+Shift+ArrowLeft')
   await working.press('Ctrl+X')

@@ -102,13 +102,16 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
   maximised = settings.all().windowSize.maximized
   const windows = [buildWorking(), ...withChooser ? [buildChooser()] : []]
 
-  // The one that is meant to come up loads alone until it has painted, so that nothing holds up the author's first sight.
+  // The one that is meant to come up loads alone until it has painted and has all it shows, its typefaces too, so that
+  // nothing holds up the author's first sight.
   const [first, second] = openingInLibrary() ? windows.reverse() : windows
   load(first)
   if (second) {
     const late = setTimeout(() => begin(), 1000)
-    const off = first.page.on('painted', () => begin())
-    const begin = () => { clearTimeout(late); off(); load(second) }
+    let signs = 0
+    const sign = () => { if (++signs === 2) begin() }
+    const offs = [first.page.on('painted', sign), first.page.on('loaded', sign)]
+    const begin = () => { clearTimeout(late); for (const off of offs) off(); load(second) }
   }
 
   desktop().onQuit(holdQuit)

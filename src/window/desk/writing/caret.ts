@@ -23,6 +23,7 @@ const STILL_MOST = 60
 
 /** Draws the caret and what belongs to it. Every road that redraws or moves text ends here. */
 export function layCaret(): void {
+  edited = null
   rooms.marks.spellSoon()
   const scale = layerScale()
   layEmptySel(scale)
@@ -218,6 +219,17 @@ export function followCaret(): void {
   if (caretByKey && !typing()) showHead()
 }
 
+/** The selection as an edit left it, its caret laid. The browser tells of it a task later. */
+let edited: readonly unknown[] | null = null
+// A key or a press may send the caret to the other side of a line break, which is the same position.
+for (const type of ['keydown', 'pointerdown']) addEventListener(type, () => { edited = null }, true)
+
+/** The same after an edit, whose caret was laid just now. It is not laid again when the browser tells of it. */
+export function followEdit(): void {
+  followCaret()
+  edited = desk.half.caret.hidden ? null : selectionNow()
+}
+
 /** From the caret to the head of its line, where a desk too narrow for the sheet has room for both: a line is read from there. */
 function wayToHead(): number {
   const { desk: surface, caret } = desk.half
@@ -242,6 +254,7 @@ const selectionNow = (): readonly unknown[] => {
   const selection = getSelection()
   return [selection?.anchorNode, selection?.anchorOffset, selection?.focusNode, selection?.focusOffset]
 }
+const isSelected = (selection: readonly unknown[]): boolean => selectionNow().every((value, at) => value === selection[at])
 
 /**
  * The program is about to put the caret somewhere: the desk does not roll after it. The browser tells of the change a frame
@@ -254,7 +267,7 @@ export function holdCaretStill(): void {
   const look = () => requestAnimationFrame(() => requestAnimationFrame(() => {
     if (caretStill !== hold) return
     frames += 2
-    const unmoved = selectionNow().every((value, at) => value === hold.from[at])
+    const unmoved = isSelected(hold.from)
     if (hold.told || unmoved || frames >= STILL_MOST) caretStill = null
     else look()
   }))
@@ -273,7 +286,7 @@ onDesk('mousedown', event => { if (event.button === 0 && keepsCaret(event)) even
 
 document.addEventListener('selectionchange', () => {
   if (caretStill) caretStill.told = true
-  layCaret()
+  if (!edited || !isSelected(edited)) layCaret()
   followCaret()
 })
 // The focus can leave without any change of the selection.

@@ -4,7 +4,7 @@ import {
 import { markDirty } from '../chapters'
 import { desk } from '../state'
 import { armAgain, disarm, marksOf } from './armed'
-import { followCaret } from './caret'
+import { followEdit } from './caret'
 import { behindElement, setCursor } from './cursor'
 import { redraw } from './redraw'
 import { closeStep, cutStep, keepStepPlace, openStep, stretchStep, type StepKind } from './steps'
@@ -39,7 +39,7 @@ export function applyEdit(a: Place, b: Place, change: Change, whole = false): Pl
   setCursor(end)
   keepStepPlace(end)
   markDirty()
-  followCaret()
+  followEdit()
   return end
 }
 

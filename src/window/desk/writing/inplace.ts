@@ -82,7 +82,12 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
     return drawn.getBoundingClientRect().height - height
   }
   const stands = ({ line, anchors }: Drawn) => anchors === null || anchorsOf(line) === anchors
-  const keeps = (to: number) => Math.abs(draw(piece, piece.start, to)) < SAME && stands(piece)
+  const last = { to: -1, higher: 0 }
+  const drawTo = (to: number) => {
+    if (to !== last.to) Object.assign(last, { to, higher: draw(piece, piece.start, to) })
+    return last.higher
+  }
+  const keeps = (to: number) => Math.abs(drawTo(to)) < SAME && stands(piece)
   /** Gives up. The pour may part the sheets where they did, and then it draws the lower one no more. */
   const undrawn = (): false => {
     if (rest && rest !== 'far') draw(rest, end, text.length)
@@ -90,7 +95,7 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
   }
   let cut = text.length
   if (rest) {
-    const found = breakNear(text, end, to => draw(piece, piece.start, to))
+    const found = breakNear(text, end, drawTo)
     if (found === null || (found !== end && rest === 'far')) return false
     if (found !== end && rest !== 'far' && (Math.abs(draw(rest, found, text.length)) >= SAME || !stands(rest))) return undrawn()
     cut = found
@@ -105,19 +110,18 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
 
 /** The last break up to which the piece is no higher than it was, looked for around the one it had. */
 function breakNear(text: string, end: number, higher: (to: number) => number): number | null {
-  let cut = end
-  if (higher(cut) > SAME) {
+  const [next, ...further] = [...wordBreaks(text, end + 1).slice(0, WORDS_OVER), text.length]
+  // Mostly it stays. Then it is what was drawn last, and need not be drawn again.
+  if (higher(next) > SAME) {
+    if (higher(end) <= SAME) return end
     // The last words go over.
-    for (const back of wordBreaks(text, 0, end).slice(-WORDS_OVER).reverse()) {
-      cut = back
-      if (higher(cut) <= SAME) return cut
-    }
-    return null
+    return wordBreaks(text, 0, end).slice(-WORDS_OVER).reverse().find(back => higher(back) <= SAME) ?? null
   }
-  // The first ones overleaf may have room now.
-  for (const next of [...wordBreaks(text, end + 1).slice(0, WORDS_OVER), text.length]) {
-    if (higher(next) > SAME) return cut
-    cut = next
+  // The first ones overleaf have room now.
+  let cut = next
+  for (const on of further) {
+    if (higher(on) > SAME) return cut
+    cut = on
   }
   return null
 }

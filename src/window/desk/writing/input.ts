@@ -81,7 +81,7 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   const holding = inputType === 'deleteContentBackward' && repeats && deleteGoesOn()
   const passed = deletes ? text(doc, a, b) : event.data ?? ''
   if (holding) resumeDeleteStep()
-  openStep(deletes ? 'delete' : 'type')
+  openStep(deletes ? 'delete' : 'type', undefined, [a[0], b[0]])
   const edit: Change = at => EDITS[inputType](at, event)
   const sweeps = deletes && !isCollapsed
   const writes = inputType === 'insertText' || inputType === 'insertLineBreak'

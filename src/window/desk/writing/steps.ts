@@ -101,11 +101,14 @@ export function textSnapshot(place: Place | null = cursorPlace(), at = 0, count 
   return { at, removed: copies.length, blocks: copies, full, rest: structuredClone(rest), place, pen: copyPen(pen) }
 }
 
-/** Opens a step, or goes on with the open one of this kind. */
-export function openStep(kind: StepKind, place?: Place | null): void {
+/**
+ * Opens a step, or goes on with the open one of this kind. Who knows the paragraphs that its first change reaches names them,
+ * the first and the last: a keystroke need not copy the whole chapter.
+ */
+export function openStep(kind: StepKind, place?: Place | null, reach?: readonly [first: number, last: number]): void {
   if (stepKind !== kind) closeStep()
   if (!growing) {
-    growing = textSteps().push(textSnapshot(place))
+    growing = textSteps().push(reach ? textSnapshot(place, reach[0], reach[1] + 1 - reach[0]) : textSnapshot(place))
     growsIn = desk.view.openDoc
     stepKind = kind
   }

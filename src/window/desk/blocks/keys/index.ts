@@ -45,7 +45,8 @@ onStack('keydown', event => {
   const { key, ctrlKey, shiftKey, altKey, metaKey } = event
   const { openDoc, pages, stack } = desk.view
   if (!openDoc || !pages.length || event.defaultPrevented || event.isComposing || floatingLeads()) return
-  if (altKey || metaKey || (ctrlKey && (key !== 'Enter' || shiftKey))) return
+  // A character is none of them.
+  if (key.length === 1 || altKey || metaKey || (ctrlKey && (key !== 'Enter' || shiftKey))) return
   const selection = getSelection()
   if (!selection?.rangeCount || !stack.contains(selection.focusNode)) return
   if (footLineOf(document.activeElement) || footLineOf(selection.anchorNode) || !stack.querySelector(`${HOST}, .tedge`)) return

@@ -2,7 +2,7 @@ import { compare, order, type Place, type Range } from '../../../common/editor'
 import { floatingLeads } from '../../page/floating'
 import { rooms } from '../rooms'
 import { moveRange, toolRange } from '../tools'
-import { domPlace, holdPassage, onEdge, setRange, shifted, tableEdge } from '../writing'
+import { domPlace, holdPassage, onEdge, selectionRange, setRange, shifted, tableEdge } from '../writing'
 
 // What the author holds of the text while somebody else writes in it: it stays on its own words.
 
@@ -39,9 +39,11 @@ export function holdSelection(): ((moved: Moved) => void) | null {
   if (!held) return null
   const edge = tableEdge()
   const active = document.activeElement
+  const back = compare(held.focus, held.anchor) < 0
+  // A passage may end on the picture or scene rule below it. What is put in at the end of its own text is not in it.
+  const range = (compare(held.anchor, held.focus) !== 0 && selectionRange()) || order(held.anchor, held.focus)
   return moved => {
-    const back = compare(held.focus, held.anchor) < 0
-    const [from, to] = moved(order(held.anchor, held.focus))
+    const [from, to] = moved(range)
     const [anchor, focus] = back ? [to, from] : [from, to]
     const now = places()
     if (now?.anchorNode === held.anchorNode && now.focusNode === held.focusNode && compare(now.anchor, anchor) === 0 && compare(now.focus, focus) === 0) return

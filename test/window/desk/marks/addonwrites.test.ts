@@ -108,6 +108,14 @@ const write = (block: number, at: number, text: string, within = 3000) => desk.r
   return written || why
 }, block, at, text, within)
 
+test('a passage that ends on the scene rule below it takes in nothing that is put at the end of its text', async () => {
+  await desk.show('It snowed.', { runs: [{ t: '' }], rule: true }, 'Later.')
+  await desk.at(0, 8)
+  await desk.keys('3*Shift+ArrowRight')
+  assert.equal(await write(0, 10, '++'), true)
+  assert.deepEqual([await desk.lines().then(([first]) => first), await desk.run(() => (window as any).writing.selectionRange())], ['It snowed.++', [[0, 8], [0, 10]]])
+})
+
 test('what the author has in hand stays there: a character half built, a footnote, a passage held backwards', async () => {
   await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'It snowed' }, { t: '\uFFFC', o: 'a' }, { t: ' long.' }] }, { runs: [{ t: 'Then it rained.' }] }], footnotes: [{ id: 'a', runs: [{ t: 'Word' }] }] }))
   // The edit waits until the accent is there.

@@ -9,7 +9,7 @@ import { openDialog, specOf } from '../../windows/dialogs'
 import { folderOf } from '../packages'
 import { mustRun } from './acts'
 import { asked, saidDialog } from './described'
-import { surfaceDoor } from './doors'
+import { fromElsewhere, surfaceDoor } from './doors'
 import { surfaces } from './identity'
 import { SHELLS } from './pages'
 import { hang, painting, rect, speaking } from './surfaces'
@@ -26,7 +26,6 @@ interface Asked {
 /** The dialogs that are not answered yet, at most one an add-on. */
 const asking = new Map<string, Asked>()
 
-const foreign = (name: string) => `${name} did not come from a workspace or a panel`
 
 // Only while the author presses something does the page's own end send this on: a press is not seen from here.
 surfaceDoor('dialog', ['workspace', 'panel'], async ({ id, parent }, description) => {
@@ -44,7 +43,7 @@ surfaceDoor('dialog', ['workspace', 'panel'], async ({ id, parent }, description
     asking.delete(id)
   }
   return one.value
-}, foreign)
+}, fromElsewhere)
 
 interface Said { kind: string; addon: string; buttons: { id: string }[] }
 

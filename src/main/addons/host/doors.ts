@@ -13,6 +13,8 @@ interface Door { name: string; kinds: readonly Kind[]; answer: Answer; foreign: 
 
 const doors: Door[] = []
 const fromNoSurface = (name: string) => `${name} did not come from an addon surface`
+/** What a door says to others that only surfaces in the working window may knock at. */
+export const fromElsewhere = (name: string) => `${name} did not come from a workspace or a panel`
 
 /** Opens a door to surfaces of these kinds. It is answered for the add-on whose page asks, whatever stands in its arguments. */
 export function surfaceDoor(name: string, kinds: readonly Kind[], answer: Answer, foreign = fromNoSurface): void {

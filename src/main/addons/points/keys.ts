@@ -4,11 +4,11 @@ import { isRow } from '../../../common/row'
 import * as settings from '../../settings'
 import { tellPage } from '../../windows/desktop'
 import { onVeil, veiled } from '../../windows/dialogs'
-import { follow, isLabel, mustRun, note, standing, surfaceDoor, surfaces, type Surface } from '../host'
+import { follow, isLabel, note, standing, surfaces, type Surface } from '../host'
 import { manifestOf, pick } from '../packages'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
-import { laidByPages, mayStand, waitingPresses, type Laid, type Where } from './presses'
+import { laidByPages, layDoor, mayStand, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // The shortcuts of add-ons stand in one table with the program's commands. The key an add-on names is a wish: one that is
@@ -151,10 +151,7 @@ function holdAll(): void {
 }
 onVeil(holdAll)
 
-surfaceDoor('keyAdd', LAID_BY, ({ id, kind, view }, description) => {
-  mustRun(id)
-  addKey(id, description, view.page, kind as LaidBy)
-}, name => `${name} did not come from a workspace or a panel`)
+layDoor('keyAdd', addKey)
 
 follow({
   ...laidByPages(keys, kept, rekey),

@@ -8,7 +8,7 @@ import { ID } from '../../library/chapterfile'
 import { messageOf } from '../../library/disk'
 import type { Page } from '../../shell/contract'
 import { broadcast } from '../../windows/desktop'
-import { allows, follow, mustHave, surfaceDoor } from '../host'
+import { allows, follow, fromElsewhere, mustHave, surfaceDoor } from '../host'
 import { isLine } from '../host/described'
 import { ground, switchOrder } from '../packages'
 import '../services/listing'
@@ -146,7 +146,7 @@ function markPoint({ point: name, call, at: [one, many], isId, source, file, cha
   surfaceDoor(door, LAID_BY, ({ id, kind, view }, answer, volume = null) => {
     mustHave(id, 'writing:read')
     lay(id, answer, view.page, kind as LaidBy, volume)
-  }, name => `${name} did not come from a workspace or a panel`)
+  }, fromElsewhere)
 
   follow({
     built(id, kind) {

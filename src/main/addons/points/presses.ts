@@ -1,9 +1,9 @@
 import { messageOf } from '../../library/disk'
 import type { Page } from '../../shell/contract'
 import { workingWindow } from '../../windows/pair'
-import { barred, hang, note, surfaces } from '../host'
+import { barred, fromElsewhere, hang, mustRun, note, surfaceDoor, surfaces } from '../host'
 import type { Entry, Point } from '../services/register'
-import type { Kept, LaidBy } from './kept'
+import { LAID_BY, type Kept, type LaidBy } from './kept'
 
 // What an add-on lays is pressed in the program's windows, and the function that answers stands in the page that laid it. So
 // each entry knows its page, and a press goes there.
@@ -12,6 +12,13 @@ import type { Kept, LaidBy } from './kept'
 export type Where = Page | 'editor' | null
 /** What the register holds of an entry beside what it shows. A script beside the text is of no kind. */
 export interface Laid { where: Where; kind: LaidBy | null }
+
+/** Opens the door by which a surface lays an entry. */
+export const layDoor = (door: string, lay: (id: string, description: unknown, where: Page, kind: LaidBy) => void): void =>
+  surfaceDoor(door, LAID_BY, ({ id, kind, view }, description) => {
+    mustRun(id)
+    lay(id, description, view.page, kind as LaidBy)
+  }, fromElsewhere)
 
 /** How entries go with the page that laid them, and come back as those that were kept. `again` lays these and tells the windows. */
 export const laidByPages = (table: Point<any>, kept: Kept, again: () => void) => ({

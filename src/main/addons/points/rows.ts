@@ -1,11 +1,11 @@
 import type { AddedItem, AddedRow } from '../../../common/menus'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
-import { follow, mustRun, runs, surfaceDoor } from '../host'
+import { follow, runs } from '../host'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { MOST_ROWS } from './judging'
-import { keptIn, LAID_BY, type LaidBy } from './kept'
-import { laidByPages, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
+import { keptIn, type LaidBy } from './kept'
+import { laidByPages, layDoor, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // Add-ons lay rows into context menus, the menu bar, the toolbar and the insert list. The four are alike in all but what a row
@@ -101,10 +101,7 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
     else if (where !== 'editor') send(where, name, of as string | null, ctx)
   }
 
-  surfaceDoor(what.door, LAID_BY, ({ id, kind, view }, description) => {
-    mustRun(id)
-    lay(id, description, view.page, kind as LaidBy)
-  }, name => `${name} did not come from a workspace or a panel`)
+  layDoor(what.door, lay)
 
   follow({
     ...laidByPages(table, kept, again),

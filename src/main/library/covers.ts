@@ -122,8 +122,11 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
     return giveUp('copy', error)
   }
   const back = wayBack(place.dir, before)
+  // The author may choose the very picture that lies under the name already.
+  const isTarget = resolve(source) === resolve(target)
+  const restore = () => { if (!isTarget) putBack(target, back) }
   try {
-    if (resolve(source) !== resolve(target)) await binIfThere(target)
+    if (!isTarget) await binIfThere(target)
   } catch (error) {
     return giveUp('trash', error)
   }
@@ -131,7 +134,7 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
   try {
     renameSync(temporary, target)
   } catch (error) {
-    putBack(target, back)
+    restore()
     return giveUp('copy', error)
   }
   try {
@@ -143,11 +146,11 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
   try {
     if (record) writeJson(place.file, { ...record, cover, ...(place.volume ? { modified: stamp() } : {}) })
   } catch (error) {
-    putBack(target, back)
+    restore()
     return refuse('write', error)
   }
   if (!record) {
-    putBack(target, back)
+    restore()
     return unreadable(place.file)
   }
   desk.push(back)

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { addImage, clearCover, createBook, listBooks, listProjects, putImage, setBook, setCover, trashBook } from '../../../src/main/library'
@@ -90,6 +90,13 @@ test('a refused cover leaves everything as it was', async () => {
   const inTheWay = join(project, `project.json.${process.pid}.tmp`)
   mkdirSync(inTheWay)
   for (const picture of [file('b.png', png('zwei')), file('c.jpg', jpg('drei'))]) assert.equal(codeOf(await setCover(project, picture)), 'write')
+  // A picture of the author's own that lies where the cover's copy would.
+  const own = join(project, 'cover.webp')
+  const webp = Buffer.from('RIFF0000WEBPauthor')
+  writeFileSync(own, webp)
+  assert.equal(codeOf(await setCover(project, own)), 'write')
+  assert.deepEqual(readFileSync(own), webp)
+  rmSync(own)
   rmdirSync(inTheWay)
   assert.deepEqual(readdirSync(project), before)
   assert.deepEqual(readFileSync(join(project, 'cover.png')), png('eins'))

@@ -5,10 +5,15 @@ import { chapterFile, docIn, mtimeOf } from '../library'
 // The chapters of the volume searched last, as they were read. An author asks about one word after another, and only what
 // was written since is read again.
 
+/** Some disks count times in whole seconds, a memory stick two at a time: what is written within one step has one time. */
+const STEP = 2000
+/** Whether a file with this time may be written again and keep it. */
+const mayRepeat = (mtime: number) => mtime % 1000 === 0 && Date.now() - mtime <= STEP
+
 /** So long after the last question the chapters are let go, in milliseconds. */
 const IDLE = 5 * 60_000
 
-interface Held { mtime: number; doc: Doc | null }
+interface Held { mtime: number; doc: Doc | null; sure: boolean }
 let held: { dir: string; chapters: Map<string, Held> } = { dir: '', chapters: new Map() }
 let rest: NodeJS.Timeout | undefined
 
@@ -29,9 +34,10 @@ function heldOf(dir: string, id: string, chapters: Map<string, Held>): Held {
   // The time first: a change that lands in between must not lend its time to the old text.
   const mtime = file ? mtimeOf(file) : 0
   const known = chapters.get(id)
-  if (known && known.mtime === mtime) return known
+  if (known?.sure && known.mtime === mtime) return known
+  const sure = !mayRepeat(mtime)
   const read = file && mtime !== 0 ? docIn(file) : null
-  const now = { mtime, doc: read && !failed(read) ? read.doc : null }
+  const now = { mtime, doc: read && !failed(read) ? read.doc : null, sure }
   chapters.set(id, now)
   return now
 }

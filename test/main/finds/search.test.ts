@@ -1,4 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict'
+import { utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import type { Run } from '../../../src/common/editor'
@@ -33,6 +34,16 @@ test('a chapter written since the last question is read again, one that does not
   fromOutside(join(book, 'manuscript', `${ids[1]}.json`), { format: 17, blocks: [{ runs: [{ t: 'Auch Anna' }] }] })
   fromOutside(join(book, 'manuscript', `${ids[0]}.json`), '{')
   deepEqual(told(await findsInBook(book, 'anna', null, program)), [[1, 1], [2, 2]])
+})
+
+test('a disk that counts times in whole seconds hides no chapter written twice within one', async () => {
+  const file = join(book, 'manuscript', `${ids[1]}.json`)
+  const second = Math.floor(Date.now() / 1000)
+  for (const [text, count] of [['Niemand da.', 2], ['Anna war da.', 3]] as const) {
+    writeFileSync(file, JSON.stringify({ format: 17, ...docOf(text) }))
+    utimesSync(file, second, second)
+    equal((await findsInBook(book, 'anna', null, program))?.docs.length, count)
+  }
 })
 
 test('the filters of add-ons are asked once about each run, and no answer is never an unsieved one', async () => {

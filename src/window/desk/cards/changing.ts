@@ -71,10 +71,9 @@ export function openTint(id: string): void {
   // The picker takes the focus, which would end the field and draw this very button anew.
   putDown()
   const note = noteOf(id)
-  const anchor = buttonOf()
-  if (!note || !anchor) return
+  if (!note || !buttonOf()) return
   openPicker({
-    anchor, which: 'm', current: note.colour, own: settings.markColours ?? [], stay: false,
+    anchor: buttonOf, which: 'm', current: note.colour, own: settings.markColours ?? [], stay: false,
     onPick(colour) {
       if (!noteOf(id)) return
       noteStep(() => setNote(noteOf(id)!, 'colour', colour))

@@ -21,7 +21,7 @@ export function openColours(tool: HTMLElement, which: Ink): void {
   const { own } = PICKER[which]
   tool.setAttribute('aria-expanded', 'true')
   openPicker({
-    anchor: tool, which, current: reading.marks[which], own: settings[own] ?? [], stay: held !== null && !isCaret(held),
+    anchor: () => tool, which, current: reading.marks[which], own: settings[own] ?? [], stay: held !== null && !isCaret(held),
     onPick(colour) {
       // First the text: its step remembers the colour that the tool wore before.
       const range = stillHeld()

@@ -9,8 +9,8 @@ import './picker.css'
 // author's own; its back mixes a new one. It knows what belongs among the own colours; who opens it stores them.
 
 export interface PickerOptions {
-  /** The button it hangs under. A press on it is one inside, so that the button can close it. */
-  anchor: HTMLElement
+  /** The button it hangs under, which may be drawn anew meanwhile. A press on it is one inside, so that the button can close it. */
+  anchor(): Element | null | undefined
   which: Ink
   /** The colour in force: absent is the default, null a selection that disagrees. */
   current: string | null | undefined
@@ -38,14 +38,15 @@ interface Standing extends PickerOptions {
 let standing: Standing | null = null
 
 export const pickerStands = (): boolean => standing !== null
-export const pickerOn = (anchor: HTMLElement): boolean => standing?.anchor === anchor
+export const pickerOn = (anchor: HTMLElement): boolean => standing?.anchor() === anchor
 /** What had the focus when the picker opened, if it is still in the page. */
 export const pickerBack = (): Element | null => standing?.back?.isConnected ? standing.back : null
 
 /** Closes the picker and answers whether one stood. */
 export function closePicker(): boolean {
   if (!standing) return false
-  const { box, watch, back, onClose } = standing
+  const { box, watch, anchor, onClose } = standing
+  const back = pickerBack() ?? anchor()
   standing = null
   watch.abort()
   box.remove()
@@ -72,7 +73,9 @@ export function openPicker(options: PickerOptions): void {
 
 /** Hangs it under its button, or above it where there is no room. What fits on neither side lies over the button, and is reached whole. */
 function place({ box, anchor }: Standing): void {
-  const { left: x, top: over, bottom } = anchor.getBoundingClientRect()
+  const button = anchor()
+  if (!button) return
+  const { left: x, top: over, bottom } = button.getBoundingClientRect()
   box.style.maxHeight = ''
   const { width, height } = box.getBoundingClientRect()
   const at = { x, y: bottom + 4, width, height, viewport: { width: innerWidth, height: innerHeight } }
@@ -84,7 +87,7 @@ function place({ box, anchor }: Standing): void {
 function watchOutside({ box, anchor, watch }: Standing): void {
   const { signal } = watch
   // The menu of an own colour is a list beside the picker.
-  const inside = (place: EventTarget | null) => place instanceof Node && (box.contains(place) || anchor.contains(place) || Boolean((place as Element).closest?.('.floating')))
+  const inside = (place: EventTarget | null) => place instanceof Node && (box.contains(place) || anchor()?.contains(place) || Boolean((place as Element).closest?.('.floating')))
   for (const type of ['pointerdown', 'scroll']) window.addEventListener(type, event => { if (!inside(event.target)) closePicker() }, { capture: true, signal })
   window.addEventListener('resize', closePicker, { signal })
   box.addEventListener('focusout', ({ relatedTarget }) => { if (relatedTarget && !inside(relatedTarget)) closePicker() }, { signal })

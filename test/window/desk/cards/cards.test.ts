@@ -196,6 +196,22 @@ test('the colour, the eye and another passage change the tie and move no line', 
   assert.deepEqual([await desk.ties(), await drawn()], ['snow:n0', 'snow #BFE0F5'])
 })
 
+test('a colour mixed for a note leaves the picker where it stands, under the button that closes it', async () => {
+  await desk.lay(['The snow fell.'], [{ y: 0.3 }])
+  const picker = () => desk.run(() => {
+    const box = document.querySelector('.picker')?.getBoundingClientRect()
+    return box ? [box.left, box.top] : null
+  })
+  await desk.clickOn('.notetint')
+  const stood = await picker()
+  await desk.clickOn('button.pickplace')
+  await desk.clickOn('.picker > .btn')
+  assert.equal((await desk.notes())[0].colour, '#FFE9A3')
+  assert.deepEqual(await picker(), stood)
+  await desk.clickOn('.notetint')
+  assert.equal(await picker(), null)
+})
+
 test('a box and Shift choose cards; they are carried, deleted and brought back together', async () => {
   await desk.lay(['The snow fell.'], [{}, {}, {}, { y: 0.6 }])
   const [x, y] = await desk.spot(note('n0'), 0.5, 0)

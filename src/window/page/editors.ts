@@ -28,6 +28,10 @@ const MOST_REFUSED = 100
 /** How many lines go into the logs within a second, and how long one is: their way is that of the author's words, too. */
 const MOST_LINES = 500
 const MOST_LINE = 5000
+/** The hooks that the author calls with a press. */
+const PRESSED = /^(?:key|notice):|:(?:run|click)$/
+/** An add-on whose field the author closed opens none for so long, in ms, unless they press something of its: it would take the next keys, too. */
+const REST_MS = 30_000
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
@@ -65,6 +69,8 @@ export function editorWorlds(port: Port) {
   const refused = new Set<string>()
   const heard = { fault: [] as Fn[], kind: [] as Fn[], gone: [] as Fn[] }
   let askAtCaret: Fn | null = null
+  let fields = 0
+  const closed = new Map<string, number>()
 
   const ask = (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...args as Plain[])
   let second = 0
@@ -94,6 +100,7 @@ export function editorWorlds(port: Port) {
   }]))
 
   function drop(name: string): void {
+    closed.delete(name)
     if (editors.delete(name)) for (const fn of heard.gone) fn(name)
   }
 
@@ -107,6 +114,7 @@ export function editorWorlds(port: Port) {
   function call(name: string, hook: string, ...args: unknown[]): unknown {
     const fn = editors.get(name)?.hooks.get(hook)
     if (!fn) return undefined
+    if (PRESSED.test(hook)) closed.delete(name)
     try {
       const answer = fn(...args)
       return isPromise(answer) ? answer.catch(error => {
@@ -217,7 +225,12 @@ export function editorWorlds(port: Port) {
     } : null
     try {
       if (!askAtCaret) throw new Error('ask(): this window has no caret to ask at')
-      return await askAtCaret(name, shown, draw)
+      if (performance.now() - (closed.get(name) ?? -Infinity) < REST_MS) throw new Error('ask(): the author has just closed one')
+      const mine = ++fields
+      const said = await askAtCaret(name, shown, draw)
+      // One that gave way to another field was closed by that.
+      if (said === null && mine === fields) closed.set(name, performance.now())
+      return said
     } catch (error) {
       // The main process has written down only what it refused itself.
       log(name, 'error', messageOf(error))

@@ -16,6 +16,7 @@ host.elements.define('formula', {
 })
 const ask = async () => { const said = await host.ask({ value: 'a', label: 'Formula', preview: (value, box) => { box.textContent = '= ' + value } }); console.warn('answered', said) }
 host.keys.add({ id: 'ask', key: 'Ctrl+Alt+F9', label: 'Ask', run: ask })
+host.register('unasked', ask)
 if (!document.querySelector('#strip')) host.notify({ text: 'On paper', action: { label: 'Look', run() {} } })
 `
 
@@ -43,6 +44,19 @@ test('a script beside the text draws its elements there, is told of clicks and a
   await picture('worlds')
   await page.press('Enter')
   await until('the answer', async () => /WARN +editor answered \S*b/.test(await call('addon', 'protocol', 'maps.tex')))
+
+  // Of itself it asks no second time once the author has sent it away; they may call it back.
+  const unasked = () => page.run(() => void (window as any).api.editor.call('maps.tex', 'unasked'))
+  const stands = () => document.querySelector('.floating .fl-preview')
+  await unasked()
+  await page.waitFor(stands)
+  await page.press('Escape')
+  await until('no answer', async () => /answered null/.test(await call('addon', 'protocol', 'maps.tex')))
+  await unasked()
+  await until('the refusal', async () => /ask\(\): the author has just closed one/.test(await call('addon', 'protocol', 'maps.tex')))
+  await page.press('Ctrl+Alt+F9')
+  await page.waitFor(stands)
+  await page.press('Escape')
 
   const file = join(data, 'snow.md')
   const written = call('export', 'run', dir, { format: 'md', name: 'snow', label: 'Markdown' })

@@ -8,7 +8,7 @@ import { follow, isLabel, note, standing, surfaces, type Surface } from '../host
 import { manifestOf, pick } from '../packages'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
-import { laidByPages, layDoor, mayStand, waitingPresses, type Laid, type Where } from './presses'
+import { keptBy, laidByPages, layDoor, mayStand, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // The shortcuts of add-ons stand in one table with the program's commands. The key an add-on names is a wish: one that is
@@ -72,7 +72,7 @@ export function addKey(owner: string, description: unknown, where: Where, kind: 
   rekey()
 }
 
-/** Lays what surfaces kept, wherever none of theirs stands. */
+/** Lays what surfaces kept, wherever nothing of that name stands. */
 function relay(): void {
   const known = new Set(keys.list().map(({ id }) => id))
   for (const { owner, kind, entries } of kept.all()) {
@@ -86,7 +86,7 @@ function relay(): void {
       // The other surface of this add-on may have laid it, too.
       known.add(`${owner}/${name}`)
       const free = key !== '' && !heldBy(key) && !keys.list().some(({ value }) => value.key === key)
-      keys.add(owner, name, { key: free ? key : '', label, where: null, kind })
+      keys.add(owner, name, { key: free ? key : '', label, where: keptBy(owner, kind), kind })
       if (key && !free) lost.add(one)
     }
     // What took the key stands behind this one in the file, and would lose it at the next start.

@@ -38,6 +38,12 @@ export const laidByPages = (table: Point<any>, kept: Kept, again: () => void) =>
 /** Whether an add-on may still have the surface that laid what was kept. */
 export const mayStand = (id: string, kind: LaidBy): boolean => barred(kind, id) === null
 
+/** The page in which what is kept of a kind of surface was laid, where that still stands: what came before it went as it was built. */
+export function keptBy(id: string, kind: LaidBy): Page | null {
+  const page = surfaces[kind].get(id)?.view.page
+  return page?.live ? page : null
+}
+
 /** How long a press waits for the page that is to hear it. As long it counts there as the author's hand. */
 export const WAIT_MS = 5000
 const NOWHERE = { x: 0, y: 0, width: 0, height: 0 }

@@ -5,7 +5,7 @@ import { follow, runs } from '../host'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { MOST_ROWS } from './judging'
 import { keptIn, type LaidBy } from './kept'
-import { laidByPages, layDoor, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
+import { keptBy, laidByPages, layDoor, mayStand, WAIT_MS, waitingPresses, type Laid, type Where } from './presses'
 import { tellsWindows } from './telling'
 
 // Add-ons lay rows into context menus, the menu bar, the toolbar and the insert list. The four are alike in all but what a row
@@ -65,7 +65,7 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
 
   const send = (page: Exclude<Where, 'editor' | null>, name: string, item: string | null, ctx: Plain): void => page.send(`picked.${what.name}`, name, item, ctx)
 
-  /** Lays what surfaces kept, wherever none of theirs stands. */
+  /** Lays what surfaces kept, wherever nothing of that name stands. */
   function relay(): void {
     const known = new Set(table.list().map(({ id }) => id))
     for (const { owner, kind, entries } of kept.all()) {
@@ -74,7 +74,7 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
       for (const one of missing) {
         try {
           const row = judge(one, false)
-          table.add(owner, row.id, { ...row, where: null, kind })
+          table.add(owner, row.id, { ...row, where: keptBy(owner, kind), kind })
           // The other surface of this add-on may have laid it, too.
           known.add(`${owner}/${row.id}`)
         } catch {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { grants, sources, tellPoints } from '../../../../src/main/addons/host'
 import { drop } from '../../../../src/main/addons/services/register'
-import { addContext, addKey, commands, contextEntries, runKey } from '../../../../src/main/addons/points'
+import { addContext, addKey, commands, contextEntries, runContext, runKey } from '../../../../src/main/addons/points'
 import { openPoints } from './room'
 
 const PANEL = { panel: { icon: 'map', label: 'Map', about: 'A map.' } }
@@ -104,4 +104,29 @@ test('what two surfaces of an add-on both laid keeps its key over a start, and s
   tellPoints('begun')
   assert.deepEqual(keysOf('my.map'), { one: 'Ctrl+Shift+M' })
   assert.deepEqual(contextEntries().filter(row => 'owner' in row).map(({ label }) => label), ['workspace'])
+})
+
+test('what two surfaces laid is answered by the one whose page still stands', async () => {
+  const host = await openPoints()
+  host.addon('my.map', { ...PANEL, needs: [{ need: 'workspace', why: 'Draws.' }] })
+  const [workspace, panel] = (['workspace', 'panel'] as const).map(kind => {
+    const surface = host.surface('my.map', kind)
+    addKey('my.map', key('one', 'Ctrl+Shift+M'), surface.page, kind)
+    addContext('my.map', { id: 'one', on: 'sheet', label: kind, icon: 'map' }, surface.page, kind)
+    return surface
+  })
+  const press = () => {
+    runKey('my.map/one')
+    runContext('my.map/one', null, { on: 'sheet' })
+  }
+  press()
+  // Its page crashes, and nobody has looked at it since.
+  panel!.page.live = false
+  tellPoints('gone', panel!.page, 'my.map')
+  press()
+  const pressed = [['shortcut', 'one'], ['picked.context', 'one', null, { on: 'sheet' }]]
+  assert.deepEqual([panel!.heard, workspace!.heard], [pressed, pressed])
+  workspace!.end()
+  press()
+  assert.equal(workspace!.heard.length, 2)
 })

@@ -73,6 +73,14 @@ export function copyBeside(source: string, temporary: string): void {
   layFlushed(temporary, () => readFileSync(source))
 }
 
+/** Waits, for about 620 ms at most, until a file is there again: a synchronising client deletes one before it lays the newer. */
+export function awaitFile(file: string): void {
+  for (const wait of WAITS) {
+    if (existsSync(file)) return
+    block(wait)
+  }
+}
+
 /** Moves a broken file aside to the first free name of `.bak`, `.bak1`, `.bak2` … and answers where it lies now. */
 export function rescue(file: string): string {
   let aside = `${file}.bak`

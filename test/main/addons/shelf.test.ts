@@ -52,17 +52,24 @@ test('the file of the switches keeps what it does not know, and moves aside only
 
   // A virus scanner holds the file at the first look and lets it go right after.
   const before = readFileSync(shelf.at('addons.json'), 'utf8')
-  const real = fs.readFileSync
-  let held = 1
-  const holding = mock.method(fs, 'readFileSync', (...args: any[]) => {
-    if (String(args[0]).endsWith('addons.json') && held-- > 0) throw Object.assign(new Error('held'), { code: 'EBUSY' })
-    return (real as any)(...args)
-  })
-  syncBuiltinESMExports()
-  assert.deepEqual(toggle('ab.one', false), { error: { code: 'disk', message: 'held' } })
-  holding.mock.restore()
-  syncBuiltinESMExports()
+  const onceRefused = (code: string, work: () => unknown) => {
+    const real = fs.readFileSync
+    let held = 1
+    const holding = mock.method(fs, 'readFileSync', (...args: any[]) => {
+      if (String(args[0]).endsWith('addons.json') && held-- > 0) throw Object.assign(new Error('held'), { code })
+      return (real as any)(...args)
+    })
+    syncBuiltinESMExports()
+    const answer = work()
+    holding.mock.restore()
+    syncBuiltinESMExports()
+    return answer
+  }
+  assert.deepEqual(onceRefused('EBUSY', () => toggle('ab.one', false)), { error: { code: 'disk', message: 'held' } })
   assert.equal(readFileSync(shelf.at('addons.json'), 'utf8'), before)
+  // A synchronising client has deleted it, and lays the newer one now.
+  assert.deepEqual(onceRefused('ENOENT', () => toggle('ab.one', false)), { name: 'ab.one', on: false })
+  assert.deepEqual([switchOrder(), shelf.state()['ab.one'].more], [['ab.two', 'ab.one'], 7])
 
   shelf.lay('addons.json', { addons: { 'ab.one': { on: true, at: 1 }, 'ab.two': { on: true } } })
   assert.deepEqual(rows().map(({ on }) => on), [false, false], 'one entry out of form damages all')
@@ -123,12 +130,16 @@ test('an add-on reaches only what its manifest names, from one question to the n
 })
 
 test('a removal the bin refuses changes nothing, and one that keeps the add-on\'s files says so', async () => {
-  lay('ab.one')
-  toggle('ab.one', true)
+  for (const id of ['ab.one', 'ab.two']) {
+    lay(id)
+    toggle(id, true)
+  }
   shelf.lay('addons-data/ab.one/x', '')
   shelf.lay('addons/program/x', '')
-  shelf.refuseBin(() => true)
-  assert.deepEqual([codeOf(await remove('ab.one')), needsOf('ab.one')], ['trash', []])
+  const meanwhile: unknown[] = []
+  shelf.refuseBin(() => meanwhile.push(needsOf('ab.one')) > 0)
+  assert.deepEqual([codeOf(await remove('ab.one')), needsOf('ab.one'), switchOrder()], ['trash', [], ['ab.one', 'ab.two']])
+  assert.deepEqual(meanwhile, [null], 'a program that ends there leaves no switch on for the next folder of this name')
   shelf.refuseBin(path => path.includes('addons-data'))
   assert.deepEqual(await remove('ab.one'), { name: 'ab.one', error: { code: 'trash', message: 'the bin is full' } })
   assert.deepEqual(await remove('program'), { name: 'program' })

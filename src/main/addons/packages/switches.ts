@@ -3,7 +3,7 @@ import { basename, join } from 'node:path'
 import type { Manifest } from '../../../common/addons'
 import { failed, type Failure, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
-import { errorKind, rescue, writeJson } from '../../files'
+import { awaitFile, errorKind, rescue, writeJson } from '../../files'
 import { messageOf, refuse } from '../../library/disk'
 import { ground } from './ground'
 
@@ -23,6 +23,9 @@ const isEntry = (entry: unknown): boolean => isRow(entry)
   && (entry.at == null || (typeof entry.at === 'string' && /^\d+\.\d+\.\d+$/.test(entry.at)))
   && (entry.settings == null || isRow(entry.settings))
 
+/** The path at which the file last stood. */
+let stood = ''
+
 interface Look { state: 'missing' | 'damaged' | 'sound'; entries: Entries }
 
 /**
@@ -36,11 +39,21 @@ function look(): Or<Look> {
   } catch (error) {
     return errorKind(error) === 'ENOENT' ? { state: 'missing', entries: {} } : refuse('disk', error)
   }
+  stood = file()
   try {
     const held: unknown = JSON.parse(text.replace(/^\uFEFF/, ''))
     if (isRow(held) && isRow(held.addons) && Object.values(held.addons).every(isEntry)) return { state: 'sound', entries: held.addons as Entries }
   } catch {}
   return { state: 'damaged', entries: {} }
+}
+
+/** The same for a write. Where the file stood a moment ago and is missing now, a write would lose all that it held. */
+function lookAgain(): Or<Look> {
+  const held = look()
+  if (failed(held) || held.state !== 'missing' || stood !== file()) return held
+  awaitFile(stood)
+  stood = ''
+  return look()
 }
 
 /** Every entry, for a question; none where the file does not read. What is written goes through `change`. */
@@ -53,6 +66,9 @@ export function entryOf(all: Entries, id: string): Entry {
   const { on, from, at } = all[id] ?? {}
   return { on: on === true, from: typeof from === 'string' ? from : null, at: typeof at === 'string' ? at : null }
 }
+
+/** The author's switch alone, whatever else keeps an add-on still just now. */
+export const switchedOn = (id: string): boolean => entryOf(entries(), id).on
 
 /**
  * Whether an add-on's manifest asks for more than the author has agreed to: its files were changed by hand, or by whoever
@@ -75,7 +91,7 @@ export function put(all: Entries, id: string, changes: Held): void {
 
 /** Reads the file, changes its entries and writes it, in one turn. Answers the fault where it did not come to that. */
 export function change(alter: (all: Entries) => void): Failure | null {
-  const held = look()
+  const held = lookAgain()
   if (failed(held)) return held
   try {
     if (held.state === 'damaged') console.warn(`addons.json was unusable and is now ${basename(rescue(file()))}.`)

@@ -6,7 +6,7 @@ import { dataOf, folderOf, ground, stands } from './ground'
 import { asidesOf } from './mending'
 import { CODES, needsIn } from './manifest'
 import { folders, readOne, usable } from './shelf'
-import { asksMore, change, entries, entryOf, put } from './switches'
+import { asksMore, change, entries, entryOf, put, switchedOn } from './switches'
 
 /**
  * What an add-on that is to be switched on asks for, where the author has not been shown it: whoever laid its folder by hand
@@ -56,11 +56,16 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
     return refuse('disk', error)
   }
   const id = name as string
+  // A program that ends before the entry goes would leave it switched on, for whatever folder of this name comes next.
+  const on = switchedOn(id)
+  if (on) change(all => put(all, id, { on: false }))
   try {
     // A version before it that still lies there would come back in its place.
     for (const aside of asidesOf(id)) await ground.bin(aside).catch(error => { if (stands(aside)) throw error })
     await ground.bin(folderOf(id))
   } catch (error) {
+    // In its old place among the others: nothing was switched.
+    if (on) change(all => { if (all[id]) all[id].on = true })
     return refuse('trash', error)
   }
   const kept = await binFiles(id)

@@ -10,7 +10,7 @@ import type { Page } from '../../shell/contract'
 import { broadcast } from '../../windows/desktop'
 import { allows, follow, fromElsewhere, mustHave, surfaceDoor } from '../host'
 import { isLine } from '../host/described'
-import { ground, switchOrder } from '../packages'
+import { ground, switchedOn, switchOrder } from '../packages'
 import '../services/listing'
 import { point } from '../services/register'
 import { LAID_BY, type LaidBy } from './kept'
@@ -158,12 +158,13 @@ function markPoint({ point: name, call, at: [one, many], isId, source, file, cha
       const record = kept().addons[id]
       if (isRow(record) && record.kind === kind) keep(id, null)
     },
-    // The register holds nothing of it any more, and no later start shall.
+    // The register holds nothing of it any more, and no later start shall. Only an update brings back what it took down.
     dropped(id) {
-      keep(id, null)
+      if (!switchedOn(id)) keep(id, null)
       tell()
     },
-    begun: relay,
+    forgotten: id => keep(id, null),
+    woken: relay, begun: relay,
     ...ofBook ? { entered: ask } : {},
   })
 

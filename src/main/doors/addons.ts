@@ -98,19 +98,22 @@ export const addonDoors = {
     inspect: (_from, url, name) => inspect(url, name ?? null),
 
     async install(_from, ticket) {
-      const name = offeredBy(ticket)
-      if (name === null) return install(ticket)
       // A removal that is not done yet would take the switch and the files of the new one along.
-      if (leaving.has(name)) return refuse('busy')
-      // A window that lays its surfaces anew must build none out of the folder that is moving.
-      leaving.add(name)
+      if (leaving.has(offeredBy(ticket) ?? '')) return refuse('busy')
+      let coming: string | null = null
       try {
-        await takeDown(name)
-        return await install(ticket)
+        return await install(ticket, async name => {
+          coming = name
+          // A window that lays its surfaces anew must build none out of the folder that is moving.
+          leaving.add(name)
+          await takeDown(name)
+        })
       } finally {
-        leaving.delete(name)
-        followDev()
-        behind.addons.wake(name)
+        if (coming !== null) {
+          leaving.delete(coming)
+          followDev()
+          behind.addons.wake(coming)
+        }
       }
     },
 

@@ -32,6 +32,8 @@ test('whatever runs of an add-on ends before its folder moves, and may run again
   done.length = 0
 
   const looked = await addon.inspect(page, shelf.lay('a.zip', archive({ version: '2.0.0' })), null) as any
+  const [, early] = await Promise.all([addon.inspect(page, shelf.lay('none.zip', ''), null), addon.install(page, looked.offer.ticket)])
+  assert.deepEqual([codeOf(early), codeOf(await addon.install(page, -1)), done], ['busy', 'stale', []], 'what does not come in takes nothing down')
   const [updated, removed] = await Promise.all([addon.install(page, looked.offer.ticket), addon.remove(page, 'maps.atlas')])
   assert.deepEqual(['addon' in updated, codeOf(removed), shelf.folder()], [true, 'busy', ['maps.atlas']], 'what is pressed meanwhile waits for the update')
   assert.deepEqual(done.splice(0).map(([what]) => what), ['drop', 'wake'])

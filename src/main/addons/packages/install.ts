@@ -14,12 +14,13 @@ import { change, entries, put } from './switches'
 
 export type Installed = { addon: ShelfRow; error?: Failure['error'] }
 
-/** Lays down exactly the archive that the author was shown. */
-export function install(ticket: unknown): Promise<Installed | Refused> {
+/** Lays down exactly the archive that the author was shown. `clear` makes way for it, once it is sure to come. */
+export function install(ticket: unknown, clear: (name: string) => Promise<void> = async () => {}): Promise<Installed | Refused> {
   return alone(async () => {
     const offer = take(ticket)
     if (!offer) return refuse('stale')
     const { name, manifest, from, files, source } = offer
+    await clear(name)
     const part = `${folderOf(name)}.part`
     let before: string | null
     try {

@@ -1,9 +1,12 @@
 import { citeShelf, type Shelf, type Source } from '../../../common/cite'
+import { isChapter } from '../../../common/tree'
 import { api, run } from '../../page'
 import { state } from '../../working'
+import { treeNode } from '../order'
+import { rooms } from '../rooms'
 import { atHome, pourFigures } from '../sheets'
 import { desk } from '../state'
-import { everyView } from '../views'
+import { everyView, viewAnywhere } from '../views'
 
 // The sources of the open project, for every chapter on the desk. Citations are drawn out of them, so they are read before a
 // project's first sheet is.
@@ -30,7 +33,24 @@ export function loadSources(project: string | null, again = false): Promise<unkn
 
 /** A source has changed somewhere: every citation of it says so at once. */
 async function followSources(): Promise<void> {
-  await loadSources(state.project?.dir ?? null, true)
+  const project = state.project?.dir ?? null
+  const was = shelf
+  await loadSources(project, true)
   for (const view of [...everyView().filter(one => one !== desk.view), desk.view]) atHome(view, pourFigures)
+  if (!project || project !== shelfOf) return
+  // One that is new is cited nowhere yet, and one that is cited cannot go.
+  for (const source of shelf.values()) {
+    const old = was.get(source.id)
+    if (old && JSON.stringify(old) !== JSON.stringify(source)) await recount(project, source.id)
+  }
+}
+
+/** A citation that grows or shrinks can move the pages of chapters that nobody has open, and the numbers behind them. */
+async function recount(project: string, source: string): Promise<void> {
+  for (const { book, chapter } of await api.sources.usage(project, source)) {
+    const node = book === state.book?.dir ? treeNode(chapter) : null
+    if (isChapter(node) && !viewAnywhere(chapter)) delete node.pagesKey
+  }
+  rooms.tree.paintExtent()
 }
 api.sources.onChanged(() => void run('Reading the sources again', followSources()))

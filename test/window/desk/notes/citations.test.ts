@@ -106,6 +106,39 @@ test('a source that changes or goes elsewhere changes every citation of it, and 
   await until('5 Kranich, Das Eis, S. 6.')
 })
 
+test('a chapter nobody has open is counted again where a source it cites says more now', async () => {
+  const counted = (other = 0) => desk.run(async other => {
+    const { tree, sheets } = window as any
+    const node = tree.chapterTree[1]
+    while (!sheets.pagesFresh(node) || node.pages === other) await new Promise(done => setTimeout(done, 20))
+    return node.pages as number
+  }, other)
+  await desk.run(async () => {
+    const paged = window as any
+    const footnotes = Array.from({ length: 30 }, (_, at) => ({ id: `f${at}`, cite: { source: at % 2 ? 'kranich' : 'holm' } }))
+    const closed = { blocks: footnotes.map(({ id }) => ({ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: id }] })), footnotes }
+    paged.answers['sources.usage'] = (_project: string, source: string) => {
+      const { id } = paged.tree.chapterTree[1]
+      return source === 'kranich' ? [{ book: paged.working.state.book.dir, chapter: id, source }] : []
+    }
+    await paged.show({ blocks: [{ runs: [{ t: 'Open' }] }] }, closed)
+  })
+  const before = await counted()
+  const was = await desk.run(() => {
+    const paged = window as any
+    const was = paged.sourcesNow
+    paged.sourcesNow = was.map((source: any) => source.id === 'kranich' ? { ...source, title: 'Das Eis '.repeat(60) } : source)
+    paged.hear('sources.onChanged')
+    return was
+  })
+  assert.ok(await counted(before) > before)
+  await desk.run(was => {
+    const paged = window as any
+    paged.sourcesNow = was
+    paged.hear('sources.onChanged')
+  }, was)
+})
+
 test('the deeds on a citation are one step each, and none where nothing changes', async () => {
   await cited()
   const steps = () => desk.run(() => (window as any).writing.textUndone().length)

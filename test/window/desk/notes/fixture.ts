@@ -12,6 +12,7 @@ export const SOURCES: Source[] = [
 ]
 paged.sourcesNow = SOURCES
 paged.answers['sources.list'] = () => structuredClone(paged.sourcesNow)
+paged.answers['sources.usage'] = () => []
 
 /** Each sheet of the chapter in force as an author reads it: its text with figures and citations, and what stands at its foot. */
 function sheetsSaid(): string[] {

@@ -56,5 +56,5 @@ onNotes('contextmenu', event => {
   // The menu key of some systems names no point.
   const { left, top } = card.getBoundingClientRect()
   const [x, y] = event.clientX || event.clientY ? [event.clientX, event.clientY] : [left, top]
-  openFloating({ x, y, ...contextMenu('note', { notes, chapter: desk.view.shownId }, { items, onPick: picked => items.find(item => item.id === picked)?.act?.() }) })
+  openFloating({ x, y, ...contextMenu('note', { notes, chapter: desk.view.shownDocId }, { items, onPick: picked => items.find(item => item.id === picked)?.act?.() }) })
 })

@@ -19,7 +19,7 @@ function elementUnder(node: Element): Told | null {
   return { kind, ...at && { at }, ...id && { id } }
 }
 
-const here = (): Told => desk.view.openDoc ? { chapter: desk.view.shownId } : {}
+const here = (): Told => desk.view.openDoc ? { chapter: desk.view.shownDocId } : {}
 
 /** The menu of a thing on the paper; a link is no element and has its own rows alone. */
 export function overElement(node: Element, menu: Menu): Menu {

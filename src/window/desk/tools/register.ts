@@ -23,7 +23,7 @@ export async function readTable(): Promise<void> {
 /** Where a tool acts: places in the chapter and never its text. */
 function contextOf(): Plain {
   const range = toolRange()
-  return { chapter: desk.view.shownId, ...range && { from: range[0], to: range[1] } }
+  return { chapter: desk.view.shownDocId, ...range && { from: range[0], to: range[1] } }
 }
 
 /** Whether an add-on's tool stands pressed. One that is asked answers at once or counts as not pressed. */

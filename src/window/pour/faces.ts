@@ -1,10 +1,13 @@
-import type { Doc } from '../../common/editor'
+import type { Doc, Run } from '../../common/editor'
 import { el } from '../page/elements'
 import { faceOf, loadAddedFaces } from '../page/userfaces'
 import { loadPictures } from './pictures'
 
 /** Every cut a face is loaded in before a sheet is measured: any may be needed by the very next command. */
 export const CUTS = ['400', '700', 'italic 400', 'italic 700'] as const
+
+/** Where a volume's typesetting names the faces of a chapter's head and of its opening letter. */
+const NAMED = ['--head-font', '--count-font', '--drop-font']
 
 /** Languages whose hyphenation was waited for. */
 const hyphenated = new Set<string>()
@@ -38,11 +41,13 @@ async function hyphensCome(body: Element): Promise<boolean> {
  * one, so a pour without this breaks where the fallback does. Answers whether a face or the hyphens had still to come.
  */
 export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<boolean> {
-  const { fontFamily, fontSize } = getComputedStyle(body)
-  const named = new Set(docs.flatMap(doc => doc.blocks.flatMap(block => block.runs.map(run => run.f))))
-  const families = new Set([fontFamily, ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
+  const style = getComputedStyle(body)
+  const { fontFamily, fontSize } = style
+  const runs = docs.flatMap(runsOf)
+  const named = new Set(runs.map(run => run.f))
+  const families = new Set([fontFamily, ...NAMED.map(name => style.getPropertyValue(name)), ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
-  const sample = signsIn(docs)
+  const sample = signsIn(runs)
   const cuts = [...families].flatMap(family => CUTS.map(cut => `${cut} ${fontSize} ${family}`))
   const due = cuts.some(cut => !document.fonts.check(cut, sample))
   // Another face stands in for a broken one.
@@ -51,8 +56,11 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   return due || hyphens
 }
 
+/** Everything a chapter says, its notes included. */
+const runsOf = ({ blocks, footnotes }: Doc): Run[] => [...blocks, ...footnotes].flatMap(({ runs }) => runs ?? [])
+
 /** Every character of the chapters once. Their words are not joined for it, nor the table gone through: both took longer than the reading. */
-function signsIn(docs: readonly Doc[]): string {
+function signsIn(runs: readonly Run[]): string {
   const seen = new Uint8Array(0x10000)
   const beyond = new Set<string>()
   let signs = ''
@@ -68,6 +76,6 @@ function signsIn(docs: readonly Doc[]): string {
     }
     if (pairs) for (const sign of text.match(/[\u{10000}-\u{10FFFF}]/gu) ?? []) beyond.add(sign)
   }
-  for (const { blocks } of docs) for (const { runs } of blocks) for (const { t } of runs) read(t)
+  for (const { t } of runs) read(t)
   return signs + [...beyond].join('')
 }

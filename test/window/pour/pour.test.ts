@@ -249,6 +249,18 @@ test('a typeface whose file is gone keeps no chapter off the paper', async () =>
   }, doc)
 })
 
+test('no typeface has still to come when a sheet is measured, for its head, its first letter or a note', async () => {
+  const doc = { ...chapter({ runs: [{ t: 'Anfang' }, { t: '\uFFFC', o: 'n' }] }), footnotes: [{ id: 'n', runs: [{ t: 'Škvorecký' }, { t: ', Prag', f: 'opensans' }] }] }
+  const coming = await sheet.run(async doc => {
+    const { lay, pour } = window.t
+    const typeset = { headFont: 'lora', dropCap: true, dropFont: 'courierprime' }
+    const { stack, body } = await lay(doc, { typeset }, { title: 'Der Morgen' })
+    pour.fillFrom(body, doc, [0, 0], false)
+    return stack.offsetHeight && [...document.fonts].filter(({ status }) => status === 'loading').map(({ family }) => family)
+  }, doc)
+  assert.deepEqual(coming, [])
+})
+
 test('a picture is measured in its own proportion before any sheet is filled', async () => {
   // One blue dot, twice as wide as high once it is stretched by its header.
   const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAADUlEQVR4nGNgYPj/HwADAgH/eL9GtQAAAABJRU5ErkJggg==', 'base64')

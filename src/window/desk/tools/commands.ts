@@ -1,5 +1,5 @@
 import { alignOver, formOver, setAlign, setForm, setMark, text, type Align, type Form, type Range } from '../../../common/editor'
-import { faceOf, run, userFont } from '../../page'
+import { run, userFont } from '../../page'
 import { floatingHolds } from '../../page/floating'
 import { loadFaces } from '../../pour'
 import { askChapterLink, askImage } from '../blocks'
@@ -85,7 +85,7 @@ export async function fontTo(id: string): Promise<void> {
   const now = marksNow(range).f
   if (now !== null && (now ?? bookFace()) === id) return
   const said = text(doc, ...range)
-  await loadFaces([doc], view.stack.querySelector('.sheet-body')!, faceOf(id))
+  await loadFaces([doc], view.stack.querySelector('.sheet-body')!, id)
   // The range is true of the chapter it was read in and of no other, and the author may have written on there.
   if (desk.view !== view || view.openDoc !== doc) return
   const still = isCaret(range) ? toolRange() : range

@@ -93,3 +93,13 @@ test('a face that is gone is replaced by the volume’s own', async () => {
   await desk.run(() => { const { tools, sheets } = window as any; return tools.fontTo(sheets.bookFace()) })
   assert.deepEqual(await runs(), [{ t: 'one two' }])
 })
+
+test('a passage is measured in the face it is set in, and not in what stands in for it until that has come', async () => {
+  await desk.show('one two three')
+  await select([0, 4], [0, 7])
+  const coming = await desk.run(async () => {
+    await (window as any).tools.fontTo('courierprime')
+    return document.body.offsetHeight && [...document.fonts].filter(({ status }) => status === 'loading').map(({ family }) => family)
+  })
+  assert.deepEqual([(await runs())[1], coming], [{ t: 'two', f: 'courierprime' }, []])
+})

@@ -1,10 +1,12 @@
 import '../window'
 import { blockLength, blockText, CELL, compare, SOFT, type Block, type Doc, type Place } from '../../../../src/common/editor'
+import { shippedFaces } from '../../../../src/common/faces'
 import { desk } from '../../../../src/window/desk/state'
 import * as tools from '../../../../src/window/desk/tools'
 import * as writing from '../../../../src/window/desk/writing'
 
 const paged = window as any
+paged.answers['fonts.entries'] = shippedFaces
 
 /** A volume of these chapters stands on the desk, the caret at the head of the first. */
 async function show(...docs: (Partial<Doc> & { blocks: Block[] })[]): Promise<void> {

@@ -1,5 +1,5 @@
 import { blockLength, type Place } from '../../../common/editor'
-import { bodyOf, sheetsOf } from '../sheets'
+import { bodyOf, reach, sheetsOf } from '../sheets'
 import { desk } from '../state'
 import { applyEdit, cursorPlace, holdCaretStill, oneStep, PIECE, shifted } from '../writing'
 
@@ -11,6 +11,8 @@ export function breakPlace(sheet: number, below: boolean): number | null {
   const { openDoc, pages } = desk.view
   const page = pages[sheet]
   if (!openDoc || !page) return null
+  // A long chapter opened a moment ago may go on below the last sheet that stands.
+  if (below) reach(page.to)
   if (below && sheet === pages.length - 1) return openDoc.blocks.length
   const [block, offset] = below ? page.to : page.from
   return offset ? block + 1 : block

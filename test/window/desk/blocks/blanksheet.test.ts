@@ -53,6 +53,27 @@ test('below the last sheet a blank one comes after everything', async () => {
   assert.deepEqual(await desk.lines(), ['One.', 'Two.'])
 })
 
+test('below the last sheet of a chapter still being measured a blank one parts the text', async () => {
+  await desk.run(() => {
+    const [ask, later] = [requestIdleCallback, [] as IdleRequestCallback[]]
+    Object.assign(window, {
+      requestIdleCallback: (work: IdleRequestCallback) => later.push(work),
+      rested() {
+        window.requestIdleCallback = ask
+        for (const work of later) ask(work)
+      },
+    })
+  })
+  await desk.show(...Array.from({ length: 30 }, () => SENTENCE.repeat(14)))
+  const last = (await begins()).length - 1
+  assert.ok(last < 10, `${last}`)
+  await desk.menu(`${sheet(last)} p`)
+  await desk.pick('[data-row=":sheetBelow"]')
+  await desk.run(() => (window as any).rested())
+  const lines = await desk.lines()
+  assert.ok(lines.length > 50 && lines.at(-1), `${lines.length} paragraphs, the last: ${lines.at(-1)}`)
+})
+
 test('a sheet with nothing but a thing and empty lines on it is not blank', async () => {
   const lines = (count: number) => Array.from({ length: count }, () => '')
   for (const thing of [{ image: '0123456789abcdef.png', ratio: '3:1' }, { rule: true as const }]) {

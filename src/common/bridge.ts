@@ -265,11 +265,12 @@ export const BRIDGE = {
   },
   export: {
     formats: ask<[], { id: string; icon: string; owner?: string; label?: string; title?: string }[]>(),
-    run: ask<[bookDir: string, plan: Plain], Row | Failure>(),
-    /** How many pages of the book under way stand, of about how many; both 0 for a format that has none. */
-    onPage: hear<[page: number, all: number]>(),
-    /** Gives up what this window has had written and is not done yet. */
-    stop: tell<[]>(),
+    /** `round` is the window's own number for this export. */
+    run: ask<[bookDir: string, plan: Plain, round?: number], Row | Failure>(),
+    /** How many pages of an export under way stand, of about how many; both 0 as it begins, and for a format that has none. */
+    onPage: hear<[page: number, all: number, round: number]>(),
+    /** Gives up the export of this round, or all that this window has had written and are not done yet. */
+    stop: tell<[round?: number]>(),
     /** The hidden page that pours a book hears its order, says how far it is, and answers once. */
     onPour: hear<[spec: Plain]>(),
     laid: tell<[sheets: number, all: number]>(),

@@ -24,7 +24,7 @@ async function mayReplace(over: Window, folder: string, count: number): Promise<
   return await openDialog(over, spec, settings.all().uiScale, groundColour()) === true
 }
 
-async function run(from: Page, bookDir: unknown, given: unknown): Promise<Written> {
+async function run(from: Page, bookDir: unknown, given: unknown, round: number): Promise<Written> {
   const over = windowOf(from)
   if (!over || !knownBook(bookDir)) return { error: { code: 'unknown' } }
   const plan = (given ?? {}) as Partial<ExportPlan>
@@ -36,7 +36,7 @@ async function run(from: Page, bookDir: unknown, given: unknown): Promise<Writte
   if (Array.isArray(plan.chapters) && !plan.chapters.length) return { error: { code: 'empty' } }
   const paper = format.id === 'pdf' ? openPaper() : null
   try {
-    return await write(from, over, bookDir, plan, format, paper)
+    return await write(from, over, bookDir, plan, format, paper, round)
   } finally {
     paper?.window.end()
   }
@@ -45,17 +45,17 @@ async function run(from: Page, bookDir: unknown, given: unknown): Promise<Writte
 type Format = NonNullable<ReturnType<typeof formatOf>>
 
 /** Asks where to, and writes. */
-async function write(from: Page, over: Window, bookDir: string, plan: Partial<ExportPlan>, { id, owner, value: { ext } }: Format, paper: Paper | null): Promise<Written> {
+async function write(from: Page, over: Window, bookDir: string, plan: Partial<ExportPlan>, { id, owner, value: { ext } }: Format, paper: Paper | null, round: number): Promise<Written> {
   const each = plan.split === 'each' && PLAINISH.includes(id)
   const target = each ? await pickFolder(from) : await pickSave(over, plan.name, plan.label, ext)
   if (!target) return { cancelled: true }
 
   const written = await jobs.run(from, signal => {
-    const job: Job = { signal, tell: (page, all) => tellPage(from, 'export.onPage', page, all) }
+    const job: Job = { signal, tell: (page, all) => tellPage(from, 'export.onPage', page, all, round) }
     return each ? toFolder(bookDir, plan, target, job, { mayReplace: count => mayReplace(over, target, count), bin: desktop().system.bin })
       : paper ? toPdf(bookDir, plan, target, job, paper)
       : (owner === PROGRAM ? toFile : toFormat)(bookDir, plan, target, job)
-  })
+  }, round)
   if ('file' in written) exported.add(written.file)
   return written
 }
@@ -67,7 +67,7 @@ export const exportDoors = {
       await learnFormats()
       return formatEntries()
     },
-    run: async (from, bookDir, plan) => await run(from, bookDir, plan) as unknown as Record<string, Plain>,
+    run: async (from, bookDir, plan, round = 0) => await run(from, bookDir, plan, round) as unknown as Record<string, Plain>,
     stop: jobs.stop,
     laid, poured, redrawn,
   },

@@ -26,26 +26,34 @@ test('an export says how far it is, until its author puts that away or gives it 
   const told = await sheet.run(async () => {
     const { answers, documents, hear, told } = window as any
     const said: string[] = []
-    const page = (at: number, all: number) => {
-      hear('export.onPage', at, all)
+    const cancel = () => document.querySelector<HTMLElement>('.strip .stripbtn')!.click()
+    const page = (at: number, all: number, round: number) => {
+      hear('export.onPage', at, all, round)
       const strip = document.querySelector<HTMLElement>('.strip')!
       said.push(strip.hidden ? '' : strip.textContent!)
     }
+    let second: Promise<void>
     Object.assign(answers, {
       'dialog.open': () => ({ scope: 'book' }),
-      'export.run': () => {
-        page(0, 0)
-        page(10, 1200)
-        page(20, 1200)
-        document.querySelector<HTMLElement>('.strip .stripbtn')!.click()
-        page(30, 1200)
+      // The first is still being written as the author begins another, and gives that one up.
+      'export.run': async (_dir: string, _plan: object, round: number) => {
+        page(0, 0, round)
+        page(10, 1200, round)
+        if (round === 1) {
+          second = documents.exportBook()
+          await second
+          page(20, 1200, round)
+        }
+        cancel()
+        page(30, 1200, round)
         return { cancelled: true }
       },
     })
     await documents.exportBook()
-    return [...said, told.filter(([kind]: [string]) => kind === 'export.stop').length]
+    return [...said, told.filter(([kind]: [string]) => kind === 'export.stop').map(([, round]: number[]) => round)]
   })
-  assert.deepEqual(told, ['Exporting …Cancel', 'Page 10 of 1,200Cancel', 'Page 20 of 1,200Cancel', '', 1])
+  const running = (page: number) => `Page ${page} of 1,200Cancel`
+  assert.deepEqual(told, ['Exporting …Cancel', running(10), 'Exporting …Cancel', running(10), '', running(20), '', [2, 1]])
 })
 
 test('documents come in where the author said, as one step, and the first of them is shown', async () => {

@@ -45,31 +45,47 @@ export async function runExport(book: VolumeRecord, where: ExportScopes): Promis
   const chapters = plan.scope === 'selection' ? where.chapters : plan.scope === 'chapter' && where.openId ? [where.openId] : plan.picked ?? null
   // The files are what goes out, and they must hold what was typed.
   if (await lostWrite()) return
-  running++
-  const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain).finally(() => { running-- })
-  // Whatever else stands by now has nothing to do with it, and what tells of another export stays until that one ends.
-  if (!running) {
-    if (stands?.()) hideStrip()
-    stands = null
-  }
+  const round = ++rounds
+  let told = false
+  const answer = await api.export.run(book.dir, { ...plan, chapters, name: book.title } as unknown as Plain, round).finally(() => { told = over(round) })
+  // The author gave this one up. Another is still being written, and may be given up, too.
+  if (told && 'cancelled' in answer) sayHowFar()
   if (failed(answer)) return exportBroke(answer.error, chapters?.length === 0, book)
   const written = answer as Written
   if (!written.cancelled) await sayWritten(written)
 }
 
-/** How many exports are under way. */
-let running = 0
-/** Whether the strip that says how far they are still stands; null before there is one. */
-let stands: (() => boolean) | null = null
+let rounds = 0
+/** How far each export is that is being written, in the order in which they began. Of several the strip tells of the newest. */
+const writing = new Map<number, readonly [page: number, all: number]>()
+const newest = () => [...writing.keys()].at(-1)
+/** Whether the strip that says so still stands. */
+let stands = () => false
 
-// Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away until the
-// next export begins.
-api.export.onPage((page, all) => {
-  if (all && stands && !stands()) return
-  const stop = { label: t('dialog.cancel'), quiet: true, act: () => api.export.stop() }
+function sayHowFar(): void {
+  const round = newest()
+  if (round === undefined) return
+  const [page, all] = writing.get(round)!
+  const stop = { label: t('dialog.cancel'), quiet: true, act: () => api.export.stop(round) }
   if (all) showStrip('export.running', { page: number(page), all: number(all) }, stop, { yields: true, bar: page / all })
   else showStrip('export.begun', null, stop, { yields: true })
   stands = thisStripStands()
+}
+
+/** An export has ended; answers whether the strip told of it. Whatever else stands there by now has nothing to do with it. */
+function over(round: number): boolean {
+  const told = round === newest()
+  writing.delete(round)
+  if (told && stands()) hideStrip()
+  return told
+}
+
+// Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away until the
+// next export begins.
+api.export.onPage((page, all, round) => {
+  const begins = !writing.has(round)
+  writing.set(round, [page, all])
+  if (round === newest() && (begins || stands())) sayHowFar()
 })
 
 async function sayWritten({ file = '', files = 0, sheets, missing = 0 }: Written): Promise<void> {

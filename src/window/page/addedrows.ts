@@ -60,20 +60,23 @@ export function addedRows<R extends AddedRow>(family: Family, entries: readonly 
   return { rows, over }
 }
 
-/** The rows for context menus, as they were last told. */
-let held: readonly AddedContextRow[] = []
-
-async function read(): Promise<void> {
-  const entries = await api.context.entries()
-  held = entries.filter(({ owner }) => owner !== undefined) as unknown as AddedContextRow[]
+/** The rows that add-ons lay into menus of a family, as they were last told; an open menu keeps what it was opened with. */
+export function followRows<R extends AddedRow>(family: Family): () => readonly R[] {
+  let held: readonly R[] = []
+  const read = async () => {
+    const entries = await api[family].entries()
+    held = entries.filter(({ owner }) => owner !== undefined) as unknown as R[]
+  }
+  const follow = () => void run(`The add-ons' rows for "${family}"`, read())
+  api[family].onChanged(follow)
+  follow()
+  return () => held
 }
-const follow = () => void run('The entries of the menus', read())
-api.context.onChanged(follow)
-follow()
+const held = followRows<AddedContextRow>('context')
 
 /** A context menu with the rows that add-ons lay at its place: in the program's list that they name, else at the foot. */
 export function contextMenu(place: ContextPlace, more: Told, { items, onPick }: Menu): Menu {
-  const { rows, over } = addedRows('context', held.filter(({ on }) => on.includes(place)), { on: place, ...more })
+  const { rows, over } = addedRows('context', held().filter(({ on }) => on.includes(place)), { on: place, ...more })
   if (!rows.length) return { items, onPick }
   const heads = new Map(items.flatMap(item => 'items' in item && item.items && item.id ? [[item.id, [] as Entry[]]] : []))
   const foot: Entry[] = []

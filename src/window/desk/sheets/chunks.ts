@@ -15,9 +15,28 @@ export const LOAD_REACH = 2
 
 /** Sheets laid by a remembered register, whose text was never drawn. */
 const undrawn = new WeakSet<Element>()
+/** Empties a sheet that is to be drawn as by a pour when it is next seen. */
 export function markUndrawn(sheet: Element): void {
   undrawn.add(sheet)
-  sheet.classList.add('far')
+  passOver(sheet)
+}
+
+/** Sheets emptied a moment ago that have not been painted empty yet. */
+const emptied = new Set<Element>()
+
+/**
+ * Empties a sheet and has the browser pass it over. Of a sheet that it passes over it keeps what it laid out last, so one that
+ * held text is painted empty first: the text of a whole novel would stay in memory.
+ */
+function passOver(sheet: Element): void {
+  const body = sheet.querySelector(':scope > .sheet-body')!
+  if (!body.firstChild && !emptied.has(sheet)) return sheet.classList.add('far')
+  body.replaceChildren()
+  if (!emptied.size) requestAnimationFrame(() => requestAnimationFrame(() => {
+    for (const one of emptied) one.classList.add('far')
+    emptied.clear()
+  }))
+  emptied.add(sheet)
 }
 
 /** Draws the text of a sheet that stands empty; answers whether it did. */
@@ -25,7 +44,10 @@ export function drawSheet(index: number): boolean {
   const { openDoc: doc, pages } = desk.view
   const body = bodyOf(index)
   const page = pages[index]
-  body?.parentElement!.classList.remove('far')
+  if (body) {
+    body.parentElement!.classList.remove('far')
+    emptied.delete(body.parentElement!)
+  }
   if (!body || !page || !doc || body.firstChild) return false
   if (undrawn.has(body.parentElement!)) {
     drawFirst(index, body)
@@ -61,8 +83,7 @@ function drawFirst(index: number, body: HTMLElement): void {
 function emptySheet(index: number): boolean {
   const body = bodyOf(index)
   if (!body?.firstChild || body.querySelector(':scope > .bibflow')) return false
-  body.replaceChildren()
-  body.parentElement!.classList.add('far')
+  passOver(body.parentElement!)
   return true
 }
 

@@ -100,9 +100,7 @@ export function drawAnew(first: number, moved: (place: Place) => Place): void {
   for (let index = first; index < view.pages.length; index++) {
     const { from, to } = view.pages[index]
     view.pages[index] = { from: index > first ? moved(from) : from, to: moved(to) }
-    const body = bodyOf(index)!
-    body.replaceChildren()
-    markUndrawn(body.parentElement!)
+    markUndrawn(bodyOf(index)!.parentElement!)
   }
   view.known = Math.min(view.known, first)
   view.stale = true

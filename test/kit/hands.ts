@@ -75,16 +75,20 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
 
   // The pointer goes over the stage, so a press meets whatever lies on top there, as the author's does.
   const placeOf = async (where: string | [number, number]) => {
-    const [x, y] = typeof where !== 'string' ? where : await waitFor(async selector => {
-      const element = document.querySelector(selector)
-      if (!element) return null
-      element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
-      const before = element.getBoundingClientRect()
-      // Whatever hears of the scrolling has heard of it a frame later, and what moves is not pressed yet.
-      await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
-      const { left, top, width, height } = element.getBoundingClientRect()
-      return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
-    }, where)
+    const [x, y] = typeof where !== 'string' ? where : await until(`${where} in ${what}`, async () => {
+      const { bounds, zoom } = await seen()
+      return run(async (selector, wide) => {
+        const element = document.querySelector(selector)
+        // A new page is laid out once before its zoom comes to it, and there everything lies elsewhere.
+        if (!element || Math.abs(innerWidth - wide) > 1) return null
+        element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+        const before = element.getBoundingClientRect()
+        // Whatever hears of the scrolling has heard of it a frame later, and what moves is not pressed yet.
+        await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
+        const { left, top, width, height } = element.getBoundingClientRect()
+        return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
+      }, where, bounds.width / zoom).catch(() => null)
+    })
     await drawn(road)
     const { bounds, zoom } = await seen()
     return { x: bounds.x + x! * zoom, y: bounds.y + y! * zoom }

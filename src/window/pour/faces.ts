@@ -41,19 +41,47 @@ async function hyphensCome(body: Element): Promise<boolean> {
  * one, so a pour without this breaks where the fallback does. Answers whether a face or the hyphens had still to come.
  */
 export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<boolean> {
-  const style = getComputedStyle(body)
-  const { fontFamily, fontSize } = style
   const runs = docs.flatMap(runsOf)
-  const named = new Set(runs.map(run => run.f))
-  const families = new Set([fontFamily, ...NAMED.map(name => style.getPropertyValue(name)), ...[extra, ...named].map(id => id && faceOf(id))].filter(family => typeof family === 'string' && family))
   // Faces lie in subsets by character: each character once asks for all that the text will need.
   const sample = signsIn(runs)
-  const cuts = [...families].flatMap(family => CUTS.map(cut => `${cut} ${fontSize} ${family}`))
+  const { fontSize } = getComputedStyle(body)
+  const cuts = familiesOf(runs, body, extra).flatMap(family => CUTS.map(cut => `${cut} ${fontSize} ${family}`))
   const due = cuts.some(cut => !document.fonts.check(cut, sample))
   // Another face stands in for a broken one.
-  const faces = Promise.allSettled(cuts.map(cut => document.fonts.load(cut, sample)))
+  const faces = Promise.allSettled(cuts.map(async cut => {
+    for (const face of await document.fonts.load(cut, sample)) awaited.add(face)
+  }))
   const [hyphens] = await Promise.all([hyphensCome(body), faces, loadAddedFaces(), loadPictures(docs)])
   return due || hyphens
+}
+
+/** What some pour has waited for. */
+const awaited = new WeakSet<FontFace>()
+
+/**
+ * Hears when a typeface has come that sheets were measured without. What a paste brings along, or a sign that no text had
+ * before, is asked for only as it is drawn. `standing` answers the chapters on the paper, and the body of one of their sheets.
+ */
+export function watchLateFaces(standing: () => { docs: readonly Doc[]; body: Element | null }, came: () => void): void {
+  document.fonts.addEventListener('loadingdone', event => {
+    const { fontfaces } = event as FontFaceSetLoadEvent
+    // Who waited for one hears of it in this turn.
+    setTimeout(() => {
+      const late = fontfaces.filter(face => !awaited.has(face))
+      const { docs, body } = standing()
+      if (!late.length || !body) return
+      const bare = (names: string) => names.replace(/['"\\]/g, '')
+      const drawn = bare(familiesOf(docs.flatMap(runsOf), body).join())
+      if (late.some(({ family }) => drawn.includes(bare(family)))) came()
+    })
+  })
+}
+
+/** The family lists that text is drawn in on the sheet of this body. */
+function familiesOf(runs: readonly Run[], body: Element, extra?: string | null): string[] {
+  const style = getComputedStyle(body)
+  const chosen = [...new Set([extra, ...runs.map(run => run.f)])].map(id => id ? faceOf(id) : null)
+  return [...new Set([style.fontFamily, ...NAMED.map(name => style.getPropertyValue(name)), ...chosen])].filter((family): family is string => Boolean(family))
 }
 
 /** Everything a chapter says, its notes included. */

@@ -1,10 +1,11 @@
+import { watchLateFaces } from '../../pour'
 import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
-import { pour, pourContext, pourOn, readFigures, settled } from './pages'
+import { bodyOf, pour, pourContext, pourOn, readFigures, settled } from './pages'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
 // paper. And work in a chapter that is not in force.
@@ -90,14 +91,23 @@ function catchUp(deadline: IdleDeadline): void {
  * Notes or citations of the chapter in force say something else, though no word of its text has changed. The sheets the author
  * sees are poured at once, the others when the window has time.
  */
-export function pourFigures(): void {
-  const moved = readFigures()
+export const pourFigures = (): void => pourSeen(readFigures())
+
+function pourSeen(moved: boolean): void {
   const { pages, known } = desk.view
   const seen = moved ? seenSheets().filter(index => index >= known) : []
   if (seen.length) rooms.writing.keepSelection(() => pour(seen[0], pages[seen[0]].from, pages[seen.at(-1)!].from, 1))
   fitPaper()
   settle()
 }
+
+// The words are the same, and may take more lines or fewer than were measured.
+watchLateFaces(() => ({ docs: everyView().flatMap(view => view.openDoc ?? []), body: bodyOf(0) }), () => {
+  for (const view of everyView()) atHome(view, () => {
+    Object.assign(view, { known: 0, stale: true })
+    if (state.view === 'manuscript' && !rooms.writing.composing()) pourSeen(true)
+  })
+})
 
 /** Forgets what was measured of the chapter in force. */
 export function dropSettling(): void {

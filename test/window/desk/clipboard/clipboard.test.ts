@@ -225,3 +225,16 @@ test('a picture on its way comes into the chapter it was pasted in, and into no 
   })
   assert.deepEqual(seen, Array(2).fill(['image/one /image/one', 'three four/five six']))
 })
+
+test('text that brings its typeface along is measured again when that has come', async () => {
+  await desk.show('')
+  const words = 'Die Wellen liefen müde an den Strand und kamen nicht weiter als am Tag davor. '.repeat(6)
+  await html(`<p><span data-face="lora">${words}</span></p>`.repeat(20))
+  const cutOff = () => desk.run(() => {
+    const bodies: HTMLElement[] = [...(window as any).desk.view.stack.querySelectorAll('.sheet-body')]
+    return bodies.filter(body => body.scrollHeight > body.clientHeight).length
+  })
+  await desk.run(async () => { while ([...document.fonts].some(({ status }) => status === 'loading')) await new Promise(requestAnimationFrame) })
+  for (let tries = 0; tries < 100 && await cutOff(); tries++) await new Promise(done => setTimeout(done, 50))
+  assert.equal(await cutOff(), 0)
+})

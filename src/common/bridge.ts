@@ -66,6 +66,8 @@ export const BRIDGE = {
     page: ask<[code: string], string | null>(),
     catalog: ask<[], { addons: Row[]; updates: Record<string, { version: string; url: string }> } | Failure>(),
     inspect: ask<[url: string, name: string | null], { offer: Row } | Failure>(),
+    /** Gives up the archive that this window is having fetched; the answer is then a refusal named `stopped`. */
+    stop: tell<[]>(),
     install: ask<[ticket: number], { addon: AddonEntry; error?: Row } | Failure>(),
     remove: ask<[name: string], { name: string; error?: Row } | Failure>(),
     /** `asks`: the author must see its permissions first, and `consent` are those they agreed to. */

@@ -15,6 +15,7 @@ import { workingWindow } from '../windows/pair'
 import { pickSave } from '../windows/pickers'
 import { behind } from './behind'
 import type { Handlers } from './doors'
+import { stoppable } from './jobs'
 
 // The doors to the shelf of add-ons. The shelf judges and writes; what a door adds is what follows for code that runs.
 
@@ -86,6 +87,8 @@ export function tuneBook(dir: string, values: unknown): { ok: true } | Failure {
   return { ok: true }
 }
 
+const fetches = stoppable()
+
 export const addonDoors = {
   addon: {
     list() {
@@ -95,7 +98,8 @@ export const addonDoors = {
     archives: () => archives(),
     catalog: () => catalog(),
     page: (_from, code) => codePage(code),
-    inspect: (_from, url, name) => inspect(url, name ?? null),
+    inspect: (from, url, name) => fetches.run(from, signal => inspect(url, name ?? null, signal)),
+    stop: from => fetches.stop(from),
 
     async install(_from, ticket) {
       // A removal that is not done yet would take the switch and the files of the new one along.

@@ -117,6 +117,10 @@ test('a place that answers nothing sound is told apart from one that is not name
   assert.deepEqual(await inspect('', 'ab.ce'), { error: { code: 'noRelease', repo: 'ab.ce' } })
   answer = (_request, response) => { response.writeHead(200, { 'content-length': '40000000' }).flushHeaders() }
   assert.equal(codeOf(await inspect('', 'ab.cd')), 'CX015')
+  // The author gives it up while it is on its way, and the next may come.
+  const stop = new AbortController()
+  answer = (_request, response) => { response.writeHead(200).write('PK', () => stop.abort()) }
+  assert.deepEqual(await inspect('', 'ab.cd', stop.signal), { error: { code: 'stopped', repo: 'ab.cd' } })
   asked.length = 0
   delete process.env.CALVENOR_ADDON_CATALOG
   delete process.env.CALVENOR_ADDON_ASSET

@@ -39,9 +39,10 @@ class TooLarge extends Error {}
 const MISSING = 'HTTP 404'
 
 /** The body of an address, held to `most` bytes by what the answer claims and by what arrives. */
-async function grab(address: string, most: number): Promise<Buffer> {
+async function grab(address: string, most: number, stopped?: AbortSignal): Promise<Buffer> {
   const wait = Number(process.env.CALVENOR_ADDON_WAIT)
-  const answer = await fetch(address, { headers: { 'user-agent': 'Calvenor-Writing' }, signal: AbortSignal.timeout(wait > 0 ? wait : DEADLINE) })
+  const late = AbortSignal.timeout(wait > 0 ? wait : DEADLINE)
+  const answer = await fetch(address, { headers: { 'user-agent': 'Calvenor-Writing' }, signal: stopped ? AbortSignal.any([late, stopped]) : late })
   const claimed = Number(answer.headers.get('content-length')) || 0
   if (!answer.ok || !answer.body || claimed > most) {
     await answer.body?.cancel()
@@ -58,13 +59,14 @@ async function grab(address: string, most: number): Promise<Buffer> {
   return Buffer.concat(pieces)
 }
 
-/** Fetches the newest archive of an add-on. */
-export async function load(id: string): Promise<Archive | Broke> {
+/** Fetches the newest archive of an add-on, unless that is given up. */
+export async function load(id: string, stopped?: AbortSignal): Promise<Archive | Broke> {
   const address = archiveAddress(id)
   if (!address) return { error: { code: 'noRelease', repo: id } }
   try {
-    return open(await grab(address, MOST), id, 'catalog')
+    return open(await grab(address, MOST, stopped), id, 'catalog')
   } catch (error) {
+    if (stopped?.aborted) return { error: { code: 'stopped', repo: id } }
     const message = wordOf(error)
     if (error instanceof TooLarge) return { error: { code: CODES.tooLarge, repo: id, message } }
     return { error: message === MISSING ? { code: 'noRelease', repo: id } : { code: 'net', repo: id, message } }

@@ -77,11 +77,11 @@ export function take(ticket: unknown): Held | null {
 export const offeredBy = (ticket: unknown): string | null => held !== null && held.ticket === ticket ? held.name : null
 
 /** Fetches and judges an archive: an add-on's by its id, else the one at a path on this disk. */
-export async function inspect(url: unknown, name: unknown = null): Promise<{ offer: Offer } | Refused> {
+export async function inspect(url: unknown, name: unknown = null, stopped?: AbortSignal): Promise<{ offer: Offer } | Refused> {
   if (name !== null && !usable(name)) return { error: { code: CODES.name, field: 'name' } }
   return alone(async () => {
     if (name === null && !(typeof url === 'string' && isAbsolute(url) && /\.zip$/i.test(url))) return refuse('broke')
-    const archive = await (name === null ? fromDisk(url as string) : load(name))
+    const archive = await (name === null ? fromDisk(url as string) : load(name, stopped))
     if ('error' in archive) return archive
     const judged = judge(archive, name)
     if ('error' in judged) return judged

@@ -19,7 +19,7 @@ const TOO_NEW = 'CX005'
 const SEALS = new Set(['CX021', 'CX022', 'CX023', 'CX028'])
 
 /** The buttons of a card, by which the keyboard finds back to the same one after a painting. */
-const BUTTONS = ['switch', 'tune', 'update', 'take', 'more'] as const
+const BUTTONS = ['switch', 'tune', 'update', 'take', 'stop', 'more'] as const
 type ButtonKind = (typeof BUTTONS)[number]
 
 /** What was pressed and has not been answered yet: who clicks twice asks once. */
@@ -84,13 +84,21 @@ function devSign(): HTMLElement {
   return sign
 }
 
+/** Gives up an add-on that is being fetched. Beside the button that asked for it, where a second click lands. */
+function stopButton(name: string): HTMLElement[] {
+  if (held.coming !== name || !held.fetching) return []
+  const stop = cardButton('stop', 'btn', () => api.addon.stop())
+  stop.textContent = t('dialog.cancel')
+  return [stop]
+}
+
 export function offerCard(offer: Offered): HTMLElement {
   const card = bodyOf(offer)
   const take = named(cardButton('take', 'btn primary', () => bringAddon(offer.url, offer.name)), t('addon.take.one', { name: titleOf(offer) }))
   take.textContent = t(held.coming === offer.name ? 'addon.coming' : 'addon.take')
   take.disabled = held.coming !== null
   const foot = el('div', 'foot')
-  foot.append(take)
+  foot.append(...stopButton(offer.name), take)
   card.append(...marksOf(offer), foot)
   return card
 }
@@ -130,7 +138,7 @@ export function installedCard(row: AddonEntry): HTMLElement {
     const button = named(cardButton('update', 'btn', () => bringAddon(update.url, name)), t('addon.update.one', { name: title, version }))
     button.textContent = held.coming === name ? t('addon.coming') : t('addon.update', { version })
     button.disabled = held.coming !== null
-    foot.append(button)
+    foot.append(...stopButton(name), button)
   }
   const runs = on && !stopped
   const knob = named(cardButton('switch', 'swx', () => toggleAddon(row, !runs)), t('addon.use', { name: title }))

@@ -136,7 +136,7 @@ function draw(): void {
   const same = [...grid.children].find(one => (one as HTMLElement).dataset.addon === card.dataset.addon) ?? grid.children[Math.min(place, grid.childElementCount - 1)]
   const button = same?.querySelector<HTMLButtonElement>(`[data-deed="${stood!.dataset.deed}"]`)
   lost = button?.disabled && held.coming !== null ? stood : null
-  if (!lost) (button?.disabled === false ? button : same?.querySelector<HTMLElement>('[data-deed="more"]'))?.focus({ preventScroll: true })
+  if (!lost) (button?.disabled === false ? button : same?.querySelector<HTMLElement>('[data-deed="more"], [data-deed="take"]'))?.focus({ preventScroll: true })
 }
 
 /** Every way in begins with what is installed. */

@@ -26,6 +26,8 @@ export const held = {
   pages: new Map<string, string | null>(),
   /** The add-on that is being fetched or written. */
   coming: null as string | null,
+  /** It is still being fetched, and the author may give it up. */
+  fetching: false,
 }
 
 export const manifestOf = ({ manifest }: { manifest?: unknown }): Manifest | null => isRow(manifest) ? manifest as unknown as Manifest : null

@@ -52,7 +52,8 @@ export async function agrees(manifest: Manifest, { alien, from = '', here = fals
 
 /** Brings an add-on in: the one of this id from the catalogue, else the archive at a path. */
 export async function bringAddon(url: string, name: string | null = null): Promise<void> {
-  const looked = await whileComing(name, () => api.addon.inspect(url, name))
+  const looked = await whileComing(name, () => api.addon.inspect(url, name), true)
+  if (failed(looked) && looked.error.code === 'stopped') return
   if (failed(looked)) return sayRefused({ ...looked.error, ...name && { repo: titleById(name) } })
   const { ticket, name: id, manifest, from, sealed, replacing, asks } = looked.offer as unknown as Offer
   // A stranger's archive may carry the id of an add-on that the author trusts.
@@ -72,10 +73,10 @@ export async function bringAddon(url: string, name: string | null = null): Promi
 }
 
 /** The card says that its add-on is on the way: a large one is long in coming, and long in being written. */
-async function whileComing<T>(name: string | null, work: () => Promise<T>): Promise<T> {
+async function whileComing<T>(name: string | null, work: () => Promise<T>, fetching = false): Promise<T> {
   // What is dropped meanwhile is refused, and the card goes on saying so.
   if (name === null || held.coming !== null) return work()
-  held.coming = name
+  Object.assign(held, { coming: name, fetching })
   rooms.addons.paint()
   try {
     return await work()

@@ -265,6 +265,11 @@ test('the catalogue offers add-ons, which are fetched, searched and brought up t
   await place.says('already being fetched')
   assert.equal(await page.run(() => document.querySelectorAll('.addoncard :disabled').length), 2, 'the one that is coming still is')
   await page.click('.view[data-view=addons] h1')
+  await place.picture('fetching')
+  // It is given up, without a word, and asked for again.
+  await page.click('[data-addon="maps.atlas"] [data-deed=stop]')
+  await page.waitFor(() => !document.querySelector('.addoncard :disabled') && document.querySelector<HTMLElement>('#strip')!.hidden)
+  await place.press('maps.atlas', 'take')
   letGo()
   await place.answers(false)
   await page.waitFor(() => document.activeElement!.matches('[data-addon="maps.atlas"] [data-deed=take]'))

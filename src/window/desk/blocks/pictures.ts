@@ -31,17 +31,22 @@ export function backHere(): (work: (doc: Doc) => void) => void {
   }
 }
 
+/** Paths; null is the picture on the system's clipboard. */
+type Sources = readonly (string | null)[]
+
 /**
  * Copies pictures into the volume and lays them under each other at a place of the chapter in force, all as one step or
- * none. A source is a path; null is the picture on the system's clipboard. An author who goes on meanwhile keeps the caret.
+ * none. An author who goes on meanwhile, also while they are asked for the pictures, keeps the caret.
  */
-export async function layImages(place: Place, sources: readonly (string | null)[]): Promise<void> {
+export async function layImages(place: Place, asked: Sources | Promise<Sources>): Promise<void> {
   const dir = state.book?.dir
   const { openDoc } = desk.view
-  if (!dir || !openDoc || !sources.length) return
+  if (!dir || !openDoc) return
   const lay = backHere()
   const placeIn = following(clamp(openDoc, place))
   const selected = String(selectionRange())
+  const sources = await asked
+  if (!sources.length) return
   const names: string[] = []
   for (const source of sources) {
     const answer = source === null ? await api.books.clipImage(dir) : await api.books.image(dir, source)
@@ -77,12 +82,8 @@ export function imageAt(at: Place, name: string): Place {
 }
 
 /** Asks the author for a picture and lays it at a place. */
-export async function askImage(place: Place): Promise<void> {
-  const placeIn = following(place)
-  const path = await api.pickImage(t('insert.image.filter'))
-  const { openDoc } = desk.view
-  if (path && openDoc) await layImages(placeIn(openDoc), [path])
-}
+export const askImage = (place: Place): Promise<void> =>
+  layImages(place, api.pickImage(t('insert.image.filter')).then(path => path ? [path] : []))
 
 /** The place of the chapter in force under a point of the window. */
 export function pointPlace(x: number, y: number): Place | null {

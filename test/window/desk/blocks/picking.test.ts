@@ -146,3 +146,30 @@ test('an author who writes on while a large picture comes in keeps the caret, an
     assert.equal((await desk.lines()).includes('image '), false)
   }
 })
+
+test('a picture comes into the chapter it was asked for in, wherever the author writes when it is chosen', async () => {
+  await desk.run(async () => {
+    const page = window as any
+    await page.show({ blocks: [{ runs: [{ t: 'one' }] }] }, { blocks: [{ runs: [{ t: 'two' }] }] })
+    Object.assign(page.answers, {
+      pickImage: () => new Promise(done => { page.picked = () => done('/lake.png') }), 'books.image': () => ({ name: '0123456789abcdef.png' }), 'books.picture': () => null,
+    })
+  })
+  await desk.at(0, 3)
+  await desk.keys('« /pict» Enter')
+  const seen = await desk.run(async () => {
+    const page = window as any
+    page.halves.openHalf(page.tree.chapterTree[1].id, 'right')
+    await page.chapters.showing
+    page.chapters.enterView(page.desk.halves[1].viewNow)
+    page.desk.view.stack.focus()
+    page.writing.setCursor([0, 1])
+    page.picked()
+    const blocks = () => page.desk.halves.map((half: any) => half.viewNow.openDoc.blocks.map((block: any) => block.image ? 'image' : block.runs[0].t).join('/'))
+    for (let tries = 0; tries < 100 && !String(blocks()).includes('image'); tries++) await new Promise(done => setTimeout(done, 20))
+    const seen = [...blocks(), page.writing.cursorPlace()]
+    page.halves.closeHalf(page.desk.halves[1])
+    return seen
+  })
+  assert.deepEqual(seen, ['one /image/', 'two', [0, 1]])
+})

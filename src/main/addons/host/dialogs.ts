@@ -3,16 +3,16 @@ import { join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import type { DialogSpec } from '../../../common/records'
 import * as settings from '../../settings'
-import type { Page, Window } from '../../shell/contract'
+import type { Off, Page, Window } from '../../shell/contract'
 import { windowOf } from '../../windows/desktop'
 import { openDialog, specOf } from '../../windows/dialogs'
 import { folderOf } from '../packages'
 import { mustRun } from './acts'
 import { asked, saidDialog } from './described'
 import { fromElsewhere, surfaceDoor } from './doors'
-import { surfaces } from './identity'
+import { surfaces, type Surface } from './identity'
 import { SHELLS } from './pages'
-import { hang, painting, rect, speaking } from './surfaces'
+import { hang, keysAfter, painting, rect, speaking } from './surfaces'
 
 // A dialog of an add-on's is one of the program's own, with an empty place in which the add-on's surface stands. The call
 // that asked for it is answered with what that surface ends it with.
@@ -25,7 +25,6 @@ interface Asked {
 }
 /** The dialogs that are not answered yet, at most one an add-on. */
 const asking = new Map<string, Asked>()
-
 
 // Only while the author presses something does the page's own end send this on: a press is not seen from here.
 surfaceDoor('dialog', ['workspace', 'panel'], async ({ id, parent }, description) => {
@@ -53,6 +52,9 @@ function saidTo(page: Page): Said | null {
   return spec?.kind === 'addonDialog' ? spec : null
 }
 
+/** A place that is shown in the window below takes the keyboard along. From there it comes back to the frame, and goes on to the form. */
+const keepKeys = (form: Surface): Off => form.parent.owner!.page.on('keys', taken => { if (taken) keysAfter(form) })
+
 /** The frame says where its empty place is. Once, and the surface stands there with the keyboard. */
 export async function hole(from: Page, box: unknown): Promise<void> {
   const id = saidTo(from)?.addon
@@ -64,7 +66,7 @@ export async function hole(from: Page, box: unknown): Promise<void> {
   try {
     const { x, y, width, height } = rect(box)
     const zoom = from.zoom()
-    const view = await hang('dialog', window, id, { x: x * zoom, y: y * zoom, width: width * zoom, height: height * zoom })
+    const view = await hang('dialog', window, id, { x: x * zoom, y: y * zoom, width: width * zoom, height: height * zoom }, { rules: keepKeys })
     if (!view.page.hasKeys()) view.page.giveKeys()
   } catch (reason) {
     // A frame around nothing would ask what nobody wrote.

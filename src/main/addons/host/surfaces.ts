@@ -125,7 +125,7 @@ function appear(surface: Surface): void {
 }
 
 /** Gives a surface the keyboard once it has come back to the window: after a dialog, or as the program comes up. */
-function keysAfter(surface: Surface): void {
+export function keysAfter(surface: Surface): void {
   const { view, parent } = surface
   const off = parent.page.on('keys', taken => {
     if (!taken || veiled(parent)) return

@@ -82,6 +82,14 @@ test('an add-on brings a workspace, a panel, a dialog and an overlay, and its wo
   await form.waitFor(() => document.activeElement?.localName === 'input' && document.hasFocus())
   assert.deepEqual(await form.run(() => [innerWidth, innerHeight > 200]), [480, true])
   assert.equal(await membersOf(form), MEMBERS.dialog)
+  // It shows the author a place in the text below, and they type on in it.
+  await form.run(async () => {
+    const { writing } = (globalThis as any).addon
+    const { tree: [chapter] } = await writing.tree()
+    window.addEventListener('focus', () => { (window as any).back = true })
+    await writing.reveal({ chapter: chapter.id, from: [0, 0], to: [0, 2] })
+  })
+  await form.waitFor(() => (window as any).back && document.hasFocus())
   await form.type('Avalon')
   await picture('dialog')
   await program.page('dialog').click('.btn.primary')

@@ -116,7 +116,13 @@ async function openChosen(dir: string): Promise<void> {
   // One made a second ago is not in the list held here.
   await reload()
   const project = projects.find(entry => entry.dir === dir)
-  if (project && !project.broken && dir !== state.project?.dir) await openProject(project)
+  if (!project || project.broken) return
+  if (dir !== state.project?.dir) return openProject(project)
+  // It may be a new one, in the folder of one that went to the recycle bin.
+  await rooms.shelf.reloadBooks()
+  const { book } = state
+  if (book && !rooms.shelf.books().some(({ dir }) => dir === book.dir)) goto('books')
+  else rooms.shelf.paint()
 }
 
 /** A project that was moved has been found again. Where it is the open one, the window goes on in it as it stands. */

@@ -96,6 +96,14 @@ test('a project picked in the chooser opens, and the one that is open stays as i
   assert.equal(await at(), 'books Sommer')
 })
 
+test('a project made anew in the folder of one that was thrown away opens on its own empty shelf', async () => {
+  await start(INSIDE)
+  await sheet.run(() => { (window as any).answers['books.list'] = () => [] })
+  await hear('library.onOpen', '/Winter')
+  assert.equal(await at(), 'books Winter')
+  assert.equal(await sheet.run(() => document.querySelectorAll('[data-book]').length), 0)
+})
+
 test('the interface zooms by keys, the paper by the wheel, and a change of either says itself', async () => {
   await start(INSIDE)
   const sign = () => sheet.run(() => { const sign = document.getElementById('zoomsign')!; return sign.hidden ? null : sign.textContent })

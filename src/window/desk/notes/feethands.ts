@@ -1,9 +1,10 @@
 import { insert, remove, SOFT } from '../../../common/editor'
 import { drawPiece, HOLD, SOFT_HOLD } from '../../pour'
 import { onStack } from '../views'
-import { footLineOf, textsIn } from '../writing'
+import { footLineOf, lineOf, textsIn } from '../writing'
 import { editFoot, footInput, footLeft, leaveFoot } from './feet'
 import { difference, footCaretTo, footRange, typedNote } from './feetlines'
+import './feet.css'
 
 // What the author's hands do in the notes at a sheet's foot.
 
@@ -14,8 +15,15 @@ const lineUnder = (node: EventTarget | null): HTMLElement | null => {
 
 // A line takes what is typed before the browser looks where the press puts the caret.
 onStack('mousedown', ({ target, button }) => {
-  const line = button === 0 ? lineUnder(target) : null
-  if (line) line.contentEditable = 'true'
+  if (button !== 0) return
+  const line = lineUnder(target)
+  if (line) {
+    line.contentEditable = 'true'
+    return
+  }
+  // Where a press puts no caret, as on the chapter's title, the browser would leave it at the chapter's head.
+  const left = lineUnder(document.activeElement)
+  if (left && !lineOf(target as Node)) leaveFoot(left)
 }, true)
 
 onStack('focusout', ({ target, relatedTarget }) => {

@@ -199,9 +199,16 @@ test('a press opens the line of a note, another one that of the next, and accent
   await desk.type('s')
   assert.deepEqual((await feet()).slice(0, 2), ['1 One!', '2 Two?és'])
   assert.equal(await desk.run(() => (window as any).desk.view.openDoc.footnotes[1].runs[0].t), 'Two?és')
+  // Nowhere to write: the author is back in the text, behind the figure of the note, and stays there at another such press.
   await press(2)
   await desk.type('x')
+  await desk.click(...await desk.run(() => {
+    const { left, top, width } = document.querySelector('.footbox')!.getBoundingClientRect()
+    return [left + width / 2, top + 2] as [number, number]
+  }))
+  await desk.type('y')
   assert.match((await feet())[2], /^3 Lotte Kranich: Das Eis, München: Beck 2019\.$/)
+  assert.deepEqual(await desk.lines(), ['Snow\uFFFC', 'Snow\uFFFCxy', 'Snow\uFFFC'])
 })
 
 test('a long list of sources goes on overleaf, on a leaf of its own and under a full page, and the desk rolls to its end', async () => {

@@ -12,6 +12,10 @@ export interface Piece {
   text: string
   start: number
   end: number
+  /** Its lines are of one height, and nothing above it on the sheet hangs down into them. */
+  calm?: boolean
+  /** How many lines were drawn down to its cut and behind that, where the drawn ones told it. */
+  rows?: [above: number, below: number]
 }
 
 const WHITE = '\\t-\\r \\u00A0\\u1680\\u2000-\\u200A\\u2029\\u202F\\u205F\\u3000\\uFEFF'
@@ -20,7 +24,8 @@ const PARTS = new RegExp(`[${WHITE}]+|${SOFT}`, 'g')
 const WHITE_REST = new RegExp(`^[${WHITE}${SOFT}]*$`)
 // A line never breaks before these, so no page does: they keep "10 km" together.
 const GLUE = '\u00A0\u2007\u202F\uFEFF'
-/** No line of any paper holds as many characters. */
+/** Few lines hold as many characters, and none of any paper as many as these. */
+const LINE_LIKELY = 200
 const LINE_MOST = 1000
 
 /** Whether what stands in a box is taller than the box. */
@@ -72,8 +77,13 @@ export function fits(piece: Piece, box: Element, read?: () => void): number {
   if (breaks[0] === piece.start) breaks.shift()
   // In lines of one height the drawn ones tell the answer. Where they differ it is a guess to search from.
   const even = piece.block.runs.every(run => isPlain(run) || !(run.s || run.f || run.t === ANCHOR))
-  const guess = standing(piece, box, breaks)
+  const [guess, rows] = standing(piece, box, breaks)
   read?.()
+  if (piece.calm && rows) {
+    show(piece, breaks[guess - 1])
+    piece.rows = rows
+    return breaks[guess - 1]
+  }
   return largest(piece, box, breaks, guess, even ? guess : breaks.length)
 }
 
@@ -104,7 +114,7 @@ export function partFits(piece: Piece, box: Element): number {
   // What is one sign to the reader may be several characters.
   const signs = Array.from(new Intl.Segmenter().segment(text.slice(start, edge)), ({ index }) => start + index)
     .filter(at => at > start && text[at] !== CELL)
-  return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs), signs.length)
+  return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs)[0], signs.length)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */
@@ -122,26 +132,46 @@ function largest(piece: Piece, box: Element, edges: readonly number[], guess: nu
   return edges[low - 1]
 }
 
-export const innerBottom = (box: Element) => {
-  const { top, height } = box.getBoundingClientRect()
-  // On the desk the paper is scaled; rectangles are, and heights of the box are not.
-  return top + height * (box.clientHeight / (box as HTMLElement).offsetHeight)
+/** The foot of a box: neither a sheet's body nor a foot box has a border. */
+export const innerBottom = (box: Element) => box.getBoundingClientRect().bottom
+
+/**
+ * How many of the breaks end in a line that still stands within the box, as the piece is drawn now. Where the last of these
+ * lines is wholly within it, also how many lines of one height stand down to it and behind it.
+ */
+function standing(piece: Piece, box: Element, breaks: readonly number[]): [count: number, rows: [above: number, below: number] | null] {
+  const { line, start, end } = piece
+  const texts = textsIn(line)
+  const { top, bottom } = line.getBoundingClientRect()
+  const foot = innerBottom(box)
+  const last = boxAt(texts, end - start - 1)
+  const limit = (last?.top ?? Infinity) - (bottom - foot) + 0.5
+  // Lines are about equally full, so the last that stands ends near its share of the text.
+  const [low, lowest] = reaching(texts, breaks, start, limit, Math.floor(breaks.length * (foot - top) / (bottom - top)))
+  if (!last || !lowest || lowest.top > limit - 0.5 || lowest.bottom > foot) return [low, null]
+  const lead = bottom - last.bottom
+  const pitch = last.height + 2 * lead
+  return [low, [1 + Math.round((lowest.top - lead - top) / pitch), Math.round((last.top - lowest.top) / pitch)]]
 }
 
-/** How many of the breaks end in a line that still stands within the box, as the piece is drawn now. */
-function standing(piece: Piece, box: Element, breaks: readonly number[]): number {
-  const { line, start } = piece
-  const texts = textsIn(line)
-  const last = topAt(texts, piece.end - start - 1)
-  const limit = last - (line.getBoundingClientRect().bottom - innerBottom(box)) + 0.5
+/** How many of the breaks end in a line whose letters begin at a height or above it, and the last letter before them; `next` is a guess. */
+function reaching(texts: readonly Text[], breaks: readonly number[], start: number, limit: number, next: number): [count: number, lowest: DOMRect | null] {
   let low = 0
   let high = breaks.length
-  while (low < high) {
-    const mid = (low + high + 1) >> 1
-    if (topAt(texts, breaks[mid - 1] - start - 1) <= limit) low = mid
-    else high = mid - 1
+  let lowest: DOMRect | null = null
+  for (let step = 1; low < high; step *= 2) {
+    next = Math.min(high, Math.max(low + 1, next))
+    const found = boxAt(texts, breaks[next - 1] - start - 1)
+    if ((found?.top ?? Infinity) <= limit) {
+      low = next
+      lowest = found
+      next += step
+    } else {
+      high = next - 1
+      next -= step
+    }
   }
-  return low
+  return [low, lowest]
 }
 
 function textsIn(line: HTMLElement): Text[] {
@@ -153,17 +183,17 @@ function textsIn(line: HTMLElement): Text[] {
 
 const ranged = document.createRange()
 
-/** The top of the line that holds the character at an offset of the drawn text. */
-function topAt(texts: readonly Text[], offset: number): number {
+/** The box of the character at an offset of the drawn text. */
+function boxAt(texts: readonly Text[], offset: number): DOMRect | null {
   for (const text of texts) {
     if (offset < text.length) {
       ranged.setStart(text, offset)
       ranged.setEnd(text, offset + 1)
-      return ranged.getBoundingClientRect().top
+      return ranged.getBoundingClientRect()
     }
     offset -= text.length
   }
-  return Infinity
+  return null
 }
 
 /** How many lines a drawn piece takes. */
@@ -189,6 +219,10 @@ export function noLoneLine(piece: Piece, cut: number, alone: boolean): number {
   const { line, block, text, start } = piece
   if (WHITE_REST.test(text.slice(cut))) return cut
   const over = alone ? cut : start
+  const [above, below] = piece.rows ?? []
+  if (above === 1) return over
+  // With two lines behind it the rest takes two overleaf, also where a word that was broken at its end goes over whole.
+  if (above && below! > 1) return cut
   show(piece, cut)
   if (rows(line) === 1) return over
   if (rowsBehind(piece, cut) > 1) return cut
@@ -201,8 +235,12 @@ function rowsBehind(piece: Piece, cut: number): number {
   const { line, block, text } = piece
   const first = !line.classList.contains('flush')
   line.classList.add('flush')
-  drawPiece(line, block, cut, Math.min(text.length, cut + LINE_MOST))
-  const count = rows(line)
+  let count = 0
+  for (const most of [LINE_LIKELY, LINE_MOST]) {
+    drawPiece(line, block, cut, Math.min(text.length, cut + most))
+    count = rows(line)
+    if (count > 1 || cut + most >= text.length) break
+  }
   if (first) line.classList.remove('flush')
   piece.end = NaN
   return count
@@ -214,7 +252,14 @@ function backOne(piece: Piece, cut: number): number | null {
   piece.end = cut
   const target = rows(piece.line) - 1
   if (target < 2) return null
-  for (const edge of wordBreaks(piece.text, piece.start, cut).reverse()) {
+  let edges = wordBreaks(piece.text, piece.start, cut)
+  if (piece.calm) {
+    // All that end in the last line leave it standing.
+    const texts = textsIn(piece.line)
+    const { top, height } = boxAt(texts, cut - piece.start - 1)!
+    edges = edges.slice(0, reaching(texts, edges, piece.start, top - height / 2, edges.length - 5)[0])
+  }
+  for (const edge of edges.reverse()) {
     show(piece, edge)
     if (rows(piece.line) <= target) return edge > piece.start ? edge : null
   }

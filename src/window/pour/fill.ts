@@ -5,6 +5,7 @@ import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } f
 import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
+import { isPlain } from './runs'
 
 /** Most rounds in which text and notes of one sheet settle how they share it. */
 const FOOT_ROUNDS = 8
@@ -164,18 +165,24 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       }
       const index = last ? last.index + 1 : from
       if (index === blocks.length) break
-      const piece = layPiece(blocks, index, last ? 0 : at, want, last ? last.above + last.end - last.start + SHORT_LINE : 0)
+      const piece = layPiece(blocks, index, last ? 0 : at, want, last?.calm !== false, last ? last.above + last.end - last.start + SHORT_LINE : 0)
       want -= piece.end - piece.start + SHORT_LINE
       body.append(piece.line)
       pieces.push(piece)
     }
     if (overflows(body)) {
       const limit = innerBottom(body)
-      const bottoms = pieces.map(({ line }) => line.getBoundingClientRect().bottom)
-      const crossing = bottoms.findIndex((bottom, at) => at >= standing && bottom > limit + 0.1)
-      if (bottoms[crossing] > limit + SURE) return pieces.slice(crossing)
+      let crossing = pieces.length
+      let bottom = 0
+      for (let at = crossing - 1; at >= standing; at--) {
+        const foot = pieces[at].line.getBoundingClientRect().bottom
+        if (foot <= limit + 0.1) break
+        crossing = at
+        bottom = foot
+      }
+      if (bottom > limit + SURE) return pieces.slice(crossing)
       // So little that the page may not call it too much.
-      for (const { line } of pieces.splice(crossing + 1 || pieces.length)) line.remove()
+      for (const { line } of pieces.splice(crossing + 1)) line.remove()
       if (overflows(body)) return pieces.slice(-1)
       standing = pieces.length
     } else if (want > 0) return null
@@ -185,12 +192,15 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
 }
 
 /** Draws a paragraph from an offset on: all of it, or a little more than `want` characters. */
-function layPiece(blocks: readonly Block[], index: number, start: number, want: number, above: number): Placed {
+function layPiece(blocks: readonly Block[], index: number, start: number, want: number, calm: boolean, above: number): Placed {
   const block = blocks[index]
   const text = blockText(block)
   const end = reachOf({ block, text }, start, want)
-  return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end, above }
+  return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end, above, calm: calm && index > 0 && isCalm(block) }
 }
+
+/** Whether a paragraph has lines of one height. The opening letter of a chapter, a large word or a picture may hang down into the next. */
+const isCalm = ({ form, image, rule, runs }: Block) => !form && !image && !rule && runs.length === 1 && isPlain(runs[0])
 
 /** Where about `want` more characters of a paragraph are drawn: at a place where it may part, if one is near. */
 function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: number): number {

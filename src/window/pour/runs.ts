@@ -64,8 +64,12 @@ export function putText(node: HTMLElement, text: string): void {
   })
 }
 
+/** What every address holds: most texts have none, and are searched far sooner for this. */
+const MAYBE_WEB = /@|:\/\/|www\./i
+
 function putWeb(node: HTMLElement, text: string): void {
   if (!text) return
+  if (!MAYBE_WEB.test(text)) return node.append(text)
   let from = 0
   for (const { 0: found, index } of text.matchAll(WEB)) {
     if (index > from) node.append(text.slice(from, index))

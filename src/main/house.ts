@@ -21,6 +21,7 @@ import { onWords, packages, setHome, spelling } from './language'
 import { grammar } from './language/grammar/room'
 import { chapterTexts } from './export'
 import { armBackup, closeBackup, layHooks, openBackups, openLibrary } from './library'
+import { clearAtRest } from './resting'
 import * as settings from './settings'
 import type { Shell } from './shell'
 import { freshen, speakSystemLanguage, syncGrammar, updater, wayIn } from './wayin'
@@ -70,5 +71,6 @@ export function openHouse(data: string, shell: Shell): void {
     if (settings.all().setupDone) syncGrammar()
     armBackup()
     wayIn()
+    clearAtRest()
   })
 }

@@ -48,13 +48,13 @@ function start(): Thread {
   return made
 }
 
-/** Puts a question to the thread. Rejects where it fails or the thread ends first. */
-export function ask(question: Ask): Promise<string[]> {
+/** Puts a question to the thread, which takes over the buffers named. Rejects where it fails or the thread ends first. */
+export function ask(question: Ask, buffers: ArrayBuffer[] = []): Promise<string[]> {
   const { worker, waiting } = thread ??= start()
   return new Promise((done, failed) => {
     const id = ++asked
     waiting.set(id, { done, failed })
     worker.ref()
-    worker.postMessage({ id, ask: question } satisfies Question)
+    worker.postMessage({ id, ask: question } satisfies Question, buffers)
   })
 }

@@ -40,7 +40,9 @@ function opened(tag: string, there: boolean): boolean {
   open.set(tag, files.dic)
   const own = (lexicon(tag) ?? '').split(/\r?\n/).filter(Boolean)
   // Not awaited: the thread answers in the order it was asked. Copies, since a part is a view into the whole package.
-  ask({ act: 'open', tag, aff: new Uint8Array(files.aff), dic: new Uint8Array(files.dic), words: own, readings: readingsOf(tag) }).catch(error => {
+  const [aff, dic] = [new Uint8Array(files.aff), new Uint8Array(files.dic)]
+  const readings = readingsOf(tag)
+  ask({ act: 'open', tag, aff, dic, words: own, readings }, [aff, dic, ...readings ? [readings.tags] : []].map(({ buffer }) => buffer as ArrayBuffer)).catch(error => {
     console.error(`[lang] ${tag} cannot be spelled: ${error.message}`)
   })
   return true

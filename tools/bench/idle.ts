@@ -1,5 +1,5 @@
-// Prints what the program takes while its author thinks, a chapter of 100,000 words open, spelling and ten add-ons on, beyond a
-// Chromium that shows an empty page beside it: `idle <ms> ms a second` of processor time and `memory <MB> MB`. Linux alone.
+// Prints what the program takes while its author thinks, a chapter of 100,000 words open, spelling, grammar and ten add-ons on, beyond
+// a Chromium that shows an empty page: `idle <ms> ms a second` of processor time and `memory <MB> MB`. Linux alone.
 import { startChromium } from '../../src/main/shell/chromium'
 import { figure } from '../../test/kit/figure'
 import { clearAway, newFolder } from '../../test/kit/folders'
@@ -25,9 +25,17 @@ const before = [worked(whole), worked(empty)] as const
 await wait(SECONDS * 1000)
 const spent = [worked(whole) - before[0], worked(empty) - before[1]] as const
 figure('idle', (spent[0] - spent[1]) / SECONDS, 'ms a second')
-figure('memory', held(whole) - held(empty), 'MB')
-if (process.env.BENCH_ALL) console.log(`${spent.join(' ms against ')} ms, ${held(whole).toFixed(0)} MB against ${held(empty).toFixed(0)} MB`)
+const beside = held(whole) - held(empty)
+// Each alone: side by side they share Chromium's own code, and the one with more processes would be charged with more of it.
 await end()
-await clearAway(profile)
+const alone = held(whole)
+const each = process.env.BENCH_ALL ? whole.map(pid => `${pid} ${held([pid]).toFixed(0)}`).join(', ') : ''
 await program.stop()
+const again = startChromium(profile, true, '<title>Empty</title>')
+await wait(10_000)
+const bare = held(family(process.pid).filter(pid => pid !== process.pid))
+figure('memory', alone - bare, 'MB')
+if (process.env.BENCH_ALL) console.log(`${spent.join(' ms against ')} ms, ${alone.toFixed(0)} MB against ${bare.toFixed(0)} MB, ${beside.toFixed(0)} MB more side by side; ${each}`)
+await again.end()
+await clearAway(profile)
 process.exit()

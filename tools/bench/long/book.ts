@@ -1,10 +1,12 @@
-// The program as an author has it open all evening: a chapter of 100,000 words on the desk, spelling on, and ten add-ons.
-import { readFileSync, readdirSync } from 'node:fs'
+// The program as an author has it open all evening: a chapter of 100,000 words on the desk, spelling and grammar on, and ten add-ons.
+import { readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { newFolder } from '../../../test/kit/folders'
 import { layAddon } from '../../../test/main/addons/host/add'
 import { chapter, openBook } from '../../../test/window/desk/volume'
 
-const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+// In German, the language of a new volume: it has the largest package.
+const SENTENCE = 'Der alte Mann ging langsam über die Brücke und sah lange in das dunkle Wasser hinab. '
 
 /** A user-data folder with ten add-ons switched on, each with a script of its own. */
 export function withAddons(count = 10): string {
@@ -13,10 +15,11 @@ export function withAddons(count = 10): string {
   return data
 }
 
-export async function openLong() {
-  const opened = await openBook(null, [chapter(...Array.from({ length: 1250 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))], { data: withAddons() })
-  await opened.page.run(() => (window as any).api.settings.set('spelling', true))
-  return opened
+/** `flags` are Node's own, as those of a program that no test looks at. */
+export async function openLong({ flags = [] }: { flags?: string[] } = {}) {
+  const data = withAddons()
+  writeFileSync(join(data, 'settings.json'), JSON.stringify({ setupDone: true, spelling: true, grammar: true }))
+  return openBook(null, [chapter(...Array.from({ length: 1250 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))], { data, env: { CALVENOR_GRAMMAR: 'on' }, flags })
 }
 
 /** A process and all that it has started, as long as they run. */

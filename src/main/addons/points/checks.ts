@@ -114,7 +114,7 @@ export function findingsOf(text: string, answer: unknown): Finding[] {
  */
 export async function runChecks(ids: unknown, paragraph: unknown, patience = PATIENCE): Promise<Record<string, Finding[]>> {
   if (!Array.isArray(ids) || !isRow(paragraph) || typeof paragraph.text !== 'string' || typeof paragraph.lang !== 'string') {
-    throw new TypeError('"checks.run" wants the ids of checks and a paragraph { text, lang }')
+    throw new TypeError('checks:run wants the ids of checks and a paragraph { text, lang }')
   }
   const question = { text: paragraph.text, lang: paragraph.lang }
   const answers = await Promise.all([...new Set(ids)].map(async id => [id, await runOne(id, question, patience)] as const))

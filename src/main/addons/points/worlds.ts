@@ -84,7 +84,7 @@ export function openWorlds(switchOff: (id: string) => Promise<void>): void {
   const shell = desktop()
   const failed = async (name: string, why: string) => {
     if (!allows(name, 'writing:read')) return
-    note(name, 'warn', 'editor', `switched off, because its editor.js ${why}`)
+    note(name, 'warn', 'editor', `switched off: its editor.js ${why}`)
     await switchOff(name)
   }
   const stop = (name: string, why: string) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }

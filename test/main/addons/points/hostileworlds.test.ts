@@ -174,7 +174,7 @@ test('a script beside the text that never rests, or brings the page down, is swi
   await working.press('x')
   await working.type(' A')
   await runs('mean.hog')
-  assert.match(await call('addon', 'protocol', 'mean.loop'), /switched off, because its editor\.js did not come to rest/)
+  assert.match(await call('addon', 'protocol', 'mean.loop'), /switched off: its editor\.js did not come to rest/)
   await until('the words', async () => await onDisk(working, dir) === 'One:It snowed.x A')
 
   for (const names of ['mean.hog', '']) {

@@ -83,7 +83,7 @@ test('a script that throws has its add-on switched off', { timeout: 120_000 }, a
   await working.waitFor(() => (window as any).api.editor.running().join() === 'maps.bad')
   await working.run(() => (window as any).api.editor.call('maps.bad', 'key:ask'))
   await until('its end', async () => (await call('addon', 'list')).addons[0].on === false)
-  assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off, because its editor\.js threw/)
+  assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off: its editor\.js threw/)
   assert.deepEqual(await call('editor', 'names'), [])
 })
 

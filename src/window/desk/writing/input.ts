@@ -48,7 +48,8 @@ function enter(at: Place): Place {
     setDepth(doc, at, at, -1)
     return at
   }
-  return block.image ? splitUnder(at, IMAGE_MARKS) : splitBlock(doc, at)
+  // Above a ticked task opens one that is not.
+  return splitUnder(at, block.image ? IMAGE_MARKS : at[1] ? [] : ['done'])
 }
 
 /** Whether the key now down sends its strokes by itself: a Backspace held is one step, however long. */

@@ -3,7 +3,7 @@ import {
 } from '../../../common/editor'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
-import { armAgain, disarm, marksOf } from './armed'
+import { armAgain, armedMarks, disarm, marksOf } from './armed'
 import { followEdit } from './caret'
 import { behindElement, setCursor } from './cursor'
 import { redraw } from './redraw'
@@ -25,7 +25,8 @@ export const TABLE_MARKS = ['form', 'cols', 'widths', 'aligns'] as const satisfi
  */
 export function applyEdit(a: Place, b: Place, change: Change, whole = false): Place {
   const doc = desk.view.openDoc!
-  const wiped = marksOf(a, b)
+  // In a paragraph without text what is armed is all that it is written in.
+  const wiped = { ...marksOf(a, b), ...blockText(doc.blocks[b[0]]) ? null : armedMarks(b) }
   cutStep(a, b, whole)
   const end = redraw(a, b, () => {
     const blocksWere = doc.blocks.length

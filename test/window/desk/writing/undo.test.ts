@@ -99,6 +99,11 @@ test('a size outlives the last word set in it, until the caret moves on', async 
   await desk.run(() => new Promise(requestAnimationFrame))
   await desk.keys('ArrowUp «x»')
   assert.deepEqual(await sizes(), [[0], [0]])
+  await desk.show({ runs: [{ t: 'ab', s: 20 }] })
+  await desk.at(0, 2)
+  await desk.keys('3*Enter Backspace «x»')
+  assert.deepEqual(await sizes(), [[20], [0], [20]], 'over a blank line')
+  await desk.show('', 'c')
   // A quotation mark and a composed letter are written in what was armed.
   const arm = () => desk.run(() => { const { writing } = window as any; writing.setCursor([1, 1]); Object.assign(writing.pen, { armed: { i: true }, armedAt: [1, 1] }) })
   const second = () => desk.run(() => (window as any).desk.view.openDoc.blocks[1].runs)

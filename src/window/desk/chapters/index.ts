@@ -8,7 +8,7 @@ import { allStacks, eachPane } from '../views'
 import { enterHalf, enterStack } from './entering'
 import { leaveDesk, oweCaret, restoreCaret } from './place'
 import { saveChapter, textsMoved } from './saving'
-import { payPour, repaginate } from './showing'
+import { deskBack, payPour, repaginate } from './showing'
 import { loadManuscript } from './volume'
 
 export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
@@ -24,6 +24,7 @@ export { ensureChapter, takeHalvesAsked } from './volume'
 let hidden = true
 
 function paint(): void {
+  deskBack()
   rooms.tools.paintToolbar()
   if (state.view !== 'manuscript') {
     hidden = true

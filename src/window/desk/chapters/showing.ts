@@ -14,9 +14,23 @@ import { forgetClash, handOver, readChapter, stillUnwritten, type Read } from '.
 /** A chapter as it came from the disk, with the sources that the volume's others cite. */
 export interface Arrived { read: Read; cited: readonly string[] }
 
-/** Until a character half built has landed: the sheet it stands on is replaced under nobody's hands. */
-async function composed(): Promise<void> {
-  while (rooms.writing.composing()) await new Promise(done => document.addEventListener('compositionend', done, { once: true }))
+/** A desk that lies hidden measures nothing, and would take a whole chapter for one sheet. One without a volume lays none. */
+const measures = () => state.view === 'manuscript' || !state.book
+const waiting = new Set<() => void>()
+/** The author may be back at the desk: whoever waits to lay a chapter goes on. */
+export function deskBack(): void {
+  if (!measures()) return
+  for (const goOn of waiting) goOn()
+  waiting.clear()
+}
+
+/** Until sheets can be laid: none is replaced under a character half built, and none laid where nobody sees it. */
+async function canLay(): Promise<void> {
+  for (;;) {
+    if (rooms.writing.composing()) await new Promise(done => document.addEventListener('compositionend', done, { once: true }))
+    else if (!measures()) await new Promise<void>(done => waiting.add(done))
+    else return
+  }
 }
 
 /**
@@ -26,7 +40,7 @@ async function composed(): Promise<void> {
 export async function fetchChapters(dir: string, nodes: readonly TreeChapter[]): Promise<(Arrived | null)[]> {
   for (;;) {
     const arrivals = await Promise.all(nodes.map(node => fetchChapter(dir, node)))
-    await composed()
+    await canLay()
     if (!arrivals.some(arrived => arrived?.read.stale())) return arrivals
   }
 }

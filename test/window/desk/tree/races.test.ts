@@ -523,3 +523,19 @@ test('what could not be joined stands on when the split before it is taken back 
     return seen
   }, a), [['One ', 'two ', 'three.'], ['One ', 'two ', 'three.', null], ['One two ', 'three.']])
 })
+
+test('a chapter that arrives while another view stands over the desk is laid on all its sheets when the author is back', async () => {
+  const [, long] = await volume('Away', 'One.', 'It snowed. '.repeat(4000))
+  assert.deepEqual(await sheet.run(async long => {
+    const { rest, click, working, chapters, desk, sheets, disk } = window as any
+    disk.wait = () => 20
+    void click(long)
+    working.goto('addons')
+    await rest(200)
+    const early = desk.view.shownDocId === long
+    working.goto('manuscript')
+    await chapters.showing
+    while (!sheets.settled()) await rest(20)
+    return [early, desk.view.pages.length > 10]
+  }, long), [false, true])
+})

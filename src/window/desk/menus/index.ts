@@ -81,7 +81,8 @@ window.addEventListener('keyup', event => {
 })
 
 window.addEventListener('keydown', event => {
-  altAlone = event.key === 'Alt' && !event.ctrlKey && !event.shiftKey
+  // A key held on after a press tells of itself again and again.
+  altAlone = event.key === 'Alt' && !event.ctrlKey && !event.shiftKey && (altAlone || !event.repeat)
   const way = { ArrowRight: 1, ArrowLeft: -1 }[event.key]
   if (menuAt >= 0 && way && !event.defaultPrevented) {
     event.preventDefault()

@@ -36,6 +36,9 @@ export const tree: Tree = {
   secondCounts: new Map(), loneSeconds: [], treeMarksHeld: [],
 }
 
+/** The order each volume had when it last stood on the desk, by folders: work on its files may still be on its way. */
+export const orders = new Map<string, TreeEntry[]>()
+
 /** A text in the wording of the open volume's kind. */
 export const tk = (key: string, values?: Values | null): string => t(key, values, state.book?.kind)
 

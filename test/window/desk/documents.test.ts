@@ -159,15 +159,13 @@ test('who writes while documents come in writes on in the same place', async () 
 test('an import that ends when its author has gone to another volume, or come back, keeps its titles', async () => {
   const seen = await sheet.run(async () => {
     const { lay, chapterOf, working, open, chapters, answers, documents, volumes, tree } = window as any
-    lay('B', [chapterOf('Other.')])
+    for (const title of ['B', 'C']) lay(title, [chapterOf('Other.')])
     await working.rooms.shelf.reloadBooks()
+    await open('C')
     const away = async (id: string, ...titles: string[]) => {
       answers['dialog.open'] = () => ({ where: 'end', section: null, settings: null })
       answers['import.run'] = async (dir: string) => {
-        const volume = volumes.get(dir)
-        volume.files.set(id, { doc: chapterOf('Text.'), mtime: 1 })
-        // As a chapter file is read that no order names.
-        volume.tree.push({ type: 'chapter', id, title: '', words: 1 })
+        volumes.get(dir).files.set(id, { doc: chapterOf('Text.'), mtime: 1 })
         for (const title of titles) await open(title)
         return { made: [{ id, title: id, words: 1 }] }
       }
@@ -177,11 +175,13 @@ test('an import that ends when its author has gone to another volume, or come ba
     const named = (order: any[]) => order.map(({ title }) => title).join()
     await away('left', 'B')
     const left = [named(tree.chapterTree), document.querySelector('.strip')!.textContent]
+    await open('C')
+    await away('back', 'B', 'C')
+    left.push(named(tree.chapterTree))
     await open('A')
-    await away('back', 'B', 'A')
-    return [...left, named(tree.chapterTree)]
+    return left
   })
-  assert.deepEqual(seen, ['B 1', 'One document imported', 'A 1,A 2,A 3,left,back'])
+  assert.deepEqual(seen, ['B 1', 'One document imported', 'C 1,left,back'])
 })
 
 test('what goes out is what was typed and chosen, and its end is told', async () => {

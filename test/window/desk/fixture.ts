@@ -56,8 +56,10 @@ answers['manuscript.secondsOf'] = () => []
 answers['manuscript.seconds'] = () => ({ counts: {}, lone: [] })
 answers['manuscript.read'] = async (dir: string) => {
   await rest()
-  const { tree, open, halves, mtime } = volumes.get(dir)!
-  return copy({ tree, open, halves, mtime, problems: [] })
+  const { tree, open, halves, mtime, files } = volumes.get(dir)!
+  const named = chapterIds(tree)
+  const found = [...files].filter(([id]) => !named.includes(id)).map(([id, { doc }]) => ({ type: 'chapter', id, title: '', ...extent(doc) }))
+  return copy({ tree: [...tree, ...found], open, halves, mtime, problems: [] })
 }
 answers['manuscript.write'] = async (dir: string, sent: TreeEntry[], open: string | null, halves: unknown[], since: { tree: TreeEntry[]; mtime: number }) => {
   const mine = copy(sent)

@@ -156,7 +156,12 @@ export function holdsTyped(dir: string, id: string, doc: Doc): boolean {
 export function tookBinned(dir: string, id: string, { text, onPaper, own, mtime }: Latest, docs: Doc[], names: readonly string[]): void {
   const found = known(dir, id)
   const seconds = [...docs, ...found.binned?.seconds ?? []]
+  // The paper may have read that very text since, and the author gone on in it.
+  const view = modelOf(dir, id)
+  if (!own && view?.chapterMtime === mtime) [text, onPaper] = [view.openDoc!, true]
   found.binned = { away: true, text: structuredClone(text), onPaper, seconds, own: names.indexOf(found.clash?.clash.name ?? '') }
+  // It is in hand with the rest, and would take the place of what is laid there later.
+  found.lost = null
   if (own) holdsTyped(dir, id, own)
   // Steps fit the text they were taken from and no other.
   const steps = rooms.writing.textStackOf(id)

@@ -196,8 +196,13 @@ export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
   const stale = () => chapter.handed !== handed
   if (chapter.lost) tryAgain(chapter.lost)
   await writing
-  const { lost } = chapter
+  const { lost, binned } = chapter
   if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: timeKnown(lost), unwritten: true, stale }
+  // Its file is on the way to the bin with others, or back: an empty sheet would be one to write on.
+  if (binned?.away) {
+    binned.onPaper = true
+    return { doc: structuredClone(binned.text), ...extent(binned.text), mtime: 0, stale }
+  }
   const read = await api.manuscript.chapter(dir, id)
   return failed(read) ? read : { ...read, stale }
 }

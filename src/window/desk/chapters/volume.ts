@@ -8,6 +8,7 @@ import { typesetHere } from '../sheets'
 import { desk } from '../state'
 import { chooseOnly } from './choosing'
 import { dropShowing, dropViewsBut } from './paper'
+import { inTurn } from './saving'
 import { shut } from './showing'
 
 /** Counts the volumes being loaded; only the latest may touch the desk. */
@@ -36,7 +37,8 @@ export async function loadManuscript(bare = false): Promise<boolean> {
   // So that the read sees what an earlier write leaves.
   await rooms.tree.treeWritten()
   if (!current()) return false
-  const answer = await run('Reading the order', api.manuscript.read(dir)) ?? { error: { code: 'noAnswer' } }
+  // In its turn: a file just made, or on its way to the bin, would be listed as a chapter.
+  const answer = await run('Reading the order', inTurn(() => api.manuscript.read(dir))) ?? { error: { code: 'noAnswer' } }
   if (!failed(answer)) rooms.tree.tookRead(dir, answer)
   if (!current()) return false
   if (failed(answer)) {
@@ -89,8 +91,8 @@ export async function ensureChapter(inForce = () => true): Promise<boolean> {
     console.error('No chapter could be laid out:', made?.error.code ?? 'no answer')
     return false
   }
-  // The file stays in its volume, which lists it at the foot when it is read again.
-  if (state.book?.dir !== dir || !inForce()) return false
+  // The file stays in its volume, which lists it at the foot when it is read again, and has been perhaps.
+  if (state.book?.dir !== dir || !inForce() || chaptersIn(tree.chapterTree).length) return false
   tree.chapterTree.push({ type: 'chapter', id: made.id, title: tk('tree.firstChapter'), words: 0 })
   await rooms.tree.saveTree()
   return true

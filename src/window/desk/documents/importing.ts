@@ -117,19 +117,15 @@ const chaptersOf = (made: readonly TreeChapter[], kind: string): TreeChapter[] =
 const entriesOf = (chapters: TreeChapter[], section: string | null): TreeEntry[] =>
   section ? [{ type: 'section', id: crypto.randomUUID(), title: section, items: chapters }] : chapters
 
-/** A tree read while the files were being written lists them already, untitled at its foot. */
-function dropFound(order: TreeEntry[], chapters: readonly TreeChapter[]): void {
-  for (const { id } of chapters) {
-    const at = whereIn(order, id)
-    at?.list.splice(at.index, 1)
-  }
-}
-
 /** Puts the new chapters into the order of a volume that is not on the desk: their titles stand nowhere else. */
 async function placeAway(dir: string, chapters: TreeChapter[], { where, section }: ImportPlan): Promise<Or<TreeWritten>> {
   const read = await api.manuscript.read(dir)
   if (failed(read)) return read
-  dropFound(read.tree, chapters)
+  // It lists the files just written already, untitled at its foot.
+  for (const { id } of chapters) {
+    const at = whereIn(read.tree, id)
+    at?.list.splice(at.index, 1)
+  }
   const since = { tree: structuredClone(read.tree), mtime: read.mtime }
   const into = nodeOf(read.tree, where.replace('in:', ''))
   const list = isSection(into) ? into.items : read.tree
@@ -140,7 +136,6 @@ async function placeAway(dir: string, chapters: TreeChapter[], { where, section 
 /** Puts the new chapters into the tree in one step and shows the first of them, unless the author is writing. */
 function placeImported(chapters: TreeChapter[], { where, section }: ImportPlan, writing: boolean): void {
   const focused = document.activeElement as HTMLElement | null
-  dropFound(tree.chapterTree, chapters)
   void rooms.tree.placeMade(entriesOf(chapters, section), placeOf(where), 'tree.imported')
   if (writing) return focused?.focus({ preventScroll: true })
   // The first and not the last: there one sees whether the beginning came over right.

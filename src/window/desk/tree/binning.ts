@@ -5,7 +5,7 @@ import { state } from '../../working'
 import { ensureChapter, inTurn, lostWrite } from '../chapters'
 import { chosenNodes, titleOf, tree, treeNode, treeVisible } from '../order'
 import { rooms } from '../rooms'
-import { bringBack, sendOff, stands, tellStayed } from './files'
+import { bringStanding, sendOff, stands, tellStayed } from './files'
 import { treeWords } from './figures'
 import { handUp, saidOf, takeOut } from './making'
 import { leavePapers } from './papers'
@@ -87,14 +87,14 @@ export async function carryOff(push: () => void, nodes: readonly TreeEntry[], ch
   let failure: Failure | null = null
   for (const { id } of chapters) {
     if (state.book?.dir !== dir) break
-    const sent = await inTurn(async () => stands(dir, id, false) ? { failure: await sendOff(dir, id) } : null)
+    const sent = await inTurn(async () => stands(dir, id) ? { failure: await sendOff(dir, id) } : null)
     failure = sent?.failure ?? null
     if (failure) break
     if (sent) gone.add(id)
   }
   if (state.book?.dir !== dir || tree.loading) {
     // Nothing stays half done in a volume that was left.
-    for (const node of chapters) if (gone.has(node.id)) await inTurn(() => bringBack(dir, node.id, titleOf(node)))
+    for (const node of chapters) if (gone.has(node.id)) await bringStanding(dir, node.id, titleOf(node))
     return []
   }
   // As they stand now: the author may have taken a step back meanwhile.
@@ -106,12 +106,13 @@ export async function carryOff(push: () => void, nodes: readonly TreeEntry[], ch
     if (letting) leaving.forEach(handUp)
     else takeOut(leaving)
     tree.chosen.clear()
+    // Before any wait: the volume may be left in it.
+    void saveTree()
     if (!chapterIds(tree.chapterTree).length) await ensureChapter()
     leavePapers()
     tree.focusId = treeVisible()[0] ?? null
     paintTree()
     if (tree.focusId) focusRow(tree.focusId)
-    void saveTree()
     void run('Counting second versions', rooms.halves.fetchSeconds())
   }
   const left = nodes.filter(({ id }) => !treeNode(id))

@@ -1,8 +1,9 @@
-import { failed, type ChapterWritten, type Failure } from '../../../common/records'
+import { failed, type ChapterWritten, type Failure, type TreeEntry } from '../../../common/records'
+import { chapterIds, nodeOf } from '../../../common/tree'
 import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { holdsTyped, inTurn, known, latest, modelOf, outdate, secondView, timeKnown, tookBinned, tookTime, write, type Binned } from '../chapters'
-import { titleOf, tree, treeNode } from '../order'
+import { binnedText, holdsTyped, inTurn, known, latest, modelOf, outdate, secondView, takeWaiting, timeKnown, tookBinned, tookTime, write, type Binned } from '../chapters'
+import { orders, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 
 // The chapters' files follow the order. What leaves it goes to the system's recycle bin, and its text is held here first:
@@ -32,9 +33,11 @@ export async function bringBack(dir: string, id: string, title = titleOf(treeNod
   const chapter = known(dir, id)
   const { binned } = chapter
   if (!binned?.away) return undefined
-  // Sheets that still stand may have been written on, and go on with the file that is written now.
+  // Sheets may have been written on that still stand, or stood until a moment ago. They go on with the file that is written now.
   const view = modelOf(dir, id)
-  if (view?.dirty) holdsTyped(dir, id, view.openDoc!)
+  const last = takeWaiting(dir, id)
+  const typed = view?.dirty ? view.openDoc : last?.doc
+  if (typed) holdsTyped(dir, id, typed)
   if (view) view.dirty = false
   binned.away = false
   outdate(dir, id)
@@ -57,8 +60,17 @@ async function bringSeconds(dir: string, id: string, chapter: ReturnType<typeof 
   Object.assign(binned, { seconds: [], own: -1 })
 }
 
-/** Whether a chapter stands in the order now: work in the queue may have been overtaken. Of a volume that was left, what held `before` holds. */
-export const stands = (dir: string, id: string, before: boolean): boolean => state.book?.dir === dir && !tree.loading ? treeNode(id) !== null : before
+/** What stands in an order that was read, or merged with another device's, has its file, though this window has sent it to the bin. */
+export function filesStand(dir: string, order: readonly TreeEntry[]): void {
+  for (const id of chapterIds(order)) if (binnedText(dir, id) !== null) void run('Putting the chapter back', bringStanding(dir, id))
+}
+
+/** Writes a chapter again, in a turn of its own, unless it has left the order meanwhile. */
+export const bringStanding = (dir: string, id: string, title?: string): Promise<unknown> =>
+  inTurn(async () => { if (stands(dir, id)) await bringBack(dir, id, title) })
+
+/** Whether a chapter stands in its volume's order now: work in the queue may have been overtaken. */
+export const stands = (dir: string, id: string): boolean => nodeOf(state.book?.dir === dir && !tree.loading ? tree.chapterTree : orders.get(dir) ?? [], id) !== null
 
 /** Makes the files follow from one set of chapters to another; null where both are the same. */
 export function matchFiles(before: readonly string[], after: readonly string[]): Promise<void> | null {
@@ -68,8 +80,8 @@ export function matchFiles(before: readonly string[], after: readonly string[]):
   const dir = state.book?.dir
   if (!dir || (!returning.length && !leaving.length)) return null
   return inTurn(async () => {
-    const back = returning.filter(id => stands(dir, id, true))
-    const gone = leaving.filter(id => !stands(dir, id, false))
+    const back = returning.filter(id => stands(dir, id))
+    const gone = leaving.filter(id => !stands(dir, id))
     const [written, stayed] = await Promise.all([
       Promise.all(back.map(id => bringBack(dir, id))),
       Promise.all(gone.map(id => sendOff(dir, id))),

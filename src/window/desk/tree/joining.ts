@@ -3,7 +3,7 @@ import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write } from '../chapters'
+import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write, written } from '../chapters'
 import { extentInto, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
@@ -13,11 +13,20 @@ import { bringBack, sendOff, stands, tellStayed } from './files'
 // The text of a chapter that was cut in two follows the steps of the order: taken back, the halves are one chapter again,
 // and redone they part at the same place. Each does all of its work in one turn of the queue by which chapters are written.
 
-/**
- * A chapter cut in two. `at` is where the halves met when they were last joined, and `joined` the paragraphs of then.
- * `beside` names the second version that was cut, where the author's text lay in one.
- */
-export interface Split { id: string; other: string; merge: boolean; at: Place | null; joined?: readonly string[]; beside: string | null }
+/** A chapter cut in two. All steps that part its halves and join them again share the record, which tells where the text is. */
+export interface Split {
+  id: string
+  other: string
+  merge: boolean
+  /** Where the halves meet while the first one holds the text of both; null while each has its own. */
+  at: Place | null
+  /** The paragraphs the first one had when they were joined. */
+  joined?: readonly string[]
+  /** The second version that was cut, where the author's text lay in one. */
+  beside: string | null
+  /** How often one of the steps was put back. Of several on their way only the last may change the order. */
+  walks: number
+}
 
 const paragraphs = (doc: Doc) => doc.blocks.map(blockText)
 
@@ -131,8 +140,13 @@ async function changeFile(dir: string, id: string, change: Change, insists = tru
   return reached(answer, beside)
 }
 
-/** Gives a chapter this text, within a turn. Where its file cannot be read the text goes beside it. */
+/** Gives a chapter this text, within a turn, wherever its own lies. Where its file cannot be read the text goes beside it. */
 async function layText(dir: string, id: string, doc: Doc): Promise<void> {
+  if (layBinned(dir, id, doc)) {
+    const view = modelOf(dir, id)
+    if (view) changeModel(view, () => doc, true)
+    return
+  }
   let laid = false
   await changeNow(dir, id, () => {
     laid = true
@@ -142,69 +156,87 @@ async function layText(dir: string, id: string, doc: Doc): Promise<void> {
 }
 
 /**
- * Lets the text follow a step of a split that was just put back; `ahead` goes onto the step for the other way, and `stood`
- * tells whether the second half stood in the order before. Answers false where the text could not follow: the second half
- * is a chapter as before then.
+ * Lets the text follow a step of a split that was just put back; `stood` tells whether the second half stood in the order
+ * before. Where the text cannot follow, `refused` is called, within the turn that tried: the order is to say again what is.
  */
-export function splitAfter(split: Split, ahead: Split, stood: boolean): Promise<boolean> {
+export function splitAfter(split: Split, stood: boolean, refused: () => void): Promise<unknown> {
   const dir = state.book!.dir
-  return treeNode(split.other) ? partAgain(dir, split, stood) : joinAgain(dir, split, ahead)
+  const walk = ++split.walks
+  const last = () => { if (walk === split.walks) refused() }
+  const parts = treeNode(split.other) !== null
+  const done = inTurn(() => parts ? partAgain(dir, split, stood, last) : joinAgain(dir, split, last))
+  holdSheets(modelOf(dir, split.other)?.stack, done)
+  return done
 }
 
-const partAgain = (dir: string, split: Split, stood: boolean): Promise<boolean> => inTurn(async () => {
+/** Stacks on which nobody may type, until no text is on its way between two halves any more. */
+const held = new Set<HTMLElement>()
+let walking = 0
+
+/** The second half's sheets may stand until the paper has moved on. What was typed on them meanwhile would be in neither half. */
+function holdSheets(stack: HTMLElement | undefined, done: Promise<unknown>): void {
+  walking++
+  if (stack) held.add(stack).forEach(one => { one.contentEditable = 'false' })
+  void done.catch(() => {}).then(written).then(() => showing).then(() => {
+    if (--walking) return
+    for (const one of held) one.contentEditable = 'true'
+    held.clear()
+  })
+}
+
+async function partAgain(dir: string, split: Split, stood: boolean, refused: () => void): Promise<void> {
   // Known only now, where the halves were still being joined when the step was put back.
   const { id, other, at, joined = [] } = split
-  let stayed: Doc | null = null
+  let tail: Doc | null = null
   const cut = (doc: Doc) => {
     const { kept, moved } = cutAt(doc, meeting(doc, at!, joined))
-    // The text has been written on since they were joined: the second half is what stands there now.
-    if (!layBinned(dir, other, moved)) stayed = moved
+    split.at = null
+    tail = moved
     return kept
   }
   // A file that the bin refused comes back when its volume is read, as a chapter with a text of its own.
   if (at && !stood) await changeNow(dir, id, cut)
-  if (stayed) await layText(dir, other, stayed)
+  if (at && !stood && !tail) refused()
+  // The text has been written on since they were joined: the second half is what stood there now.
+  if (tail) await layText(dir, other, tail)
   // The next step may have taken the second half away already. What is held of it is right then too.
-  if (stands(dir, other, true)) await bringBack(dir, other)
+  if (stands(dir, other)) await bringBack(dir, other)
   rooms.tree.countOwed()
-  return true
-})
+}
 
-/** The second half's file goes only when its text stands in the first one's. */
-async function joinAgain(dir: string, { id, other, merge, beside }: Split, ahead: Split): Promise<boolean> {
-  const stack = modelOf(dir, other)?.stack
-  // Its sheets stand until the paper has moved on, and what was typed on them now would be in neither half.
-  if (stack) stack.contentEditable = 'false'
-  try {
-    return await inTurn(async () => {
-      if (stands(dir, other, false)) return true
-      const found = await latest(dir, other)
-      // Two texts cannot both go into the first half, nor one into a text it was never cut from.
-      const fits = !failed(found) && !found.own && !besideOf(dir, other) && (beside === null || beside === besideOf(dir, id))
-      const tail = fits ? found.text : null
-      let model: Doc | null = null
-      const joined = tail !== null && await changeNow(dir, id, doc => {
-        model = doc
-        const { doc: whole, at } = joinDocs(doc, tail, merge)
-        Object.assign(ahead, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
-        return whole
-      }, false)
-      if (!joined) {
-        await apart(dir, ahead, model)
-        ahead.at = null
-        // Where the next step has taken the first half away too, the second goes with it, text and all.
-        if (stands(dir, id, true)) {
-          await bringBack(dir, other)
-          return false
-        }
-      }
-      const stayed = await sendOff(dir, other)
-      if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
-      return true
-    })
-  } finally {
-    if (stack) void showing.then(() => { stack.contentEditable = 'true' })
+/** The second half's file goes only when its text stands in the first one's, or is held with it where that goes too. */
+async function joinAgain(dir: string, split: Split, refused: () => void): Promise<void> {
+  const { id, other } = split
+  if (stands(dir, other)) return
+  // No paper shows it any more out of a read that has just come.
+  outdate(dir, other)
+  if (!split.at && !await join(dir, split, false) && stands(dir, id)) {
+    await bringBack(dir, other)
+    if (stands(dir, id)) return refused()
   }
+  // The next step has taken the first half away too. It goes whole, also where no file takes it any more.
+  if (!split.at) await join(dir, split, true)
+  const stayed = await sendOff(dir, other)
+  if (stayed) void run('Telling of a file that stayed', tellStayed(stayed))
+}
+
+/** Joins the halves; answers whether the first one has the whole text now. In `hand` that counts also before it is written. */
+async function join(dir: string, split: Split, hand: boolean): Promise<boolean> {
+  const { id, other, merge, beside } = split
+  const found = await latest(dir, other)
+  // Two texts cannot both go into the first half, nor one into a text it was never cut from.
+  if (failed(found) || found.own || besideOf(dir, other) || (beside !== null && beside !== besideOf(dir, id))) return false
+  let model: Doc | null = null
+  const reached = await changeNow(dir, id, doc => {
+    model = doc
+    const { doc: whole, at } = joinDocs(doc, found.text, merge)
+    Object.assign(split, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
+    return whole
+  }, hand)
+  if (reached || (hand || !stands(dir, id)) && split.at && unwritten(dir, id)) return true
+  await apart(dir, split, model)
+  split.at = null
+  return false
 }
 
 /**
@@ -221,7 +253,9 @@ async function apart(dir: string, { id, other, at, joined = [] }: Split, model: 
     tail = moved
     return kept
   }
-  if (view && onPaper) changeModel(view, cut, true)
-  else changeHere(model, cut)
+  if (view && onPaper) {
+    changeModel(view, cut, true)
+    inView(view, markDirty)
+  } else changeHere(model, cut)
   await layText(dir, other, tail!)
 }

@@ -20,6 +20,7 @@ export async function newEntry(kind: 'chapter' | 'section', into: string | null 
   const entry = kind === 'section' ? newSection() : await newChapter(dir)
   // A file made for a volume left meanwhile stays there, and is listed when that is read again.
   if (!entry || state.book?.dir !== dir || tree.loading) return
+  takeOut([entry])
   pushUndo('tree.made')
   const section = treeNode(into)
   if (isSection(section)) {

@@ -7,7 +7,7 @@ import { besideOf, lostWrite } from '../chapters'
 import { chosenNodes, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { carryOff } from './binning'
-import { saidOf } from './making'
+import { saidOf, takeOut } from './making'
 import type { TreePlace } from './moving'
 import { focusRow, levelOf, paintTree } from './rows'
 import { beginStep, pushUndo } from './steps'
@@ -92,6 +92,8 @@ async function takeMade(dir: string, answer: Or<Made>, place: PastePlace, label:
 
 /** Puts entries whose files are written into the tree, chosen. The paper goes on showing what it shows. */
 export async function placeMade(made: readonly TreeEntry[], { parent, index }: PastePlace, label: string): Promise<void> {
+  // An order read while the files were being written lists them already, untitled at its foot.
+  takeOut(chaptersIn(made))
   pushUndo(label)
   // An undo may have put another tree in force since the place was read.
   const section = treeNode(parent?.id)

@@ -1,10 +1,10 @@
 import { cutAt, extent, type Place } from '../../../common/editor'
 import { failed, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
-import { api, run, say, t } from '../../page'
+import { api, say, t } from '../../page'
 import { state } from '../../working'
-import { besideOf, lostWrite, modelOf } from '../chapters'
-import { titleOf, tk, treeLocate, treeNode } from '../order'
+import { besideOf, inTurn, lostWrite, modelOf } from '../chapters'
+import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { changeChapter, type Split } from './joining'
@@ -21,18 +21,24 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   if (!place || !id || id !== shownDocId || !dir || !doc || !isChapter(treeNode(id))) return
   rooms.writing.closeStep()
   const said = JSON.stringify(doc)
+  const order = tree.chapterTree
   const { kept, moved, merge } = cutAt(doc, place)
   if (await lostWrite()) return
-  const made = await api.manuscript.create(dir, moved)
+  // The author has gone on, to another volume, back through their steps, or writing in the text or a note: the cut no longer fits.
+  const fits = () => state.book?.dir === dir && tree.chapterTree === order && treeNode(id) !== null && JSON.stringify(modelOf(dir, id)?.openDoc) === said
+  const made = await inTurn(async () => {
+    const made = await api.manuscript.create(dir, moved)
+    if (failed(made) || fits()) return made
+    // The chapter stays whole. Within the turn, so that no order is read that lists the file.
+    await api.manuscript.trash(dir, made.id)
+    return null
+  })
+  if (!made) return
   if (failed(made)) return void await tellUnwritten(made.error.message)
-  // The file stays in its volume, which lists it when it is read again.
-  if (state.book?.dir !== dir) return
-  const at = treeLocate(id)
-  const view = modelOf(dir, id)
-  // The author has gone on writing, in the text or in a note, and the cut no longer fits: the chapter stays whole.
-  if (!at || !view || JSON.stringify(view.openDoc) !== said) return void run('Taking the split back', api.manuscript.trash(dir, made.id))
+  const at = treeLocate(id)!
+  const view = modelOf(dir, id)!
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }
-  const split: Split = { id, other: made.id, merge, at: null, beside: null }
+  const split: Split = { id, other: made.id, merge, at: null, beside: null, walks: 0 }
   pushUndo('tree.split', split)
   at.list.splice(at.index + 1, 0, entry)
   const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => { split.beside = besideOf(dir, id) })

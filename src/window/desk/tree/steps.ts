@@ -3,6 +3,7 @@ import { stepsOf, type Steps } from '../../../common/steps'
 import { chapterIds, chaptersIn, mergeTrees, nodeOf } from '../../../common/tree'
 import { checksOf } from '../../../common/volume'
 import { run, say, showStrip } from '../../page'
+import { closeFloating } from '../../page/floating'
 import { state } from '../../working'
 import { saveChapter } from '../chapters'
 import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
@@ -49,7 +50,8 @@ const snapshot = (label: string): TreeStep => ({
 
 /** Takes a step of what stands now. Called once for every change, before it. */
 export function pushUndo(label: string, split?: Split): void {
-  treeSteps.push({ ...snapshot(label), ...(split && { split }) })
+  // While an order is being read none stands that a step could bring back.
+  if (!tree.loading) treeSteps.push({ ...snapshot(label), ...(split && { split }) })
 }
 
 /**
@@ -82,7 +84,7 @@ function applyTreeStep(step: TreeStep): TreeStep | false {
   // Where no volume stands on the desk there is nothing that could be taken back.
   if (tree.loading || !state.book) return false
   const inverse = snapshot(step.label)
-  if (step.split) inverse.split = { ...step.split, at: null }
+  if (step.split) inverse.split = step.split
   restore(step, inverse)
   const titles = new Map(chaptersIn(inverse.tree).map(node => [node.id, titleOf(node)]))
   const renamed = chaptersIn(tree.chapterTree).flatMap(node => {
@@ -96,6 +98,8 @@ function applyTreeStep(step: TreeStep): TreeStep | false {
 const checksSaid = (id: string | null) => JSON.stringify(checksOf(treeNode(id) as TreeChapter | null))
 
 function restore(step: TreeStep, inverse: TreeStep): void {
+  // A menu over the rows is about entries that are replaced now.
+  closeFloating()
   const { openId } = tree
   const checks = checksSaid(openId)
   const before = chapterIds(tree.chapterTree)
@@ -112,7 +116,8 @@ function restore(step: TreeStep, inverse: TreeStep): void {
   // The halves are joined and parted by their files where the paper lets them go.
   if (step.split) void saveChapter()
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
-  const files = step.split ? follow(splitAfter(step.split, inverse.split!, before.includes(step.split.other)), inverse) : matchFiles(before, chapterIds(tree.chapterTree))
+  const { split } = step
+  const files = split ? splitAfter(split, before.includes(split.other), () => orderAsText(split, nodeOf(inverse.tree, split.other))) : matchFiles(before, chapterIds(tree.chapterTree))
   if (files) void run('Putting the chapter back', files)
   leavePapers()
   paintTree()
@@ -121,28 +126,30 @@ function restore(step: TreeStep, inverse: TreeStep): void {
   void rooms.tree.saveTree()
 }
 
-/** Where the halves of a split could not be joined, the step is as good as not taken back, and can be tried again. */
-async function follow(text: Promise<boolean>, inverse: TreeStep): Promise<void> {
-  const stack = treeSteps
-  if (await text || stack !== treeSteps || tree.loading) return
-  if (stack.ahead.at(-1) === inverse) return void stack.redo()
+/**
+ * The text could not follow a split that was taken back, or redone. The step is as good as not put back then, and can be
+ * tried again. `half` is the second half's entry before it was.
+ */
+function orderAsText(split: Split, half: TreeEntry | null): void {
+  // A volume that was left lists the file when it is read again.
+  if (tree.loading || !state.book) return
+  const { back, ahead, undo, redo } = treeSteps
+  const parted = treeNode(split.other) !== null
+  if ((parted ? back : ahead).at(-1)?.split === split) return void (parted ? undo : redo)()
+  const at = treeLocate(split.id)
+  if (parted || !at || !half) return
   // The author has gone on. The second half comes back as if another device had laid it there, and goes with the first.
   const now = structuredClone(tree.chapterTree)
-  const { id, other } = inverse.split!
-  if (treeNode(other)) return
-  const at = treeLocate(id)
-  const entry = nodeOf(inverse.tree, other)
-  if (!at || !entry) return
-  at.list.splice(at.index + 1, 0, entry)
+  at.list.splice(at.index + 1, 0, half)
   // The first half may itself come from a split: taken back, that leaves this text nowhere else to stand.
   const whole = (half: string): string => {
-    const cut = stack.back.find(({ split }) => split?.other === half)?.split
+    const cut = back.find(({ split }) => split?.other === half)?.split
     return cut ? whole(cut.id) : half
   }
-  const origin = whole(id)
-  for (const step of stack.back) if (nodeOf(step.tree, origin)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
+  const origin = whole(split.id)
+  for (const step of [...back, ...ahead]) if (nodeOf(step.tree, origin)) step.tree = mergeTrees(now, step.tree, tree.chapterTree)
   paintTree()
-  await rooms.tree.saveTree()
+  void rooms.tree.saveTree()
 }
 
 function keepFields(node: TreeChapter, now: TreeEntry): void {

@@ -1,10 +1,11 @@
 import { failed, type Or, type TreeEntry, type TreeRead, type TreeWritten } from '../../../common/records'
-import { isSection, mergeTrees, rowsOf } from '../../../common/tree'
+import { chapterIds, isSection, mergeTrees, rowsOf } from '../../../common/tree'
 import { api, notice, run } from '../../page'
 import { state } from '../../working'
 import { halvesNow } from '../halves'
-import { tree } from '../order'
+import { orders, tree } from '../order'
 import { rooms } from '../rooms'
+import { filesStand } from './files'
 import { paintTree } from './rows'
 import { KEPT_FIELDS, rekeyed, stepsMoved, stepsTake } from './steps'
 
@@ -35,6 +36,7 @@ const shapeOf = (nodes: readonly TreeEntry[]): string =>
 /** A project was found again in another folder: its orders, and the steps that lead back in them, go on there. */
 export async function ordersMoved(there: (dir: string) => string): Promise<void> {
   stepsMoved(there)
+  for (const [dir, order] of rekeyed(orders, there)) orders.set(dir, order)
   await inLine(async () => {
     for (const [dir, base] of rekeyed(treeBases, there)) treeBases.set(dir, base)
     for (const [dir, order] of rekeyed(unsent, there)) unsent.set(dir, { ...order, dir })
@@ -62,12 +64,15 @@ export function tookRead(dir: string, read: TreeRead): void {
   const base = treeBases.get(dir)
   const order = unsent.get(dir)
   const stored = structuredClone(read.tree)
-  if (base && base.mtime !== read.mtime) stepsTake(dir, base.tree, stored)
+  // A file that no order names hangs on the foot of it, also where the order is the one that was written last.
+  if (base && (base.mtime !== read.mtime || chapterIds(stored).length > chapterIds(base.tree).length)) stepsTake(dir, base.tree, stored)
   if (base && order) {
     read.tree = mergeTrees(base.tree, order.live, stored)
     unsent.set(dir, { ...order, live: read.tree })
   }
   treeBases.set(dir, { tree: stored, mtime: read.mtime })
+  orders.set(dir, read.tree)
+  filesStand(dir, read.tree)
 }
 
 /** Queues a write of the open volume's order; null where there is none, or while it is still being read. */
@@ -75,6 +80,7 @@ export function queueOrder(): Promise<Or<TreeWritten> | null> {
   const dir = state.book?.dir
   if (!dir || tree.loading) return Promise.resolve(null)
   const order = { dir, title: state.book!.title, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
+  orders.set(dir, order.live)
   return inLine(() => sendTree(order))
 }
 
@@ -106,6 +112,7 @@ function tookTree(sent: TreeEntry[], theirs: TreeEntry[]): void {
     return entry
   })
   tree.chapterTree.splice(0, Infinity, ...into(mergeTrees(sent, tree.chapterTree, theirs)))
+  filesStand(state.book!.dir, tree.chapterTree)
   paintTree()
   void run('Counting second versions', rooms.halves.fetchSeconds())
 }

@@ -524,6 +524,74 @@ test('what could not be joined stands on when the split before it is taken back 
   }, a), [['One ', 'two ', 'three.'], ['One ', 'two ', 'three.', null], ['One two ', 'three.']])
 })
 
+test('two splits taken back at once join all three texts, though the disk refuses the first of them', async () => {
+  const [a] = await volume('Nested', 'One two three.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, disk, textOf, tree, treeRoom, chapters } = window as any
+    const halve = async (id: string) => {
+      await click(id)
+      await treeRoom.splitHere([0, 4])
+      document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+      await still()
+      return tree.chapterTree.at(-1).id
+    }
+    const b = await halve(a)
+    await halve(b)
+    await click(a)
+    disk.refuses = (file: string) => file.endsWith(b)
+    rooms.tree.doUndo()
+    rooms.tree.doUndo()
+    await still()
+    disk.refuses = () => false
+    await chapters.saveChapter()
+    return tree.chapterTree.map(({ id }: any) => textOf(id))
+  }, a), ['One two three.'])
+})
+
+test('a split taken back twice while its volume is being left leaves its text once, whatever is taken back later', async () => {
+  await volume('Elsewhere', 'One.')
+  const [a, b] = await volume('Gone', 'One two.', 'Three.')
+  assert.deepEqual(await sheet.run(async (a, b) => {
+    const { key, still, click, open, rooms, disk, textOf, tree, treeRoom, working } = window as any
+    await click(b)
+    key(b, 'ArrowUp', { altKey: true })
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    await click(b)
+    await still()
+    let refusals = 1
+    disk.refuses = (file: string) => file.endsWith(a) && refusals-- > 0
+    disk.wait = () => 10
+    for (const step of ['doUndo', 'doRedo', 'doUndo']) rooms.tree[step]()
+    key(a, 'ArrowUp', { altKey: true })
+    working.goto('books')
+    await still()
+    await open('Gone')
+    await still()
+    const seen = [tree.chapterTree.map(({ id }: any) => textOf(id))]
+    while (rooms.tree.undone().length) rooms.tree.doUndo()
+    await still()
+    return [...seen, tree.chapterTree.map(({ id }: any) => textOf(id))]
+  }, a, b), [['One two.', 'Three.'], ['One two.', 'Three.']])
+})
+
+test('a split whose volume is left meanwhile lays no second copy of the text into it', async () => {
+  await volume('Aside', 'One.')
+  const [a] = await volume('Given up', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, open, disk, textOf, tree, treeRoom } = window as any
+    await click(a)
+    disk.wait = () => 10
+    void treeRoom.splitHere([0, 4])
+    await open('Aside')
+    await open('Given up')
+    await still()
+    return tree.chapterTree.map(({ id }: any) => textOf(id))
+  }, a), ['One two.'])
+})
+
 test('a chapter that arrives while another view stands over the desk is laid on all its sheets when the author is back', async () => {
   const [, long] = await volume('Away', 'One.', 'It snowed. '.repeat(4000))
   assert.deepEqual(await sheet.run(async long => {

@@ -1,5 +1,6 @@
 import { blockLength, blockText, cellAt, compare, tableCells, type Place } from '../../../common/editor'
 import { docEnd } from '../../pour'
+import { caretBack } from '../chapters'
 import { deskrow, workspace } from '../frame'
 import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
@@ -63,6 +64,12 @@ document.addEventListener('pointerdown', event => {
   const selection = getSelection()
   const home = elementOf(selection?.anchorNode ?? null)?.closest(HOMES)
   if (home && !home.contains(target)) selection!.removeAllRanges()
+}, true)
+
+// Where a press puts no caret, as on the chapter's title, whoever comes from elsewhere is back where they wrote. The browser would
+// have them at the chapter's head.
+onStack('mousedown', ({ target, button }) => {
+  if (button === 0 && !desk.view.stack.contains(document.activeElement) && getComputedStyle(target as Element).userSelect === 'none') caretBack()
 }, true)
 
 // With the space behind a word, a mark set on it would stand behind the space too. Beside the end of a paragraph the browser

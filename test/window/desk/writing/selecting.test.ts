@@ -108,6 +108,22 @@ test('a press elsewhere puts a selection down, a tool and the bare desk beside a
   assert.deepEqual(await desk.lines(), ['Onxe two'])
 })
 
+test('a press on the chapter’s title brings whoever comes from elsewhere back to where they wrote', async () => {
+  await desk.show('One', 'Two')
+  await desk.at(1, 2)
+  await desk.run(async () => {
+    const { tree } = window as any
+    while (String(tree.chapterTree[0].caret) !== '1,2') await new Promise(done => setTimeout(done, 20))
+    document.querySelector<HTMLElement>('.tnode')!.focus()
+  })
+  await press(await desk.run(() => {
+    const { left, top, width, height } = document.querySelector('.stack .ctitle')!.getBoundingClientRect()
+    return [left + width / 2, top + height / 2] as [number, number]
+  }), 1)
+  await desk.keys('«x»')
+  assert.deepEqual(await desk.lines(), ['One', 'Twxo'])
+})
+
 test('accents, input methods and their second thoughts', async () => {
   const compose = async (steps: string[], commit: string | null) => {
     for (const text of steps) await desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })

@@ -1,5 +1,5 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
-export { drawAround, drawSeen, drawSheets, intoLine, sheetOf } from './chunks'
+export { drawAround, drawSeen, drawSheets, intoLine, seenSheets, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, topOf, viewAtDeskMiddle } from './fitting'
 export { drawAnew, facesCome, isWide, paginate, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'

@@ -1,11 +1,11 @@
 import { blockText, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
 import { layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, settle, watchSheets } from '../sheets'
+import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
-import { sheetAt } from './cursor'
+import { selectionRange, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
-import { numberAt, PIECE } from './places'
+import { footLineOf, numberAt, PIECE } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
 // the register and keeps its drawing, and is measured in idle time where its breaks may have travelled.
@@ -14,6 +14,15 @@ import { numberAt, PIECE } from './places'
 export function shifted(place: Place, b: Place, end: Place): Place {
   if (compare(place, b) <= 0) return place
   return place[0] === b[0] ? [end[0], end[1] + place[1] - b[1]] : [place[0] + end[0] - b[0], place[1]]
+}
+
+/** So many new paragraphs take a while to measure. */
+const MANY = 200
+/** Whether the author's caret and all that they see stand in front of a place. */
+function standsAhead(place: Place): boolean {
+  if (footLineOf(getSelection()!.anchorNode)) return false
+  const range = selectionRange()
+  return (!range || compare(range[1], place) < 0) && seenSheets().every(sheet => sheet <= sheetAt(place))
 }
 
 /**
@@ -50,7 +59,9 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     if (compare(place, b) <= 0) return order(end, behind)[0]
     return place[0] === b[0] ? shifted(place, b, behind) : [place[0] + grown, place[1]]
   }
-  if (whole) {
+  // What comes behind the author holds them up for its first sheets only.
+  const late = !whole && grown > MANY && standsAhead(a)
+  if (whole || late) {
     view.pages.length = Math.min(view.pages.length, at)
     view.known = Math.min(view.known, at)
     dropSheets(at + 1)
@@ -63,10 +74,10 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
-  pour(at, from, order(end, behind)[1], whole ? 0 : now)
+  pour(at, from, late ? null : order(end, behind)[1], whole ? 0 : now)
   // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
   settle()
-  measuredLately(sheetAt(end))
+  measuredLately(sheetAt(late ? a : end))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
   if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
   if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import { until } from '../../../kit/hands'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
@@ -265,4 +266,28 @@ test('the author reaches their own words with the undo keys, though an add-on an
   })
   assert.equal((await desk.lines())[1], 'One')
   await desk.run(() => { Object.assign(window, { enough: true }) })
+})
+
+test('a book that an add-on puts behind the author holds nobody up, and goes and comes again whole', async () => {
+  await desk.show(...Array.from({ length: 12 }, () => SENTENCE))
+  const seen = await desk.run(async () => {
+    const { writing, working, desk, whole } = window as any
+    writing.setCursor([0, 3])
+    const before = whole()
+    const { blocks } = desk.view.openDoc
+    const seen = blocks.at(-1).runs.map((run: any) => run.t).join('')
+    const end = [blocks.length - 1, seen.length]
+    const book = '\nIt snowed.'.repeat(3000)
+    const said = () => [whole() === before ? 'as it was' : whole() === before + book ? 'all of it' : whole().length, desk.view.pages.length < 9, writing.cursorPlace()]
+    const { written } = await working.rooms.desk.writeChanges([{ act: 'insert', text: book, spot: { chapter: desk.view.shownDocId, from: end, to: end, seen } }], 'maps.tex', Date.now() + 3000)
+    const steps = [written, said()]
+    writing.undoText()
+    steps.push(said())
+    writing.redoText()
+    return [...steps, said()]
+  })
+  const caret = [0, 3]
+  assert.deepEqual(seen, [true, ['all of it', true, caret], ['as it was', true, caret], ['all of it', true, caret]])
+  await until('its last sheet', () => desk.run(() => { const { desk } = window as any; return desk.view.known > 50 && desk.view.known === desk.view.pages.length }))
+  assert.equal(await desk.run(() => { const { desk, disagreement } = window as any; return disagreement(desk.view.known) }), '')
 })

@@ -61,10 +61,10 @@ test('notes of several chapters keep apart, and headings and figures wear the nu
 
 test('an element goes as its words, in a note too', () => {
   const element = { t: '\uFFFC', formula: 'f' } as Run
-  const one = chapter('K', [block([element, { t: ' gilt' }, note('a')])], [{ id: 'a', runs: [{ t: 'siehe ' }, element] }])
+  const one = chapter('K', [block([element, { t: ' gilt' }, note('a')])], [{ id: 'a', runs: [{ t: 'siehe ' }, { ...element, b: true }] }])
   one.doc.elements = [{ id: 'f', kind: 'formula', alt: 'a²' }]
-  assert.equal(markdown(writing([one])), '# K\n\na² gilt[^1]\n\n[^1]: siehe a²\n')
-  assert.equal(markdown(writing([one], { pieces: [{ f: '$a^2$' }] })), '# K\n\n$a^2$ gilt[^1]\n\n[^1]: siehe a²\n')
+  assert.equal(markdown(writing([one])), '# K\n\na² gilt[^1]\n\n[^1]: siehe **a²**\n')
+  assert.equal(markdown(writing([one], { pieces: [{ f: '$a^2$' }] })), '# K\n\n$a^2$ gilt[^1]\n\n[^1]: siehe **a²**\n')
   // Without words it is still there, in a table's cell too.
   const wordless = chapter('K', [block([{ t: 'a\u001F' }, element], { form: 'table' })])
   wordless.doc.elements = [{ id: 'f', kind: 'formula' }]

@@ -1,5 +1,5 @@
 import {
-  ANCHOR, COLOUR, altsOf, elementIdOf, elementsSpoken, figureOrder, footOrder, headSign, ratioOf, sourceOf, widthOf, type Block, type Doc, type Run, type SpokenRun,
+  ANCHOR, COLOUR, elementsSpoken, figureOrder, footOrder, headSign, ratioOf, sourceOf, widthOf, type Block, type Doc, type Run, type SpokenRun,
 } from '../../../common/editor'
 import { typesetNow } from '../../../common/typeset'
 import { pageMm } from '../../../common/volume'
@@ -43,15 +43,11 @@ export interface Writing {
 /** The chapters with every element as an add-on's piece for the file, or as the words it is called by. */
 export function spokenChapters(chapters: readonly OutChapter[], pieces?: Pieces): OutChapter[] {
   return chapters.map((chapter, at) => {
-    const alts = altsOf(chapter.doc)
     const doc = elementsSpoken(chapter.doc, pieces?.[at])
-    if (!alts) return { ...chapter, doc }
+    if (doc === chapter.doc) return chapter
     // A note's own part of a file takes no piece, only words.
-    const speak = (run: Run): Run => {
-      const id = elementIdOf(run)
-      return id === null ? run : { t: alts.get(id) ?? '' }
-    }
-    return { ...chapter, doc: { ...doc, footnotes: doc.footnotes.map(entry => entry.runs ? { ...entry, runs: entry.runs.map(speak) } : entry) } }
+    const speak = (runs: Run[]) => elementsSpoken({ ...chapter.doc, blocks: [{ runs }] }).blocks[0].runs
+    return { ...chapter, doc: { ...doc, footnotes: doc.footnotes.map(entry => entry.runs ? { ...entry, runs: speak(entry.runs) } : entry) } }
   })
 }
 

@@ -65,11 +65,17 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     const marks: Mark[] = []
     let things = 0
     const carry = (event: Event) => { send(event); return things++ }
+    // Functions come in hundreds, so they cross together, after all else.
+    const called = new Map<Comment, number>()
+    const numberOf = (ticket: Comment) => {
+      if (!called.has(ticket)) called.set(ticket, called.size)
+      return called.get(ticket)!
+    }
     const trail: string[] = []
     const around = new Set<object>()
     const mark = (kind: Mark[1], at: number, way?: number[][]) => { marks.push([[...trail], kind, at, way]); return null }
     const strip = (part: unknown): unknown => {
-      if (typeof part === 'function') return mark('function', carry(new MouseEvent(there, { relatedTarget: ticketOf(part) })))
+      if (typeof part === 'function') return mark('function', numberOf(ticketOf(part)))
       if (part === null || typeof part !== 'object') return part
       if (part instanceof Promise) return mark('promise', promised(part))
       if (part instanceof Node) {
@@ -99,7 +105,14 @@ export function joinWire(here: string, there: string, offered: (name: string, va
       around.delete(part)
       return copy ?? part
     }
-    return { value: strip([value]), marks }
+    const bare = strip([value])
+    if (called.size) {
+      const bundle = document.createElement('i')
+      bundle.append(...called.keys())
+      send(new FocusEvent(there, { relatedTarget: bundle }))
+      for (const one of marks) if (one[1] === 'function') one[2] += things
+    }
+    return { value: bare, marks }
   }
 
   const open = ({ value, marks }: Parcel, things: unknown[]): any => {
@@ -161,8 +174,15 @@ export function joinWire(here: string, there: string, offered: (name: string, va
     // Things come ahead of the message that counts them.
     if (event instanceof DragEvent) { carried.push(event.dataTransfer?.files[0] ?? null); return }
     if (event instanceof MouseEvent) { carried.push(event.relatedTarget); return }
+    if (event instanceof FocusEvent) {
+      const bundle = event.relatedTarget as Element | null
+      carried.push(...bundle?.childNodes ?? [])
+      // Together they would hold each other's functions.
+      bundle?.replaceChildren()
+      return
+    }
     const message = (event as CustomEvent).detail as Message | null
-    if (!message) return
+    if (!message) { carried = []; return }
     if (message.act === 'reply' || message.act === 'fault') { reply = message; return }
     const things = carried
     carried = []

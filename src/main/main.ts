@@ -1,4 +1,4 @@
-import { Running } from './shell'
+import { Running } from './shell/instance'
 import { start } from './start'
 
 // The author's last sentences stand in a window until they are saved. A fault in this process must not take them along.

@@ -1,11 +1,13 @@
 import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import { minimumSize } from '../common/zoom'
 import { HOME } from './place'
 import * as settings from './settings'
-import { openShell } from './shell'
+import { callChromium } from './shell/call'
+import type { ShellOptions } from './shell/contract'
 import { quiet } from './windows/aside'
-import { groundColour } from './windows/ground'
+import { firstGround } from './windows/ground'
 
 /** Where the program keeps what belongs to no project: settings, the list of projects, typefaces, packages. */
 function userData(): string {
@@ -16,10 +18,10 @@ function userData(): string {
   return join(process.env.XDG_CONFIG_HOME || join(homedir(), '.config'), name)
 }
 
-/** All but what Chromium needs to come up. The build lays it into a script of its own. */
+/** All but what Chromium needs to be called. The build lays it into a script of its own. */
 const house = () => import('./house')
 
-/** Chromium takes longest at a start, so it is called first, and the rooms are read while it comes up. */
+/** Chromium takes longest at a start, so it is called first, and the rooms are opened while it comes up. */
 export async function start(): Promise<void> {
   const data = userData()
   mkdirSync(data, { recursive: true })
@@ -27,12 +29,17 @@ export async function start(): Promise<void> {
   // The first window may stand on the colour of an add-on's theme, which only their shelf knows.
   if (settings.all().theme.includes('/')) (await house()).findAddons(data)
 
-  const [shell, { openHouse }] = await Promise.all([openShell({
-    data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
-    // Whether the system is dark is known only to the page that is about to stand.
-    ground: `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`,
+  const { windowSize } = settings.all()
+  const least = minimumSize()
+  const options: ShellOptions = {
+    data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')), ground: firstGround(),
     serve: async (from, path) => (await house()).serve(from, path),
-    place: { ...settings.all().windowSize, maximised: settings.all().windowSize.maximized },
-  }), house()])
+    // Smaller it never is, and a window that grows while its first page loads costs that page time.
+    place: { width: Math.max(windowSize.width, least.width), height: Math.max(windowSize.height, least.height), maximised: windowSize.maximized },
+  }
+  const called = await callChromium(options)
+  const [{ layShell }, { openHouse }] = await Promise.all([import('./shell'), house()])
+  const shell = layShell(options, called)
   openHouse(data, shell)
+  await shell.stands
 }

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { Palette } from '../../common/records'
-import { readJson } from '../files'
+import { readJson } from '../files/json'
 import { HOME } from '../place'
 
 /** The program's own palettes, in the order of their list; the first one stands in for a theme that is gone. */

@@ -22,6 +22,7 @@ export interface ShellOptions {
 export interface Answer { type: string; body: Uint8Array | string; policy?: string }  // policy: content policy of a page
 
 export interface Shell {
+  readonly stands: Promise<void>                // Chromium has come up; what is ordered before comes up with it
   window(options: WindowOptions): Window        // built hidden
   view(owner: Window, options: FrameOptions): Frame         // a surface inside a window, on top of its others
   windows(): Window[]                           // every live one, hidden or not: whom a broadcast reaches

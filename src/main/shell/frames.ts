@@ -216,6 +216,8 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
   const holdFloor = () => {
     if (resting) clearTimeout(resting)
     resting = setTimeout(() => {
+      // Before Chromium has come up there is nothing to hold; its first sign comes back here.
+      if (!stage.space().width) return
       for (const piece of [...pieces.values()].filter(isMain)) {
         const least = fitting(piece.floor)
         if (least.width !== piece.look.least.width || least.height !== piece.look.least.height) change(piece, { least })

@@ -1,4 +1,4 @@
-import { cpSync, existsSync, readFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readFileSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { HOME } from '../place'
 
@@ -10,5 +10,7 @@ export function layHyphens(profile: string): void {
   const from = join(HOME, 'lang/hyphens')
   const { version } = JSON.parse(readFileSync(join(from, 'manifest.json'), 'utf8'))
   const folder = join(profile, 'hyphen-data', version)
-  if (!existsSync(folder)) cpSync(from, folder, { recursive: true })
+  if (existsSync(folder)) return
+  mkdirSync(folder, { recursive: true })
+  for (const file of readdirSync(from)) copyFileSync(join(from, file), join(folder, file))
 }

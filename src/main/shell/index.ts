@@ -1,17 +1,16 @@
 import { join } from 'node:path'
 import { followTargets, type Browser } from './browser'
 import { localFiles } from './bytes'
-import { startChromium } from './chromium'
+import { callChromium, type Called } from './call'
 import type { Frame, Shell, ShellOptions } from './contract'
 import { openDoors } from './doors'
 import { openDriving } from './driving'
 import { watchEnding } from './ending'
 import { listeners } from './events'
 import { openFrames, type FramePage, type Frames } from './frames'
-import { holdFolder } from './instance'
 import { openPage, type HeldPage } from './page'
 import { openPapers } from './paper'
-import { openStage, stagePage } from './stage'
+import { layStage } from './stage'
 import { openSystem } from './system'
 import { systemFolder } from './system/machine'
 import { openPicker } from './system/picker'
@@ -20,17 +19,22 @@ import { startWorker } from './worker'
 export type * from './contract'
 export { Running } from './instance'
 
+/** Starts Chromium and answers once the stage stands; rejects where another instance holds the data folder. */
+export async function openShell(options: ShellOptions, leave?: (code: number) => void): Promise<Shell> {
+  const shell = layShell(options, await callChromium(options), leave)
+  await shell.stands
+  return shell
+}
+
 /**
- * Starts Chromium and the stage; rejects where another instance holds the data folder. `leave` ends the process
- * once everything is closed.
+ * The layer on a Chromium that is still on its way up: windows may be built and loaded at once, and come up with it. `leave`
+ * ends the process once everything is closed.
  */
-export async function openShell(options: ShellOptions, leave: (code: number) => void = process.exit): Promise<Shell> {
-  const { data, quiet, title, icon, ground, place, serve } = options
-  const giveBack = await holdFolder(data, () => frames?.front()?.forward())
+export function layShell(options: ShellOptions, { chromium, onForward, giveBack }: Called, leave: (code: number) => void = process.exit): Shell {
+  const { data, quiet, place, serve } = options
+  onForward(() => frames?.front()?.forward())
   const doors = openDoors()
   const files = localFiles()
-  const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing',
-    ...(place ? [`--window-size=${place.width},${place.height}`] : []))
 
   // Who asks for a byte is known by the session the request came over. A frame's very first request comes over the
   // stage's, since the frame has no process of its own yet; it then goes by the frame's id.
@@ -61,9 +65,7 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
 
   const lost = new Promise<never>((_, failed) => chromium.pipe.onEnd(() => failed(new Error('Chromium ended before it had come up.'))))
   lost.catch(() => {})
-  const { target, session } = await Promise.race([window, lost])
-  const stage = await Promise.race([openStage(browser, target, session, quiet ? undefined : place), lost])
-  void warnOfAge(browser)
+  const stage = layStage(quiet ? undefined : place)
   stage.on('frame', (id, frameId) => { const held = frames?.held(id); if (held) frameIds.set(frameId, held) })
 
   const news = listeners<{ frame: [Frame] }>()
@@ -91,7 +93,14 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     putAway: () => papers.end().then(giveBack),
   })
 
+  const comeUp = async () => {
+    const { target, session } = await Promise.race([window, lost])
+    await Promise.race([stage.stand(browser, target, session), lost])
+    void warnOfAge(browser)
+    if (quiet) drive(session)
+  }
   const shell: Shell = {
+    stands: comeUp(),
     window: options => options.paper ? papers.window(options) : frames!.window(options),
     view: frames.view,
     windows: () => [...frames!.windows(), ...papers.standing().map(({ frame }) => frame)],
@@ -109,7 +118,8 @@ export async function openShell(options: ShellOptions, leave: (code: number) => 
     onQuit: ending.onQuit,
     quit: ending.quit,
   }
-  if (quiet) openDriving(shell, {
+  shell.stands.catch(() => {})
+  const drive = (session: string) => openDriving(shell, {
     pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, holes, bounds }) => ({ id: page.id, name, painted, shown, covered, holes, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {
       if (!id) return browser.send(method, params, session)

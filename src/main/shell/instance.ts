@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto'
 import { chmodSync, mkdirSync, rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -7,11 +6,13 @@ import { join } from 'node:path'
 const SOCKET_MOST = 100     // what a socket's path may be long on every system
 
 /** Where the instance that holds a data folder listens: a pipe or a socket file, never a network port. */
-function addressOf(data: string): string {
-  const mark = createHash('sha256').update(data).digest('hex').slice(0, 16)
-  if (process.platform === 'win32') return `\\\\.\\pipe\\calvenor-${mark}`
+async function addressOf(data: string): Promise<string> {
   const own = join(data, 'instance.sock')
-  return own.length <= SOCKET_MOST ? own : join(tmpdir(), `calvenor-${mark}.sock`)
+  if (process.platform !== 'win32' && own.length <= SOCKET_MOST) return own
+  // Only the rare long path needs it, and it takes its time to load.
+  const { createHash } = await import('node:crypto')
+  const mark = createHash('sha256').update(data).digest('hex').slice(0, 16)
+  return process.platform === 'win32' ? `\\\\.\\pipe\\calvenor-${mark}` : join(tmpdir(), `calvenor-${mark}.sock`)
 }
 
 /** The data folder belongs to another instance, which is on the screen or on its way there. */
@@ -23,7 +24,7 @@ export class Running extends Error {}
  */
 export async function holdFolder(data: string, forward: () => void): Promise<() => void> {
   mkdirSync(data, { recursive: true })
-  const address = addressOf(data)
+  const address = await addressOf(data)
   const server = createServer(socket => {
     socket.on('error', () => {})
     socket.once('data', forward)

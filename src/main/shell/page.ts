@@ -1,4 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Browser } from './browser'
 import { drop, fulfil, isLocalFile, type Request } from './bytes'
 import type { Answer, Frame, Page, PageEvents, Plain, Size } from './contract'
@@ -56,6 +57,9 @@ const PING_MS = 5000
 /** How often a page that does not answer is looked into before an add-on's script beside it is stopped, and how far apart, in ms. */
 const LOOKS = 3
 const LOOK_MS = 300
+/** From how many bytes on a typeface waits for the page's first frame, and how long at most, in ms. */
+const HEAVY = 100_000
+const HEAVY_MS = 50
 /** The most that is heard of an add-on's page within a second: what it asks, loads and writes. */
 const MOST_SIGNS = 3000
 
@@ -82,6 +86,8 @@ export function openPage(parts: PageParts): HeldPage {
   const events = listeners<PageEvents>()
   const own = listeners<OwnSigns>()
   const wire: [string, string] = [randomUUID(), randomUUID()]
+  let source = ''
+  const port = () => source ||= portText(parts, wire)
   let live = true
   let browser: Browser | null = null
   let session = ''
@@ -141,6 +147,8 @@ export function openPage(parts: PageParts): HeldPage {
         // A request names no place within the page.
         coming = { address: address.split('#')[0]!, done, failed }
         parts.ground.go(address)
+        // While Chromium makes the frame.
+        setImmediate(port)
       })
     },
     send: (kind, ...args) => down(context, 'send', kind, ...args),
@@ -307,6 +315,7 @@ export function openPage(parts: PageParts): HeldPage {
     } else if (method === 'Inspector.targetCrashed') self.lose('crashed')
   }
 
+  const drawn = new Promise<void>(done => events.on('painted', done))
   let isAttached = () => {}
   const attached = new Promise<void>(done => { isAttached = done })
   const self: HeldPage = {
@@ -323,7 +332,7 @@ export function openPage(parts: PageParts): HeldPage {
       setUp('Runtime.addBinding', { name: BINDING, executionContextName: PORT })
       setUp('Page.addScriptToEvaluateOnNewDocument', { source: stubText([wire[1], wire[0]], false) })
       // A frame's target comes up with its first document, a page's own with an empty one ahead of it.
-      setUp('Page.addScriptToEvaluateOnNewDocument', { source: portText(parts, wire), worldName: PORT, runImmediately: parts.depth > 0 })
+      setUp('Page.addScriptToEvaluateOnNewDocument', { source: port(), worldName: PORT, runImmediately: parts.depth > 0 })
       isAttached()
     },
     async request(from, session, { requestId, request, resourceType }) {
@@ -339,6 +348,9 @@ export function openPage(parts: PageParts): HeldPage {
       } catch (fault) {
         if (!(fault instanceof URIError)) console.error(`"${address.pathname}" could not be served:`, fault)
       }
+      // A typeface of this weight keeps the pipe busy for longer than a frame. It is not in the first one, which only shows that
+      // the page stands.
+      if (resourceType === 'Font' && answer && answer.body.length > HEAVY) await Promise.race([drawn, pause(HEAVY_MS)])
       if (!document || answer) return fulfil(answerer, requestId, answer)
       drop(answerer, requestId)
       settleLoad(new Error(`"${address.pathname}" was not found`))

@@ -40,7 +40,7 @@ export type Side = 'bar' | 'n' | 's' | 'w' | 'e' | 'nw' | 'ne' | 'sw' | 'se'
 
 /** What the stage tells. */
 export type Sign =
-  | ['ready']
+  | ['ready', orders: number]                                // with how many orders it came up
   | ['space', Space]
   | ['dark', boolean]
   | ['pressed' | 'restore', id: string]

@@ -1,7 +1,6 @@
 import type { Browser } from './browser'
 import type { ShellOptions, Size } from './contract'
 import { listeners, type Listeners } from './events'
-import { scriptText } from './scripts'
 import type { Order, Side, Sign, Space } from './signs'
 
 export type State = 'normal' | 'minimised' | 'maximised'
@@ -14,7 +13,6 @@ interface StageEvents {
 
 /** The one app window and the page of the layer's own in it, on which every window of the program is a frame. */
 export interface Stage extends Pick<Listeners<StageEvents>, 'on'> {
-  readonly session: string
   /** Orders of one turn are carried out together, in their order. */
   order(...order: Order): void
   space(): Space
@@ -31,49 +29,33 @@ export interface Stage extends Pick<Listeners<StageEvents>, 'on'> {
   tools(): Promise<boolean>
 }
 
-const BEGIN = `function() {
-  if (document.readyState === 'loading') addEventListener('DOMContentLoaded', () => begin())
-  else if ('begin' in window) begin()
+/** A stage that takes orders already, while Chromium is still on its way up with it. */
+export interface ComingStage extends Stage {
+  /** Brings it up on the app window's session; over once all that was ordered before is under way. */
+  stand(browser: Browser, target: string, session: string): Promise<void>
+}
+
+const BEGIN = `function(orders) {
+  if ('begin' in window) begin(orders)
+  else if (document.readyState === 'loading') addEventListener('DOMContentLoaded', () => begin(orders))
 }`
 
 const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised', maximized: 'maximised', fullscreen: 'maximised' }
 const FRAME_MOST = 100      // pixels, title bar and borders together
 const WINDOW_STATES: Record<State, string> = { normal: 'normal', minimised: 'minimized', maximised: 'maximized' }
 
-/**
- * The stage's document. Its frames may come from this program's own hosts and from nowhere else. It is read from the
- * disk by a Chromium that starts with it: any other address would cost a second page and a second process first.
- */
-export function stagePage(title: string, icon: Uint8Array, ground: string): string {
-  const escaped = title.replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`)
-  const policy = "default-src 'none'; script-src 'unsafe-inline'; style-src 'unsafe-inline'; img-src data: blob:; frame-src http://*.localhost"
-  return `<!doctype html><html style="background:${ground}"><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}">
-<title>${escaped}</title><link rel="icon" href="data:image/png;base64,${Buffer.from(icon).toString('base64')}"><style>${STYLE}</style>
-<body><div id="tabs"></div><div id="grip"></div><script>${scriptText('stage')}</script></body></html>`
+/** Brings the stage up on the app window's session and answers once it stands. */
+export async function openStage(browser: Browser, target: string, session: string, place?: ShellOptions['place']): Promise<Stage> {
+  const stage = layStage(place)
+  await stage.stand(browser, target, session)
+  return stage
 }
 
-const STYLE = `
-:root { color-scheme: light dark }
-body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system-ui, sans-serif }
-.window, .window > * { position: absolute }
-.window > iframe { border: 0 }
-.cover, .edge, #grip { background: #00000001 } /* the pointer passes through what paints nothing */
-#grip { position: absolute; inset: 0; z-index: 2147483647; display: none }
-.window.owned { box-shadow: 0 0 0 1px #0002, 0 12px 40px #0006 }
-.edge { display: none; z-index: 2147483647 }
-.sizable > .edge { display: block }
-.edge.n, .edge.s { left: 0; right: 0; height: 6px; cursor: ns-resize }
-.edge.w, .edge.e { top: 0; bottom: 0; width: 6px; cursor: ew-resize }
-.edge.n { top: -4px } .edge.s { bottom: -4px } .edge.w { left: -4px } .edge.e { right: -4px }
-.edge.nw, .edge.ne, .edge.sw, .edge.se { width: 12px; height: 12px }
-.edge.nw { top: -4px; left: -4px; cursor: nwse-resize } .edge.se { bottom: -4px; right: -4px; cursor: nwse-resize }
-.edge.ne { top: -4px; right: -4px; cursor: nesw-resize } .edge.sw { bottom: -4px; left: -4px; cursor: nesw-resize }
-#tabs { position: absolute; left: 12px; bottom: 0; z-index: 2147483647; display: flex; gap: 6px }
-#tabs > button { max-width: 220px; padding: 6px 14px; border: 1px solid #0003; border-bottom: 0; border-radius: 6px 6px 0 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; font: inherit }
-`
-
-/** Brings the stage up on the app window's session and answers once it can take orders. */
-export async function openStage(browser: Browser, target: string, session: string, place?: ShellOptions['place']): Promise<Stage> {
+/** A stage for which no Chromium stands yet. */
+export function layStage(place?: ShellOptions['place']): ComingStage {
+  let browser: Browser
+  let target = ''
+  let session = ''
   const events = listeners<StageEvents & { ready: [] }>()
   const send = (method: string, params?: object) => browser.send(method, params, session)
   const tell = (method: string, params?: object) => { send(method, params).catch(() => {}) }   // where nobody waits
@@ -85,25 +67,28 @@ export async function openStage(browser: Browser, target: string, session: strin
   let asked: Size | null = null         // a size that is on its way
   let later: Size | null = null         // one that was given while the window was not restored
   let waiting: Order[] = []
+  let begun = false                     // whether the page takes orders one by one
+  let early: (() => void)[] | null = []       // what only a standing window can do
   const making: string[] = []
   const framed = new Set<string>()
   let windowId = 0
   let context = 0
   const ready = new Promise<void>(done => events.on('ready', done))
 
-  browser.hear(session, (method, params) => {
+  const heard = (method: string, params: any) => {
     if (method === 'Runtime.bindingCalled' && params.name === 'signal') {
       const [name, ...rest] = JSON.parse(params.payload) as Sign
       if (name === 'space') { space = rest[0] as Space; readState().catch(() => {}); settle(); events.emit('space') }
       else if (name === 'dark') { dark = rest[0] as boolean; events.emit('dark') }
+      else if (name === 'ready') { begun = true; waiting.splice(0, rest[0] as number); carry(); events.emit('ready') }
       else events.emit(name, ...rest as any)
     }
     if (method === 'Page.frameAttached') events.emit('frame', making.shift()!, params.frameId)
-    // The page started without this process, so whatever of it stands is taken up, and its first signs are asked for.
+    // The page may have started without this process, so whatever of it stands is taken up, and its first signs are asked for.
     if (method === 'Runtime.executionContextCreated' && params.context.auxData.isDefault && params.context.auxData.frameId === target) {
       context = params.context.id
       tell('Runtime.addBinding', { name: 'signal' })
-      tell('Runtime.callFunctionOn', { functionDeclaration: BEGIN, executionContextId: context })
+      tell('Runtime.callFunctionOn', { functionDeclaration: BEGIN, executionContextId: context, arguments: [{ value: waiting }] })
     }
     if (method === 'Inspector.targetCrashed') events.emit('gone')
     // Left unanswered, Chromium's own question would stay on the screen.
@@ -112,7 +97,13 @@ export async function openStage(browser: Browser, target: string, session: strin
       useOnce()
       if (params.type === 'beforeunload') events.emit('close')
     }
-  })
+  }
+  const carry = () => {
+    if (!begun || !waiting.length) return
+    tell('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: waiting }] })
+    waiting = []
+  }
+  const standing = (fn: () => void) => { if (early) early.push(fn); else fn() }
 
   // The question before a close is asked only on a page that was used since it was loaded or asked.
   const useOnce = () => tell('Runtime.evaluate', { expression: '1', userGesture: true })
@@ -210,13 +201,21 @@ export async function openStage(browser: Browser, target: string, session: strin
     if (asked) fit(asked, moving).catch(() => {})
   }
 
-  for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)
-  await Promise.all([ready, place?.maximised ? readState().then(() => setState('maximised')) : readState()])
-  useOnce()
-  if ((aim ?? state) === 'normal') normal = { width: space.width, height: space.height }
-
   return {
-    session,
+    async stand(...at) {
+      [browser, target, session] = at
+      browser.hear(session, heard)
+      for (const domain of ['Page', 'Runtime', 'Inspector']) tell(`${domain}.enable`)
+      // The frames that wait already are laid by the page's own script: the first of them loads as early as it can.
+      tell('Runtime.addBinding', { name: 'signal' })
+      tell('Page.addScriptToEvaluateOnNewDocument', { source: `const laid = ${JSON.stringify(waiting)}` })
+      await Promise.all([ready, place?.maximised ? readState().then(() => setState('maximised')) : readState()])
+      useOnce()
+      if ((aim ?? state) === 'normal') normal = { width: space.width, height: space.height }
+      const waited = early ?? []
+      early = null
+      for (const fn of waited) fn()
+    },
     on: events.on,
     space: () => space,
     dark: () => dark,
@@ -226,21 +225,16 @@ export async function openStage(browser: Browser, target: string, session: strin
       // A frame joins the page with its first address; an empty one would load nothing first and take longer.
       if (order[0] === 'go' && !framed.has(order[1])) making.push(order[1])
       if (order[0] === 'go') framed.add(order[1])
-      if (waiting.push(order) > 1) return
-      queueMicrotask(() => {
-        const orders = waiting
-        waiting = []
-        tell('Runtime.callFunctionOn', { functionDeclaration: 'function(orders) { carry(orders) }', executionContextId: context, arguments: [{ value: orders }] })
-      })
+      if (waiting.push(order) === 1) queueMicrotask(carry)
     },
-    setState: wanted => { setState(wanted).catch(() => {}) },
-    resize,
+    setState: wanted => standing(() => { setState(wanted).catch(() => {}) }),
+    resize: size => standing(() => resize(size)),
     async run(expression) {
       const { result, exceptionDetails } = await send('Runtime.evaluate', { expression, awaitPromise: true, returnByValue: true, userGesture: true })
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
       return result.value
     },
-    forward: () => tell('Page.bringToFront'),
+    forward: () => standing(() => tell('Page.bringToFront')),
     tools: () => browser.send('Target.openDevTools', { targetId: target }).then(() => true, () => false),
   }
 }

@@ -2,6 +2,9 @@ import { themeOf, type Mode } from '../../common/colours'
 import * as settings from '../settings'
 import { desktop } from './desktop'
 
+/** The same at a start, when only the page that is about to stand will know whether the system is dark. */
+export const firstGround = (): string => `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`
+
 /** The colour a window stands on before its page paints, so that nothing flashes white. */
 export function groundColour(dark = () => desktop().system.dark()): string {
   const { theme, mode } = settings.all()

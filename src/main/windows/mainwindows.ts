@@ -5,8 +5,9 @@ import { aside } from './aside'
 import { desktop, sealed, tellPage } from './desktop'
 import { stepAside } from './dialogs'
 import { closeWorking, closing, layQuestion } from './flush'
-import { groundColour } from './ground'
+import { firstGround } from './ground'
 import { behindChooser, openingInLibrary } from './opening'
+import { readAhead } from './pages'
 import { chooserWindow, frontWindow, takeChooser, takeWorking, workingWindow } from './pair'
 import { restrip } from './striplayer'
 import { onWork } from './work'
@@ -32,7 +33,7 @@ function build(name: string): Window {
   const scale = settings.all().uiScale
   const { width, height, maximized } = settings.all().windowSize
   const window = desktop().window({
-    ...sealed(name, groundColour()),
+    ...sealed(name, firstGround()),
     size: { width, height },
     least: minimumSize(scale),
     abilities: { resize: true, minimise: true, maximise: true },
@@ -105,13 +106,23 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
   // The one that is meant to come up loads alone until it has painted and has all it shows, its typefaces too, so that
   // nothing holds up the author's first sight.
   const [first, second] = openingInLibrary() ? windows.reverse() : windows
+  readAhead(first === workingWindow() ? 'working' : 'chooser')
   load(first)
+  // However long Chromium takes to come up, it is no page's silence.
+  const stands = desktop().stands.catch(() => {})
   if (second) {
-    const late = setTimeout(() => begin(), 1000)
+    let late: NodeJS.Timeout | undefined
+    let begun = false
+    void stands.then(() => { late = setTimeout(() => begin(), 1000) })
     let signs = 0
     const sign = () => { if (++signs === 2) begin() }
     const offs = [first.page.on('painted', sign), first.page.on('loaded', sign)]
-    const begin = () => { clearTimeout(late); for (const off of offs) off(); load(second) }
+    const begin = () => {
+      clearTimeout(late)
+      for (const off of offs) off()
+      if (!begun) load(second)
+      begun = true
+    }
   }
 
   desktop().onQuit(holdQuit)
@@ -120,7 +131,7 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
     clearTimeout(silence)
     if (!standing) silence = setTimeout(() => comeUp(revived(second ?? first)), COME_UP_BY).unref()
   }
-  wait()
+  void stands.then(wait)
   onWork(page => { if (page === first.page) wait() })
 }
 

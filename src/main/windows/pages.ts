@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
 import { HOME } from '../place'
@@ -13,23 +14,56 @@ const TYPES: Record<string, string> = {
  * What a page of the program may load: its own files and nothing else. Text becomes markup only through the one
  * policy of the clipboard's reader.
  */
-const POLICY = [
-  "default-src 'none'", "script-src 'self'", "style-src 'self'", "font-src 'self'", "img-src 'self' blob:", 'connect-src blob:',
+const policy = (own: string) => [
+  "default-src 'none'", `script-src 'self' ${own}`, `style-src 'self' ${own}`, "font-src 'self'", "img-src 'self' blob:", 'connect-src blob:',
   "base-uri 'none'", "form-action 'none'", "require-trusted-types-for 'script'", 'trusted-types clipdoc',
 ].join('; ')
 
 const SHARED = ['/fonts/', '/assets/']
+const fileOf = (path: string) => join(HOME, SHARED.some(start => path.startsWith(start)) ? '' : 'pages', path)
+
+/** Up to this length a script comes within its page. A longer one is better read beside the page's own thread. */
+const WITHIN_MOST = 150_000
+
+/** A page with its styles and its script in it: asked for one by one, they would hold up its first frame. */
+async function wholePage(file: string): Promise<Answer> {
+  const nonce = randomBytes(16).toString('base64')
+  const html = await readFile(file, 'utf8')
+  const parts = await Promise.all([...html.matchAll(/<link rel="stylesheet" href="(.+?)">|<script src="(.+?)"><\/script>/g)].map(async ([tag, sheet, script]) => {
+    const text = await readFile(fileOf((sheet ?? script)!), 'utf8')
+    if (sheet) return [tag, `<style nonce="${nonce}">${text}</style>`] as const
+    // This would begin a comment there, and the page would not find the script's end.
+    return [tag, text.length > WITHIN_MOST ? tag : `<script nonce="${nonce}">${text.replaceAll('<!--', '\\x3C!--')}\n//# sourceURL=${script}</script>`] as const
+  }))
+  return { type: TYPES['.html']!, body: parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html), policy: policy(`'nonce-${nonce}'`) }
+}
+
+const answerOf = async (file: string): Promise<Answer> => extname(file) === '.html' ? wholePage(file)
+  : { type: TYPES[extname(file)] ?? 'application/octet-stream', body: await readFile(file) }
+
+/** What was read before the page asked for it. */
+const ahead = new Map<string, Promise<Answer>>()
+const FIRST_FACES = ['Roboto-latin', 'SourceSerif4-latin', 'MaterialSymbolsRounded']
+
+/** Reads a page and the typefaces it begins with, while Chromium is still on its way up. */
+export function readAhead(page: string): void {
+  for (const file of [`/${page}.html`, ...FIRST_FACES.map(face => `/fonts/${face}.woff2`)].map(fileOf)) {
+    const answer = answerOf(file)
+    answer.catch(() => {})
+    ahead.set(file, answer)
+  }
+}
 
 /** Answers a page's request out of the program's own folder: pages at the root, typefaces and pictures beside them. */
 export async function servePage(from: Page, path: string): Promise<Answer | null> {
   atWork(from)
+  const file = normalize(fileOf(path))
   const folder = SHARED.some(start => path.startsWith(start)) ? HOME : join(HOME, 'pages')
-  const file = normalize(join(folder, path))
   if (!file.startsWith(folder + sep)) return null
   try {
-    const body = await readFile(file)
-    const ending = extname(file)
-    return { type: TYPES[ending] ?? 'application/octet-stream', body, ...(ending === '.html' ? { policy: POLICY } : {}) }
+    const answer = await (ahead.get(file) ?? answerOf(file))
+    ahead.delete(file)
+    return answer
   } catch {
     return null
   }

@@ -3,10 +3,13 @@ import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { layShell, type Page } from '../../../src/main/shell'
+import { callChromium } from '../../../src/main/shell/call'
 import { drivingOf } from '../../../src/main/shell/driving'
 import { holdFolder } from '../../../src/main/shell/instance'
 import { openStage } from '../../../src/main/shell/stage'
-import { until } from '../../kit/hands'
+import { clearAway, newFolder } from '../../kit/folders'
+import { handsOn, until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
 
 const WINDOW = { script: '', size: { width: 1000, height: 700 }, least: { width: 600, height: 400 } }
@@ -45,6 +48,28 @@ test('the main windows share the one place on the screen: its size, its state, i
   // A page that needs more than the screen has is not laid out beyond it for a moment.
   main.allow({ resize: true, minimise: true, maximise: true }, { width: 9000, height: 9000 })
   assert.ok(main.bounds().width < 9000 && main.bounds().height < 9000)
+})
+
+test('windows that were built before Chromium had come up come up with it, each page once and with every order', async () => {
+  const data = newFolder('early')
+  const asked: string[] = []
+  const options = { data, quiet: true, title: 'Early', icon: new Uint8Array(), ground: '#ffffff', serve: async (_from: Page, path: string) => { asked.push(path); return { type: 'text/html', body: PAGE(path) } } }
+  let left = () => {}
+  const gone = new Promise<void>(done => { left = done })
+  const shell = layShell(options, await callChromium(options), left)
+  const windows = ['working', 'chooser'].map(name => shell.window({ ...WINDOW, name }))
+  const loaded = windows.map(({ page }, at) => page.load(`/${at}`))
+  windows[1]!.show()
+  assert.equal(shell.displays()[0]!.bounds.width, 0)
+  await shell.stands
+  await Promise.all(loaded)
+  await until('the size', () => shell.displays()[0]!.bounds.width === 1000)
+  const seen = await drivingOf(shell).pages()
+  assert.deepEqual([asked.sort(), seen.map(({ name, shown }) => [name, shown])], [['/0', '/1'], [['working', false], ['chooser', true]]])
+  assert.equal(await handsOn(drivingOf(shell), 'chooser', pages => pages.find(page => page.name === 'chooser')).run(() => document.body.innerText), '/1')
+  void drivingOf(shell).end()
+  await gone
+  await clearAway(data)
 })
 
 test('a size given while the window is still being restored is taken, however late the system tells of its state', async () => {

@@ -63,7 +63,7 @@ export function openDesktop(room: Size = { width: 1440, height: 900 }) {
   }
 
   const shell = {
-    over: false,
+    over: false, stands: Promise.resolve(),
     displays: () => [{ workArea: { x: 0, y: 0, ...room } }],
     windows: () => windows.filter(window => window.live),
     answer: (kind: string, fn: () => unknown) => doors.set(kind, fn),

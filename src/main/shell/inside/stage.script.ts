@@ -5,6 +5,7 @@ import type { Look, Order, Side, Sign } from '../signs'
 import { refuse } from './refusals'
 
 declare const signal: (text: string) => void   // the binding that reaches the main process
+declare const laid: Order[]                     // what was ordered before the page came up
 
 interface Piece { look: Look; box: HTMLElement; frame: HTMLIFrameElement; cover: HTMLElement; tab: HTMLElement | null }
 
@@ -178,12 +179,16 @@ addEventListener('resize', () => {
 })
 document.addEventListener('visibilitychange', tellSpace)
 dark.addEventListener('change', () => tell('dark', dark.matches))
-Object.assign(window, {
-  carry,
-  /** Called once the binding stands, which is not before the page does. */
-  begin() {
-    tell('dark', dark.matches)
-    tellSpace()
-    tell('ready')
-  },
-})
+let begun = false
+/** Comes up with the first orders. */
+function begin(orders: Order[]): void {
+  if (begun) return
+  begun = true
+  tell('dark', dark.matches)
+  tellSpace()
+  tell('ready', orders.length)
+  carry(orders)
+}
+Object.assign(window, { carry, begin })
+// Where the page stood before the main process heard of it, it is called from there.
+if (typeof laid !== 'undefined' && typeof signal !== 'undefined') begin(laid)

@@ -1,5 +1,5 @@
 import {
-  blockLength, blockText, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Doc, type Place,
+  blockLength, blockText, CELL, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Doc, type Place,
 } from '../../../common/editor'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
@@ -60,9 +60,10 @@ function takeOut(doc: Doc, a: Place, b: Place): Place {
   const [end, rest] = [blockLength(first), b[1] < blockLength(last)]
   const parts = first.form === 'table' ? a[1] > 0 && (a[1] < end || rest) : last.form === 'table' && a[1] > 0 && rest
   if (a[0] === b[0] || !parts) {
+    const isGrid = first.form === 'table' && (a[0] !== b[0] || blockText(first).includes(CELL))
     const at = remove(doc, a, b)
-    // Taken whole along with other paragraphs, a table leaves none for what is written there.
-    if (a[0] !== b[0] && first.form === 'table' && !blockText(blocks[at[0]])) setForm(doc, at, at, '')
+    // Taken whole, a table leaves none for what is written there. In one of a single cell these were its words.
+    if (isGrid && !blockText(blocks[at[0]])) setForm(doc, at, at, '')
     return at
   }
   remove(doc, [b[0], 0], b)

@@ -76,6 +76,7 @@ test('a selection between a table and the text beside it takes words and no cell
     [[2, 7], [3, 1], '«x»', ['One', 'Two', 'table a|b|c|d', 'xnd']],
     [[2, 4], [3, 3], 'Backspace', ['One', 'Two', 'table a|b||', '']],
     [[1, 0], [3, 1], 'Delete', ['One', 'nd']],
+    [[2, 0], [2, 7], '«x»', ['One', 'Two', 'x', 'End']],
   ]
   for (const [from, to, key, lines] of cases) {
     await desk.show('One', 'Two', table('a|b|c|d'), 'End')

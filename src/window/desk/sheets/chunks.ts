@@ -2,7 +2,7 @@ import { blockText, compare } from '../../../common/editor'
 import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { bodyOf, pour, POUR_NOW } from './pages'
+import { beginOf, bodyOf, pour, POUR_NOW } from './pages'
 import { sheetsOf, typesetHeld } from './typesetting'
 
 // In a long chapter only the sheets near the visible desk hold their text. The others are empty boxes of the same size,
@@ -32,6 +32,8 @@ function passOver(sheet: Element): void {
   const body = sheet.querySelector(':scope > .sheet-body')!
   if (!body.firstChild && !emptied.has(sheet)) return sheet.classList.add('far')
   body.replaceChildren()
+  // The pour measures on sheets that are passed over, too.
+  sheet.classList.remove('far')
   if (!emptied.size) requestAnimationFrame(() => requestAnimationFrame(() => {
     for (const one of emptied) one.classList.add('far')
     emptied.clear()
@@ -69,8 +71,7 @@ export function drawSheet(index: number): boolean {
 function drawFirst(index: number, body: HTMLElement): void {
   const { view } = desk
   const { from: begins, to } = view.pages[index]
-  // Under the last measured sheet the register may still say where the text stood before.
-  const from = index && index <= view.known ? view.pages[index - 1].to : begins
+  const from = beginOf(index)
   undrawn.delete(body.parentElement!)
   const ends = fillFrom(body, view.openDoc!, from, typesetHeld?.orphans === true)
   if (compare(from, begins) === 0 && compare(ends, to) === 0) return

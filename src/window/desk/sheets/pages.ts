@@ -21,6 +21,12 @@ export const POUR_OPEN = 5
 /** The body of a sheet; the first one carries the chapter's head before it. */
 export const bodyOf = (index: number): HTMLElement | null => desk.view.stack.children[index]?.querySelector<HTMLElement>(':scope > .sheet-body') ?? null
 
+/** Where a sheet begins. Under the last measured one the register may still say where the text stood before. */
+export function beginOf(index: number): Place {
+  const { pages, known } = desk.view
+  return index && index <= known ? pages[index - 1].to : pages[index].from
+}
+
 /** Appends a sheet. This and `dropSheets` are the only ways in and out of a stack. */
 export function newSheet(): HTMLElement {
   const body = newSheetIn(desk.view.stack)

@@ -5,7 +5,7 @@ import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
-import { bodyOf, pour, pourContext, pourOn, readFigures, settled } from './pages'
+import { beginOf, bodyOf, pour, pourContext, pourOn, readFigures, settled } from './pages'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
 // paper. And work in a chapter that is not in force.
@@ -96,7 +96,7 @@ export const pourFigures = (): void => pourSeen(readFigures())
 function pourSeen(moved: boolean): void {
   const { pages, known } = desk.view
   const seen = moved ? seenSheets().filter(index => index >= known) : []
-  if (seen.length) rooms.writing.keepSelection(() => pour(seen[0], pages[seen[0]].from, pages[seen.at(-1)!].from, 1))
+  if (seen.length) rooms.writing.keepSelection(() => pour(seen[0], beginOf(seen[0]), pages[seen.at(-1)!].from, 1))
   fitPaper()
   settle()
 }

@@ -7,7 +7,8 @@ import { atHome } from '../sheets'
 import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
 import {
-  applyEdit, domPlace, following, keepSelection, layBetween, oneStep, openBlank, remeasure, selectionRange, setCaretAway, setRange, shifted,
+  applyEdit, behindElement, besideClosed, cursorPlace, domPlace, following, keepSelection, layBetween, oneStep, openBlank, remeasure, selectionRange,
+  setCaretAway, setRange, shifted, type Change,
 } from '../writing'
 import { behindLink } from './links/spans'
 
@@ -45,6 +46,9 @@ export async function layImages(place: Place, asked: Sources | Promise<Sources>)
   const lay = backHere()
   const placeIn = following(clamp(openDoc, place))
   const selected = String(selectionRange())
+  // Only the picked picture gives way. One that the caret is beside, or a scene rule, keeps its paragraph.
+  const swaps = desk.view.pickedAt === place[0]
+  const behind = cursorPlace()?.[0] === place[0] && behindElement()
   const sources = await asked
   if (!sources.length) return
   const names: string[] = []
@@ -63,7 +67,10 @@ export async function layImages(place: Place, asked: Sources | Promise<Sources>)
     setCaretAway(wentOn)
     try {
       oneStep('image', () => {
-        for (const name of names) end = applyEdit(end, end, here => imageAt(here, name))
+        for (const name of names) {
+          const change: Change = here => imageAt(here, name)
+          end = applyEdit(end, end, swaps ? change : besideClosed(change, behind))
+        }
       }, at)
     } finally {
       setCaretAway(false)

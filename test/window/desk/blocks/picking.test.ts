@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import type { Block } from '../../../../src/common/editor'
 import { openThings, type Things } from './page'
 
 let desk: Things
@@ -144,6 +145,26 @@ test('an author who writes on while a large picture comes in keeps the caret, an
     assert.deepEqual([await desk.lines(), await desk.caret()], [lines, caret], `${place} ${meanwhile}`)
     await desk.keys('Ctrl+z')
     assert.equal((await desk.lines()).includes('image '), false)
+  }
+})
+
+test('a picture laid beside another one, or beside a scene rule, leaves that as it is; the picked one gives way', async () => {
+  const rule = { rule: true as const, ruleForm: 'stars' as const }
+  const cases: [chapter: Partial<Block>, go: () => Promise<unknown>, lines: string[]][] = [
+    [PICTURE, () => desk.keys('ArrowRight'), ['one', 'image ', '', 'image ', 'two']],
+    [PICTURE, () => desk.keys('ArrowRight ArrowRight'), ['one', 'image ', 'image ', '', 'two']],
+    [PICTURE, () => desk.clickOn('.pict', 0.3, 0.5, 2), ['one', 'image ', '', 'two']],
+    [rule, () => desk.keys('ArrowRight ArrowRight'), ['one', '*** ', 'image ', '', 'two']],
+  ]
+  await desk.run(() => { Object.assign((window as any).answers, { 'books.image': () => ({ name: 'fedcba9876543210.png' }), 'books.picture': () => null }) })
+  for (const [thing, go, lines] of cases) {
+    await desk.show('one', thing, 'two')
+    await desk.at(0, 3)
+    await go()
+    await desk.run(() => { const { rooms, writing } = window as any; return rooms.blocks.layImages(writing.cursorPlace(), ['/lake.png']) })
+    assert.deepEqual(await desk.lines(), lines)
+    await desk.keys('Ctrl+z')
+    assert.deepEqual((await desk.blocks())[1], { runs: [{ t: '' }], ...thing })
   }
 })
 

@@ -5,7 +5,7 @@ import { figure, median } from '../../test/kit/figure'
 import { held, openLong } from './long/book'
 
 const STROKES = Number(process.env.BENCH_STROKES ?? 10_000)
-const TYPED = 'She said that it had snowed all night, and the lake lay still. '
+const TYPED = 'Sie sagte, es habe die ganze Nacht geschneit, und der See lag still. '
 
 const { program, page } = await openLong()
 await page.run(() => { document.querySelector<HTMLElement>('.stack')!.focus() })
@@ -16,7 +16,8 @@ const metric = async () => {
 }
 /** What stands after everything that was begun has ended and nobody needs any more has gone. */
 async function rested() {
-  await new Promise(done => setTimeout(done, 3000))
+  // The main process clears its memory up after it has rested for 10 to 20 seconds.
+  await new Promise(done => setTimeout(done, 21_000))
   for (let times = 0; times < 3; times++) await page.order('HeapProfiler.collectGarbage')
   const { JSHeapUsedSize, Nodes, JSEventListeners } = await metric()
   return { heap: JSHeapUsedSize! / 2 ** 20, nodes: Nodes!, listeners: JSEventListeners!, main: held([program.pid]) }
@@ -27,11 +28,10 @@ let first: Awaited<ReturnType<typeof rested>> | null = null
 for (let struck = 0; struck < STROKES;) {
   const before = (await metric()).TaskDuration!
   let count = 0
-  for (const letter of TYPED) {
-    await page.order('Input.dispatchKeyEvent', { type: 'keyDown', key: letter, text: letter })
-    await page.order('Input.dispatchKeyEvent', { type: 'keyUp', key: letter })
-    count++
-  }
+  // None waits for the one before to be painted, or the evening would last ten minutes.
+  const keys = [...TYPED].flatMap(key => [{ type: 'keyDown', key, text: key }, { type: 'keyUp', key }])
+  await Promise.all(keys.map(key => page.order('Input.dispatchKeyEvent', key)))
+  count += TYPED.length
   for (const key of ['Ctrl+Z', 'Ctrl+Y', ...costs.length % 10 === 9 ? ['Enter'] : []]) {
     await page.press(key)
     count++
@@ -41,7 +41,7 @@ for (let struck = 0; struck < STROKES;) {
   if (!first && struck >= STROKES / 10) first = await rested()
 }
 const last = await rested()
-const typed = await page.run(() => document.querySelector('.stack')!.textContent!.split('lake lay still').length - 1)
+const typed = await page.run(() => document.querySelector('.stack')!.textContent!.split('See lag still').length - 1)
 if (typed < 5) throw new Error('nothing was written')
 figure('evening-page', last.heap - first!.heap, 'MB')
 figure('evening-main', last.main - first!.main, 'MB')

@@ -517,6 +517,22 @@ test('a key leads to either end of a chapter whose far sheets stand empty, and s
   assert.ok(selected >= whole, `${selected} of ${whole} letters`)
 })
 
+test('of the text on sheets out of sight nothing stays in the browser', async () => {
+  const blocks = await sheet.run(async () => {
+    const { show, longChapter, desk, sheets } = window as any
+    await show('M', [longChapter(60_000)])
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+    return desk.view.openDoc.blocks.length
+  })
+  await sheet.order('Performance.enable')
+  await until('the end of the text that was measured', async () => {
+    await sheet.order('HeapProfiler.collectGarbage')
+    const { metrics } = await sheet.order('Performance.getMetrics')
+    const standing = await sheet.run(() => document.querySelectorAll('*').length)
+    return metrics.find(({ name }: { name: string }) => name === 'Nodes').value - standing < blocks
+  })
+})
+
 test('a key at the edge of a sheet reaches its neighbour, though the author reads far from both', async () => {
   const [edge, blocks] = await sheet.run(async () => {
     const { show, longChapter, desk } = window as any

@@ -1,4 +1,4 @@
-import { blockText, insert, ruleTyped, setDepth, SOFT, splitBlock, text, type Place } from '../../../common/editor'
+import { blockText, compare, insert, ruleTyped, setDepth, SOFT, splitBlock, text, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -6,7 +6,7 @@ import { armedMarks } from './armed'
 import { layCaret } from './caret'
 import { composing } from './composition'
 import { onEdge, tableEdge } from './cursor'
-import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isList, splitUnder, TABLE_MARKS, type Change } from './edits'
+import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isClosed, isList, splitUnder, TABLE_MARKS, type Change } from './edits'
 import { footLineOf } from './places'
 import { autotyped, correctTyped, layRule, listTypedNow, typingOn } from './replacing'
 import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
@@ -83,7 +83,9 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
   const passed = deletes ? text(doc, a, b) : event.data ?? ''
   if (holding) resumeDeleteStep()
   openStep(deletes ? 'delete' : 'type', undefined, [a[0], b[0]])
-  const edit: Change = at => EDITS[inputType](at, event)
+  // A picture or scene rule that is selected alone gives way.
+  const alone = !isCollapsed && compare(a, b) === 0 && isClosed(doc.blocks[a[0]])
+  const edit: Change = at => EDITS[inputType](alone ? emptied(at) : at, event)
   const sweeps = deletes && !isCollapsed
   const writes = inputType === 'insertText' || inputType === 'insertLineBreak'
   const end = applyEdit(a, b, sweeps ? at => emptied(edit(at)) : writes && isCollapsed ? besideClosed(edit) : edit)

@@ -1,7 +1,7 @@
 import { blockLength, blockText, clamp, compare, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { cursorPlace, rangePlaces } from './cursor'
+import { cursorPlace, rangePlaces, selectionRange } from './cursor'
 
 // The stretch of the chapter an input is about. The browser announces it and knows letters, words and selections; where
 // paragraphs, sheets and tables meet, the chapter knows better.
@@ -20,7 +20,9 @@ export function stretchOf(event: InputEvent): Taken | null {
 function wantedBy(event: InputEvent): Taken | null {
   const [target] = event.getTargetRanges()
   const said = target ? rangePlaces(target) : null
-  const caret = getSelection()!.isCollapsed ? cursorPlace() : null
+  // What is selected the chapter knows: of a picture alone the browser says that it reaches into the next paragraph.
+  if (!getSelection()!.isCollapsed) return selectionRange() ?? said
+  const caret = cursorPlace()
   if (!caret) return said
   const at = clamp(desk.view.openDoc!, caret)
   // What the browser writes in place of a word it has just taken back reaches over that word.

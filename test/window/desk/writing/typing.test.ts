@@ -48,6 +48,8 @@ const CASES: Case[] = [
   ['one that reaches over it takes it', [picture, 'Three'], [1, 2], '4*Shift+ArrowLeft Delete', ['ree'], [0, 0]],
   ['a scene rule likewise', ['One', rule, 'Three'], [2, 2], '3*Shift+ArrowLeft «x»', ['One', '*** ', 'xree'], [2, 1]],
   ['written over with all around it, a table is gone', [table('a|b'), 'One'], [1, 0], '2*Ctrl+a «x»', ['x'], [0, 1]],
+  ['a picture selected alone is written over', ['One', picture, 'Three'], [0, 3], 'ArrowRight Shift+ArrowRight «x»', ['One', 'x', 'Three'], [1, 1]],
+  ['and a scene rule, by a break too', ['One', rule, 'Three'], [0, 3], 'ArrowRight Shift+ArrowRight Enter «x»', ['One', '', 'x', 'Three'], [2, 1]],
   ['Enter at a picture moves it down', [picture], [0, 0], 'Enter', ['', 'image '], [1, 0]],
   ['text does not run into a picture', [picture, 'One'], [1, 0], 'Backspace', ['image ', 'One'], [0, 0]],
 ]

@@ -17,7 +17,7 @@ export { dropView, followOpen, showing } from './paper'
 export { caretInto, markPlace, oweCaret, restoreCaret, writeOrder } from './place'
 export { besideOf, binnedText, holdsTyped, known, latest, layBinned, modelOf, timeKnown, tookBinned, tookTime, unwritten, type Binned } from './latest'
 export { forgetClash, inTurn, lostWrite, markDirty, outdate, readChapter, saveChapter, secondView, takeWaiting, write, written } from './saving'
-export { repaginate, shut } from './showing'
+export { canLay, repaginate, shut } from './showing'
 export { ensureChapter, takeHalvesAsked } from './volume'
 
 /** Whether the desk was hidden since the paper was last fitted. */

@@ -25,7 +25,7 @@ export function deskBack(): void {
 }
 
 /** Until sheets can be laid: none is replaced under a character half built, and none laid where nobody sees it. */
-async function canLay(): Promise<void> {
+export async function canLay(): Promise<void> {
   for (;;) {
     if (rooms.writing.composing()) await new Promise(done => document.addEventListener('compositionend', done, { once: true }))
     else if (!measures()) await new Promise<void>(done => waiting.add(done))

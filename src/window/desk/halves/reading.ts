@@ -3,6 +3,7 @@ import { failed, type SecondVersion } from '../../../common/records'
 import { api, el, iconSpan, lang, number, t } from '../../page'
 import { loadFaces, newSheetIn, papersFrom, pourChapter } from '../../pour'
 import { settings, state } from '../../working'
+import { canLay } from '../chapters'
 import { firstBox } from '../frame'
 import { treeNode } from '../order'
 import { paintHead, pourContext, pourPrelude, rollToLines, sheetFactor, typesetHeld } from '../sheets'
@@ -103,6 +104,7 @@ function headOf(id: string, list: readonly SecondVersion[], at: number, readable
 /** Poured whole by the desk's own engine, so that both sides break alike. Nothing of the editor may run between its settings and their return. */
 async function pourSecond(doc: Doc, stack: HTMLElement, paper: HTMLElement): Promise<void> {
   await loadFaces([doc], newSheetIn(stack))
+  await canLay()
   if (!stack.isConnected) return
   stack.replaceChildren()
   const node = treeNode(secondShown!.id)

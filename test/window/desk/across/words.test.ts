@@ -12,7 +12,7 @@ after(() => sheet.close())
  * chapters and the disk is slow and refuses. Answers the words, the author's own and the other device's, that stand nowhere.
  */
 async function wander(seed: number, steps: number): Promise<{ words: number; lost: string[]; journal: string[] }> {
-  const { lay, chapterOf, volumes, disk, journal, desk, working, rooms, chapters, hear, told, still, hand, bin, open, TREE, chapterIds } = window as any
+  const { lay, chapterOf, volumes, disk, journal, desk, working, rooms, chapters, hear, told, still, hand, bin, open, treeRoom, TREE, chapterIds } = window as any
   let state = seed
   const chance = (below: number) => {
     state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
@@ -73,9 +73,17 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
       journal.push(`${id} took ${word} of another device`)
     },
     tree() {
-      const act = pick((TREE as string[]).filter(name => name !== 'set'))
+      const act = pick((TREE as string[]).filter(name => name !== 'set' && name !== 'split'))
       journal.push(`- ${act}`)
       void Promise.resolve(hand(act, chance(1000), chance(1000))).catch(fault => journal.push(`- ${act} failed: ${fault}`))
+    },
+    split() {
+      const { openDoc } = desk.view
+      if (!openDoc) return
+      const block = chance(openDoc.blocks.length)
+      const text = openDoc.blocks[block].runs.map((run: any) => run.t).join('')
+      // Never through a word that is looked for.
+      void treeRoom.splitHere([block, pick([0, text.indexOf(' ') + 1, text.lastIndexOf(' ') + 1])])
     },
     remove() {
       const id = pick(chapterIds() as string[])

@@ -74,7 +74,9 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
-  pour(at, from, late ? null : order(end, behind)[1], whole ? 0 : now)
+  const owes = pour(at, from, late ? null : order(end, behind)[1], now)
+  // The chapter goes on below what came in, also before the rest of it is measured.
+  if (whole && owes) pour(view.pages.length, view.pages.at(-1)!.to, null, POUR_NOW)
   // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
   settle()
   measuredLately(sheetAt(late ? a : end))

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import type { Place } from '../../../../src/common/editor'
+import { until } from '../../../kit/hands'
 import { openDesk, type Desk } from './page'
 
 let desk: Desk
@@ -155,6 +156,27 @@ test('sheets poured again below a change leave the caret where it is in the text
   assert.deepEqual(await desk.caret(), [70, 5])
   await desk.keys('«x»')
   assert.match((await desk.lines())[70], /^70 Thx/)
+})
+
+test('a page pasted at the head of a long chapter waits for a few sheets, and the others follow', async () => {
+  await desk.show(...Array.from({ length: 400 }, (_, at) => `${at} The old man walked slowly over the bridge and looked for long into the dark water.`))
+  const whole = () => desk.run(() => (window as any).sheets.settled() && (window as any).desk.view.pages.length)
+  const before = await until('the whole chapter', whole)
+  const now = await desk.run(() => {
+    const { writing, desk } = window as any
+    const { blocks } = desk.view.openDoc
+    const end = [3, blocks[3].runs[0].t.length]
+    writing.oneStep('clip', () => writing.applyEdit(end, end, () => {
+      blocks.splice(4, 0, ...Array.from({ length: 60 }, () => ({ runs: [{ t: 'Snow fell.' }] })))
+      return [63, 10]
+    }, true))
+    return [writing.cursorPlace(), desk.view.pages.length]
+  })
+  assert.deepEqual(now[0], [63, 10])
+  assert.ok(now[1] < before, `${now[1]} of ${before}`)
+  assert.ok(await until('the others', whole) > before)
+  assert.equal(await desk.run(() => (window as any).disagreement()), '')
+  assert.deepEqual(await desk.run(() => (window as any).writing.cursorPlace()), [63, 10])
 })
 
 test('a passage held for a field goes on overleaf without the running head between', async () => {

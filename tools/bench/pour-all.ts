@@ -1,4 +1,4 @@
-// Prints how many times the cost of laying out the same text once, as plain paragraphs of the same width, it takes to
+// Prints how many times the cost of laying out the same text once, as plain paragraphs of the same face and width, it takes to
 // pour a chapter of 100,000 words onto its sheets: `pour-all <factor>`.
 import { openPour } from '../../test/window/pour/page'
 
@@ -15,9 +15,10 @@ try {
     }))
     plain.push(await page.costs(() => {
       const { laid, doc } = window.t
-      const { width, font, lineHeight, textAlign } = getComputedStyle(laid.body)
+      // Not `font`: that is empty as soon as the sheets set a part of it that it cannot say, and the column stood in another face.
+      const { width, fontFamily, fontSize, lineHeight, textAlign } = getComputedStyle(laid.body)
       const column = document.createElement('div')
-      Object.assign(column.style, { width, font, lineHeight, textAlign })
+      Object.assign(column.style, { width, fontFamily, fontSize, lineHeight, textAlign })
       for (const { runs: [{ t }] } of doc.blocks) {
         const paragraph = document.createElement('p')
         paragraph.textContent = t

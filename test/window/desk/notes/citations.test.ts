@@ -172,6 +172,25 @@ test('a citation that moves no line of its own sheet still shortens the next one
   await desk.keys('Escape')
 })
 
+test('a citation changed right after paragraphs moved leaves no text off the sheets', async () => {
+  const said = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+  const cited = [10, 25, 33]
+  const blocks = Array.from({ length: 40 }, (_, at) => ({ runs: [{ t: `${at} ${said.repeat(1 + at % 4)}` }, ...cited.includes(at) ? [{ t: '\uFFFC', o: `n${at}` }] : [], { t: said }] }))
+  await desk.run(async (blocks, footnotes) => {
+    const { sheets, show } = window as any
+    await show({ blocks, footnotes })
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+  }, blocks, cited.map(at => ({ id: `n${at}`, cite: { source: 'holm' } })))
+  await desk.at(30, 0)
+  // At once, while the sheets further down still wait to be measured.
+  assert.equal(await desk.run(() => {
+    const { acts, strayed } = window as any
+    acts.move(10, 30)
+    acts.swap(1, 0)
+    return strayed()
+  }), '')
+})
+
 test('a press opens the line of a note, another one that of the next, and accents land in it', async () => {
   await desk.run(async () => {
     const footnotes = [{ id: 'a', runs: [{ t: 'One' }] }, { id: 'b', runs: [{ t: 'Two' }] }, { id: 'c', cite: { source: 'kranich' } }]

@@ -7,7 +7,7 @@ import { desk } from '../state'
 import { onStack } from '../views'
 import { keepsCaret } from './caret'
 import { selectionRange, setCursor, setRange } from './cursor'
-import { backOverSpace, elementOf, PIECE } from './places'
+import { backOverSpace, elementOf, lineOf, PIECE } from './places'
 
 // What the desk adds to the selection, which the browser makes and moves by itself.
 
@@ -69,7 +69,8 @@ document.addEventListener('pointerdown', event => {
 // Where a press puts no caret, as on the chapter's title, whoever comes from elsewhere is back where they wrote. The browser would
 // have them at the chapter's head.
 onStack('mousedown', ({ target, button }) => {
-  if (button === 0 && !desk.view.stack.contains(document.activeElement) && getComputedStyle(target as Element).userSelect === 'none') caretBack()
+  if (button !== 0 || lineOf(target as Node) || desk.view.stack.contains(document.activeElement)) return
+  if (getComputedStyle(target as Element).userSelect === 'none') caretBack()
 }, true)
 
 // With the space behind a word, a mark set on it would stand behind the space too. Beside the end of a paragraph the browser

@@ -17,6 +17,9 @@ test('each kind of paragraph is written as Markdown and as plain text say it', (
   const cases: [blocks: Block[], md: string, txt: string][] = [
     [[block('eins', { form: 'ol' }), block('zwei', { form: 'ol', depth: 1 }), block('drei', { form: 'ol' })], '1. eins\n   1. zwei\n2. drei', '1. eins\n  a) zwei\n2. drei'],
     [[block('a', { form: 'ul' }), block('b', { form: 'todo', done: true, depth: 1 }), block('c', { form: 'ul', depth: 2 })], '- a\n  - [x] b\n    - c', '• a\n  [x] b\n    ▪ c'],
+    // A list may begin further in than it goes on.
+    [[block('a', { form: 'ol', depth: 1 }), block('b', { form: 'ol', depth: 1 }), block('c', { form: 'ol', depth: 2 }), block('d', { form: 'ol' })],
+      '1. a\n2. b\n   1. c\n1. d', '  a) a\n  b) b\n    i. c\n1. d'],
     [[block(`eins${SOFT}zwei`, { form: 'quote' })], '> eins  \n> zwei', '    eins\n    zwei'],
     [[block(`Auf${SOFT}und ab`, { form: 'h2' })], '### Auf und ab', 'Auf\nund ab'],
     [[block([{ t: 'Das ' }, { t: 'Wort ', b: true, i: true, d: true }, { t: 'steht.' }])], 'Das ***~~Wort~~*** steht.', 'Das Wort steht.'],
@@ -42,6 +45,10 @@ test('what the author wrote is never read as a sign of Markdown', () => {
     // Marks that go on are not written anew, for asterisks side by side are read as others.
     [[{ t: 'Er: "', i: true }, { t: 'Nein', i: true, b: true }, { t: '!" ', i: true, c: '#112233' }, { t: 'Ja', d: true }], '*Er: "**Nein**!"* ~~Ja~~'],
     [[{ t: 'a', b: true, i: true }, { t: 'b', i: true }, note('a'), { t: 'c', i: true }], '***a**b*[^1]*c*'],
+    // An asterisk between a letter and a dash or quotation mark would be one of the author's.
+    [[{ t: 'No—', i: true }, { t: 'she said' }, { t: '“so”', b: true, i: true }, { t: ', ' }, { t: '(yes)', i: true }], '*No*—she said“***so”***, *(yes)*'],
+    [[{ t: 'a' }, { t: '–', i: true }, { t: 'b' }], 'a–b'],
+    [[note('a'), { t: ': b' }], '[^1]\\: b'],
   ]
   for (const [runs, md] of cases) assert.equal(markdown(writing([chapter('#1 <K>', [block(runs)])])), `# #1 \\<K>\n\n${md}\n`)
   assert.equal(markdown(writing([chapter('Room ##', [block('In C#', { form: 'h1' }), block('#', { form: 'h2' })])])), '# Room \\##\n\n## In C#\n\n### \\#\n')

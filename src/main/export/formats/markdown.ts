@@ -10,14 +10,14 @@ interface Context {
   level: number
   label(id: string): string
   pictures: ReadonlyMap<string, string>
-  /** The width of the open list points' signs, the outermost first: what stands below a point is set in by them. */
-  indents: number[]
+  /** The open list points, the outermost first: what stands below a point is set in by the width of its sign. */
+  points: { depth: number; width: number }[]
 }
 
 const HARD = '  \n'
 
 /** What of the author's own words would be read as a sign: anywhere, and at the beginning of a line. */
-const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&(?=#?\w+;|$)/giu
+const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&(?=#?\w+(?:;|$)|$)/giu
 const FIRST_SIGN = /^(?:[-+](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|[>:])|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
 
 const worded = (text: string) => textual(text).replace(SIGN, '\\$&')
@@ -29,7 +29,27 @@ const MARKS = [['b', '**'], ['i', '*'], ['d', '~~']] as const
 type Mark = (typeof MARKS)[number]
 const signs = (marks: readonly Mark[]) => marks.map(([, sign]) => sign).join('')
 
-function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'label'>): string {
+/**
+ * The runs as they can be marked. Between a letter outside and a dash or quotation mark inside, an asterisk is read as one, as in
+ * `*No—*she`. So what stands there keeps only the marks of the letter beside it.
+ */
+function markable(given: readonly SpokenRun[]): SpokenRun[] {
+  const runs = given.filter(run => run.t || pieceOf(run) !== null)
+  const textIn = (run?: SpokenRun) => run && !run.o && pieceOf(run) === null ? run.t : ''
+  const like = (beside: SpokenRun | undefined, run: SpokenRun, t: string): SpokenRun => ({ ...run, t, b: run.b && beside?.b, i: run.i && beside?.i, d: run.d && beside?.d })
+  return runs.flatMap((run, at) => {
+    const text = textIn(run)
+    const [before, behind] = [runs[at - 1], runs[at + 1]]
+    const head = /[^\s\p{P}\p{S}]$/u.test(textIn(before)) && /^[\p{P}\p{S}]/u.exec(text)?.[0] || ''
+    const rest = text.slice(head.length)
+    const tail = /^[^\s\p{P}\p{S}]/u.test(textIn(behind)) && /[\p{P}\p{S}]$/u.exec(rest)?.[0] || ''
+    if (!head && !tail) return run
+    return [like(before, run, head), { ...run, t: rest.slice(0, rest.length - tail.length) }, like(behind, run, tail)].filter(({ t }) => t)
+  })
+}
+
+function markdownRuns(given: readonly SpokenRun[], { label }: Pick<Context, 'label'>): string {
+  const runs = markable(given)
   let text = ''
   let gap = ''
   let open: readonly Mark[] = []
@@ -64,7 +84,8 @@ function markdownRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'labe
     gap = tail
   })
   turn([])
-  return text.replaceAll(SOFT, HARD)
+  // With a colon behind it, a note's figure at the beginning of a line would be the note itself.
+  return text.replaceAll(SOFT, HARD).replace(/^(\[\^[\d-]+\]):/gm, '$1\\:')
 }
 
 const inOneLine = (text: string) => text.replace(/ *\n/g, ' ')
@@ -86,9 +107,9 @@ function markdownSign(block: Block, at: number, blocks: readonly Block[]): strin
 }
 
 function markdownBlock(block: Block, at: number, context: Context): string {
-  const { blocks, out, pictures, indents } = context
+  const { blocks, out, pictures, points } = context
   const list = listOf(block)
-  if (!list) indents.length = 0
+  if (!list) points.length = 0
   if (block.rule) return '---'
   if (block.image) {
     const href = pictures.get(block.image)
@@ -100,11 +121,14 @@ function markdownBlock(block: Block, at: number, context: Context): string {
   if (rank >= 0) return headed(context.level + rank + 1, headText(blocks, at, out) + inOneLine(body))
   if (block.form === 'quote') return `> ${body.replaceAll('\n', '\n> ')}`
   if (!list) return body
-  indents.length = Math.min(indents.length, block.depth ?? 0)
-  const indent = ' '.repeat(indents.reduce((sum, width) => sum + width, 0))
+  const { depth = 0 } = block
+  // The first point of a list may stand further in than others to come.
+  while (points.length && points.at(-1)!.depth >= depth) points.pop()
+  const indent = ' '.repeat(points.reduce((sum, { width }) => sum + width, 0))
   const sign = markdownSign(block, at, blocks)
-  indents.push(list === 'ol' ? sign.length : 2)
-  return `${indent}${sign}${body.replaceAll('\n', `\n${indent}${' '.repeat(indents.at(-1)!)}`)}`
+  const width = list === 'ol' ? sign.length : 2
+  points.push({ depth, width })
+  return `${indent}${sign}${body.replaceAll('\n', `\n${indent}${' '.repeat(width)}`)}`
 }
 
 /** The chapters as one Markdown text. */
@@ -118,7 +142,7 @@ export function markdown({ chapters, book, plan, pictures, pieces }: Writing): s
     const foots = footsOf(chapter)
     // Labels hold for the whole file, and each chapter counts its notes from 1.
     const label = (id: string) => foots.has(id) ? `[^${chapters.length > 1 ? `${place + 1}-` : ''}${foots.get(id)}]` : ''
-    const context: Context = { blocks, out: outlineOf(chapter, book, plan), level, label, pictures: hrefs, indents: [] }
+    const context: Context = { blocks, out: outlineOf(chapter, book, plan), level, label, pictures: hrefs, points: [] }
     lines.push(headed(level, worded(chapter.title)), '')
     blocks.forEach((block, at) => {
       lines.push(markdownBlock(block, at, context))

@@ -21,6 +21,8 @@ const NOTE = /^ {0,3}\[\^([^\]]{1,200})\]:[ \t]*(.*)$/
 const ABOUT = /^---\n(?=[a-z][\w-]*:)(?:\w[\w-]*:.*\n|[ \t-].*\n)+?(?:---|\.\.\.)[ \t]*(?:\n|$)/
 
 interface Line { text: string; breaks: boolean }
+/** A note, and how many paragraphs stand in front of it. */
+interface Note { name: string; runs: Run[]; at: number }
 /** A point of a list, how far in its text begins, and whether its author broke its last line there. */
 interface Item { block: Block; column: number; breaks: boolean }
 
@@ -29,14 +31,13 @@ export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   if (text === null) return { error: { code: 'noText' } }
   const drops = noDrops()
   const { blocks, outline, notes } = markdownBlocks(text.replace(ABOUT, ''), drops)
-  settleNotes(blocks, notes, drops)
-  return finished({ blocks, outline, drops, notes })
+  return finished({ blocks, outline, drops, notes: settledNotes(blocks, notes, drops) })
 }
 
-function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
+function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Note[] } {
   const blocks: Block[] = []
   const outline: OutlineEntry[] = []
-  const notes = new Map<string, Run[]>()
+  const notes: Note[] = []
   let open: Line[] = []
   /** The open paragraph is a numbered point behind the points of another list. */
   let numbered = false
@@ -56,7 +57,10 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
     open = []
   }
   const endNote = () => {
-    if (note) notes.set(note.name, note.parts.filter(part => part.length).flatMap((part, at) => [...at ? [{ t: SOFT }] : [], ...markRuns(joined(part), drops)]))
+    if (note) {
+      const runs = note.parts.filter(part => part.length).flatMap((part, at) => [...at ? [{ t: SOFT }] : [], ...markRuns(joined(part), drops)])
+      notes.push({ name: note.name, runs, at: blocks.length })
+    }
     note = null
   }
   const endFence = () => {
@@ -170,17 +174,32 @@ const joined = (lines: readonly Line[]): string =>
 const cellsOf = (row: string): string[] =>
   row.trim().replace(/^\|/, '').replace(/(?<!\\)\|$/, '').split(/(?<!\\)\|/).map(cell => cell.replaceAll('\\|', '|').trim())
 
-/** A reference without its note is one that does not come along; a note nobody refers to stays as text. */
-function settleNotes(blocks: Block[], notes: Map<string, Run[]>, drops: Drops): void {
-  const used = new Set<string>()
-  for (const block of blocks) {
-    block.runs = block.runs.filter(({ t, o }) => {
-      if (t !== ANCHOR || o === undefined) return true
-      if (notes.has(o)) used.add(o)
-      else drops.notes++
-      return notes.has(o)
+/**
+ * The notes by the names that their anchors bear from now on. Chapters laid one behind the other each count theirs from 1,
+ * so a reference means the next note of its name. One without a note does not come along; a note nobody refers to stays as text.
+ */
+function settledNotes(blocks: Block[], notes: readonly Note[], drops: Drops): Map<string, Run[]> {
+  /** The places of the notes of a name, the next one last. */
+  const ahead = new Map<string, number[]>()
+  for (let place = notes.length - 1; place >= 0; place--) {
+    const { name } = notes[place]
+    const places = ahead.get(name)
+    if (places) places.push(place)
+    else ahead.set(name, [place])
+  }
+  const used = new Map<string, Run[]>()
+  blocks.forEach((block, at) => {
+    block.runs = block.runs.filter(run => {
+      if (run.t !== ANCHOR || run.o === undefined) return true
+      const places = ahead.get(run.o)
+      if (!places) { drops.notes++; return false }
+      while (places.length > 1 && notes[places.at(-1)!].at <= at) places.pop()
+      run.o = String(places.at(-1))
+      used.set(run.o, notes[places.at(-1)!].runs)
+      return true
     })
     if (!block.runs.length) block.runs.push({ t: '' })
-  }
-  for (const [name, runs] of notes) if (!used.has(name) && runs.some(({ t }) => t.trim())) blocks.push({ runs })
+  })
+  notes.forEach(({ runs }, place) => { if (!used.has(String(place)) && runs.some(({ t }) => t.trim())) blocks.push({ runs }) })
+  return used
 }

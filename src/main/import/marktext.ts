@@ -22,7 +22,11 @@ const LINK = /\[([^\]]{0,2000})\]\(\s{0,9}<?([^\s>)]{0,4000})>?(?:\s{1,9}"[^"]{0
 const LABELLED = /\[([^\]]{0,2000})\](?:\[[^\]]{0,200}\]|\{[.#][^{}]{0,400}\})/y
 const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
 const BREAK = /<br\s{0,9}\/?>/iy
-const TAG = /<\/?[a-z][^>]{0,4000}>/iy
+const ELEMENTS = `a abbr address article aside b big blockquote body br caption center cite code col colgroup dd del details dfn div dl dt em figcaption
+  figure font footer h[1-6] head header hr html i iframe img ins kbd li link main mark meta nav ol p picture pre q s samp script section small source
+  span strike strong style sub summary sup table tbody td tfoot th thead title tr tt u ul var video wbr`.replace(/\s+/g, '|')
+/** Only what a web page knows as a tag: thoughts and calls stand in such brackets, too. */
+const TAG = new RegExp(`</?(?:${ELEMENTS})(?:\\s{1,9}[\\w:-]{1,50}=(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^\\s"'>]{1,400})){0,50}\\s{0,9}/?>`, 'iy')
 
 /**
  * The runs of a paragraph. A note's anchor carries the name that its reference gives; without `notes` a reference counts

@@ -12,7 +12,7 @@ const FLAGS: Readonly<Record<string, 'b' | 'i' | 'u' | 'd'>> = { b: 'b', i: 'i',
 // Left is no alignment: many programs write it everywhere, and no volume could be justified again.
 const ALIGN: Readonly<Record<string, Align | undefined>> = { qc: 'center', qr: 'right', qj: 'justify', ql: undefined }
 const SIGNS: Readonly<Record<string, string>> = {
-  line: SOFT, tab: '\t', emdash: '—', endash: '–', lquote: '‘', rquote: '’', ldblquote: '“', rdblquote: '”', bullet: '•',
+  line: SOFT, tab: '\t', emspace: '\u2003', enspace: '\u2002', qmspace: '\u2005', emdash: '—', endash: '–', lquote: '‘', rquote: '’', ldblquote: '“', rdblquote: '”', bullet: '•',
 }
 /** Destinations that hold no text of the document. */
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst

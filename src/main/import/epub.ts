@@ -33,7 +33,7 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
   spine.forEach(({ path }, index) => {
     const source = markupText(files.get(path))
     // Two files both call their first note 1.
-    const content = contentOf(source, drops, `${index}-`, classes)
+    const content = contentOf(source, drops, `${index}-`, classes, file => resolve(folderOf(path), file) === path)
     for (const [id, runs] of content.notes) notes.set(id, runs)
     const [first] = content.blocks
     // Some programs write a chapter's name as a plain paragraph, and only the navigation tells that it is one.

@@ -1,4 +1,4 @@
-import { ANCHOR, COLOUR, SOFT, TAG, listOf, type Align, type Block, type Form, type Run } from '../../common/editor'
+import { ANCHOR, COLOUR, SOFT, TAG, footOrder, listOf, type Align, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
 import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
@@ -48,34 +48,55 @@ function colourOf(value: string | null): string | null {
   return /^#[0-9a-f]{3}$/i.test(value) ? value.replace(/[0-9a-f]/gi, '$&$&').toUpperCase() : null
 }
 
-/** Where a link within its own file leads, or null. */
-function aimOf(tag: string): string | null {
+/** Whether a reference names the very file it stands in. */
+type IsOwn = (file: string) => boolean
+
+/** Where a link within its own file leads, or null. Many programs write the file's name all the same. */
+function aimOf(tag: string, isOwn: IsOwn): string | null {
   const href = attr(tag, 'href')
-  if (!href.startsWith('#')) return null
-  try { return decodeURIComponent(href.slice(1)) } catch { return href.slice(1) }
+  const at = href.indexOf('#')
+  if (at < 0 || at > 0 && !isOwn(href.slice(0, at))) return null
+  try { return decodeURIComponent(href.slice(at + 1)) } catch { return href.slice(at + 1) }
 }
 const isNoteLink = (tag: string) => /\bnoteref\b/.test(attr(tag, 'epub:type')) || NOTE_CLASS.test(attr(tag, 'class'))
 const saysBack = (tag: string) => /\bfootnote-back\b/.test(attr(tag, 'class')) || /\bbacklink\b/.test(attr(tag, 'epub:type'))
 
-interface Links { notes: Set<string>; backs: Set<string> }
+/** What a note is where only a word at its head is named. */
+const HOLDS = words('p li dd')
+
+interface Links {
+  notes: Set<string>
+  backs: Set<string>
+  /** The notes named at the head of a paragraph, by the paragraph's place among all tags. */
+  heads: Map<number, string>
+}
 
 /** The places that references point at, and those that a note's way back points at: a reference, or what is laid around it. */
-function linksOf(source: string, from: number): Links {
+function linksOf(source: string, from: number, isOwn: IsOwn): Links {
   const ids = new Set<string>()
   const aims: string[] = []
   const backs = new Set<string>()
-  if (!/noteref|footnote|fnref/i.test(source)) return { notes: ids, backs }
+  if (!/noteref|footnote|fnref/i.test(source)) return { notes: ids, backs, heads: new Map() }
+  const holders: [id: string, place: number][] = []
+  let place = 0
+  /** The open paragraph while nothing is said in it. */
+  let holder = 0
+  /** The names given since the last word. */
+  let recent: string[] = []
   const around: { name: string; id: string }[] = []
   walk(source, {
     open(written, tag) {
       const name = nameOf(written)
       const id = attr(tag, 'id')
+      place++
+      if (BLOCKS.has(name)) { holder = HOLDS.has(name) ? place : 0; recent = [] }
+      else if (id) { recent.push(id); if (holder) holders.push([id, holder]) }
       if (id) ids.add(id)
       if (name === 'a') {
-        const aim = aimOf(tag)
+        const aim = aimOf(tag, isOwn)
         if (isNoteLink(tag) && !saysBack(tag) && !(aim !== null && backs.has(aim))) {
           if (aim) aims.push(aim)
-          for (const back of [id, ...around.map(one => one.id)]) if (back) backs.add(back)
+          for (const back of [...recent, ...around.map(one => one.id)]) if (back) backs.add(back)
         }
       }
       if (BLOCKS.has(name)) around.length = 0
@@ -83,12 +104,14 @@ function linksOf(source: string, from: number): Links {
     },
     close(written) {
       const name = nameOf(written)
+      if (BLOCKS.has(name)) holder = 0
       const at = around.findLastIndex(one => one.name === name)
       if (at >= 0) around.length = at
     },
-    text() {},
+    text(text) { if (text.trim()) { holder = 0; recent = [] } },
   }, { from, entities: ENTITIES })
-  return { notes: new Set(aims.filter(aim => ids.has(aim))), backs }
+  const notes = new Set(aims.filter(aim => ids.has(aim)))
+  return { notes, backs, heads: new Map(holders.filter(([id]) => notes.has(id)).map(([id, at]) => [at, id])) }
 }
 
 /** What holds inside a passage. */
@@ -102,12 +125,14 @@ export interface Content {
   notes: Map<string, Run[]>
 }
 
-export function contentOf(source: string, drops: Drops, prefix = '', classes: ReadonlyMap<string, Marked> = new Map()): Content {
+export function contentOf(source: string, drops: Drops, prefix: string, classes: ReadonlyMap<string, Marked>, isOwn: IsOwn): Content {
   const from = /<body[\s>]/i.exec(source)?.index ?? 0
-  const links = linksOf(source, from)
+  const links = linksOf(source, from, isOwn)
   const blocks: Block[] = []
   const notes = new Map<string, Run[]>()
-  let head = -1
+  /** Where the notes stood. One that nothing in the text points at stays there. */
+  const asides = new Map<Block, string>()
+  let headed: Block | null = null
 
   let runs: Run[] = []
   let shape: Omit<Block, 'runs'> = {}
@@ -119,7 +144,8 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
   let skip: { name: string; depth: number } | null = null
   let note: { id: string; name: string; depth: number; runs: Run[] } | null = null
   /** A rule right in front of the notes is the line over them. */
-  let overNotes = -1
+  let overNotes: Block | null = null
+  let place = 0
 
   const said = (list: readonly Run[]) => list.some(({ t }) => t.trim())
   const marks = (): Omit<Run, 't'> => {
@@ -135,8 +161,9 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
       trimEnd(runs)
       if (note) note.runs.push(...note.runs.length ? [{ t: SOFT }] : [], ...runs)
       else {
-        if (titled && head < 0) head = blocks.length
-        lay(blocks, { ...quoted > 0 && { form: 'quote' as const }, ...shape, runs })
+        const block: Block = { ...quoted > 0 && { form: 'quote' as const }, ...shape, runs }
+        if (titled) headed ??= block
+        lay(blocks, block)
       }
     }
     runs = []
@@ -146,8 +173,14 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
   const endNote = () => {
     finish()
     const kept = withoutBack(note!.runs)
-    if (said(kept)) notes.set(prefix + note!.id, kept)
+    const key = prefix + note!.id
     note = null
+    if (!said(kept)) return
+    const block: Block = { runs: kept }
+    lay(blocks, block)
+    if (notes.has(key)) return
+    notes.set(key, kept)
+    asides.set(block, key)
   }
 
   const openBlock = (name: string, tag: string) => {
@@ -173,13 +206,14 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
   walk(source, {
     open(written, tag) {
       const name = nameOf(written)
+      place++
       if (skip) { if (name === skip.name) skip.depth++; return }
       if (SKIP.has(name)) { skip = { name, depth: 1 }; return }
-      const id = attr(tag, 'id')
+      const id = links.heads.get(place) ?? attr(tag, 'id')
       if (note) { if (name === note.name) note.depth++ }
       else if (id && links.notes.has(id)) {
         finish()
-        if (blocks.at(-1)?.rule) overNotes = blocks.length - 1
+        if (blocks.at(-1)?.rule) overNotes = blocks.at(-1)!
         note = { id, name, depth: 1, runs: [] }
         return
       }
@@ -189,9 +223,10 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
         case 'hr': finish(); if (!note) blocks.push({ rule: true, runs: [{ t: '' }] }); return
         case 'img': case 'image': drops.images++; return
         case 'table': drops.tables++; break
-        case 'span': if (/(?:^|\s)box(?:\s|$)/.test(attr(tag, 'class'))) { skip = { name, depth: 1 }; return } break
+        // The sign in front of a task; elsewhere a box holds text.
+        case 'span': if (lists.at(-1) === 'todo' && /(?:^|\s)box(?:\s|$)/.test(attr(tag, 'class'))) { skip = { name, depth: 1 }; return } break
         case 'a': {
-          const aim = aimOf(tag)
+          const aim = aimOf(tag, isOwn)
           if (saysBack(tag) || aim !== null && links.backs.has(aim)) { skip = { name, depth: 1 }; return }
           if (!isNoteLink(tag)) break
           if (aim !== null && links.notes.has(aim) && !note) runs.push({ t: ANCHOR, o: prefix + aim })
@@ -228,8 +263,10 @@ export function contentOf(source: string, drops: Drops, prefix = '', classes: Re
   }, { from, entities: ENTITIES })
   if (note) endNote()
   finish()
-  if (overNotes >= 0 && overNotes === blocks.length - 1) blocks.pop()
-  return { blocks, head, notes }
+  const anchored = footOrder(blocks)
+  const text = blocks.filter(block => !anchored.has(asides.get(block) ?? ''))
+  if (overNotes && text.at(-1) === overNotes) text.pop()
+  return { blocks: text, head: headed ? text.indexOf(headed) : -1, notes }
 }
 
 function passageOf(tag: string, below: Passage = {}, classes: ReadonlyMap<string, Marked>): Passage {

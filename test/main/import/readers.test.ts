@@ -71,6 +71,10 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
     ['a converter\'s', '<p>Text<a href="#fn1" class="footnote-ref" id="r1">1</a> more.</p><section class="footnotes"><hr/><ol><li id="fn1"><p>Note.<a href="#r1" class="footnote-back">↩</a></p></li></ol></section>', 'Text¤(Note.) more.'],
     ['without a class', '<p>Text<sup id="r1"><a epub:type="noteref" href="#n1">1</a></sup></p><aside id="n1"><p><sup><a href="#r1">1</a></sup>\u00A0Note <i>it</i>.</p><p>Two.</p></aside><p>On.</p>', 'Text¤(Note {i it}./Two.)', 'On.'],
     ['a number in front', '<p>Caf&eacute;<a epub:type="noteref" href="#n1" id="r1">1</a></p><p id="n1"><a href="#r1">1</a>. Note.</p>', 'Café¤(Note.)'],
+    ['the file\'s own name', '<p>Text<a epub:type="noteref" href="c0.xhtml#n1" id="r1">1</a></p><aside id="n1"><p><a href="c0.xhtml#r1">1</a> Note.</p></aside>', 'Text¤(Note.)'],
+    ['only a word of the note named', '<p><span id="r1"></span><a class="footnote" href="#n1">1</a> Text</p><p><a class="footnote" id="n1" href="#r1">1</a> Note.</p><p>On.</p>', '¤(Note.) Text', 'On.'],
+    ['nothing points at it', '<p id="n1">Text<a class="footnote" href="#n1">1</a></p>', 'Text'],
+    ['a box', '<p>A <span class="box">boxed</span> word</p>', 'A boxed word'],
     ['a formula', '<p><math><mi>α</mi><annotation encoding="application/x-tex">\\alpha</annotation></math></p>', 'α'],
     ['elsewhere', '<p>Text<a epub:type="noteref" href="n.xhtml#n1">1</a></p>', 'Text'],
     ['a poem', '<p>Line one<br/>\n  Line two</p>', 'Line one/Line two'],
@@ -81,7 +85,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
     const found = taken('a.epub', epub([`<h1>K<a href="#x" epub:type="noteref">*</a></h1>${markup}`], { css: '.em { font-style: italic }' }))
     assert.deepEqual(lines(found), ['[h1]K', ...wanted], name)
     assert.deepEqual(found.outline, [{ at: 0, level: 1, title: 'K' }], name)
-    assert.equal(found.drops.notes, name === 'elsewhere' ? 2 : 1, name)
+    assert.equal(found.drops.notes, ['elsewhere', 'nothing points at it'].includes(name) ? 2 : 1, name)
   }
   const bare = taken('a.epub', epub(['<h1><a href="#n" epub:type="noteref">1</a></h1><p>x</p><p id="n">N</p>']))
   assert.deepEqual([bare.outline[0].title, lines(bare)], ['c0', ['[h1]c0¤(N)', 'x']])
@@ -99,6 +103,8 @@ test('Markdown as authors write it', () => {
     ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
     ['x ![p](q.png){width="2in"}y [u]{.underline} [a]{b}', 'x y u [a]{b}'],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
+    ['One[^1].\n\n[^1]: First.\n\nTwo[^1].\n\n[^1]: Second.', 'One¤(First.).', 'Two¤(Second.).'],
+    ['<Komm her>, <i class="x">dachte</i> <b und c> er.<br/>', '<Komm her>, dachte <b und c> er./'],
     ['Title\n===\nText\n---\n\n---\n\n#### deep ## {#deep}', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],
     ['1. a  \n   b\n\tc\n   1. d\n      1. e\n\nf\n\n* g\n    * h\n\t\t* i\n* j\n\nk\n\n  - l', '[ol]a/b c', '[ol 1]d', '[ol 2]e', 'f', '[ul]g', '[ul 1]h', '[ul 2]i', '[ul]j', 'k', '[ul 1]l'],
@@ -128,6 +134,7 @@ test('Rich Text by its groups', () => {
     ['{\\uc0\\u8220 }Wort\\u8221 ?{\\u8220}Wort', '“Wort”“Wort'],
     ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
     ['Ende.\\sect\\sectd Neu\\page an{\\xe {\\v Index}}\\page\\par\\sect b', 'Ende.', 'Neu/an', 'b'],
+    ['a\\emspace b\\enspace c', 'a\u2003b\u2002c'],
     ['Vor {\\deleted alt\\par alt}danach.', 'Vor danach.'],
     ["{\\b a\\b0 b}c\\'84\\'e4\\_\\~\\\\\\{", '{b a}bc„ä‑\u00A0\\{'],
     ['{\\colortbl;\\red255;\\blue300;}{\\cf2 a}{\\highlight1 b}{\\cf9 c}\\cf0 d', '{c#0000FF a}{m#FF0000 b}cd'],

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
@@ -18,6 +18,7 @@ async function desk(t: Parameters<typeof openBench>[0], page = '') {
   const folder = mkdtempSync(join(tmpdir(), 'calvenor-desk-'))
   t.after(() => rmSync(folder, { recursive: true, force: true }))
   mkdirSync(join(folder, 'Alte Texte'))
+  symlinkSync(join(folder, 'Alte Texte'), join(folder, 'Entwürfe'), 'junction')
   for (const name of ['b.docx', 'a.docx', 'cover [1].png', 'Alte Texte/old.DOCX', '.hidden.docx']) writeFileSync(join(folder, name), name)
   const bench = await openBench(t, { '/': PAGE(page) })
   const main = bench.shell.window(WINDOW)
@@ -38,10 +39,10 @@ test('the picker finds files and folders, makes new ones and asks before it writ
   await picker(all).waitFor(() => document.querySelector('#name') && document.activeElement?.id === 'name')
   await picker(all).type(folder)
   await picker(all).press('Enter')
-  await until('the folder', async () => (await rows()).length === 3)
-  assert.deepEqual(await rows(), ['Alte Texte', 'a.docx', 'b.docx'])
-  await picker(all).click('li:nth-child(2)')
-  await picker(all).click('li:nth-child(3)', { keys: 'Ctrl' })
+  await until('the folder', async () => (await rows()).length === 4)
+  assert.deepEqual(await rows(), ['Alte Texte', 'Entwürfe', 'a.docx', 'b.docx'])
+  await picker(all).click('li:nth-child(3)')
+  await picker(all).click('li:nth-child(4)', { keys: 'Ctrl' })
   await picker(all).click('#choose')
   assert.deepEqual(await files, [join(folder, 'a.docx'), join(folder, 'b.docx')])
   await until('the keyboard', () => main.page.hasKeys())

@@ -26,8 +26,11 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
   const standing = new Map<Page, { wish: Wish; folder: string; settle(paths: string[]): void; warned: string }>()
 
   const listed = async (wish: Wish, folder: string): Promise<Listing> => {
-    const entries = await readdir(folder, { withFileTypes: true }).catch(() => [])
-    const names = (wanted: boolean) => entries.filter(entry => !entry.name.startsWith('.') && entry.isDirectory() === wanted)
+    const entries = (await readdir(folder, { withFileTypes: true }).catch(() => [])).filter(entry => !entry.name.startsWith('.'))
+    // A link to a folder is one to the author, who may keep their documents on another disk.
+    const isFolder = await Promise.all(entries.map(entry => entry.isSymbolicLink()
+      ? stat(join(folder, entry.name)).then(found => found.isDirectory(), () => false) : entry.isDirectory()))
+    const names = (wanted: boolean) => entries.filter((_, at) => isFolder[at] === wanted)
       .map(entry => entry.name).sort((a, b) => a.localeCompare(b, undefined, { numeric: true }))
     const endings = wish.kind === 'files' ? wish.extensions : wish.kind === 'save' ? [wish.extension] : []
     return { folder, folders: names(true), files: names(false).filter(name => endings.includes(extname(name).slice(1).toLowerCase())) }

@@ -11,7 +11,7 @@ import { behindLink, linkAtom } from '../blocks/links/spans'
 import { backHere, tellImage } from '../blocks/pictures'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, besideClosed, cursorPlace, emptied, following, IMAGE_MARKS, oneStep, openBlank, ruleAt, selectionRange, typingOn, type Change } from '../writing'
+import { applyEdit, besideClosed, cursorPlace, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, ruleAt, selectionRange, typingOn, type Change } from '../writing'
 import { pastedBlocks, plainBlocks, type Pasted, type PastedRun } from './reading'
 import { clipHtml, clipText } from './writing'
 
@@ -77,11 +77,11 @@ onStack('paste', event => {
 })
 
 function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
-  const doc = desk.view.openDoc!
-  const { pickedAt } = desk.view
+  const { pickedAt, openDoc } = desk.view
   const paste: Change = at => putPaste(at, blocks)
-  // What is pasted takes the place of a picture that stands picked, and of no other that the caret is merely beside.
-  const change = pickedAt === a[0] && doc.blocks[a[0]].image ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
+  // What is pasted takes the place of a picture that is picked or selected alone, and of none that the caret is merely beside.
+  const isTaken = pickedAt === a[0] || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
+  const change = isTaken && isClosed(openDoc!.blocks[a[0]]) ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
   oneStep('clip', () => applyEdit(a, b, change, blocks.length > MANY), a)
 }
 

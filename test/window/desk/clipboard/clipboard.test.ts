@@ -103,6 +103,16 @@ test('a paste takes the shape its place asks for', async () => {
   }
 })
 
+test('a picture or scene rule that is selected alone gives way to what is pasted', async () => {
+  for (const thing of [{ image: '0123456789abcdef.png', ratio: '3:2' }, { rule: true as const }]) {
+    await desk.show('a', thing, 'b')
+    await desk.at(0, 1)
+    await desk.keys('ArrowRight Shift+ArrowRight')
+    await clip('paste', { 'text/plain': 'x' })
+    assert.deepEqual(await desk.lines(), ['a', 'x', 'b'])
+  }
+})
+
 test('what is moved within the program stays as it was, with its blanks and blank lines', async () => {
   const head: Partial<Block> = { form: 'h2', runs: [{ t: 'Head' }] }
   const point: Partial<Block> = { form: 'ul', runs: [{ t: 'point' }] }

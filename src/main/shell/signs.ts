@@ -59,4 +59,4 @@ export type Wish =
 /** A folder as the picker shows it: folders first, then the files that may be chosen. */
 export interface Listing { folder: string; folders: string[]; files: string[] }
 /** What became of a choice: it is done, another folder is shown, or the author is told something. */
-export type Verdict = { done: true } | { listing: Listing } | { told: 'missing' | 'replace'; name: string }
+export type Verdict = { done: true } | { listing: Listing } | { told: 'missing' | 'replace' | 'unmade'; name: string }

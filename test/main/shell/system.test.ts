@@ -50,6 +50,11 @@ test('the picker finds files and folders, makes new ones and asks before it writ
   const start = system.pickFolder(main, folder)
   await picker(all).click('#folder')
   await picker(all).waitFor(() => document.activeElement?.id === 'new')
+  // Where a file has the name, and where the author may not write, no folder comes.
+  await picker(all).type('b.docx')
+  await picker(all).press('Enter')
+  await picker(all).waitFor(() => document.querySelector('p')!.textContent!.includes('b.docx'))
+  await picker(all).run(() => (document.activeElement as HTMLInputElement).select())
   await picker(all).type('Neu')
   await picker(all).press('Enter')
   await picker(all).waitFor(() => document.querySelector('bdi')!.textContent!.endsWith('Neu'))

@@ -59,7 +59,10 @@ const go = async (to?: string) => {
 async function choose(): Promise<void> {
   const names = marked().length > 1 ? marked().map(row => row.title) : name.value ? [name.value] : []
   if (!names.length && wish.kind !== 'folder') return
-  const verdict = await port.ask('picker.choose', ...names) as unknown as Verdict
+  follow(await port.ask('picker.choose', ...names) as unknown as Verdict)
+}
+
+function follow(verdict: Verdict): void {
   if ('listing' in verdict) enter(verdict.listing)
   else if ('told' in verdict) told.textContent = t(`picker.${verdict.told}`, verdict.name)
 }
@@ -71,7 +74,7 @@ async function newFolder(): Promise<void> {
   field.focus()
   field.addEventListener('keydown', async event => {
     event.stopPropagation()
-    if (event.key === 'Enter' && field.value.trim()) enter(await port.ask('picker.folder', field.value.trim()) as unknown as Listing)
+    if (event.key === 'Enter' && field.value.trim()) follow(await port.ask('picker.folder', field.value.trim()) as unknown as Verdict)
     if (event.key === 'Escape') await go()
   })
 }

@@ -45,9 +45,14 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
   doors.answer('picker.folder', async (from, name) => {
     const pick = standing.get(from)
     if (!pick) return null
-    await mkdir(join(pick.folder, basename(String(name))), { recursive: true })
-    pick.folder = join(pick.folder, basename(String(name)))
-    return await listed(pick.wish, pick.folder) as unknown as Plain
+    const title = basename(String(name))
+    const made = join(pick.folder, title)
+    const verdict = async (): Promise<Verdict> => {
+      try { await mkdir(made, { recursive: true }) } catch { return { told: 'unmade', name: title } }
+      pick.folder = made
+      return { listing: await listed(pick.wish, made) }
+    }
+    return await verdict() as unknown as Plain
   })
   doors.answer('picker.choose', async (from, ...names) => {
     const pick = standing.get(from)

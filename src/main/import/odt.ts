@@ -35,6 +35,20 @@ interface Para {
   marks: Said
 }
 
+/** The signs of a formula, which lies in the package as a document of its own; empty for any other object. */
+function formulaOf(part: Uint8Array | undefined): string {
+  const source = markupText(part)
+  if (!/<(?:math:)?math[\s>]/.test(source.slice(0, 2000))) return ''
+  let signs = ''
+  let noted = 0
+  walk(source, {
+    open(name) { if (noted || name.endsWith('annotation')) noted++ },
+    close() { if (noted) noted-- },
+    text(text) { if (!noted) signs += text.trim() },
+  })
+  return signs
+}
+
 export function readOdt(bytes: Uint8Array): Imported | Failure {
   const archive = unzip(bytes)
   if ('error' in archive) return archive
@@ -60,6 +74,8 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
   const trail: Said[] = []
   let skipped = 0
   let inside = false
+  /** The frame holds a formula, and its picture shows the same once more. */
+  let formula = false
 
   const emit = (para: Para) => {
     if (note) {
@@ -112,7 +128,13 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
 
   walk(source, {
     open(name, tag) {
-      if (Object.hasOwn(COUNTED, name)) drops[COUNTED[name as keyof typeof COUNTED]]++
+      if (name === 'draw:frame') formula = false
+      if (Object.hasOwn(COUNTED, name) && !(formula && name === 'draw:image')) drops[COUNTED[name as keyof typeof COUNTED]]++
+      if (name === 'draw:object' && !skipped && inside) {
+        const signs = formulaOf(files.get(`${(attr(tag, 'xlink:href') ?? '').replace(/^\.\/|\/$/g, '')}/content.xml`))
+        formula = signs !== ''
+        add(signs)
+      }
       // A note in a note leaves nothing.
       if (skipped || SKIP.has(name) || name === 'text:note' && note) { skipped++; return }
       if (name === 'office:text') inside = true

@@ -64,6 +64,11 @@ test('an OpenDocument text by its spans and blanks', () => {
   const whole = taken('a.odt', odt('<text:p text:style-name="P1">A dream, <text:span text:style-name="T1">awake</text:span>.</text:p><text:h text:style-name="P1">H</text:h><text:p>On.</text:p>',
     style('T1', 'fo:font-style="normal"') + '<style:style style:name="P1" style:family="paragraph"><style:text-properties fo:font-style="italic" fo:font-size="14pt"/></style:style>'))
   assert.deepEqual(lines(whole), ['{i A dream, }awake{i .}', '[h1]H', 'On.'])
+  const formula = taken('a.odt', packed({
+    'content.xml': '<office:text><text:p>Es gilt <draw:frame><draw:object xlink:href="./Object 1"/><draw:image/></draw:frame>.</text:p><text:p><draw:frame><draw:image/></draw:frame></text:p></office:text>',
+    'Object 1/content.xml': '<math><semantics><mrow><mi>a</mi>\n<mo>=</mo><mi>b</mi></mrow><annotation>a = b</annotation></semantics></math>',
+  }))
+  assert.deepEqual([lines(formula), formula.drops.images], [['Es gilt a=b.', ''], 1])
 })
 
 test('an e-book\'s notes and their ways back, breaks and marks', () => {

@@ -37,7 +37,7 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
     for (const [id, runs] of content.notes) notes.set(id, runs)
     const [first] = content.blocks
     // Some programs write a chapter's name as a plain paragraph, and only the navigation tells that it is one.
-    const own = first && (content.head === 0 || onOneLine(titleOf(first.runs)) === titles.get(path)) ? titleOf(first.runs) : ''
+    const own = first && (content.head === 0 || closed(titleOf(first.runs)) === closed(titles.get(path) ?? '')) ? titleOf(first.runs) : ''
     const title = own || titles.get(path) || headTitle(source) || bare(path)
     outline.push({ at: blocks.length, level: 1, title })
     // A heading that holds nothing but a note's number is given its words.
@@ -110,6 +110,8 @@ function titlesOf(files: Files, { items, ncx }: Package): Map<string, string> {
 }
 
 const onOneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+/** Without its blanks: a navigation leaves out the line breaks of a title. */
+const closed = (text: string): string => text.replace(/\s+/g, '')
 
 /** Keeps a file's first title: the chapter comes in front of the sections in it. */
 function name(titles: Map<string, string>, path: string, title: string): void {

@@ -97,6 +97,8 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
   // The navigation calls it the same, but for a blank that does not break.
   const named = taken('a.epub', epub(['<p>Kapitel&nbsp;1</p><p>x</p>'], { nav: '<a href="c0.xhtml">Kapitel&nbsp;1</a>' }))
   assert.deepEqual([named.outline[0].title, lines(named)], ['Kapitel\u00A01', ['[h1]Kapitel\u00A01', 'x']])
+  const broken = taken('a.epub', epub(['<p>Eins<br/>Der Anfang</p><p>x</p>'], { nav: '<a href="c0.xhtml">EinsDer Anfang</a>' }))
+  assert.deepEqual([broken.outline[0].title, lines(broken)], ['Eins Der Anfang', ['[h1]Eins/Der Anfang', 'x']])
   const { settings } = taken('a.epub', epub(['<p>x</p>'], { css: 'p { text-indent: 1em; line-height: 1.33 } p.a { text-indent: 0 }', title: ' Der\n Schnee ', language: 'deu' }))
   assert.deepEqual(settings, { title: 'Der Schnee', language: 'de-DE', paragraphs: 'indent', lineHeight: 1.35 })
 })

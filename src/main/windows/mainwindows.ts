@@ -1,4 +1,4 @@
-import { minimumSize, zoomFactor } from '../../common/zoom'
+import { MIN_HEIGHT, MIN_WIDTH, minimumSize, zoomFactor } from '../../common/zoom'
 import type { Page, Window } from '../shell/contract'
 import * as settings from '../settings'
 import { aside } from './aside'
@@ -258,7 +258,11 @@ function keepSize(window: Window | null): void {
   if (!window?.visible()) return
   const { width, height } = window.normalBounds()
   const state = window.state()
-  settings.set('windowSize', { width, height, maximized: state === 'minimised' ? maximised : state === 'maximised' })
+  settings.set('windowSize', {
+    // At a small interface scale a window may be smaller than the settings take; how it stood counts all the same.
+    width: Math.max(width, MIN_WIDTH), height: Math.max(height, MIN_HEIGHT),
+    maximized: state === 'minimised' ? maximised : state === 'maximised',
+  })
 }
 
 /** One interface scale for both. Where their least size is more than the screen has, the screen counts. */

@@ -66,9 +66,13 @@ test('one main window stands at a time, and none closes over unwritten text', as
   chooser.close()
   assert.deepEqual([...seen(), all().windowSize.width], [true, false, 1, 1200])
   const asked = () => working.heard.splice(0).filter(([kind]) => kind === 'window.onFlush').length
+  // A small interface scale lets it be smaller than the settings take.
+  working.allow({ resize: true, minimise: true, maximise: true }, { width: 538, height: 312 })
+  working.place({ width: 700, height: 500 })
   working.close()
   working.close()
   assert.equal(asked(), 1)
+  assert.deepEqual(all().windowSize, { width: 828, height: 500, maximized: false })
   flushed(working.page, false)
   await turn()
   assert.deepEqual([working.live, asked()], [true, 0])

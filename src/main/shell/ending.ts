@@ -16,6 +16,8 @@ interface Standing {
 }
 
 export interface Ending {
+  /** Whether the program is on its way out. */
+  under(): boolean
   quit(): void
   onQuit(fn: (hold: () => void) => void): Off
   /** Ends the program at once and asks nobody. */
@@ -62,5 +64,5 @@ export function watchEnding({ chromium, stage, windows, front, losePages, putAwa
   // A logout, or a key in the terminal: asked like any quit.
   for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, quit)
 
-  return { quit, end, onQuit: fn => quits.on('quit', fn) }
+  return { under: () => leaving, quit, end, onQuit: fn => quits.on('quit', fn) }
 }

@@ -99,8 +99,10 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
     void warnOfAge(browser)
     if (quiet) drive(session)
   }
+  // An end that is under way leaves by itself, once all is put away.
+  const stands = comeUp().catch(fault => ending.under() ? new Promise<never>(() => {}) : Promise.reject(fault))
   const shell: Shell = {
-    stands: comeUp(),
+    stands,
     window: options => options.paper ? papers.window(options) : frames!.window(options),
     view: frames.view,
     windows: () => [...frames!.windows(), ...papers.standing().map(({ frame }) => frame)],
@@ -118,7 +120,7 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
     onQuit: ending.onQuit,
     quit: ending.quit,
   }
-  shell.stands.catch(() => {})
+  stands.catch(() => {})
   const drive = (session: string) => openDriving(shell, {
     pages: async () => standing().map(({ held: { name, page }, painted, shown, covered, holes, bounds }) => ({ id: page.id, name, painted, shown, covered, holes, zoom: page.zoom(), bounds })),
     order: (id, method, params) => {

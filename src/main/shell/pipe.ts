@@ -65,6 +65,7 @@ export function pipeOf(chromium: ChildProcess): Pipe {
       down.write(JSON.stringify({ id, method, params, ...(session ? { sessionId: session } : {}) }) + '\0')
     }),
     onEvent: fn => { events.push(fn) },
-    onEnd: fn => { ends.push(fn) },
+    // A Chromium that died at once may be gone before anybody listens.
+    onEnd: fn => { if (ended) queueMicrotask(fn); else ends.push(fn) },
   }
 }

@@ -3,8 +3,8 @@ import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { layShell, type Page } from '../../../src/main/shell'
-import { callChromium } from '../../../src/main/shell/call'
+import { layShell, type Page, type Shell } from '../../../src/main/shell'
+import { callChromium, type Called } from '../../../src/main/shell/call'
 import { drivingOf } from '../../../src/main/shell/driving'
 import { holdFolder } from '../../../src/main/shell/instance'
 import { openStage } from '../../../src/main/shell/stage'
@@ -70,6 +70,29 @@ test('windows that were built before Chromium had come up come up with it, each 
   void drivingOf(shell).end()
   await gone
   await clearAway(data)
+})
+
+test('a Chromium that dies before anybody listens ends the program with a fault, and a quit before it has come up ends it without one', async t => {
+  const ends = async (during: (called: Called) => Promise<void>, then: (shell: Shell) => void) => {
+    const data = newFolder('early')
+    const options = { data, quiet: true, title: 'Early', icon: new Uint8Array(), ground: '#ffffff', serve: async () => null }
+    const called = await callChromium(options)
+    await during(called)
+    let fault = false
+    const code = await new Promise<number>(left => {
+      const shell = layShell(options, called, left)
+      shell.stands.catch(() => { fault = true })
+      then(shell)
+    })
+    await clearAway(data)
+    return [code, fault]
+  }
+  assert.deepEqual(await ends(async () => {}, shell => shell.quit()), [0, false])
+  const chromium = process.env.CALVENOR_CHROMIUM
+  t.after(() => { if (chromium === undefined) delete process.env.CALVENOR_CHROMIUM; else process.env.CALVENOR_CHROMIUM = chromium })
+  // It knows none of the flags and goes at once.
+  process.env.CALVENOR_CHROMIUM = process.execPath
+  assert.equal((await ends(({ chromium }) => assert.rejects(chromium.pipe.send('Browser.getVersion'), /gone/), () => {}))[0], 1)
 })
 
 test('a size given while the window is still being restored is taken, however late the system tells of its state', async () => {

@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { extname, join, normalize, sep } from 'node:path'
 import { HOME } from '../place'
@@ -25,17 +25,24 @@ const fileOf = (path: string) => join(HOME, SHARED.some(start => path.startsWith
 /** Up to this length a script comes within its page. A longer one is better read beside the page's own thread. */
 const WITHIN_MOST = 150_000
 
-/** A page with its styles and its script in it: asked for one by one, they would hold up its first frame. */
+/**
+ * A page with its styles and its script in it: asked for one by one, they would hold up its first frame. The policy names the very
+ * texts. A word that lets them pass would let pass whatever a script beside the page wrote under it.
+ */
 async function wholePage(file: string): Promise<Answer> {
-  const nonce = randomBytes(16).toString('base64')
   const html = await readFile(file, 'utf8')
+  const own: string[] = []
+  const within = (tag: string, text: string) => {
+    own.push(`'sha256-${createHash('sha256').update(text).digest('base64')}'`)
+    return `<${tag}>${text}</${tag}>`
+  }
   const parts = await Promise.all([...html.matchAll(/<link rel="stylesheet" href="(.+?)">|<script src="(.+?)"><\/script>/g)].map(async ([tag, sheet, script]) => {
     const text = await readFile(fileOf((sheet ?? script)!), 'utf8')
-    if (sheet) return [tag, `<style nonce="${nonce}">${text}</style>`] as const
+    if (sheet) return [tag, within('style', text)] as const
     // This would begin a comment there, and the page would not find the script's end.
-    return [tag, text.length > WITHIN_MOST ? tag : `<script nonce="${nonce}">${text.replaceAll('<!--', '\\x3C!--')}\n//# sourceURL=${script}</script>`] as const
+    return [tag, text.length > WITHIN_MOST ? tag : within('script', `${text.replaceAll('<!--', '\\x3C!--')}\n//# sourceURL=${script}`)] as const
   }))
-  return { type: TYPES['.html']!, body: parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html), policy: policy(`'nonce-${nonce}'`) }
+  return { type: TYPES['.html']!, body: parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html), policy: policy(own.join(' ')) }
 }
 
 const answerOf = async (file: string): Promise<Answer> => extname(file) === '.html' ? wholePage(file)

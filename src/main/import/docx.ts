@@ -2,7 +2,7 @@ import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/edi
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
-import { levelOf, stylesOf, takeProp, type Props, type Styles } from './docxstyles'
+import { levelOf, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
 import { symbolOf } from './symbols'
@@ -69,7 +69,7 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
     looks.push(look)
     para.after.forEach(emit)
   }
-  const body = markupText(part)
+  const body = wordText(part)
   const from = /<w:body[\s>]/.exec(body)?.index
   if (from !== undefined) paragraphs(body, from, { styles, drops, notes, emit })
   return finished({ blocks, outline, drops, notes, looks })
@@ -227,7 +227,7 @@ function notesOf(part: Uint8Array | undefined, letter: 'f' | 'e'): Map<string, R
     note?.push(...para.runs)
     para.after.forEach(emit)
   }
-  paragraphs(markupText(part), 0, {
+  paragraphs(wordText(part), 0, {
     styles: null, drops: noDrops(), notes: null, emit,
     open(name, tag) {
       if (name !== element) return

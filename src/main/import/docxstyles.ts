@@ -3,6 +3,14 @@ import { attr, markupText, walk } from './xml'
 // What the properties of a WordprocessingML run or style say, and what a chain of styles makes of it. What a level does
 // not say, the next one may; what it does say ends the question, an "off" too.
 
+const NAMESPACE = /\sxmlns:([\w.-]+)="http:\/\/(?:schemas\.openxmlformats\.org\/wordprocessingml\/2006|purl\.oclc\.org\/ooxml\/wordprocessingml)\/main"/
+/** The text of a part under the names that every word processor uses. Scripts that rewrite a document choose others. */
+export function wordText(part: Uint8Array | undefined): string {
+  const source = markupText(part)
+  const own = NAMESPACE.exec(source.slice(0, 10_000))?.[1] ?? 'w'
+  return own === 'w' ? source : source.replace(/(<\/?|\s)([\w.-]+):(?=\w)/g, (whole, before: string, prefix) => prefix === own ? `${before}w:` : whole)
+}
+
 /** Only what is stated stands here. */
 export interface Props {
   b?: boolean
@@ -79,7 +87,7 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
   let style: Style | null = null
   let into: Props | null = null
   let skipped = 0
-  walk(markupText(part), {
+  walk(wordText(part), {
     open(name, tag) {
       // The parts of a table style, and what a property was before it was changed.
       if (skipped || name === 'w:tblStylePr' || name === 'w:rPrChange' || name === 'w:pPrChange') { skipped++; return }

@@ -28,12 +28,23 @@ export function readRtf(bytes: Uint8Array): Imported | Failure {
   return finished({ ...rtfBlocks(source, drops), drops })
 }
 
+const HIGH_BYTES = Uint8Array.from({ length: 128 }, (_, at) => 128 + at)
+
 /** What each byte from 0x80 on means in the code page that the file says it was written in. */
 function highSigns(source: string): string {
-  const bytes = Uint8Array.from({ length: 128 }, (_, at) => 128 + at)
   const page = /\\ansicpg(\d{3,5})/.exec(source.slice(0, 1000))?.[1]
   const name = /^\s*\{\s*\\rtf\d*\s*\\mac\b/.test(source.slice(0, 64)) ? 'macintosh' : page && /^125[0134578]$|^874$/.test(page) ? `windows-${page}` : null
-  return name ? new TextDecoder(name).decode(bytes) : windowsText(bytes)
+  return name ? new TextDecoder(name).decode(HIGH_BYTES) : windowsText(HIGH_BYTES)
+}
+
+/** The code pages of the scripts that a typeface can be made for, by their numbers. */
+const CHARSETS: Readonly<Record<string, number>> = { 161: 1253, 162: 1254, 163: 1258, 177: 1255, 178: 1256, 186: 1257, 204: 1251, 238: 1250 }
+/** What those bytes mean in a typeface for another script: old programs write a Czech name so. */
+function fontSigns(source: string): Map<number, string> {
+  const from = source.indexOf('\\fonttbl')
+  const table = from < 0 ? '' : source.slice(from, from + 100_000)
+  return new Map([...table.matchAll(/\\f(\d{1,5})(?:\\[a-z]{1,20}\d{0,5} ?){0,4}?\\fcharset(\d{1,3})/g)].flatMap(([, font, charset]) =>
+    CHARSETS[charset] ? [[Number(font), new TextDecoder(`windows-${CHARSETS[charset]}`).decode(HIGH_BYTES)]] : []))
 }
 
 const STYLE = /\s*\{(?:[^{}]|\{[^{}]*\}){0,4000}\}/y
@@ -58,13 +69,15 @@ interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /*
 const fresh = (): Para => ({ runs: [], after: [] })
 
 function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
-  const high = highSigns(source)
+  const usual = highSigns(source)
+  const fonts = fontSigns(source)
+  let high = usual
   const styles = headStyles(source)
   const blocks: Block[] = []
   const outline: OutlineEntry[] = []
   const notes = new Map<string, Run[]>()
   const colours: (string | null)[] = []
-  const groups: { marks: Marks; fallback: number }[] = []
+  const groups: { marks: Marks; fallback: number; high: string }[] = []
   let marks: Marks = {}
   let para = fresh()
   let buffer = ''
@@ -147,8 +160,9 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     if (name in ALIGN) { para.align = ALIGN[name]; return }
     if (SIGNS[name]) return add(SIGNS[name])
     switch (name) {
+      case 'f': high = fonts.get(value ?? 0) ?? usual; return
       case 'ulnone': return mark({ ...marks, u: undefined })
-      case 'plain': return mark({})
+      case 'plain': high = usual; return mark({})
       case 'cf': return colour('c', value ?? 0)
       case 'highlight': case 'chcbpat': return colour('m', value ?? 0)
       case 'deleted': return mark({ ...marks, gone: true })
@@ -174,7 +188,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     flush()
     const depth = groups.length
     const saved = groups.pop()
-    if (saved) ({ marks, fallback } = saved)
+    if (saved) ({ marks, fallback, high } = saved)
     if (skip && depth <= skip.depth) skip = null
     if (table && depth <= table.depth) table = null
     const inner = inners.at(-1)
@@ -189,7 +203,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     const sign = source[at]
     if (sign === '{') {
       flush()
-      groups.push({ marks, fallback })
+      groups.push({ marks, fallback, high })
       due = 0
       opened = true
       starred = false

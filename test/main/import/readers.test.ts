@@ -53,6 +53,8 @@ test('a Word document by its styles and its own marks', () => {
     'word/document2.xml': `<w:document><w:body>${p(w('Kapitel 1') + r('<w:br/>') + w('Anfang'), '<w:outlineLvl w:val="0"/>')}</w:body></w:document>`,
   }))
   assert.deepEqual(other.outline.map(({ title }) => title), ['Kapitel 1 Anfang'])
+  const renamed = `<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body>${p(w('Ort: b', '<w:b w:val="1"/>'))}</w:body></w:document>`.replace(/\bw:|:w\b/g, at => at === 'w:' ? 'ns0:' : ':ns0')
+  assert.deepEqual(lines(taken('a.docx', packed({ 'word/document.xml': renamed }))), ['{b Ort: b}'])
 })
 
 test('an OpenDocument text by its spans and blanks', () => {
@@ -151,6 +153,7 @@ test('Rich Text by its groups', () => {
     ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'a¤(x)a', 'b', 'c', 'd'],
   ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)
   assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x{\\footnote z}}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })
+  assert.deepEqual(lines(taken('a.rtf', "{\\rtf1\\ansi{\\fonttbl{\\f0\\fnil\\fcharset0 A;}{\\f1\\froman\\fprq2\\fcharset238{\\*\\panose 02}B;}}Gr\\'fc\\'dfe {\\f1 Dvo\\'f8\\'e1k}\\'f8}")), ['Grüße Dvořákø'])
   assert.deepEqual(lines(taken('a.rtf', "{\\rtf1\\ansi\\ansicpg1251 \\'cc\\'e8\\'f0}")), ['Мир'])
 })
 

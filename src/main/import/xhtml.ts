@@ -256,8 +256,8 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       if (skip) return
       const one = collapsed(text)
       const last = runs.at(-1)
-      // The indentation of the source is no place in the text, nor is it behind a line break.
-      const t = !last || last.t === SOFT ? one.replace(/^ /, '') : one
+      // The indentation of the source is no place in the text, nor is it behind a line break or another blank.
+      const t = !last || last.t === SOFT || last.t.endsWith(' ') ? one.replace(/^ /, '') : one
       if (t) runs.push({ t, ...marks() })
     },
   }, { from, entities: ENTITIES })

@@ -85,6 +85,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
     ['a formula', '<p><math><mi>α</mi><annotation encoding="application/x-tex">\\alpha</annotation></math></p>', 'α'],
     ['elsewhere', '<p>Text<a epub:type="noteref" href="n.xhtml#n1">1</a></p>', 'Text'],
     ['a poem', '<p>Line one<br/>\n  Line two</p>', 'Line one/Line two'],
+    ['blanks on both sides of a tag', '<p>a <i>b </i> c</p>', 'a {i b }c'],
     ['torn marks', '<p><b>a<i>b</b>c</i>d</p><blockquote><p>q</p></blockquote></blockquote><p>p', '{b a}{b,i b}{i c}d', '[quote]q', 'p'],
     ['classes', '<p><span class="em">a</span><span style="color:#c00" lang="en-US">b</span><span class="task">&nbsp;&what;</span></p>', '{i a}{c#CC0000,len-US b}\u00A0&what;'],
     ['lists', '<ul class="task-list"><li class="done"><span class="box">x</span>a</li></ul><ol><li>b<ol><li><p>c</p><p>d</p></li></ol></li></ol><h3>h</h3>', '[todo ---]a', '[ol]b', '[ol 1]c', 'd', '[h2]h'],

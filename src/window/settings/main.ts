@@ -1,7 +1,7 @@
 import { comboOf, zoomKey } from '../../common/keys'
 import type { Settings } from '../../common/settings'
 import {
-  api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, onSystemMode, readPalettes, setCommands, setKeys,
+  api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, needleOf, onSystemMode, readPalettes, setCommands, setKeys,
   showStrip, startFrame, startPage, veiled,
 } from '../page'
 import { closeFloating } from '../page/floating'
@@ -69,19 +69,26 @@ function shut(): void {
 
 const stops = () => [...document.querySelectorAll<HTMLElement>('.pane :is(button, input):enabled')].filter(stop => stop.offsetParent)
 
-/** Paints anew and gives the keyboard back what it was on, else what stands at that place now. */
+/** Paints anew where the author has rolled to, and gives the keyboard back what it was on, else what stands at that place now. */
 function paintAgain(paint: () => void): void {
   const focused = document.activeElement as HTMLElement
   const label = focused.ariaLabel
   const place = stops().indexOf(focused)
   const onEntry = focused.closest('.cats')
+  const inPane = focused.closest('.pane')
+  const scroller = () => document.querySelector('.scroller')!
+  const { scrollTop } = scroller()
   paint()
+  scroller().scrollTop = scrollTop
   if (onEntry) return focusEntry()
-  if (place < 0) return
+  if (!inPane) return
   const now = stops()
   const same = label ? now.find(({ ariaLabel }) => ariaLabel === label) : undefined
   ;(same ?? now[Math.min(place, now.length - 1)])?.focus()
 }
+
+/** Whether rows of these categories may be on screen, on their page or in the answer of a search. */
+const showsRows = (...cats: string[]) => Boolean(needleOf(state.findAll)) || standsOn('general', ...cats)
 
 async function followSettings(all: Settings): Promise<void> {
   state.stored = all
@@ -104,14 +111,14 @@ async function followFonts(): Promise<void> {
 
 async function followCommands(): Promise<void> {
   setCommands(await api.keys.commands())
-  if (standsOn('general', 'keys')) paintAgain(paintPane)
+  if (showsRows('keys')) paintAgain(paintPane)
 }
 
 async function followChecks(): Promise<void> {
   const now = await api.checks.entries()
   if (JSON.stringify(now) === JSON.stringify(state.checks)) return
   state.checks = now
-  if (standsOn('general', 'writing')) paintAgain(paintPane)
+  if (showsRows('writing')) paintAgain(paintPane)
 }
 
 async function followPalettes(): Promise<void> {
@@ -126,7 +133,7 @@ async function followLoaded(ok: boolean): Promise<void> {
   await readPacks()
   // A package thrown away ends no download.
   if (!state.grammar.busy) loadEnded()
-  if (standsOn('general', 'writing', 'langs')) paintAgain(paintPane)
+  if (showsRows('writing', 'langs')) paintAgain(paintPane)
 }
 
 async function followWaved(): Promise<void> {

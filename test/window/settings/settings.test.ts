@@ -291,6 +291,20 @@ test('a language package is fetched where it stands, with its measure, and throw
   assert.deepEqual([(await written('dialog.open')).length, await written('grammar.drop')], [1, []], 'without a yes nothing goes')
 })
 
+test('what is fetched from the answer of a search becomes its switch there, under the keyboard and where it was rolled to', async () => {
+  await open('ui')
+  await click('.railfind input')
+  await page.type('a')
+  await rest()
+  await click('[data-row="grammar"] .btn')
+  const rolled = () => page.run(() => document.querySelector('.scroller')!.scrollTop)
+  const before = await rolled()
+  assert.ok(before > 0)
+  await page.run(() => have('en-US', true))
+  await until('the switch', () => page.run(() => document.querySelector('[data-row="grammar"] .swx')))
+  assert.deepEqual([await focused(), await rolled()], ['Grammar check', before])
+})
+
 test('every page can be read and reached, light and dark', async () => {
   const world = { project: PROJECT, words: ['Aar'], waved: [{ rule: 'R', text: 'so', message: 'M' }] }
   for (const mode of ['light', 'dark']) {

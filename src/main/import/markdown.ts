@@ -23,8 +23,8 @@ const ABOUT = /^---\n(?=[a-z][\w-]*:)(?:\w[\w-]*:.*\n|[ \t-].*\n)+?(?:---|\.\.\.
 interface Line { text: string; breaks: boolean }
 /** A note, and how many paragraphs stand in front of it. */
 interface Note { name: string; runs: Run[]; at: number }
-/** A point of a list, how far in its text begins, and whether its author broke its last line there. */
-interface Item { block: Block; column: number; breaks: boolean }
+/** A point of a list, how far in its text begins, and its lines. */
+interface Item { block: Block; column: number; lines: Line[] }
 
 export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   const text = decodeText(bytes)
@@ -47,6 +47,7 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   /** The note or the item that an indented line goes on. */
   let note: { name: string; parts: Line[][] } | null = null
   let item: Item | null = null
+  const items: Item[] = []
   /** The points that the next one may stand under, the outermost first. */
   const above: Item[] = []
 
@@ -129,23 +130,21 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
       const [, indent, number, words] = listed
       const box = BOX.exec(words)
       const form: Form = box ? 'todo' : number ? 'ol' : 'ul'
-      const { text, breaks } = lineOf(box ? words.slice(box[0].length) : words)
       const wide = widthOf(indent)
       if (!listOf(blocks.at(-1))) above.length = 0
       while (above.length && above.at(-1)!.column > wide) above.pop()
       const depth = Math.min(DEPTH_MOST, above.length ? (above.at(-1)!.block.depth ?? 0) + 1 : wide >> 1)
-      const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: runsOf(text) }
+      const block: Block = { form, ...depth && { depth }, ...box && box[1] !== ' ' && { done: true as const }, runs: [] }
       blocks.push(block)
-      item = { block, column: wide + line.length - indent.length - words.length, breaks }
+      item = { block, column: wide + line.length - indent.length - words.length, lines: [lineOf(box ? words.slice(box[0].length) : words)] }
+      items.push(item)
       above.push(item)
       continue
     }
     // A long point goes on under its own text.
     if (going && widthOf(/^[ \t]*/.exec(line)![0]) >= going.column) {
-      const { text, breaks } = lineOf(line)
-      going.block.runs.push({ t: going.breaks ? SOFT : ' ' }, ...runsOf(text))
+      going.lines.push(lineOf(line))
       item = going
-      item.breaks = breaks
       continue
     }
     // A numbered point that could not keep its number stays text, and a paragraph of its own.
@@ -157,6 +156,8 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   endFence()
   endNote()
   close()
+  // A passage may be bold from one line of a point to the next.
+  for (const { block, lines } of items) block.runs = runsOf(joined(lines))
   return { blocks, outline, notes }
 }
 

@@ -34,7 +34,8 @@ const TAG = new RegExp(`</?(?:${ELEMENTS})(?:\\s{1,9}[\\w:-]{1,50}=(?:"[^"]{0,40
  */
 export function markRuns(text: string, drops: Drops, notes = false): Run[] {
   const runs: Run[] = []
-  const on: Marks = {}
+  /** The signs that each mark was begun with: one ends at its like. */
+  const begun: Record<keyof Marks, string[]> = { b: [], i: [], d: [] }
   let buffer = ''
   let at = 0
   /** Signs that do not close any more from here on. */
@@ -48,17 +49,23 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     }
     return nexts.get(sign)! < Infinity
   }
-  const flush = () => { if (buffer) runs.push({ t: buffer, ...on }); buffer = '' }
+  const flush = () => {
+    const { b, i, d } = begun
+    if (buffer) runs.push({ t: buffer, ...b.length && { b: true as const }, ...i.length && { i: true as const }, ...d.length && { d: true as const } })
+    buffer = ''
+  }
   const take = (pattern: RegExp) => {
     pattern.lastIndex = at
     const found = pattern.exec(text)
     if (found) at = pattern.lastIndex
     return found
   }
-  /** Whether the sign stands further on behind a character that is no blank. */
+  /** Whether a sign can end a passage: it stands behind no blank, and an underscore not within a word. */
+  const ends = (sign: string, from: number): boolean => /\S/.test(text[from - 1] ?? ' ') && !(sign[0] === '_' && /[\p{L}\p{N}]/u.test(text[from + sign.length] ?? ''))
+  /** Whether the sign stands further on where it can. */
   const closes = (sign: string, from: number): boolean => {
     if (gone.has(sign)) return false
-    for (let next = text.indexOf(sign, from); next >= 0; next = text.indexOf(sign, next + 1)) if (next > from && /\S/.test(text[next - 1])) return true
+    for (let next = text.indexOf(sign, from); next >= 0; next = text.indexOf(sign, next + 1)) if (next > from && ends(sign, next)) return true
     gone.add(sign)
     return false
   }
@@ -104,17 +111,20 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
       if (take(BREAK)) { buffer += SOFT; continue }
       if (ahead('>') && take(TAG)) continue
     } else {
-      const delimiter = DELIMITERS.find(([one]) => text.startsWith(one, at))
-      if (delimiter) {
-        const [mark, names] = delimiter
-        const next = at + mark.length
-        const shuts = names.every(name => on[name])
-        const opens = !shuts && /\S/.test(text[next] ?? ' ') && !(mark[0] === '_' && /[\p{L}\p{N}]/u.test(text[at - 1] ?? '')) && closes(mark, next)
-        if (shuts || opens) {
+      const here = DELIMITERS.filter(([one]) => text.startsWith(one, at))
+      if (here.length) {
+        const [row] = /^(.)\1{0,8}/s.exec(text.slice(at, at + 9))!
+        const leads = /\S/.test(text[at + row.length] ?? ' ') && !(sign === '_' && /[\p{L}\p{N}]/u.test(text[at - 1] ?? ''))
+        const shuts = (names: readonly (keyof Marks)[], mark: string) => names.every(name => begun[name].at(-1) === sign) && ends(mark, at)
+        // Three at once may end one after the other.
+        const taken = here.slice(0, here[0][0].length === 3 ? 3 : 1).find(([mark, names]) => shuts(names, mark) || leads && closes(mark, at + mark.length))
+        const [mark, names] = taken ?? here[0]
+        if (taken) {
           flush()
-          for (const name of names) if (shuts) delete on[name]; else on[name] = true
+          const isEnd = shuts(names, mark)
+          for (const name of names) if (isEnd) begun[name].pop(); else begun[name].push(sign)
         } else buffer += mark
-        at = next
+        at += mark.length
         continue
       }
     }

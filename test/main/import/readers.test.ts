@@ -114,6 +114,8 @@ test('Markdown as authors write it', () => {
     ['x ![p](q.png){width="2in"}y [u]{.underline} [a]{b}', 'x y u [a]{b}'],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
     ['One[^1].\n\n[^1]: First.\n\nTwo[^1].\n\n[^1]: Second.', 'One¤(First.).', 'Two¤(Second.).'],
+    ['*a_b* ***c**d* *e **f*** _g_h_ *i _j_ k*', '{i a_b} {b,i c}{i d} {i e }{b,i f} {i g_h} {i i j k}'],
+    ['- **a  \n  b** c\n- d', '[ul]{b a/b} c', '[ul]d'],
     ['<Komm her>, <i class="x">dachte</i> <b und c> er.<br/>', '<Komm her>, dachte <b und c> er./'],
     ['Title\n===\nText\n---\n\n---\n\n#### deep ## {#deep}', '[h1]Title', '[h2]Text', '[---]', '[h3]deep'],
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],

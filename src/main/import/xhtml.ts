@@ -58,8 +58,8 @@ function aimOf(tag: string, isOwn: IsOwn): string | null {
   if (at < 0 || at > 0 && !isOwn(href.slice(0, at))) return null
   try { return decodeURIComponent(href.slice(at + 1)) } catch { return href.slice(at + 1) }
 }
-const isNoteLink = (tag: string) => /\bnoteref\b/.test(attr(tag, 'epub:type')) || NOTE_CLASS.test(attr(tag, 'class'))
-const saysBack = (tag: string) => /\bfootnote-back\b/.test(attr(tag, 'class')) || /\bbacklink\b/.test(attr(tag, 'epub:type'))
+const isNoteLink = (tag: string) => /\bnoteref\b/.test(`${attr(tag, 'epub:type')} ${attr(tag, 'role')}`) || NOTE_CLASS.test(attr(tag, 'class'))
+const saysBack = (tag: string) => /\bfootnote-back\b/.test(attr(tag, 'class')) || /\bbacklink\b/.test(`${attr(tag, 'epub:type')} ${attr(tag, 'role')}`)
 
 /** What a note is where only a word at its head is named. */
 const HOLDS = words('p li dd')

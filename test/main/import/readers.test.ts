@@ -80,6 +80,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
     ['a number in front', '<p>Caf&eacute;<a epub:type="noteref" href="#n1" id="r1">1</a></p><p id="n1"><a href="#r1">1</a>. Note.</p>', 'Café¤(Note.)'],
     ['the file\'s own name', '<p>Text<a epub:type="noteref" href="c0.xhtml#n1" id="r1">1</a></p><aside id="n1"><p><a href="c0.xhtml#r1">1</a> Note.</p></aside>', 'Text¤(Note.)'],
     ['only a word of the note named', '<p><span id="r1"></span><a class="footnote" href="#n1">1</a> Text</p><p><a class="footnote" id="n1" href="#r1">1</a> Note.</p><p>On.</p>', '¤(Note.) Text', 'On.'],
+    ['by their roles alone', '<p>Text<a role="doc-noteref" href="#n1">1</a></p><p id="n1">Note.<a role="doc-backlink" href="#x">back</a></p>', 'Text¤(Note.)'],
     ['nothing points at it', '<p id="n1">Text<a class="footnote" href="#n1">1</a></p>', 'Text'],
     ['a box', '<p>A <span class="box">boxed</span> word</p>', 'A boxed word'],
     ['a formula', '<p><math><mi>α</mi><annotation encoding="application/x-tex">\\alpha</annotation></math></p>', 'α'],

@@ -9,7 +9,7 @@ export interface Hands {
   run<A extends unknown[], R>(fn: (...args: A) => R, ...args: A): Promise<Awaited<R>>
   /** The text an author reads in the first element that `selector` finds. */
   read(selector: string): Promise<string>
-  click(where: string | [x: number, y: number], options?: { button?: 'left' | 'middle' | 'right'; keys?: string; count?: number }): Promise<void>
+  click(where: string | [x: number, y: number], options?: { button?: 'left' | 'middle' | 'right' | 'back'; keys?: string; count?: number }): Promise<void>
   /** Presses at the first place, moves over the others and lets go at the last; `held` happens before that. */
   drag(places: (string | [x: number, y: number])[], held?: () => Promise<unknown>): Promise<void>
   /** Moves the pointer to a place without pressing. */

@@ -111,6 +111,10 @@ test('a page neither leaves nor opens a window, whatever it or the author presse
   // What a page may do: go to a place within itself. And the program loads it anew whenever it wants.
   await there.click('#h')
   assert.equal(await there.run(() => location.hash), '#part')
+  // The mouse's own back button is the program's to answer.
+  await there.click('#part', { button: 'back' })
+  await new Promise(done => setTimeout(done, 300))
+  assert.equal(await there.run(() => location.hash), '#part')
   await page.load('/other')
   assert.equal(await there.run(() => document.body.innerText), 'other')
   await assert.rejects(page.load('/missing'), /"\/missing" was not found/)

@@ -16,6 +16,8 @@ export function refuse(): void {
   }, true)
 
   last('keydown', event => { if (isBrowserKey(event)) event.preventDefault() })
+  // The mouse's own back and forward buttons would lead through all that the pages on the stage have been.
+  last('mouseup', event => { if (event.button > 2) event.preventDefault() })
   last('contextmenu', event => event.preventDefault())
   last('wheel', event => { if (event.ctrlKey) event.preventDefault() })
   last('dragover', event => {

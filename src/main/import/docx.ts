@@ -71,18 +71,24 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   }
   const body = wordText(part)
   const from = /<w:body[\s>]/.exec(body)?.index
-  if (from !== undefined) paragraphs(body, from, { styles, drops, notes, emit })
+  if (from !== undefined) paragraphs(body, from, { styles, drops, notes, emit, marked: body.includes('NOTEREF') ? markedNotes(body) : new Map() })
   return finished({ blocks, outline, drops, notes, looks })
 }
 
 /** Some programs give the document another name, and only the list of types tells which part it is. */
 const mainPart = (types: string): string => /PartName="\/([^"]+)"\s+ContentType="[^"]*wordprocessingml\.document\.main\+xml"/.exec(types)?.[1] ?? ''
 
+const MARKED = /<w:bookmarkStart\b([^>]*)>(?:(?!<w:bookmark|<\/w:p>)[^]){0,800}?<w:(foot|end)noteReference\b([^>]*)>/g
+/** The notes that have a bookmark, by its name: a second reference to a note names that. */
+const markedNotes = (body: string): Map<string, string> =>
+  new Map([...body.matchAll(MARKED)].map(([, mark, kind, note]) => [attr(mark, 'w:name') ?? '', kind[0] + attr(note, 'w:id')]))
+
 interface Reading {
   /** Null inside notes, whose text is marked by itself alone. */
   styles: Styles | null
   drops: Drops
   notes: ReadonlyMap<string, Run[]> | null
+  marked?: ReadonlyMap<string, string>
   emit(para: Para): void
   /** Hears every other element of a note part. */
   open?(name: string, tag: string): void
@@ -90,7 +96,7 @@ interface Reading {
 }
 
 /** Reads paragraph after paragraph. One that stands inside another, in a text box, leaves that one whole. */
-function paragraphs(source: string, from: number, { styles, drops, notes, emit, open, close }: Reading): void {
+function paragraphs(source: string, from: number, { styles, drops, notes, marked, emit, open, close }: Reading): void {
   const stack: Para[] = []
   /** For each open drawing whether it has turned out to hold text, which comes along. */
   const drawings: boolean[] = []
@@ -98,8 +104,20 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
   let skipped = 0
   let where: 'run' | 'paragraph' | 'mark' | null = null
   let spoken = false
+  let instructs = false
+  /** What the open fields are to do, the innermost last; one that stands for a note shows a figure, which is no text. */
+  const fields: { does: string; isNote: boolean }[] = []
+  const anchorOf = (does: string): string | undefined => /\\f\b/.test(does) ? marked?.get(/^\s*NOTEREF\s+"?([^\s"]+)/.exec(does)?.[1] ?? '') : undefined
+  /** Lays the anchor that a field stands for, if it does. */
+  const refer = (para: Para | undefined, does: string): boolean => {
+    const o = anchorOf(does)
+    if (!para || !o || !notes?.has(o)) return false
+    para.runs.push({ t: ANCHOR, o })
+    return true
+  }
 
   const add = (para: Para, t: string) => {
+    if (fields.at(-1)?.isNote) return
     const { marks, seen } = drawn(para, styles)
     // A new page parts two words; without it a line break has to.
     if (para.torn && t !== SOFT) para.runs.push({ t: SOFT, ...marks })
@@ -130,6 +148,16 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
         case 'w:pPr': where = 'paragraph'; return
         case 'w:rPr': where = where === 'paragraph' ? 'mark' : 'run'; return
         case 'w:t': case 'm:t': spoken = true; return
+        case 'w:instrText': instructs = fields.length > 0; return
+        case 'w:fldSimple': { const does = attr(tag, 'w:instr') ?? ''; fields.push({ does, isNote: refer(para, does) }); return }
+        case 'w:fldChar': {
+          const type = attr(tag, 'w:fldCharType')
+          const field = fields.at(-1)
+          if (type === 'begin') fields.push({ does: '', isNote: false })
+          else if (type === 'end') fields.pop()
+          else if (field) field.isNote = refer(para, field.does)
+          return
+        }
         case 'w:tbl': drops.tables++; return
         case 'w:commentReference': drops.comments++; return
         case 'w:drawing': case 'w:pict': case 'w:object': drops.images++; drawings.push(false); return
@@ -162,16 +190,26 @@ function paragraphs(source: string, from: number, { styles, drops, notes, emit, 
     close(name) {
       if (skipped) { skipped--; return }
       switch (name) {
-        case 'w:p': { const para = stack.pop(); if (para) end(para); where = null; return }
+        case 'w:p': {
+          const para = stack.pop()
+          // A field that nobody ended takes no text along.
+          for (const field of fields) field.isNote = false
+          if (para) end(para)
+          where = null
+          return
+        }
         case 'w:pPr': where = null; return
         case 'w:rPr': where = where === 'mark' ? 'paragraph' : null; return
         case 'w:t': case 'm:t': spoken = false; return
+        case 'w:instrText': instructs = false; return
+        case 'w:fldSimple': fields.pop(); return
         case 'w:drawing': case 'w:pict': case 'w:object': drawings.pop(); return
       }
       if (!stack.length) close?.(name)
     },
     text(text) {
       const para = stack.at(-1)
+      if (instructs && !skipped) fields.at(-1)!.does += text
       if (spoken && !skipped && para && text) add(para, text)
     },
   }, { from })

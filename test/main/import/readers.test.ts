@@ -53,6 +53,12 @@ test('a Word document by its styles and its own marks', () => {
     'word/document2.xml': `<w:document><w:body>${p(w('Kapitel 1') + r('<w:br/>') + w('Anfang'), '<w:outlineLvl w:val="0"/>')}</w:body></w:document>`,
   }))
   assert.deepEqual(other.outline.map(({ title }) => title), ['Kapitel 1 Anfang'])
+  const field = (does: string, shown: string) => `${r('<w:fldChar w:fldCharType="begin"/>')}${r(`<w:instrText>${does}</w:instrText>`)}${r('<w:fldChar w:fldCharType="separate"/>')}${w(shown)}${r('<w:fldChar w:fldCharType="end"/>')}`
+  const referred = taken('a.docx', docx([
+    p(`${w('a')}<w:bookmarkStart w:id="1" w:name="n"/>${r('<w:footnoteReference w:id="2"/>')}<w:bookmarkEnd w:id="1"/>`), p(`${w('b')}${field(' NOTEREF n \\f \\h ', '1')}${w('c, see ')}${field(' NOTEREF n ', '1')}`),
+    p(`<w:fldSimple w:instr="NOTEREF n \\f">${w('1')}</w:fldSimple>${w('d')}${r('<w:fldChar w:fldCharType="begin"/>')}${r('<w:instrText>NOTEREF n \\f</w:instrText>')}${r('<w:fldChar w:fldCharType="separate"/>')}`), p(w('e')),
+  ].join(''), { 'word/footnotes.xml': `<w:footnote w:id="2">${p(w('N'))}</w:footnote>` }))
+  assert.deepEqual(lines(referred), ['a¤(N)', 'b¤(N)c, see 1', '¤(N)d¤(N)', 'e'])
   const renamed = `<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body>${p(w('Ort: b', '<w:b w:val="1"/>'))}</w:body></w:document>`.replace(/\bw:|:w\b/g, at => at === 'w:' ? 'ns0:' : ':ns0')
   assert.deepEqual(lines(taken('a.docx', packed({ 'word/document.xml': renamed }))), ['{b Ort: b}'])
 })

@@ -1,5 +1,6 @@
 import type { ProjectSummary } from '../../common/records'
 import { breakName } from '../../common/typeset'
+import { langsOf } from '../../common/volume'
 import { api, forgetPress, run } from '../page'
 import { closeFloating } from '../page/floating'
 import { change, paint } from './paint'
@@ -97,7 +98,8 @@ export async function reloadAll(): Promise<void> {
   // The start reads all of it by itself.
   if (!palettes.length) return
   const breaks = breakName(state.book, settings.bookFont)
-  const checks = JSON.stringify(state.book?.checks ?? {})
+  const checked = () => JSON.stringify([state.book?.checks ?? {}, langsOf(state.book)])
+  const checks = checked()
   await reload()
   await rooms.shelf.reloadBooks()
   const { book } = state
@@ -107,7 +109,7 @@ export async function reloadAll(): Promise<void> {
   paint()
   rooms.desk.paintTypeset()
   if (breaks !== breakName(state.book, settings.bookFont)) rooms.desk.repaginate()
-  if (checks !== JSON.stringify(state.book?.checks ?? {})) rooms.desk.checksSwitched()
+  if (checks !== checked()) rooms.desk.checksSwitched()
 }
 
 /** A project picked in the chooser. The one that is open already stays as it was left. */

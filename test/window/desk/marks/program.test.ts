@@ -98,7 +98,10 @@ test('an author corrects a page by its marks, and what they taught the project h
   await page.press('End')
   await page.press('Enter')
   await page.type('I could of seen the old man at the lakee.')
+  await page.waitFor(() => document.querySelector('.waves path'))
+  // A language more is followed where the author sits, with no key pressed.
   await page.run(dir => (window as any).api.books.set(dir, { languages: ['de-DE', 'en-US'] }), dir)
+  await until(page, 'waves', 1)
   await program.quit()
 
   const again = await startProgram(t, { data, env: { ...env, CALVENOR_CHOOSER: 'off' } })

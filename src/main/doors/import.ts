@@ -1,4 +1,3 @@
-import { failed } from '../../common/records'
 import { importEntries, learnImports } from '../addons/points/formats'
 import { outline, preview, run } from '../import'
 import * as settings from '../settings'
@@ -19,7 +18,8 @@ export const importDoors = {
     outline: (_from, file, rule) => outline(file, rule),
     async run(from, bookDir, paths, plan) {
       const answer = await jobs.run(from, signal => run(bookDir, paths, plan, signal))
-      if (!failed(answer)) {
+      // What came in before a failure stays in the volume.
+      if ('made' in answer) {
         broadcast('library.onChanged')
         // The colours of what came in stand among the author's own.
         broadcast('settings.onChanged', settings.all())

@@ -6,7 +6,7 @@ import { TYPESET } from '../../../common/typeset'
 import { carryOf, citesFrom, docEnd, elementsFrom, fillFrom, footsFrom, holdsEnd, newSheetIn, outlineFrom, papersFrom } from '../../pour'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
-import { desk } from '../state'
+import { desk, type View } from '../state'
 import { breakKey, chapterNumber, outOfCount, paintAllFolios, paintFolios, paintRunhead, typesetHeld } from './typesetting'
 
 // The register of a chapter's pages: which stretch of it stands on which sheet. Where a sheet ends is measured on the
@@ -194,6 +194,17 @@ export function countSheets(): void {
   rooms.tree.paintExtent()
   paintAllFolios()
   void rooms.tree.saveTree()
+}
+
+/** A chapter is left before all of its sheets were measured. How many they are is counted when the window has time. */
+export function oweCount(view: View): void {
+  const node = treeNode(view.countedId)
+  if (!isChapter(node) || settled(view)) return
+  view.countedId = null
+  delete node.pagesKey
+  void rooms.tree.saveTree()
+  // Only then is it off the paper.
+  requestIdleCallback(() => rooms.tree.countOwed())
 }
 
 function sheetsMoved(count: number): void {

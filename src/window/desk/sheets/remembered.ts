@@ -6,6 +6,7 @@ import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
 import { CHUNK_FROM } from './chunks'
+import { oweCount } from './pages'
 import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
 
 // Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
@@ -46,7 +47,9 @@ function keyOf(id: string | null, doc: Doc): string {
 }
 
 /** Keeps the pages of a chapter that is about to leave the paper, as long as its volume is the one in force. */
-export function rememberPages({ shownDocId: id, dir, openDoc: doc, pages, known, stale, stack }: View): void {
+export function rememberPages(view: View): void {
+  oweCount(view)
+  const { shownDocId: id, dir, openDoc: doc, pages, known, stale, stack } = view
   if (!id || !doc || stale || dir !== state.book?.dir || tree.loading) return
   if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.

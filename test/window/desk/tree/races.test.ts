@@ -607,3 +607,29 @@ test('a chapter that arrives while another view stands over the desk is laid on 
     return [early, desk.view.pages.length > 10]
   }, long), [false, true])
 })
+
+test('a chapter left right after a page was pasted into it, before its sheets are measured, has its count of sheets right', async () => {
+  const [other, long] = await volume('Pasted', 'One.', 'It snowed. '.repeat(4000))
+  assert.deepEqual(await sheet.run(async (long, other) => {
+    const { rest, click, still, rooms, desk, sheets, tree } = window as any
+    const count = async () => {
+      await click(long)
+      while (desk.view.shownDocId !== long || !sheets.settled()) await rest(20)
+      return desk.view.pages.length
+    }
+    const before = await count()
+    desk.view.stack.focus({ preventScroll: true })
+    rooms.writing.setCursor([0, 0])
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', 'Snow fell.\n'.repeat(60))
+    desk.view.stack.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    const now = sheets.settled()
+    await click(other)
+    await still()
+    const node = tree.chapterTree.find(({ id }: any) => id === long)
+    const until = Date.now() + 8000
+    while (!(node.pages > before && node.pagesKey) && Date.now() < until) await rest(50)
+    const counted = node.pages
+    return [now, counted - await count()]
+  }, long, other), [false, 0])
+})

@@ -55,6 +55,7 @@ export function paginate(doc: Doc, place = 0): void {
   rollTo(place)
   watchSheets()
   rooms.notes.paintNotes()
+  rooms.finds.paintFinds()
 }
 
 /** Lays a chapter beside the one in force. What is not known of it or seen follows in idle time. */
@@ -62,6 +63,7 @@ export function pourBeside(doc: Doc): void {
   paperFor(doc)
   pourFirst()
   watchSheets()
+  rooms.finds.paintFinds()
   settle()
 }
 
@@ -138,4 +140,5 @@ export function reach(place: Place): void {
   if (view.pages.length === before) return rooms.notes.bibliographyOn()
   fitPaper()
   watchSheets()
+  rooms.finds.paintFinds()
 }

@@ -83,6 +83,7 @@ function catchUp(deadline: IdleDeadline): void {
   if (settled()) {
     watchSheets()
     rooms.writing.layCaret()
+    rooms.finds.paintFinds()
   }
   settle()
 }

@@ -187,3 +187,17 @@ test('a change all over a long chapter shows where the author is at once, and ea
   await desk.keys('Ctrl+z')
   assert.deepEqual(await settled(), ['', before])
 })
+
+test('matches are marked on every sheet, also on those that are measured later or poured again', async () => {
+  await desk.show('one')
+  await desk.keys('Ctrl+f «snow» Enter')
+  const marked = () => desk.run(async () => {
+    const { sheets } = window as any
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    return ['find', 'findnow'].flatMap(name => [...(CSS as any).highlights.get(name) ?? []]).filter(range => String(range) === 'snow').length
+  })
+  await desk.show(...Array.from({ length: 300 }, () => 'snow'))
+  assert.equal(await marked(), 300)
+  await desk.run(() => { const { sheets, desk } = window as any; sheets.paginate(desk.view.openDoc) })
+  assert.equal(await marked(), 300)
+})

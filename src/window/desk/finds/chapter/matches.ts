@@ -1,4 +1,4 @@
-import { compare, findAll, type FindHow, type Hit, type Place } from '../../../../common/editor'
+import { compare, findAll, type Doc, type FindHow, type Hit, type Place } from '../../../../common/editor'
 import { isChapter } from '../../../../common/tree'
 import { number, t } from '../../../page'
 import { treeNode } from '../../order'
@@ -15,6 +15,8 @@ import { select } from '../selecting'
 const QUIET = 150
 
 export let hits: readonly Hit[] = []
+/** The chapter they were counted in. */
+let counted: Doc | null = null
 /** Which of them the bar stands on; -1 for none. */
 export let at = -1
 /** Whether the bar has gone there since the last count. */
@@ -45,6 +47,7 @@ export function count(from: Place | null = start ?? caretHere()): void {
   endWait()
   const doc = isOpen() ? desk.view.openDoc : null
   hits = doc ? findAll(doc, what.value, how()) : []
+  counted = doc
   const next = from ? hits.findIndex(hit => compare([hit.block, hit.at], from) >= 0) : 0
   at = hits.length ? Math.max(0, next) : -1
   landed = false
@@ -87,9 +90,9 @@ export function forget(): void {
   dropMarks()
 }
 
-/** Marks the matches on the sheets that are drawn. */
+/** Marks the matches on the sheets that are drawn. Those of another chapter on the paper may be drawn meanwhile. */
 export function paintFinds(): void {
-  if (isOpen() && !pending) paintMarks(hits, at)
+  if (isOpen() && !pending && desk.view.openDoc === counted) paintMarks(hits, at)
 }
 
 /** Says how many matches there are, and switches off what has nothing to do. `said` stands in place of the count. */

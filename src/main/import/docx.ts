@@ -136,6 +136,11 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
     held = para.joins ? para : null
     if (!held) emit(para)
   }
+  /** No paragraph goes on in a table's cell or behind it. */
+  const part = () => {
+    if (held && !stack.length) emit(held)
+    if (!stack.length) held = null
+  }
 
   walk(source, {
     open(name, tag) {
@@ -158,7 +163,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
           else if (field) field.isNote = refer(para, field.does)
           return
         }
-        case 'w:tbl': drops.tables++; return
+        case 'w:tbl': drops.tables++; part(); return
         case 'w:commentReference': drops.comments++; return
         case 'w:drawing': case 'w:pict': case 'w:object': drops.images++; drawings.push(false); return
         case 'w:txbxContent':
@@ -203,6 +208,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
         case 'w:t': case 'm:t': spoken = false; return
         case 'w:instrText': instructs = false; return
         case 'w:fldSimple': fields.pop(); return
+        case 'w:tc': part(); return
         case 'w:drawing': case 'w:pict': case 'w:object': drawings.pop(); return
       }
       if (!stack.length) close?.(name)

@@ -53,6 +53,9 @@ test('a Word document by its styles and its own marks', () => {
     'word/document2.xml': `<w:document><w:body>${p(w('Kapitel 1') + r('<w:br/>') + w('Anfang'), '<w:outlineLvl w:val="0"/>')}</w:body></w:document>`,
   }))
   assert.deepEqual(other.outline.map(({ title }) => title), ['Kapitel 1 Anfang'])
+  const gone = '<w:rPr><w:del w:id="1"/></w:rPr>'
+  const joined = taken('a.docx', docx(`${p(w('a'), gone)}${p(w('b'), gone)}<w:tbl><w:tr><w:tc>${p(w('c'), gone)}</w:tc><w:tc>${p(w('d'))}</w:tc></w:tr></w:tbl>`))
+  assert.deepEqual(lines(joined), ['ab', 'c', 'd'])
   const field = (does: string, shown: string) => `${r('<w:fldChar w:fldCharType="begin"/>')}${r(`<w:instrText>${does}</w:instrText>`)}${r('<w:fldChar w:fldCharType="separate"/>')}${w(shown)}${r('<w:fldChar w:fldCharType="end"/>')}`
   const referred = taken('a.docx', docx([
     p(`${w('a')}<w:bookmarkStart w:id="1" w:name="n"/>${r('<w:footnoteReference w:id="2"/>')}<w:bookmarkEnd w:id="1"/>`), p(`${w('b')}${field(' NOTEREF n \\f \\h ', '1')}${w('c, see ')}${field(' NOTEREF n ', '1')}`),

@@ -4,7 +4,7 @@ import { addedFonts, api, faceOf, loadTexts, loadUserFonts, onSystemMode, readPa
 import { paint } from './paint'
 import { setRailFrom, type ShelfAnswer } from './rail'
 import { rooms } from './rooms'
-import { currentPalette, settings, state, takePalettes, takeSettings, UNDRAWN } from './state'
+import { currentPalette, palettes, settings, state, takePalettes, takeSettings, UNDRAWN } from './state'
 
 // What changes elsewhere, in another window or by an add-on, and how this window follows.
 
@@ -36,6 +36,8 @@ async function followFonts(): Promise<void> {
 }
 
 async function followPalettes(): Promise<void> {
+  // The start reads all of them by itself.
+  if (!palettes.length) return
   const before = currentPalette()
   await takeUsable()
   paint()

@@ -5,7 +5,7 @@ import { state } from '../../working'
 import { ensureChapter, inTurn, lostWrite } from '../chapters'
 import { chosenNodes, titleOf, tree, treeNode, treeVisible } from '../order'
 import { rooms } from '../rooms'
-import { bringStanding, sendOff, stands, tellStayed } from './files'
+import { bringStanding, going, sendOff, stands, tellStayed } from './files'
 import { treeWords } from './figures'
 import { handUp, saidOf, takeOut } from './making'
 import { leavePapers } from './papers'
@@ -85,12 +85,17 @@ export async function carryOff(push: () => void, nodes: readonly TreeEntry[], ch
   if (!dir || await lostWrite()) return []
   const gone = new Set<string>()
   let failure: Failure | null = null
-  for (const { id } of chapters) {
-    if (state.book?.dir !== dir) break
-    const sent = await inTurn(async () => stands(dir, id) ? { failure: await sendOff(dir, id) } : null)
-    failure = sent?.failure ?? null
-    if (failure) break
-    if (sent) gone.add(id)
+  try {
+    for (const { id } of chapters) {
+      if (state.book?.dir !== dir) break
+      going.add(id)
+      const sent = await inTurn(async () => stands(dir, id) ? { failure: await sendOff(dir, id) } : null)
+      failure = sent?.failure ?? null
+      if (failure) break
+      if (sent) gone.add(id)
+    }
+  } finally {
+    for (const { id } of chapters) going.delete(id)
   }
   if (state.book?.dir !== dir || tree.loading) {
     // Nothing stays half done in a volume that was left.

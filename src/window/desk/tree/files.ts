@@ -60,9 +60,12 @@ async function bringSeconds(dir: string, id: string, chapter: ReturnType<typeof 
   Object.assign(binned, { seconds: [], own: -1 })
 }
 
+/** Chapters being sent to the bin one after the other. They stand in the order until the last has gone. */
+export const going = new Set<string>()
+
 /** What stands in an order that was read, or merged with another device's, has its file, though this window has sent it to the bin. */
 export function filesStand(dir: string, order: readonly TreeEntry[]): void {
-  for (const id of chapterIds(order)) if (binnedText(dir, id) !== null) void run('Putting the chapter back', bringStanding(dir, id))
+  for (const id of chapterIds(order)) if (binnedText(dir, id) !== null && !going.has(id)) void run('Putting the chapter back', bringStanding(dir, id))
 }
 
 /** Writes a chapter again, in a turn of its own, unless it has left the order meanwhile. */

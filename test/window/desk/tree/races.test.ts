@@ -633,3 +633,20 @@ test('a chapter left right after a page was pasted into it, before its sheets ar
     return [now, counted - await count()]
   }, long, other), [false, 0])
 })
+
+test('chapters on their way to the bin stay there, though another device changes the order meanwhile', async () => {
+  const ids = await volume('Cleared', 'One.', 'Two.', 'Three.', 'Four.')
+  assert.deepEqual(await sheet.run(async ids => {
+    const { key, still, click, rooms, rest, disk, elsewhere, dir, tree, volumes, textOf } = window as any
+    await click(ids[3])
+    for (const id of ids.slice(0, 3)) tree.chosen.add(id)
+    tree.chosen.delete(ids[3])
+    disk.wait = () => 10
+    key(ids[0], 'Delete')
+    while (textOf(ids[0])) await rest(1)
+    elsewhere(dir, (order: any[]) => { order[3].title = 'Last' })
+    await rooms.tree.saveTree()
+    await still()
+    return [tree.chapterTree.map(({ title }: any) => title), [...volumes.get(dir).files.keys()]]
+  }, ids), [['Last'], [ids[3]]])
+})

@@ -151,7 +151,7 @@ test('each question answers in its own shape, and every way out with null', asyn
     [remove, () => click('.wc-close'), null],
     [confirm, () => click(CANCEL), null],
     [PROJECT, () => page.run(() => heard.veil!()), null],
-    [{ kind: 'nothing of the kind' }, async () => {}, null],
+    [{ kind: 'nothing of the kind' }, () => press('Escape'), null],
   ]
   for (const [spec, act, answer] of cases) {
     await show(spec)
@@ -237,6 +237,17 @@ test('an update is offered with its size, and only the program itself ends its d
 test('the terms flow in paragraphs, whatever their lines are wrapped at', async () => {
   await show({ kind: 'terms' })
   assert.deepEqual(await page.run(() => [...document.querySelectorAll('.terms p')].map(p => p.textContent)), ['First line of one paragraph.', 'Second.'])
+})
+
+test('an entry of an add-on\'s log keeps its level whatever its text holds, and any other line is shown whole', async () => {
+  const stamp = '2026-01-02T03:04:05.678Z'
+  const log = [`${stamp} INFO  panel ready`, `${stamp} ERROR net 10 %\r20 %\u2028gone\\nfor good`, `${stamp} LOUD  panel text`, 'noblanks'].map(line => `${line}\n`).join('')
+  await show({ kind: 'addonLog', name: 'my.add', title: 'Place', log }, { settings: { lang: 'en' } })
+  const rows = () => page.run(() => [...document.querySelectorAll('.entry')].map(row => [...row.children].slice(1).map(part => part.textContent)))
+  const failure = ['Error', 'Internet', '10 %\r20 %\u2028gone\nfor good']
+  assert.deepEqual(await rows(), [['Info', 'Panel', 'ready'], failure, ['Info', '', `${stamp} LOUD  panel text`], ['Info', '', 'noblanks']])
+  await click('.seg > :last-child')
+  assert.deepEqual(await rows(), [failure])
 })
 
 test('a theme chosen elsewhere repaints the dialog; a mode does not', async () => {

@@ -19,7 +19,7 @@ const api = {
   texts: (lang: string) => fetched(`/texts/${lang}.json`),
   pickFolder: async (start: string) => { tell('pickFolder')(start); return '/home/greta/Texte' },
   openWeb: tell('openWeb'),
-  addon: { over() {} }, strip: { onElsewhere() {} },
+  addon: { over() {}, protocol: async () => spec.log }, strip: { onElsewhere() {} },
   update: {
     // Answered when the test says so.
     run: () => { tell('run')(); return new Promise(done => { heard.run = done }) },

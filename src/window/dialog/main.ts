@@ -86,12 +86,8 @@ async function start(): Promise<void> {
   const spec = await api.dialog.spec()
   if (!spec) return answer()
   dialog.spec = spec
-  const render = RENDER[spec.kind]
-  if (!render) {
-    console.error(`No dialog is drawn for "${spec.kind}"`)
-    return answer()
-  }
-  await render()
+  // A kind that nobody draws comes up empty, and is only dismissed.
+  await RENDER[spec.kind]?.()
   applyTexts()
   lay()
   // The window does not wait for the typefaces, but keeps to their height once they are there.

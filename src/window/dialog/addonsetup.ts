@@ -5,7 +5,7 @@ import { failed } from '../../common/records'
 import { api, el, iconSpan, number, readable, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { authorLine } from './addon'
-import { answer, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
+import { answer, askWidth, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
 import { button, onlyButton, segment } from './form'
 import { cardRow } from './setup'
 
@@ -38,7 +38,7 @@ export function renderAddonSetup(): void {
   const values = { ...spec.values }
   const painters: (() => void)[] = []
   let laid = spec.laid
-  dialog.width = WIDTH
+  askWidth(WIDTH)
   document.body.classList.add('addonsetup')
 
   const follow = (paint: () => void) => {

@@ -19,7 +19,16 @@ const api = {
   texts: (lang: string) => fetched(`/texts/${lang}.json`),
   pickFolder: async (start: string) => { tell('pickFolder')(start); return '/home/greta/Texte' },
   openWeb: tell('openWeb'),
-  addon: { over() {}, protocol: async () => spec.log }, strip: { onElsewhere() {} },
+  addon: {
+    over() {}, protocol: async () => spec.log,
+    tune: async (name: string, id: string, value: unknown) => {
+      tell('tune')(name, id, value)
+      if (String(value).includes('\u200b')) return { error: { code: 'field' } }
+      spec.values[id] = value
+      return { name, values: { ...spec.values } }
+    },
+  },
+  strip: { onElsewhere() {} },
   update: {
     // Answered when the test says so.
     run: () => { tell('run')(); return new Promise(done => { heard.run = done }) },

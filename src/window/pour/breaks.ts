@@ -135,6 +135,9 @@ function largest(piece: Piece, box: Element, edges: readonly number[], guess: nu
 /** The foot of a box: neither a sheet's body nor a foot box has a border. */
 export const innerBottom = (box: Element) => box.getBoundingClientRect().bottom
 
+/** What a pixel of the sheet measures on the screen: the desk shows it through a scale, by which no page may break elsewhere. */
+export const pixelOf = (box: Element) => box.getBoundingClientRect().width / (box as HTMLElement).offsetWidth || 1
+
 /**
  * How many of the breaks end in a line that still stands within the box, as the piece is drawn now. Where the last of these
  * lines is wholly within it, also how many lines of one height stand down to it and behind it.
@@ -145,10 +148,11 @@ function standing(piece: Piece, box: Element, breaks: readonly number[]): [count
   const { top, bottom } = line.getBoundingClientRect()
   const foot = innerBottom(box)
   const last = boxAt(texts, end - start - 1)
-  const limit = (last?.top ?? Infinity) - (bottom - foot) + 0.5
+  const slack = 0.5 * pixelOf(box)
+  const limit = (last?.top ?? Infinity) - (bottom - foot) + slack
   // Lines are about equally full, so the last that stands ends near its share of the text.
   const [low, lowest] = reaching(texts, breaks, start, limit, Math.floor(breaks.length * (foot - top) / (bottom - top)))
-  if (!last || !lowest || lowest.top > limit - 0.5 || lowest.bottom > foot) return [low, null]
+  if (!last || !lowest || lowest.top > limit - slack || lowest.bottom > foot) return [low, null]
   const lead = bottom - last.bottom
   const pitch = last.height + 2 * lead
   return [low, [1 + Math.round((lowest.top - lead - top) / pitch), Math.round((last.top - lowest.top) / pitch)]]

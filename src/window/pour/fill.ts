@@ -2,7 +2,7 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
-import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
+import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, pixelOf, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
 import { isPlain } from './runs'
@@ -100,10 +100,14 @@ interface Filled {
 /** Fills the body alone, which has `room` less than without notes. */
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
   body.replaceChildren()
+  const full = layUntilFull(body, doc.blocks, from, at)
+  return full ? partAt(body, doc, ...full, loneLines, room) : { to: docEnd(doc), needs: 0 }
+}
+
+/** Ends the sheet in the piece that crosses its foot, or above that. */
+function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing: number, loneLines: boolean, room: number): Filled {
   const { blocks } = doc
-  const pieces = layUntilFull(body, blocks, from, at)
-  if (!pieces) return { to: docEnd(doc), needs: 0 }
-  const [piece, ...below] = pieces
+  const [piece, ...below] = pieces.slice(crossing)
   const { block, index, start, text } = piece
   const clear = () => { for (const { line } of below) line.remove() }
   let cut = start
@@ -119,6 +123,8 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
   }
   if (!alone) {
     piece.line.remove()
+    // By a fraction of a pixel, or with letters that reach below their line, the one above may be too tall itself.
+    if (overflows(body)) return partAt(body, doc, pieces, crossing - 1, loneLines, room)
     return { to: start ? [index, start] : [headingsOff(body, blocks, index), 0], needs: 0 }
   }
 
@@ -146,11 +152,11 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
 }
 
 /**
- * Draws paragraphs from a place on until the body is full; answers the piece that crosses its foot with those drawn
- * below it, or null where the chapter ends before. Each measurement is a layout of the sheet, so about as much is drawn
+ * Draws paragraphs from a place on until the body is full; answers them and which of them crosses its foot, or
+ * null where the chapter ends before. Each measurement is a layout of the sheet, so about as much is drawn
  * before the first one as the last sheet held. That is no more than a start: what stands is always measured.
  */
-function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number): Placed[] | null {
+function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number): [pieces: Placed[], crossing: number] | null {
   const pieces: Placed[] = []
   let standing = 0
   let want = held * 1.05 + SHORT_LINE
@@ -172,18 +178,19 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
     }
     if (overflows(body)) {
       const limit = innerBottom(body)
+      const pixel = pixelOf(body)
       let crossing = pieces.length
       let bottom = 0
       for (let at = crossing - 1; at >= standing; at--) {
         const foot = pieces[at].line.getBoundingClientRect().bottom
-        if (foot <= limit + 0.1) break
+        if (foot <= limit + 0.1 * pixel) break
         crossing = at
         bottom = foot
       }
-      if (bottom > limit + SURE) return pieces.slice(crossing)
+      if (bottom > limit + SURE * pixel) return [pieces, crossing]
       // So little that the page may not call it too much.
       for (const { line } of pieces.splice(crossing + 1)) line.remove()
-      if (overflows(body)) return pieces.slice(-1)
+      if (overflows(body)) return [pieces, pieces.length - 1]
       standing = pieces.length
     } else if (want > 0) return null
     want = more

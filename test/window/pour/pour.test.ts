@@ -75,6 +75,32 @@ test('a sheet filled again from its place ends where it ended, whatever was draw
   }
 })
 
+test('a last line that is too tall by next to nothing is treated alike at every scale, and whatever is drawn below it', async () => {
+  const roll = dice(26)
+  const doc = chapter(...said(...Array.from({ length: 90 }, () => words(roll, 1 + roll(40)))))
+  // Letters reach below a tight line, so a page calls it too tall where the line itself is not.
+  for (const [lineHeight, missing] of [[1.5, 0.4], [1, -0.3]]) {
+    const faults = await sheet.run(async (doc, lineHeight, missing) => {
+      const { lay, pour } = window.t
+      const { stack } = await lay(doc, { typeset: { bookSize: 12, lineHeight } }, { title: '' })
+      const body = pour.newSheetIn(stack)
+      const below = parseFloat(getComputedStyle(body.parentElement!).paddingBottom)
+      stack.style.setProperty('--margin-bottom', `${below + body.getBoundingClientRect().height % (16 * lineHeight) + missing}px`)
+      return Array.from({ length: 40 }, (_, from) => from).flatMap(from => {
+        const ends = [0.5, 1, 1.9].map(scale => {
+          stack.style.transform = `scale(${scale})`
+          return String(pour.fillFrom(body, doc, [from, 0], false))
+        })
+        const [last, at] = ends[1].split(',').map(Number)
+        const above = { ...doc, blocks: doc.blocks.slice(0, last) }
+        const alike = at > 0 || String(pour.fillFrom(body, above, [from, 0], false)) === String(pour.docEnd(above))
+        return new Set(ends).size === 1 && alike ? [] : [`from ${from}: ${ends.join(' ')}${alike ? '' : ', and elsewhere with nothing below'}`]
+      })
+    }, doc, lineHeight, missing)
+    assert.deepEqual(faults, [], `lines of ${lineHeight}`)
+  }
+})
+
 test('no line of a paragraph stands alone, no heading ends a sheet, and a page that goes on ends on a full line', async () => {
   const roll = dice(5)
   for (const volume of [VOLUMES[1], { pageFormat: 'trade', typeset: { orphans: true } }]) {

@@ -77,11 +77,16 @@ document.addEventListener('selectionchange', bidePlace)
 let caretOwed = false
 export const oweCaret = () => { caretOwed = true }
 
-/** Where the caret stands in a drawn paragraph. After a pour the selection is left on the stack itself, which is no place. */
-function caretOnPaper(): Place | null {
-  const node = getSelection()?.focusNode
-  const element = node instanceof Element ? node : node?.parentElement
-  return element?.closest('p[data-block]') && desk.view.stack.contains(element) ? rooms.writing.cursorPlace() : null
+/**
+ * Whether the author writes or selects on the paper: in a paragraph or footnote, or over whole sheets, which a selection holds by
+ * their boxes. A caret on a box is no place; a pour leaves it there.
+ */
+function holdsPaper(): boolean {
+  const selection = getSelection()
+  const node = selection?.focusNode ?? null
+  if (!node || !desk.view.stack.contains(node)) return false
+  const element = node instanceof Element ? node : node.parentElement
+  return !selection!.isCollapsed || Boolean(element?.closest('p[data-block], .footline'))
 }
 
 /** Gives the sheet its caret back, unless somebody writes there or has gone on to something else. */
@@ -90,7 +95,7 @@ export function restoreCaret(node: TreeEntry | null = treeNode(desk.view.shownId
   if (!openDoc || !pages.length || !isChapter(node)) return
   const held = document.activeElement
   if (held && stack.contains(held)) {
-    if (caretOnPaper()) {
+    if (holdsPaper()) {
       caretOwed = false
       return
     }

@@ -82,6 +82,31 @@ test('with notes on its first sheet, all of a chapter is selected, left, typed o
   }
 })
 
+test('the window is painted under a selection or a caret, and the next key means what it would have', async () => {
+  const noted = [{ runs: [{ t: 'One' }, { t: '\uFFFC', o: 'note' }, { t: ' more' }] }, 'Two']
+  const CASES: [keys: string, inNote: boolean, left: string[], note: string][] = [
+    ['Ctrl+a', false, ['x'], 'Below.'],
+    ['Ctrl+a Ctrl+a', false, ['x'], 'Below.'],
+    ['ArrowRight Shift+ArrowRight', false, ['Oxe\uFFFC more', 'Two'], 'Below.'],
+    ['ArrowLeft', true, ['One\uFFFC more', 'Two'], 'Belowx.'],
+  ]
+  for (const [keys, inNote, left, note] of CASES) {
+    await desk.show(...noted)
+    await desk.run(async inNote => {
+      const { desk, sheets, rooms, writing } = window as any
+      desk.view.openDoc.footnotes.push({ id: 'note', runs: [{ t: 'Below.' }] })
+      await sheets.paginate(desk.view.openDoc)
+      writing.setCursor([0, 0])
+      if (inNote) rooms.notes.footJump('note')
+    }, inNote)
+    await desk.keys(keys)
+    await desk.run(() => { (window as any).working.paint() })
+    await desk.keys('«x»')
+    assert.deepEqual(await desk.lines(), left, keys)
+    assert.equal(await desk.run(() => (window as any).desk.view.openDoc.footnotes[0].runs[0].t), note, keys)
+  }
+})
+
 test('a press elsewhere puts a selection down, a tool and the bare desk beside a caret do not', async () => {
   await desk.show('One two')
   const beside = await desk.run(() => {

@@ -101,8 +101,14 @@ interface Filled {
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
   body.replaceChildren()
   const full = layUntilFull(body, doc.blocks, from, at)
-  return full ? partAt(body, doc, ...full, loneLines, room) : { to: docEnd(doc), needs: 0 }
+  if (!full) return { to: docEnd(doc), needs: 0 }
+  if (body.clientHeight) return partAt(body, doc, ...full, loneLines, room)
+  // Margins that leave no text any room: it stands cut off, about as much to a sheet as ever, and not a word to each.
+  return { to: behind(doc.blocks, full[0].at(-1)!), needs: 0 }
 }
+
+/** Where a chapter goes on behind a piece. */
+const behind = (blocks: readonly Block[], { index, end, text }: Placed): Place => end < text.length || index + 1 === blocks.length ? [index, end] : [index + 1, 0]
 
 /** Ends the sheet in the piece that crosses its foot, or above that. */
 function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing: number, loneLines: boolean, room: number): Filled {
@@ -148,7 +154,7 @@ function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing
   if (sign) return sign
   // A letter or a picture of that height stands here cut off; what follows it loses nothing.
   show(piece, edge)
-  return { to: edge < text.length || index + 1 === blocks.length ? [index, edge] : [index + 1, 0], needs: 0 }
+  return { to: behind(blocks, piece), needs: 0 }
 }
 
 /**

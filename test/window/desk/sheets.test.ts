@@ -505,7 +505,8 @@ test('a key leads to either end of a chapter whose far sheets stand empty, and s
   const caret = () => sheet.run(() => (window as any).rooms.writing.cursorPlace())
   await sheet.press('End', undefined, 2)
   assert.deepEqual(await caret(), end)
-  assert.ok(await sheet.run(() => (window as any).desk.view.pages.length > 40 && document.querySelector('.stack > .far')), 'sheets stand empty')
+  assert.ok(await sheet.run(() => (window as any).desk.view.pages.length > 40))
+  await until('sheets that stand empty', () => sheet.run(() => document.querySelector('.stack > .far') !== null))
   await sheet.press('Home', undefined, 2)
   assert.deepEqual(await caret(), [0, 0])
   await sheet.press('End', undefined, 10)
@@ -547,11 +548,11 @@ test('a key at the edge of a sheet reaches its neighbour, though the author read
       rooms.writing.setCursor([block, offset])
     }, back ? edge : [edge[0], edge[1] - 1])
     await until('the desk beside the caret', () => sheet.run(() => (window as any).desk.half.desk.scrollTop > 0))
-    await until('empty sheets', () => sheet.run(() => {
+    await until('an empty neighbour', () => sheet.run(neighbour => {
       // The desk may follow the caret once more.
       ;(window as any).desk.half.desk.scrollTop = 0
-      return [28, 32].every(at => document.querySelectorAll('.stack > .sheet')[at].matches('.far'))
-    }))
+      return document.querySelectorAll('.stack > .sheet')[neighbour].matches('.far')
+    }, back ? 29 : 30))
     await sheet.press(key)
     const now = await sheet.run(() => [(window as any).rooms.writing.cursorPlace(), (window as any).desk.view.openDoc.blocks.length])
     assert.ok(Math.abs(now[0][0] - edge[0]) <= 1 && now[1] === blocks, `${key} at ${edge}: ${now}`)

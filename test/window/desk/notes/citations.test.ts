@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import { until } from '../../../kit/hands'
 import { underMarks } from '../marks/under'
 import { openDesk, type Desk } from '../writing/page'
 
@@ -295,9 +296,10 @@ test('the last sheet of a long chapter keeps its text above the list that follow
   await typeset({ sourcesOwnPage: false }, 'binder')
   await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20)) })
   await desk.keys('Enter')
+  await until('sheets that stand empty', () => desk.run(() => document.querySelectorAll('.stack > .far').length > 20))
   assert.deepEqual(await desk.run(() => {
     const { pages, stack } = (window as any).desk.view
     const last = stack.children[pages.length - 1]
-    return [pages.length > 40, stack.querySelectorAll('.far').length > 20, last.querySelector('p[data-block]') !== null, last.querySelectorAll('.bibrow').length]
-  }), [true, true, true, 1])
+    return [pages.length > 40, last.querySelector('p[data-block]') !== null, last.querySelectorAll('.bibrow').length]
+  }), [true, true, 1])
 })

@@ -7,6 +7,7 @@ import type { Doors } from './doors'
 import { listeners, type Listeners } from './events'
 import { inPieces, isPiece, joining, type Message } from './pieces'
 import { pack, unpack } from './plain'
+import { PING_MS, watchRest } from './rest'
 import { scriptText } from './scripts'
 import type { Press } from './signs'
 
@@ -53,10 +54,6 @@ export interface HeldPage {
 
 const BINDING = 'toMain'
 const PORT = 'port'
-const PING_MS = 5000
-/** How often a page that does not answer is looked into before an add-on's script beside it is stopped, and how far apart, in ms. */
-const LOOKS = 3
-const LOOK_MS = 300
 /** From how many bytes on a typeface waits for the page's first frame, and how long at most, in ms. */
 const HEAVY = 100_000
 const HEAVY_MS = 50
@@ -142,7 +139,7 @@ export function openPage(parts: PageParts): HeldPage {
       if (!live) return Promise.reject(isGone())
       settleLoad(new Error('another page was loaded'))
       const address = new URL(path, origin + '/').href
-      pinging ??= setInterval(ping, PING_MS).unref()
+      pinging ??= setInterval(() => { if (context) watch.ping() }, PING_MS).unref()
       return new Promise((done, failed) => {
         // A request names no place within the page.
         coming = { address: address.split('#')[0]!, done, failed }
@@ -207,39 +204,14 @@ export function openPage(parts: PageParts): HeldPage {
     return executionContextId
   }
 
-  let silent = false
-  const ping = async () => {
-    if (!context || silent) return
-    const late = setTimeout(() => {
-      // Where this process itself was held up, the answer may still lie unread.
-      setTimeout(() => {
-        if (!silent || !live) return
-        events.emit('stuck')
-        if (worldNames.size) look(LOOKS)
-      }, 100)
-    }, PING_MS)
-    silent = true
-    await send('Runtime.evaluate', { expression: '1' }).catch(() => {})
-    silent = false
-    clearTimeout(late)
-  }
-
-  // An add-on's script beside the page that never rests would hold the author up for ever. What the program itself takes long
-  // over is left alone, even where it calls into such a script now and then.
-  let looks = 0
-  const look = (more: number) => {
-    looks = more
-    send('Debugger.pause').catch(() => {})
-  }
-  const paused = ({ callFrames }: any) => {
-    const world = callFrames.map(({ location }: any) => scripts.get(location.scriptId)).find(Boolean)
-    const more = world === undefined ? 0 : looks - 1
-    const loops = looks === 1 && more === 0
-    looks = 0
-    send('Debugger.resume', { terminateOnResume: loops }).catch(() => {})
-    if (loops) events.emit('looping', world)
-    else if (more > 0) setTimeout(look, LOOK_MS, more)
-  }
+  const watch = watchRest({
+    answer: () => send('Runtime.evaluate', { expression: '1' }),
+    stuck: () => events.emit('stuck'),
+    stop: () => { if (worldNames.size) send('Debugger.pause').catch(() => {}) },
+    go: end => { send('Debugger.resume', { terminateOnResume: end }).catch(() => {}) },
+    looping: world => events.emit('looping', world),
+  })
+  const paused = ({ callFrames }: any) => watch.stopped(callFrames.map(({ location }: any) => scripts.get(location.scriptId)).find(Boolean))
 
   let join = joining()
   const saidPiece = (text: string) => {

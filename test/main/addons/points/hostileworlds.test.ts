@@ -4,9 +4,15 @@ import { readFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { until } from '../../../kit/hands'
+import { until, type Hands } from '../../../kit/hands'
 import { onDisk } from '../../../window/desk/tree/volume'
 import { openDesk } from '../host/add'
+
+/** The last line of a script: it has run as far as here. A script counts as running from the moment it is fetched. */
+const stands = (name: string) => `\n;document.body.classList.add('${name}')`
+/** Waits until exactly these scripts run, and each has come to its last line. */
+const runs = (page: Hands, names: string) => page.waitFor(names =>
+  (window as any).api?.editor.running().join() === names && names.split(',').every(name => !name || document.body.classList.contains(name)), names)
 
 /** Every road out of the page, tried by a script that shares the document with the program. */
 const ROADS = (tcp: number, udp: number) => `
@@ -110,8 +116,8 @@ new PerformanceObserver(list => {
 addEventListener('keydown', () => host.keys.add({ id: 'any', key: '', label: 'Any', run() {} }))`
 
 test('no script beside the text learns how the program speaks with its page', { timeout: 120_000 }, async t => {
-  const { working, call } = await openDesk(t, { 'mean.ear': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': LISTENING } })
-  await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.ear')
+  const { working, call } = await openDesk(t, { 'mean.ear': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': LISTENING + stands('mean.ear') } })
+  await runs(working, 'mean.ear')
   await working.run(() => {
     ;(window as any).api.keys.onChanged(() => {
       for (const end = performance.now() + 200; performance.now() < end;);
@@ -126,8 +132,8 @@ test('no script beside the text learns how the program speaks with its page', { 
 })
 
 test('a script beside the text that may only read writes nothing by made-up keys', { timeout: 120_000 }, async t => {
-  const { working, dir, call } = await openDesk(t, { 'mean.pen': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': FORGED } })
-  await working.waitFor(() => (window as any).api.editor.running().join() === 'mean.pen')
+  const { working, dir, call } = await openDesk(t, { 'mean.pen': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': FORGED + stands('mean.pen') } })
+  await runs(working, 'mean.pen')
   await working.run(() => {
     const page = window as any
     page.clicks = []
@@ -163,23 +169,22 @@ test('a script beside the text that may only read writes nothing by made-up keys
 test('a script beside the text that never rests, or brings the page down, is switched off, and the author writes on', { timeout: 180_000 }, async t => {
   const needs = { needs: ['writing:read'] }
   const { program, working, dir, call } = await openDesk(t, {
-    'mean.hog': { 'addon.json': needs, 'editor.js': "setInterval(() => { for (let at = 0; at < 1000; at++) host.log('warn', 'x'.repeat(1000)) }, 10)" },
+    'mean.hog': { 'addon.json': needs, 'editor.js': "setInterval(() => { for (let at = 0; at < 1000; at++) host.log('warn', 'x'.repeat(1000)) }, 10)" + stands('mean.hog') },
     // Its stop at the first line holds nobody up.
-    'mean.loop': { 'addon.json': needs, 'editor.js': "debugger; addEventListener('keydown', ({ key }) => { while (key === 'x'); }, true)" },
+    'mean.loop': { 'addon.json': needs, 'editor.js': "debugger; addEventListener('keydown', ({ key }) => { while (key === 'x'); }, true)" + stands('mean.loop') },
   })
-  const runs = (names: string) => working.waitFor(names => (window as any).api?.editor.running().join() === names, names)
-  await runs('mean.hog,mean.loop')
+  await runs(working, 'mean.hog,mean.loop')
   await working.click('.stack p[data-block]')
   await working.press('End')
   await working.press('x')
   await working.type(' A')
-  await runs('mean.hog')
+  await runs(working, 'mean.hog')
   assert.match(await call('addon', 'protocol', 'mean.loop'), /switched off: its editor\.js did not come to rest/)
   await until('the words', async () => await onDisk(working, dir) === 'One:It snowed.x A')
 
   for (const names of ['mean.hog', '']) {
     await assert.rejects(working.order('Page.crash'), /is gone/)
-    if (names) await runs(names)
+    if (names) await runs(working, names)
   }
   await until('its end', () => JSON.parse(readFileSync(join(program.data, 'addons.json'), 'utf8')).addons['mean.hog'].on === false)
 })

@@ -98,8 +98,14 @@ test('typing in a table shows the right letters, and takes them, in its rows on 
   assert.equal(await desk.run(() => (window as any).disagreement()), '')
   const [x, y] = await desk.run(async () => {
     const cell = [...document.querySelectorAll('.sheet + .sheet .cell')].find(one => one.textContent === 'cell 117')!
-    cell.scrollIntoView({ block: 'center' })
-    await new Promise(done => requestAnimationFrame(done))
+    // The desk may follow the caret of the last letter once more.
+    for (let still = 0, was = NaN; still < 10; still++) {
+      cell.scrollIntoView({ block: 'center' })
+      await new Promise(done => requestAnimationFrame(done))
+      const { top } = cell.getBoundingClientRect()
+      if (top !== was) still = 0
+      was = top
+    }
     const range = document.createRange()
     range.selectNodeContents(cell)
     const { right, top, height } = range.getBoundingClientRect()

@@ -9,7 +9,7 @@ import { runInNewContext } from 'node:vm'
 const REST = 10_000
 const STILL = 50
 /** Less work than this leaves nothing worth a clearing, in ms. */
-const WORTH = 300
+const WORTH = 100
 
 /** Gives back at every rest what the work before it no longer needs. */
 export function clearAtRest(): void {

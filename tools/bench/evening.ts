@@ -17,7 +17,7 @@ const metric = async () => {
 /** What stands after everything that was begun has ended and nobody needs any more has gone. */
 async function rested() {
   // The main process clears its memory up after it has rested for 10 to 20 seconds.
-  await new Promise(done => setTimeout(done, 21_000))
+  await new Promise(done => setTimeout(done, 45_000))
   for (let times = 0; times < 3; times++) await page.order('HeapProfiler.collectGarbage')
   const { JSHeapUsedSize, Nodes, JSEventListeners } = await metric()
   return { heap: JSHeapUsedSize! / 2 ** 20, nodes: Nodes!, listeners: JSEventListeners!, main: held([program.pid]) }

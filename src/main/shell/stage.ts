@@ -44,13 +44,6 @@ const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised'
 const FRAME_MOST = 100      // pixels, title bar and borders together
 const WINDOW_STATES: Record<State, string> = { normal: 'normal', minimised: 'minimized', maximised: 'maximized' }
 
-/** Brings the stage up on the app window's session and answers once it stands. */
-export async function openStage(browser: Browser, target: string, session: string, place?: ShellOptions['place']): Promise<Stage> {
-  const stage = layStage(place)
-  await stage.stand(browser, target, session)
-  return stage
-}
-
 /** A stage for which no Chromium stands yet. */
 export function layStage(place?: ShellOptions['place']): ComingStage {
   let browser: Browser

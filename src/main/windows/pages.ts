@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
-import { extname, join, normalize, sep } from 'node:path'
+import { extname, join, sep } from 'node:path'
 import { HOME } from '../place'
 import type { Answer, Page } from '../shell/contract'
 import { atWork } from './work'
@@ -20,7 +20,8 @@ const policy = (own: string) => [
 ].join('; ')
 
 const SHARED = ['/fonts/', '/assets/']
-const fileOf = (path: string) => join(HOME, SHARED.some(start => path.startsWith(start)) ? '' : 'pages', path)
+const folderOf = (path: string) => SHARED.some(start => path.startsWith(start)) ? HOME : join(HOME, 'pages')
+const fileOf = (path: string) => join(folderOf(path), path)
 
 /** Up to this length a script comes within its page. A longer one is better read beside the page's own thread. */
 const WITHIN_MOST = 150_000
@@ -64,9 +65,8 @@ export function readAhead(page: string): void {
 /** Answers a page's request out of the program's own folder: pages at the root, typefaces and pictures beside them. */
 export async function servePage(from: Page, path: string): Promise<Answer | null> {
   atWork(from)
-  const file = normalize(fileOf(path))
-  const folder = SHARED.some(start => path.startsWith(start)) ? HOME : join(HOME, 'pages')
-  if (!file.startsWith(folder + sep)) return null
+  const file = fileOf(path)
+  if (!file.startsWith(folderOf(path) + sep)) return null
   try {
     const answer = await (ahead.get(file) ?? answerOf(file))
     ahead.delete(file)

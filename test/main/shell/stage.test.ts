@@ -7,7 +7,7 @@ import { layShell, type Page, type Shell } from '../../../src/main/shell'
 import { callChromium, type Called } from '../../../src/main/shell/call'
 import { drivingOf } from '../../../src/main/shell/driving'
 import { holdFolder } from '../../../src/main/shell/instance'
-import { openStage } from '../../../src/main/shell/stage'
+import { layStage } from '../../../src/main/shell/stage'
 import { clearAway, newFolder } from '../../kit/folders'
 import { handsOn, until } from '../../kit/hands'
 import { openBench, PAGE } from '../../kit/shell'
@@ -103,7 +103,8 @@ test('a size given while the window is still being restored is taken, however la
     Object.assign(window, { width, height })
     setTimeout(signal, 20, 'space', { width, height: height - 30, scale: 1, room: { width: 1600, height: 970 } })
   }
-  const stage = await openStage({
+  const stage = layStage()
+  await stage.stand({
     hear: (_session, fn) => {
       hear = fn
       setTimeout(() => { lies(800, 600); signal('ready') })

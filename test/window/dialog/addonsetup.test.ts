@@ -1,18 +1,13 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { after, before, test } from 'node:test'
-import { BUILD } from '../../../src/main/place'
 import { until } from '../../kit/hands'
-import { openSheet, type Sheet } from '../../kit/sheet'
+import type { Sheet } from '../../kit/sheet'
+import { openDialog } from './page'
 
 declare const told: unknown[][]
 
 let page: Sheet
-before(async () => {
-  const html = readFileSync(join(BUILD.root, 'src/window/dialog/dialog.html'), 'utf8')
-  page = await openSheet('test/window/dialog/fixture.ts', { width: 452, height: 600 }, /<body[^>]*>([\s\S]*)<script/.exec(html)![1])
-})
+before(async () => { page = await openDialog() })
 after(() => page.close())
 
 const of = (kind: string) => page.run(wanted => told.filter(([name]) => name === wanted).map(([, ...args]) => args), kind)

@@ -1,20 +1,15 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { after, before, test } from 'node:test'
 import type { FilePreview } from '../../../src/common/importing'
-import { BUILD } from '../../../src/main/place'
 import { until } from '../../kit/hands'
-import { openSheet, type Sheet } from '../../kit/sheet'
+import type { Sheet } from '../../kit/sheet'
 import { inaccessible } from '../page/checkaxe'
+import { openDialog } from './page'
 
 declare const told: unknown[][]
 
 let page: Sheet
-before(async () => {
-  const html = readFileSync(join(BUILD.root, 'src/window/dialog/dialog.html'), 'utf8')
-  page = await openSheet('test/window/dialog/importfixture.ts', { width: 452, height: 600 }, /<body[^>]*>([\s\S]*)<script/.exec(html)![1])
-})
+before(async () => { page = await openDialog(undefined, 'importfixture') })
 after(() => page.close())
 
 const file = (more: Partial<FilePreview> = {}): FilePreview => ({

@@ -12,13 +12,8 @@ after(() => sheet.close())
  * chapters and the disk is slow and refuses. Answers the words, the author's own and the other device's, that stand nowhere.
  */
 async function wander(seed: number, steps: number): Promise<{ words: number; lost: string[]; journal: string[] }> {
-  const { lay, chapterOf, volumes, disk, journal, desk, working, rooms, chapters, hear, told, still, hand, bin, open, treeRoom, TREE, chapterIds } = window as any
-  let state = seed
-  const chance = (below: number) => {
-    state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
-    return ((state ^ state >>> 14) >>> 0) % below
-  }
-  const pick = <T>(list: readonly T[]): T => list[chance(list.length)]
+  const { lay, chapterOf, volumes, disk, journal, desk, working, rooms, chapters, hear, told, still, hand, bin, open, TREE, chapterIds } = window as any
+  const { chance, pick } = (window as any).chanceFrom(seed) as { chance(below: number): number; pick<T>(list: readonly T[]): T }
   const rest = (ms: number) => new Promise(done => setTimeout(done, ms * 20))
   const title = `W${seed}`
   const dir = `/Winter/${title}`
@@ -77,14 +72,7 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
       journal.push(`- ${act}`)
       void Promise.resolve(hand(act, chance(1000), chance(1000))).catch(fault => journal.push(`- ${act} failed: ${fault}`))
     },
-    split() {
-      const { openDoc } = desk.view
-      if (!openDoc) return
-      const block = chance(openDoc.blocks.length)
-      const text = openDoc.blocks[block].runs.map((run: any) => run.t).join('')
-      // Never through a word that is looked for.
-      void treeRoom.splitHere([block, pick([0, text.indexOf(' ') + 1, text.lastIndexOf(' ') + 1])])
-    },
+    split: () => (window as any).splitSomewhere({ chance, pick }),
     remove() {
       const id = pick(chapterIds() as string[])
       if (!id) return

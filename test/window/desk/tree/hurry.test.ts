@@ -16,12 +16,7 @@ type Manner = 'deletes' | 'copies' | 'shares the volume with another device' | '
  */
 async function wander(seed: number, steps: number, manner: Manner): Promise<{ typed: number; faults: Record<string, string[]>; journal: string[] }> {
   const { lay, chapterOf, volumes, disk, journal, desk, chapters, halves, working, rooms, open, tree, treeRoom, heldText, author, told, hear, elsewhere, still } = window as any
-  let state = seed
-  const chance = (below: number) => {
-    state = Math.imul(state ^ state >>> 15, 1 | state) + 0x6D2B79F5 | 0
-    return ((state ^ state >>> 14) >>> 0) % below
-  }
-  const pick = <T>(list: readonly T[]): T => list[chance(list.length)]
+  const { chance, pick } = (window as any).chanceFrom(seed) as { chance(below: number): number; pick<T>(list: readonly T[]): T }
   const rest = (ms: number) => new Promise(done => setTimeout(done, ms * 20))
   const [copies, shares, leaves] = ['copies', 'shares the volume with another device', 'changes between volumes'].map(one => one === manner)
   const words: string[] = []
@@ -69,14 +64,7 @@ async function wander(seed: number, steps: number, manner: Manner): Promise<{ ty
     click: press(''), up: press('ArrowUp', alt), down: press('ArrowDown', alt), in: press('ArrowRight', alt), out: press('ArrowLeft', alt),
     undo: () => rooms.tree.doUndo(),
     redo: () => rooms.tree.doRedo(),
-    split() {
-      const { openDoc } = desk.view
-      if (!openDoc) return
-      const block = chance(openDoc.blocks.length)
-      const text = openDoc.blocks[block].runs.map((run: any) => run.t).join('')
-      // Never through a word that is looked for.
-      void treeRoom.splitHere([block, pick([0, text.indexOf(' ') + 1, text.lastIndexOf(' ') + 1])])
-    },
+    split: () => (window as any).splitSomewhere({ chance, pick }),
     make: () => void treeRoom.newEntry(pick(['chapter', 'section'])),
     half: () => halves.openHalf(pick(chapterIds()), pick(['left', 'right'])),
     close: () => halves.closeHalf(pick(desk.halves)),

@@ -1,18 +1,13 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { after, afterEach, before, test } from 'node:test'
-import { BUILD } from '../../../../src/main/place'
-import { openSheet, type Sheet } from '../../../kit/sheet'
+import type { Sheet } from '../../../kit/sheet'
 import { inaccessible } from '../../page/checkaxe'
+import { openDialog } from '../page'
 
 declare const told: unknown[][]
 
 let page: Sheet
-before(async () => {
-  const html = readFileSync(join(BUILD.root, 'src/window/dialog/dialog.html'), 'utf8')
-  page = await openSheet('test/window/dialog/fixture.ts', { width: 820, height: 760 }, /<body[^>]*>([\s\S]*)<script/.exec(html)![1])
-})
+before(async () => { page = await openDialog({ width: 820, height: 760 }) })
 afterEach(() => assert.deepEqual(page.lines.splice(0), [], 'the page complained'))
 after(() => page.close())
 

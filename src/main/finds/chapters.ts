@@ -5,15 +5,10 @@ import { chapterFile, docIn, mtimeOf } from '../library'
 // The chapters of the volume searched last, as they were read. An author asks about one word after another, and only what
 // was written since is read again.
 
-/** Some disks count times in whole seconds, a memory stick two at a time: what is written within one step has one time. */
-const STEP = 2000
-/** Whether a file with this time may be written again and keep it. */
-const mayRepeat = (mtime: number) => mtime % 1000 === 0 && Date.now() - mtime <= STEP
-
 /** So long after the last question the chapters are let go, in milliseconds. */
 const IDLE = 5 * 60_000
 
-interface Held { mtime: number; doc: Doc | null; sure: boolean }
+interface Held { mtime: number; doc: Doc | null }
 let held: { dir: string; chapters: Map<string, Held> } = { dir: '', chapters: new Map() }
 let rest: NodeJS.Timeout | undefined
 
@@ -34,10 +29,9 @@ function heldOf(dir: string, id: string, chapters: Map<string, Held>): Held {
   // The time first: a change that lands in between must not lend its time to the old text.
   const mtime = file ? mtimeOf(file) : 0
   const known = chapters.get(id)
-  if (known?.sure && known.mtime === mtime) return known
-  const sure = !mayRepeat(mtime)
+  if (known?.mtime === mtime) return known
   const read = file && mtime !== 0 ? docIn(file) : null
-  const now = { mtime, doc: read && !failed(read) ? read.doc : null, sure }
+  const now = { mtime, doc: read && !failed(read) ? read.doc : null }
   chapters.set(id, now)
   return now
 }

@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
+import { crc32 } from 'node:zlib'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
 import { readJson, renameSync, replaceFile } from '../files'
@@ -50,15 +51,23 @@ export function layFolder(folder: string, fill: (folder: string) => void): void 
 /** What `layFolder` leaves behind where the program is killed in the middle of it. */
 export const isHalfMade = (name: string): boolean => /\.\d+\.tmp$/.test(name)
 
-/** When a file was last written: 0 only where none stands, and NaN, which equals no time, where that cannot be told. */
+/**
+ * When a file was last written: 0 only where none stands, and NaN, which equals no time, where that cannot be told. Some
+ * disks count in whole seconds, a memory stick two at a time, and a sync client lays files with such times: two writings
+ * within one would have the same. There the content settles the time within its second.
+ */
 export function mtimeOf(file: string): number {
   try {
     const found = statSync(file, { throwIfNoEntry: false })
-    return found ? found.mtimeMs || 1 : 0
+    if (!found) return 0
+    return found.mtimeMs % 1000 ? found.mtimeMs : found.mtimeMs + withinSecond(readFileSync(file))
   } catch {
     return NaN
   }
 }
+
+/** A time in milliseconds between 0 and 1000, in the smallest steps that a time of this century can take. */
+const withinSecond = (bytes: Uint8Array): number => (1 + crc32(bytes) % 4_000_000) / 4096
 
 /**
  * Writes a value as JSON over a file that was last written at the time `since`, and answers its new time, by which the

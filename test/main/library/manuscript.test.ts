@@ -146,27 +146,30 @@ test('a chapter is written, read, counted, and moves its volume and project', ()
 
 test('a chapter changed from outside is never written over: the text goes beside it', () => {
   const outside = { format: 17, ...docOf('Von drüben') }
-  const cases: [name: string, change: (file: string, mtime: number) => void][] = [
+  const cases: [name: string, change: (file: string, time: number) => void][] = [
     ['written', file => fromOutside(file, outside)],
     ['deleted', file => rmSync(file)],
-    ['broken with its time kept', (file, mtime) => { writeFileSync(file, '{'); utimesSync(file, mtime / 1000, mtime / 1000) }],
+    ['broken with its time kept', (file, time) => { writeFileSync(file, '{'); utimesSync(file, time, time) }],
+    ['written within the same second', (file, time) => { writeFileSync(file, JSON.stringify(outside)); utimesSync(file, time, time) }],
   ]
   for (const [name, change] of cases) {
     const id = name.replaceAll(' ', '-')
     fine(writeChapter(book, id, docOf('Eins'), 0))
-    // A time without a fraction, so that it can be set again exactly.
-    const whole = Math.floor(Date.now() / 1000) * 1000
-    utimesSync(chapterAt(id), whole / 1000, whole / 1000)
-    change(chapterAt(id), whole)
+    // A disk that counts in whole seconds.
+    const second = Math.floor(Date.now() / 1000)
+    utimesSync(chapterAt(id), second, second)
+    const { mtime } = fine(readChapter(book, id))
+    assert.equal(mtime, fine(readChapter(book, id)).mtime)
+    change(chapterAt(id), second)
     const left = existsSync(chapterAt(id)) ? readFileSync(chapterAt(id), 'utf8') : null
 
-    const answer = fine(writeChapter(book, id, docOf('Zwei'), whole))
+    const answer = fine(writeChapter(book, id, docOf('Zwei'), mtime))
     assert.ok('conflict' in answer, name)
     assert.equal(answer.conflict, `${id}.konflikt.json`)
-    const again = fine(writeChapter(book, id, docOf('Drei'), whole, answer.clash))
+    const again = fine(writeChapter(book, id, docOf('Drei'), mtime, answer.clash))
     assert.ok('conflict' in again && again.conflict === answer.conflict, 'the same clash goes into the same version')
     fromOutside(chapterAt(id, '.konflikt.json'), outside)
-    const third = fine(writeChapter(book, id, docOf('Vier'), whole, again.clash))
+    const third = fine(writeChapter(book, id, docOf('Vier'), mtime, again.clash))
     assert.ok('conflict' in third && third.conflict === `${id}.2.konflikt.json`, 'unless somebody else wrote into it')
     assert.equal(existsSync(chapterAt(id)) ? readFileSync(chapterAt(id), 'utf8') : null, left, name)
   }

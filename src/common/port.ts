@@ -19,4 +19,8 @@ export interface Port {
  * The functions that a world lays by the `register(hook, fn)` it finds beside the members it was offered. A hook that
  * is missing or throws is not `ok`; then `value` is the error, or nothing where there was no hook.
  */
-export interface Hooks { call(hook: string, args: Plain[], box?: object): { ok: boolean; value: unknown } }   // at once
+export interface Hooks {
+  call(hook: string, args: Plain[], box?: object): { ok: boolean; value: unknown }   // at once
+  rest(): void                                  // ends all that the world's scripts hear, wait for and have put into the page
+  wake(): void                                  // before a script runs there again
+}

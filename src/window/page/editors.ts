@@ -1,4 +1,4 @@
-import type { Plain, Port } from '../../common/port'
+import type { Hooks as World, Plain, Port } from '../../common/port'
 import { recordEdits } from '../../common/addonedits'
 import { isRow, type Row } from '../../common/row'
 
@@ -59,7 +59,7 @@ function stripped(call: string, row: Row, key: string, hooks: Hooks, list = fals
 /** The `editor` family of the bridge, as far as it is answered in the page. */
 export function editorWorlds(port: Port) {
   const editors = new Map<string, Running>()
-  const joined = new Set<string>()
+  const worlds = new Map<string, World>()
   /** Functions that failed when they were asked. They are asked again once their add-on lays them anew. */
   const silenced = new WeakSet<Fn>()
   /**
@@ -101,7 +101,9 @@ export function editorWorlds(port: Port) {
 
   function drop(name: string): void {
     closed.delete(name)
-    if (editors.delete(name)) for (const fn of heard.gone) fn(name)
+    if (!editors.delete(name)) return
+    worlds.get(name)?.rest()
+    for (const fn of heard.gone) fn(name)
   }
 
   /** A function that throws is its add-on's fault and never the text's: the add-on is switched off. */
@@ -292,8 +294,8 @@ export function editorWorlds(port: Port) {
     drop(name)
     const running: Running = { hooks: new Map(), defining: new Set() }
     editors.set(name, running)
-    if (!joined.has(name)) port.join(name, 'host', refusing(hostOf(name)))
-    joined.add(name)
+    if (!worlds.has(name)) worlds.set(name, port.join(name, 'host', refusing(hostOf(name))))
+    worlds.get(name)!.wake()
     try {
       // It went between the two questions, as a file does that is being saved.
       if (!await ask(name, 'run')) {
@@ -306,14 +308,25 @@ export function editorWorlds(port: Port) {
     }
     await Promise.all(running.defining!)
     running.defining = null
-    return editors.get(name) === running
+    if (editors.get(name) === running) return true
+    // It went while its script was on the way, and a world that is new then was not there to be told.
+    worlds.get(name)!.rest()
+    return false
+  }
+
+  const loads = new Map<string, Promise<unknown>>()
+  /** One load after the other: two scripts of one add-on at once would both hear the author's keys. */
+  function loadInTurn(name: string): Promise<boolean> {
+    const mine = (loads.get(name) ?? Promise.resolve()).then(() => load(name))
+    loads.set(name, mine.catch(() => {}))
+    return mine
   }
 
   port.hear('world.pressed', name => void call(String(name), 'notice:'))
 
   return {
     running: () => [...editors.keys()],
-    load, drop, call, ask: asked,
+    load: loadInTurn, drop, call, ask: asked,
     onFault: (fn: Fn) => { heard.fault.push(fn) },
     onKind: (fn: Fn) => { heard.kind.push(fn) },
     onGone: (fn: Fn) => { heard.gone.push(fn) },

@@ -29,7 +29,7 @@ refuse()
 // A frame inside the page is refused the same things and is handed nothing.
 if (depth === setup.depth) open()
 
-interface Joined { wire: Wire | null; offers: [string, object][]; run: Hooks['call'] }
+interface Joined { wire: Wire | null; offers: [string, object][]; hooks: Hooks }
 
 function open(): void {
   const out = (window as any)[setup.binding] as (text: string) => void
@@ -107,7 +107,7 @@ function open(): void {
       const joined = worldOf(world)
       if (joined.wire) joined.wire.offer(name, members)
       else joined.offers.push([name, members])
-      return { call: (hook, args, box) => joined.run(hook, args, box) }
+      return { call: (hook, args, box) => joined.hooks.call(hook, args, box), rest: () => joined.hooks.rest(), wake: () => joined.hooks.wake() }
     },
   }
 
@@ -124,13 +124,13 @@ function open(): void {
   function worldOf(name: string): Joined {
     const known = worlds.get(name)
     if (known) return known
-    const made: Joined = { wire: null, offers: [], run: () => ({ ok: false, value: undefined }) }
+    const made: Joined = { wire: null, offers: [], hooks: { call: () => ({ ok: false, value: undefined }), rest() {}, wake() {} } }
     worlds.set(name, made)
     return made
   }
   function meet(name: string, [here, there]: [string, string]): void {
     const joined = worldOf(name)
-    joined.wire = joinWire(here, there, (_call, run) => { joined.run = run })
+    joined.wire = joinWire(here, there, (_world, hooks) => { joined.hooks = hooks })
     for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
   }
 

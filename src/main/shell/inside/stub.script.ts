@@ -1,16 +1,20 @@
 // The other end of a page's wires, in the world of the page's own scripts or in an add-on's: it turns what is
 // offered there into globals, before a line of that world runs.
+import { leash, type Leash } from './leash'
 import { joinWire } from './wire'
 
 /** What the layer hands this script; the text around it declares it. */
 declare const setup: { wire: [string, string]; hooks: boolean }
 
 const hooks = new Map<string, Function>()
+let held: Leash | null = null
 const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
   const value = setup.hooks ? { register, ...members } : members
   Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
-  // Only now is it certain that the other side listens.
-  if (setup.hooks) wire.offer('call', call)
+  if (!setup.hooks || held) return
+  // Only now is it certain that the other side listens, and that the wire's own ends stand and are never let go.
+  held = leash()
+  wire.offer('world', { call, ...held })
 })
 
 /** Lays a function that the page's side can call by its name. */

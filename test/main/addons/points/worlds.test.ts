@@ -80,11 +80,46 @@ test('a script beside the text draws its elements there, is told of clicks and a
 
 test('a script that throws has its add-on switched off', { timeout: 120_000 }, async t => {
   const { working, call } = await openDesk(t, { 'maps.bad': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': "host.keys.add({ id: 'ask', key: '', label: 'Ask', run: () => { throw new Error('no such isle') } })" } })
-  await working.waitFor(() => (window as any).api.editor.running().join() === 'maps.bad')
-  await working.run(() => (window as any).api.editor.call('maps.bad', 'key:ask'))
-  await until('its end', async () => (await call('addon', 'list')).addons[0].on === false)
+  // It runs a moment before its key stands.
+  await until('its end', async () => {
+    await working.run(() => (window as any).api.editor.call('maps.bad', 'key:ask'))
+    return (await call('addon', 'list')).addons[0].on === false
+  })
   assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off: its editor\.js threw/)
   assert.deepEqual(await call('editor', 'names'), [])
+})
+
+const GRABBING = `
+const box = document.body.appendChild(document.createElement('aside'))
+box.className = 'grabbing'
+const takes = word => event => { if (event.key === 'x' && event.isTrusted) { event.preventDefault(); box.textContent += word } }
+addEventListener('keydown', takes('a'), true)
+document.onkeydown = takes('b')
+setInterval(() => { document.body.dataset.beats = Number(document.body.dataset.beats ?? 0) + 1 }, 10)
+`
+
+test('what a script beside the text listens to and has put there goes with it, and stands once after a run anew', { timeout: 120_000 }, async t => {
+  const { working, call } = await openDesk(t, { 'maps.grab': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': GRABBING } })
+  const text = () => working.read('.stack p[data-block]')
+  const grabbed = (words: string) => working.waitFor(words => [...document.querySelectorAll('.grabbing')].map(box => box.textContent).join() === words, words)
+  await grabbed('')
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await working.press('x')
+  await grabbed('ab')
+  await working.run(() => (window as any).api.editor.load('maps.grab'))
+  await grabbed('')
+  await working.press('x')
+  await grabbed('ab')
+  assert.equal((await text()).trim(), 'It snowed.')
+
+  await call('addon', 'toggle', 'maps.grab', false)
+  await working.run(() => (window as any).api.editor.drop('maps.grab'))
+  await working.press('x')
+  await working.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent!.trim() === 'It snowed.x')
+  const beats = await working.run(() => document.body.dataset.beats)
+  await working.run(() => new Promise(done => setTimeout(done, 100)))
+  assert.deepEqual(await working.run(() => [document.body.dataset.beats, document.querySelectorAll('.grabbing').length]), [beats, 0])
 })
 
 const ROWS = `

@@ -1,0 +1,68 @@
+// A world cannot be taken down, and a script leaves behind what it listens to, waits for and has put into the page: keys that it
+// takes would still not reach the author's text. So in an add-on's world all of that is tied to the script's run, and ends with it.
+
+/** Marks what a script has made. */
+const MADE = Symbol('made')
+
+type Fn = (this: unknown, ...args: any[]) => unknown
+const isFn = (value: unknown): value is Fn => typeof value === 'function'
+
+export interface Leash {
+  /** Ends all that was laid since the last `wake`, and lets nothing new be laid until the next. */
+  rest(): void
+  wake(): void
+}
+
+/** Ties what is laid in this world from now on. */
+export function leash(): Leash {
+  let run = new AbortController()
+  const all = globalThis as Record<string, any>
+
+  /** A function as long as the run lasts that it was handed in; later only `over` is called. */
+  const tied = (fn: unknown, over: Fn = () => {}): unknown => {
+    const { signal } = run
+    return isFn(fn) ? function (this: unknown, ...args: unknown[]) { return (signal.aborted ? over : fn).apply(this, args) } : fn
+  }
+
+  const { addEventListener } = EventTarget.prototype
+  EventTarget.prototype.addEventListener = function (this: EventTarget | undefined, type, fn, options) {
+    const { capture, once, passive, signal } = typeof options === 'object' && options ? options : { capture: Boolean(options) } as AddEventListenerOptions
+    addEventListener.call(this ?? window, type, fn, { capture, once, passive, signal: signal ? AbortSignal.any([signal, run.signal]) : run.signal })
+  }
+  for (const holder of [window, Document.prototype, HTMLElement.prototype, SVGElement.prototype]) {
+    for (const name of Object.getOwnPropertyNames(holder)) {
+      const { set, ...more } = name.startsWith('on') ? Object.getOwnPropertyDescriptor(holder, name)! : {} as PropertyDescriptor
+      if (set && more.configurable) Object.defineProperty(holder, name, { ...more, set(fn) { set.call(this ?? window, tied(fn)) } })
+    }
+  }
+
+  for (const name of ['setTimeout', 'requestAnimationFrame', 'requestIdleCallback']) {
+    const later: Fn = all[name]
+    all[name] = (fn: unknown, ...more: unknown[]) => later.call(window, tied(fn), ...more)
+  }
+  const { setInterval, clearInterval } = window
+  all.setInterval = (fn: unknown, ...more: unknown[]) => {
+    const id: number = setInterval(tied(fn, () => clearInterval(id)) as TimerHandler, ...more as [number])
+    return id
+  }
+  for (const name of ['MutationObserver', 'ResizeObserver', 'IntersectionObserver']) {
+    const Observer = all[name]
+    all[name] = class extends Observer {
+      constructor(fn: unknown, ...more: unknown[]) { super(tied(fn, (_seen, observer) => observer.disconnect()), ...more) }
+    }
+  }
+  for (const name of ['createElement', 'createElementNS'] as const) {
+    const make: Fn = Document.prototype[name]
+    all.Document.prototype[name] = function (...args: unknown[]) { return Object.assign(make.apply(this, args) as object, { [MADE]: true }) }
+  }
+
+  return {
+    rest() {
+      run.abort()
+      // What stands in the author's text, or around it, is the program's to draw anew.
+      const isText = (made: Element) => made.closest('[contenteditable]') ?? made.querySelector('[contenteditable]')
+      for (const one of document.querySelectorAll('*')) if (MADE in one && !isText(one)) one.remove()
+    },
+    wake() { if (run.signal.aborted) run = new AbortController() },
+  }
+}

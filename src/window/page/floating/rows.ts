@@ -37,6 +37,8 @@ export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
   field.spellcheck = false
   field.autocomplete = 'off'
   if (placeholder) field.placeholder = placeholder
+  // The list is as wide as its widest row, and a hint may well be that one.
+  if (placeholder && field instanceof HTMLInputElement) field.size = Math.max(field.size, placeholder.length)
   if (most !== undefined) field.maxLength = most
   row.append(field)
 

@@ -200,7 +200,7 @@ export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
   if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: timeKnown(lost), unwritten: true, stale }
   // Its file is on the way to the bin with others, or back: an empty sheet would be one to write on.
   if (binned?.away) {
-    binned.onPaper = true
+    Object.assign(binned, { onPaper: true, own: -1 })
     return { doc: structuredClone(binned.text), ...extent(binned.text), mtime: 0, stale }
   }
   const read = await api.manuscript.chapter(dir, id)

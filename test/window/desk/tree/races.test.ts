@@ -650,3 +650,44 @@ test('chapters on their way to the bin stay there, though another device changes
     return [tree.chapterTree.map(({ title }: any) => title), [...volumes.get(dir).files.keys()]]
   }, ids), [['Last'], [ids[3]]])
 })
+
+test('the second version of a chapter that comes back out of the bin is written over by nothing that was typed into the other text', async () => {
+  const ids = await volume('Beside', 'One.', 'Two.', 'Three.', 'Four.')
+  assert.deepEqual(await sheet.run(async ids => {
+    const { key, typed, still, click, rest, rooms, chapters, answers, elsewhere, dir, tree, desk, volumes, chapterOf, textOf } = window as any
+    const [id] = ids
+    const { files, seconds } = volumes.get(dir)
+    const theirs = (text: string) => files.set(id, { doc: chapterOf(text), mtime: files.get(id).mtime + 0.5 })
+    await click(id)
+    theirs('Theirs.')
+    await typed('Mine ')
+    await chapters.saveChapter()
+
+    // Deleted with two more, for the last of which the bin never answers. Meanwhile the paper reads what is held of it.
+    const { 'manuscript.trash': trash } = answers
+    answers['manuscript.trash'] = async (dir: string, one: string) => {
+      if (one === ids[2]) {
+        while (desk.view.shownDocId !== id) await rest(1)
+        throw new Error('no answer')
+      }
+      if (one === id) void click(id)
+      return trash(dir, one)
+    }
+    await click(ids[3])
+    for (const one of ids.slice(0, 3)) tree.chosen.add(one)
+    tree.chosen.delete(ids[3])
+    key(id, 'Delete')
+    while (files.has(id)) await rest(1)
+    await still()
+    answers['manuscript.trash'] = trash
+    const held = [textOf(id), desk.view.openDoc.blocks[0].runs[0].t]
+
+    elsewhere(dir, (order: any[]) => { order[3].title = 'Last' })
+    await rooms.tree.saveTree()
+    await still()
+    theirs('Newer.')
+    await typed('More ')
+    await chapters.saveChapter()
+    return [held, textOf(id), [...seconds.values()].map((file: any) => file.doc.blocks[0].runs[0].t).sort()]
+  }, ids), [[null, 'Theirs.'], 'Newer.', ['Mine One.', 'More Theirs.']])
+})

@@ -36,8 +36,19 @@ answers['manuscript.trash'] = async (dir: string, id: string) => {
   if (file) bin.push({ id, doc: file.doc })
   return { trashed: files.delete(id) }
 }
-answers['manuscript.trashSeconds'] = () => ({ docs: [], names: [] })
-answers['manuscript.putSeconds'] = () => ({ put: [] })
+answers['manuscript.trashSeconds'] = (dir: string, id: string) => {
+  const { seconds } = volumes.get(dir)!
+  const own = [...seconds].filter(([name]) => name.startsWith(`${id}~`)).reverse()
+  for (const [name] of own) seconds.delete(name)
+  return { docs: own.map(([, { doc }]) => doc), names: own.map(([name]) => name) }
+}
+answers['manuscript.putSeconds'] = (dir: string, id: string, docs: Doc[]) => ({
+  put: docs.map(doc => {
+    const [name, mtime] = [`${id}~put${made}`, 1000 + made++]
+    volumes.get(dir)!.seconds.set(name, { doc: copy(doc), mtime })
+    return { name, mtime }
+  }),
+})
 
 let shelf: { nodes: TreeEntry[]; docs: Map<string, Doc> } | null = null
 const take = (dir: string, nodes: TreeEntry[]) => ({ nodes: copy(nodes), docs: new Map(chapterIds(nodes).map(id => [id, copy(volumes.get(dir)!.files.get(id)?.doc ?? empty())])) })

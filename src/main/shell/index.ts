@@ -8,6 +8,7 @@ import { openDriving } from './driving'
 import { watchEnding } from './ending'
 import { listeners } from './events'
 import { openFrames, type FramePage, type Frames } from './frames'
+import { lending } from './lending'
 import { openPage, type HeldPage } from './page'
 import { openPapers } from './paper'
 import { layStage } from './stage'
@@ -35,6 +36,7 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
   onForward(() => frames?.front()?.forward())
   const doors = openDoors()
   const files = localFiles()
+  const lend = lending(join(data, 'lent'))
 
   // Who asks for a byte is known by the session the request came over. A frame's very first request comes over the
   // stage's, since the frame has no process of its own yet; it then goes by the frame's id.
@@ -76,7 +78,7 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
     news.emit('frame', frame)
   }
   const page: FramePage = parts => openPage({
-    ...parts, doors, localFile: files.answer, serve: async (from, path) => picker.serve(from, path) ?? serve(from, path),
+    ...parts, doors, lend, localFile: files.answer, serve: async (from, path) => picker.serve(from, path) ?? serve(from, path),
   })
   frames = openFrames(stage, page, announce)
   const papers = openPapers(join(data, 'paper'), page, announce)

@@ -5,6 +5,7 @@ import { drop, fulfil, isLocalFile, type Request } from './bytes'
 import type { Answer, Frame, Page, PageEvents, Plain, Size } from './contract'
 import type { Doors } from './doors'
 import { listeners, type Listeners } from './events'
+import type { Lend } from './lending'
 import { inPieces, isPiece, joining, type Message } from './pieces'
 import { pack, unpack } from './plain'
 import { PING_MS, watchRest } from './rest'
@@ -29,6 +30,7 @@ export interface PageParts {
   doors: Doors
   serve(from: Page, path: string): Promise<Answer | null>
   localFile(path: string): Promise<Answer | null>
+  lend: Lend
 }
 
 /** What happens to a page that only the layer itself listens to. */
@@ -110,6 +112,20 @@ export function openPage(parts: PageParts): HeldPage {
   })
   const hand = (to: number, text: string) =>
     send('Runtime.callFunctionOn', { functionDeclaration: 'function(text){take(text)}', executionContextId: to, arguments: [{ value: text }] }).catch(() => {})
+  /** Has a document hold a file of the disk as if the author had chosen it in a file field: Chromium is told its path alone. */
+  const choose = async (file: string, contextId: number): Promise<string> => {
+    const { result: { objectId } } = await send('Runtime.evaluate', { expression: "Object.assign(document.createElement('input'), { type: 'file' })", contextId })
+    await send('DOM.setFileInputFiles', { files: [file], objectId })
+    return objectId
+  }
+  const lendTo = (to: number) => (bytes: Uint8Array) => parts.lend(bytes, async file => {
+    const objectId = await choose(file, to)
+    const { exceptionDetails } = await send('Runtime.callFunctionOn', {
+      objectId, awaitPromise: true, functionDeclaration: 'async function(){take(new Uint8Array(await this.files[0].arrayBuffer()))}',
+    })
+    send('Runtime.releaseObject', { objectId }).catch(() => {})
+    if (exceptionDetails) throw new Error(exceptionDetails.text)
+  })
   /** The way down to each document of an add-on's page. */
   const ways = new Map<number, (message: Message) => void>()
   const down = (to: number, ...message: unknown[]) => {
@@ -117,7 +133,7 @@ export function openPage(parts: PageParts): HeldPage {
     const text = pack(message, isAddon(name) ? apart : undefined)
     if (!live || !to) return
     if (!isAddon(name)) return void hand(to, text)
-    if (!ways.has(to)) ways.set(to, inPieces(piece => hand(to, piece)))
+    if (!ways.has(to)) ways.set(to, inPieces(piece => hand(to, piece), lendTo(to)))
     ways.get(to)!({ text, apart })
   }
   // What a page writes down names the host it stands on; an add-on's author knows another address.
@@ -162,11 +178,9 @@ export function openPage(parts: PageParts): HeldPage {
       down(context, 'hold', held)
     },
     async paste() { await send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] }) },
-    // A file the size of a photograph would hold up every other message on the pipe. So Chromium is told its path alone,
-    // as if the author had chosen it in a file field.
+    // A file the size of a photograph would hold up every other message on the pipe.
     async lend(file) {
-      const { result: { objectId } } = await send('Runtime.evaluate', { expression: "Object.assign(document.createElement('input'), { type: 'file' })", contextId: context })
-      await send('DOM.setFileInputFiles', { files: [file], objectId })
+      const objectId = await choose(file, context)
       const { result } = await send('Runtime.callFunctionOn', { objectId, functionDeclaration: 'function(){return URL.createObjectURL(this.files[0])}', returnByValue: true })
       return result.value as string
     },

@@ -17,12 +17,11 @@ const BYTES = ['~', '!']
 
 export const isPiece = (text: string): boolean => TEXT.includes(text[0]!) || BYTES.includes(text[0]!)
 
-/** A message as it travels, each piece made when its turn comes. A short one stays as it is. */
-export function* piecesOf({ text, apart }: Message): Generator<string> {
-  if (!apart.length && text.length <= MOST) return void (yield text)
-  for (const bytes of apart) {
-    for (let at = 0; at < bytes.length; at += MOST_BYTES) yield BYTES[Number(at + MOST_BYTES >= bytes.length)] + toBase64(bytes.subarray(at, at + MOST_BYTES))
-  }
+function* bytePieces(bytes: Uint8Array): Generator<string> {
+  for (let at = 0; at < bytes.length; at += MOST_BYTES) yield BYTES[Number(at + MOST_BYTES >= bytes.length)] + toBase64(bytes.subarray(at, at + MOST_BYTES))
+}
+
+function* textPieces(text: string): Generator<string> {
   for (let at = 0; at < text.length;) {
     let to = Math.min(text.length, at + MOST)
     // Half a character would not survive the way.
@@ -32,12 +31,16 @@ export function* piecesOf({ text, apart }: Message): Generator<string> {
   }
 }
 
-/** Puts messages together again: answers each once it is whole, and null before. */
-export function joining(): (piece: string) => Message | null {
+/** Puts messages together again: answers each once it is whole, and null before. Bytes that came by another road stand in their turn. */
+export function joining(): (piece: string | Uint8Array) => Message | null {
   let texts: string[] = []
   let parts: Uint8Array[] = []
   let apart: Uint8Array[] = []
   return piece => {
+    if (typeof piece !== 'string') {
+      apart.push(piece)
+      return null
+    }
     if (!isPiece(piece)) return { text: piece, apart: [] }
     const [sign, rest] = [piece[0]!, piece.slice(1)]
     if (BYTES.includes(sign)) {
@@ -66,15 +69,28 @@ function joined(parts: Uint8Array[]): Uint8Array {
   return whole
 }
 
-/** Sends messages in their order. `send` is over once a piece has arrived; it never fails. */
-export function inPieces(send: (piece: string) => Promise<unknown> | void): (message: Message) => void {
+/** From so many bytes on they are worth another road. */
+const LONG_BYTES = 256 * 1024
+
+/**
+ * Sends messages in their order, each piece made when its turn comes. `send` is over once a piece has arrived; it never fails.
+ * Where there is another road for long bytes, `lend` answers whether they arrived by it.
+ */
+export function inPieces(send: (piece: string) => Promise<unknown> | void, lend?: (bytes: Uint8Array) => Promise<boolean>): (message: Message) => void {
   const waiting: Message[] = []
+  const goOne = async ({ text, apart }: Message) => {
+    for (const bytes of apart) {
+      if (lend && bytes.length >= LONG_BYTES && await lend(bytes)) continue
+      for (const piece of bytePieces(bytes)) await send(piece)
+    }
+    for (const piece of textPieces(text)) await send(piece)
+  }
   const go = async () => {
     for (; waiting.length; waiting.shift()) {
-      for (const piece of piecesOf(waiting[0]!)) {
-        const arrived = send(piece)
-        if (isPiece(piece)) await arrived
-      }
+      const message = waiting[0]!
+      // A short one stays as it is, and nobody says that it arrived.
+      if (!message.apart.length && message.text.length <= MOST) void send(message.text)
+      else await goOne(message)
     }
   }
   return message => {

@@ -32,3 +32,23 @@ test('long and short messages arrive whole and in their order, one piece after t
   }
   deepEqual(heard, values)
 })
+
+test('long bytes may go by another road, and in pieces where that one is closed', async () => {
+  const [long, short] = [new Uint8Array(300_000).fill(1), new Uint8Array(40_000).fill(2)]
+  for (const open of [true, false]) {
+    const join = joining()
+    const heard: unknown[] = []
+    const lent: number[] = []
+    const send = inPieces(async piece => {
+      const whole = join(piece)
+      if (whole) heard.push(unpack(whole.text, whole.apart))
+    }, async bytes => {
+      lent.push(bytes.length)
+      if (open) join(bytes)
+      return open
+    })
+    for (const value of [[short, long, 'a'], 'b']) send(message(value))
+    while (heard.length < 2) await turn()
+    deepEqual([heard, lent], [[[short, long, 'a'], 'b'], [300_000]])
+  }
+})

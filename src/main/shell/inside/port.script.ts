@@ -69,8 +69,8 @@ function open(): void {
 
   // The main process calls these two by name.
   Object.assign(window, {
-    take(text: string) {
-      const whole = join(text)
+    take(piece: string | Uint8Array) {
+      const whole = join(piece)
       if (whole === null) return
       const [act, ...rest] = unpack(whole.text, whole.apart) as [string, ...any[]]
       if (act === 'more') arrived()

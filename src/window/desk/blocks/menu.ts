@@ -1,9 +1,11 @@
+import { compare } from '../../../common/editor'
 import { run, t } from '../../page'
 import { openFloating, type FloatingItem, type OnPick } from '../../page/floating'
 import { desk } from '../state'
-import { domPlace, dropBlank, layCaret, setRange } from '../writing'
+import { cursorPlace, domPlace, dropBlank, followAgain, holdCaretStill, layCaret, setRange } from '../writing'
 import { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 import { imageItems, tookImage } from './picturemenu'
+import { pointPlace } from './pictures'
 import { ruleItems, tookRule } from './rulestyle'
 import { askSheetPaper, paperStep, textureOn } from './sheetpaper'
 
@@ -58,15 +60,28 @@ export function thingMenu(node: Element): SheetMenu | null {
   return null
 }
 
-/** Opens a menu over the sheets. A field in it takes the browser's selection; when the menu closes the author has it back. */
+/**
+ * Opens a menu over the sheets. A field in it takes the browser's selection; when the menu closes the author has it back, and
+ * reads on where they were: the desk follows the caret only where a row has moved it.
+ */
 export function openOver(at: { x: number; y: number; over?: number }, { items, onPick }: SheetMenu): void {
   const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection()!
-  const [anchor, focus] = [domPlace(anchorNode, anchorOffset), domPlace(focusNode, focusOffset)]
+  // Without a caret the browser would put one at the chapter's head.
+  const here = focusNode ? null : pointPlace(at.x, at.y)
+  const [anchor, focus] = here ? [here, here] : [domPlace(anchorNode, anchorOffset), domPlace(focusNode, focusOffset)]
+  const stands = () => getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset
   openFloating({
-    ...at, items, onPick,
+    ...at, items,
+    onPick(...picked) {
+      const before = cursorPlace()
+      onPick(...picked)
+      const after = cursorPlace()
+      if (before && after && compare(before, after)) followAgain()
+    },
     onClose() {
-      if (!anchor || !focus || (getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset)) return
-      if (anchorNode!.isConnected && focusNode!.isConnected) getSelection()!.setBaseAndExtent(anchorNode!, anchorOffset, focusNode!, focusOffset)
+      if (!anchor || !focus || stands()) return
+      holdCaretStill()
+      if (anchorNode?.isConnected && focusNode?.isConnected) getSelection()!.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset)
       else setRange(anchor, focus)
       layCaret()
     },

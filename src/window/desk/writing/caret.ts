@@ -274,6 +274,9 @@ export function holdCaretStill(): void {
   look()
 }
 
+/** Ends a hold at once: the author has moved the caret since. */
+export const followAgain = (): void => { caretStill = null }
+
 /** Whether a press leaves the caret where it stands: on the bare desk beside the paper. */
 export function keepsCaret({ target }: Event): boolean {
   const { desk: surface, paper }: Half = desk.half

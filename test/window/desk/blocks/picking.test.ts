@@ -194,3 +194,27 @@ test('a picture comes into the chapter it was asked for in, wherever the author 
   })
   assert.deepEqual(seen, ['one /image/', 'two', [0, 1]])
 })
+
+test('a menu put away far from the caret rolls the desk nowhere, and no caret comes up elsewhere', async () => {
+  await desk.show(...Array.from({ length: 60 }, () => SENTENCE.repeat(4)), PICTURE, SENTENCE)
+  await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 10)) })
+  await desk.at(2, 5)
+  const top = () => desk.run(async () => {
+    for (let frames = 0; frames < 6; frames++) await new Promise(done => requestAnimationFrame(done))
+    return (window as any).desk.half.desk.scrollTop as number
+  })
+  const putAway = async () => {
+    await desk.menu('.pict')
+    const was = await top()
+    await desk.keys('Escape')
+    assert.equal(await top(), was)
+    return desk.caret()
+  }
+  assert.deepEqual(await putAway(), [2, 5])
+  // So a press on a picture leaves a chapter nobody has written in yet.
+  await desk.run(() => {
+    (window as any).desk.view.stack.focus()
+    getSelection()!.removeAllRanges()
+  })
+  assert.equal((await putAway())![0], 60)
+})

@@ -1,3 +1,3 @@
-export { readJson, writeJson } from './json'
-export { awaitFile, copyBeside, errorKind, renameSync, replaceFile, rescue, writeFile } from './whole'
+export { readJson, standing, writeJson } from './json'
+export { copyBeside, errorKind, renameSync, replaceFile, rescue, writeFile } from './whole'
 export { MOST_BYTES, MOST_FILES, unzip, zip, type ZipEntry, type ZipFailure } from './zip'

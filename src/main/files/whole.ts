@@ -73,12 +73,13 @@ export function copyBeside(source: string, temporary: string): void {
   layFlushed(temporary, () => readFileSync(source))
 }
 
-/** Waits, for about 620 ms at most, until a file is there again: a synchronising client deletes one before it lays the newer. */
-export function awaitFile(file: string): void {
+/** Waits until it is so, for about 620 ms at most, and answers whether it is: another program may hold a file or be laying it. */
+export function awaitUntil(so: () => boolean): boolean {
   for (const wait of WAITS) {
-    if (existsSync(file)) return
+    if (so()) return true
     block(wait)
   }
+  return so()
 }
 
 /** Moves a broken file aside to the first free name of `.bak`, `.bak1`, `.bak2` … and answers where it lies now. */

@@ -1,7 +1,6 @@
-import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { sourceKey, sourceSane, type Source } from '../../common/cite'
-import { readJson, writeJson } from '../files'
+import { standing, writeJson } from '../files'
 import { messageOf } from './disk'
 import { known } from './list'
 
@@ -21,9 +20,10 @@ interface Listed {
 }
 
 /** What the file lists; null where it cannot be read as such, and then nothing is written over it. */
-function listed(file: string): Listed | null {
-  if (!existsSync(file)) return { sources: [], strange: [] }
-  const raw = readJson(file, null)
+function listed(file: string, toWrite = false): Listed | null {
+  const { state, value: raw } = standing(file, toWrite)
+  if (state === 'missing' && raw === undefined) return { sources: [], strange: [] }
+  if (toWrite && (state === 'torn' || state === 'refused')) return null
   if (typeof raw !== 'object' || raw === null || Array.isArray(raw)) return null
   const { format, sources = [] } = raw as { format?: unknown; sources?: unknown }
   if ((typeof format === 'number' && format > FORMAT) || !Array.isArray(sources)) return null
@@ -53,7 +53,7 @@ export function saveSource(dir: unknown, raw: unknown): boolean | null {
   const source = sourceSane(raw)
   if (!known(dir) || !source) return null
   const file = sourcesFile(dir)
-  const all = listed(file)
+  const all = listed(file, true)
   return all !== null && write(file, { ...all, sources: [...all.sources.filter(({ id }) => id !== source.id), source] })
 }
 
@@ -61,7 +61,7 @@ export function saveSource(dir: unknown, raw: unknown): boolean | null {
 export function dropSource(dir: unknown, id: unknown, spots: readonly CiteSpot[] = []): boolean | null | { used: CiteSpot[] } {
   if (!known(dir)) return null
   const file = sourcesFile(dir)
-  const all = listed(file)
+  const all = listed(file, true)
   if (!all) return false
   const left = all.sources.filter(source => source.id !== id)
   if (left.length === all.sources.length) return null

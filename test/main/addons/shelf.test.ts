@@ -67,9 +67,15 @@ test('the file of the switches keeps what it does not know, and moves aside only
   }
   assert.deepEqual(onceRefused('EBUSY', () => toggle('ab.one', false)), { error: { code: 'disk', message: 'held' } })
   assert.equal(readFileSync(shelf.at('addons.json'), 'utf8'), before)
-  // A synchronising client has deleted it, and lays the newer one now.
+  // A synchronising client has deleted it, and lays the newer one now, or takes its time.
   assert.deepEqual(onceRefused('ENOENT', () => toggle('ab.one', false)), { name: 'ab.one', on: false })
-  assert.deepEqual([switchOrder(), shelf.state()['ab.one'].more], [['ab.two', 'ab.one'], 7])
+  for (const laying of [() => rmSync(shelf.at('addons.json')), () => shelf.lay('addons.json', ''), () => shelf.lay('addons.json', '{ "format": 1, "addons": {')]) {
+    laying()
+    toggle('ab.one', true)
+    toggle('ab.one', false)
+    assert.deepEqual([switchOrder(), shelf.state()['ab.one'].more], [['ab.two', 'ab.one'], 7])
+  }
+  for (const name of ['', '1']) rmSync(shelf.at(`addons.json.bak${name}`))
 
   shelf.lay('addons.json', { addons: { 'ab.one': { on: true, at: 1 }, 'ab.two': { on: true } } })
   assert.deepEqual(rows().map(({ on }) => on), [false, false], 'one entry out of form damages all')

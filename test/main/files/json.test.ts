@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, mock, test } from 'node:test'
-import { readJson, writeJson } from '../../../src/main/files'
+import { readJson, standing, writeJson } from '../../../src/main/files'
 
 const dir = mkdtempSync(join(tmpdir(), 'calvenor-json-'))
 after(() => rmSync(dir, { recursive: true, force: true }))
@@ -39,4 +39,33 @@ test('reading answers any value, else the fallback and one line', () => {
 test('what is written reads like a file an author may open', () => {
   writeJson(file, { list: [], record: { text: 'ä', gone: undefined }, empty: {} })
   assert.equal(readFileSync(file, 'utf8'), '{\n  "list": [],\n  "record": {\n    "text": "ä"\n  },\n  "empty": {}\n}\n')
+})
+
+test('a list that another program is laying anew is never taken for an empty one', () => {
+  mock.method(console, 'warn', () => {})
+  const home = join(dir, 'project')
+  const list = join(home, 'list.json')
+  const seen = (toWrite = false) => {
+    const { state, value } = standing(list, toWrite)
+    return [state, value]
+  }
+  mkdirSync(home)
+  assert.deepEqual(seen(true), ['missing', undefined], 'there never was one')
+  writeFileSync(list, '["a"]')
+  assert.deepEqual(seen(), ['sound', ['a']])
+  writeJson(list, ['a', 'b'])
+  for (const [lay, state] of [[() => rmSync(list), 'missing'], [() => writeFileSync(list, ''), 'torn'], [() => writeFileSync(list, '["a", '), 'torn']] as const) {
+    lay()
+    assert.deepEqual([seen(), seen(true)], [[state, ['a', 'b']], [state, ['a', 'b']]])
+  }
+  const { now } = Date
+  mock.method(Date, 'now', () => now() + 61_000)
+  assert.deepEqual(seen(), ['torn', undefined], 'nobody takes that long')
+  mock.restoreAll()
+
+  writeFileSync(list, '["c"]')
+  seen()
+  rmSync(home, { recursive: true })
+  mkdirSync(home)
+  assert.deepEqual(seen(), ['missing', undefined], 'another project under the same name')
 })

@@ -94,6 +94,10 @@ test('the project\'s words follow the file, and one that does not read is never 
     assert.deepEqual([holds(project, 'Aldor'), holds(project, 'Neu')], [true, false])
   }
   assert.ok(warn.callCount())
+  fromOutside(file(), { format: 1, words: ['Aldor', 'Mirwen'] })
+  assert.equal(holds(project, 'Mirwen'), true)
+  rmSync(file())
+  assert.deepEqual([learn(project, 'Neu'), json(file()).words, forget(project, 'Neu')], [true, ['Aldor', 'Mirwen', 'Neu'], true], 'deleted by a sync client, which lays it anew')
   rmSync(file())
   mkdirSync(`${file()}.${process.pid}.tmp`)
   assert.equal(learn(project, 'Neu'), false)

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { dropSource, listSources, saveSource } from '../../../src/main/library'
@@ -36,4 +36,10 @@ test('what another build or a broken disk left is never written over', () => {
   assert.equal(saveSource(project, source('a', 'Aal')), true)
   assert.deepEqual(json(file).sources.map(({ id }: { id: string }) => id), ['a', 'k', 's'])
   assert.deepEqual(json(file).sources[2], strange)
+
+  // A synchronising client has deleted the file, and takes its time to lay the newer one.
+  rmSync(file)
+  assert.equal(listSources(project).length, 2)
+  assert.equal(saveSource(project, source('b', 'Bär')), true)
+  assert.deepEqual(json(file).sources.map(({ id }: { id: string }) => id), ['a', 'b', 'k', 's'])
 })

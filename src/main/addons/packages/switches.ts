@@ -1,9 +1,8 @@
-import { readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { Manifest } from '../../../common/addons'
 import { failed, type Failure, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
-import { awaitFile, errorKind, rescue, writeJson } from '../../files'
+import { rescue, standing, writeJson } from '../../files'
 import { messageOf, refuse } from '../../library/disk'
 import { ground } from './ground'
 
@@ -23,38 +22,23 @@ const isEntry = (entry: unknown): boolean => isRow(entry)
   && (entry.at == null || (typeof entry.at === 'string' && /^\d+\.\d+\.\d+$/.test(entry.at)))
   && (entry.settings == null || isRow(entry.settings))
 
-/** The path at which the file last stood. */
-let stood = ''
-
 interface Look { state: 'missing' | 'damaged' | 'sound'; entries: Entries }
 
 /**
  * The file as it stands. One entry out of form damages the whole: mended field by field it would look like decisions of
- * the author's. A file that is there and would not be read is a refusal, and no empty file.
+ * the author's. A file that is there and would not be read is a refusal, and no empty file. For a write, what it last held
+ * goes on while another program lays it anew.
  */
-function look(): Or<Look> {
-  let text: string
-  try {
-    text = readFileSync(file(), 'utf8')
-  } catch (error) {
-    return errorKind(error) === 'ENOENT' ? { state: 'missing', entries: {} } : refuse('disk', error)
-  }
-  stood = file()
-  try {
-    const held: unknown = JSON.parse(text.replace(/^\uFEFF/, ''))
-    if (isRow(held) && isRow(held.addons) && Object.values(held.addons).every(isEntry)) return { state: 'sound', entries: held.addons as Entries }
-  } catch {}
-  return { state: 'damaged', entries: {} }
+function look(toWrite = false): Or<Look> {
+  const found = standing(file(), toWrite)
+  if (found.state === 'refused') return refuse('disk', found.error)
+  const entries = entriesIn(found.value)
+  if (found.state === 'sound') return { state: entries ? 'sound' : 'damaged', entries: entries ?? {} }
+  return { state: found.state === 'torn' ? 'damaged' : 'missing', entries: toWrite && entries || {} }
 }
 
-/** The same for a write. Where the file stood a moment ago and is missing now, a write would lose all that it held. */
-function lookAgain(): Or<Look> {
-  const held = look()
-  if (failed(held) || held.state !== 'missing' || stood !== file()) return held
-  awaitFile(stood)
-  stood = ''
-  return look()
-}
+const entriesIn = (held: unknown): Entries | null =>
+  isRow(held) && isRow(held.addons) && Object.values(held.addons).every(isEntry) ? held.addons as Entries : null
 
 /** Every entry, for a question; none where the file does not read. What is written goes through `change`. */
 export function entries(): Entries {
@@ -91,7 +75,7 @@ export function put(all: Entries, id: string, changes: Held): void {
 
 /** Reads the file, changes its entries and writes it, in one turn. Answers the fault where it did not come to that. */
 export function change(alter: (all: Entries) => void): Failure | null {
-  const held = lookAgain()
+  const held = look(true)
   if (failed(held)) return held
   try {
     if (held.state === 'damaged') console.warn(`addons.json was unusable and is now ${basename(rescue(file()))}.`)

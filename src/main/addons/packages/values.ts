@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { AddonRow, AddonValue, Manifest } from '../../../common/addons'
 import { failed, type Failure, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
-import { errorKind, readJson, rescue, writeJson } from '../../files'
+import { errorKind, rescue, standing, writeJson } from '../../files'
 import { refuse } from '../../library/disk'
 import { desk, doing, type DeskStep } from '../../settings'
 import { CODES } from './manifest'
@@ -64,17 +64,16 @@ interface BookTuned extends DeskStep { kind: 'addonBook'; owner: string; dir: st
 const bookFile = (name: string, dir: string) => join(dir, 'addons', `${name}.settings.json`)
 
 /** What a volume's file holds. Throws where it is there and does not read: the defaults would show its values as gone. */
-function bookHeld(name: string, dir: string): Row {
-  const file = bookFile(name, dir)
-  if (!existsSync(file)) return {}
-  const held = readJson(file, null)
+function bookHeld(name: string, dir: string, toWrite = false): Row {
+  const { state, value: held } = standing(bookFile(name, dir), toWrite)
+  if (state === 'missing' && held === undefined) return {}
   if (!isRow(held)) throw new Error('that file is there and would not read')
   return held
 }
 
 function heldOrNull(name: string, dir: string): Row | null {
   try {
-    return bookHeld(name, dir)
+    return bookHeld(name, dir, true)
   } catch {
     return null
   }
@@ -90,10 +89,12 @@ export const bookSettingsOf = (name: unknown, dir: string): Values | null => {
 export const bookTakes = (name: unknown, values: unknown): boolean => usable(name) && isRow(values)
 
 /** Writes what a volume's file is to hold; one that did not read moves aside first. */
-function writeBook(name: string, dir: string, next: Row, unread: boolean): Failure | null {
+function writeBook(name: string, dir: string, next: Row): Failure | null {
+  const file = bookFile(name, dir)
   try {
-    if (unread) rescue(bookFile(name, dir))
-    writeJson(bookFile(name, dir), next)
+    const { state, value } = standing(file)
+    if (state !== 'missing' && (state !== 'sound' || !isRow(value))) rescue(file)
+    writeJson(file, next)
     return null
   } catch (error) {
     return refuse('write', errorKind(error) ?? 'unknown')
@@ -117,7 +118,7 @@ export function bookTune(name: unknown, dir: string, values: unknown): Or<{ name
   }
   const answer = { name, values: valuesOf(rows, next) }
   if (!taken.length || (held && JSON.stringify(next) === JSON.stringify(held))) return { ...answer, changed: false }
-  const fault = writeBook(name, dir, next, held === null)
+  const fault = writeBook(name, dir, next)
   if (fault) return fault
   desk.push<BookTuned>({ kind: 'addonBook', owner: name, dir, held: held ?? {}, name: book!.category.title })
   return { ...answer, changed: true }
@@ -128,5 +129,5 @@ doing<BookTuned>('addonBook', step => {
   // No folder is made where a volume is gone.
   if (!existsSync(join(dir, 'book.json'))) return step
   const held = heldOrNull(owner, dir)
-  return writeBook(owner, dir, step.held, held === null) ? false : { ...step, held: held ?? {} }
+  return writeBook(owner, dir, step.held) ? false : { ...step, held: held ?? {} }
 })

@@ -1,8 +1,8 @@
-import { existsSync, statSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
-import { errorKind, readJson, rescue, writeJson } from '../../files'
+import { errorKind, rescue, standing, writeJson } from '../../files'
 import { known, knownBook } from '../../library'
 import { messageOf } from '../../library/disk'
 import { openPlace } from '../../settings'
@@ -35,14 +35,11 @@ function fileOf(folder: string, id: string): string {
   return join(folder, 'addons', `${id}.json`)
 }
 
-const UNREAD = {}
-
 function read(act: Act, file: string): unknown {
   layDue(file)
-  if (!existsSync(file)) return null
-  const note = readJson(file, UNREAD)
-  if (note === UNREAD) throw new Error(`addon:${act} cannot be answered: that file is there and would not read`)
-  return note
+  const { state, value: note } = standing(file)
+  if (state !== 'sound' && state !== 'missing') throw new Error(`addon:${act} cannot be answered: that file is there and would not read`)
+  return note ?? null
 }
 
 /** Refuses what JSON cannot hold, and too much of it. */
@@ -83,7 +80,7 @@ function layDue(file: string): void {
     // Where the project or volume has gone, none of its folders comes back.
     statSync(dirname(dirname(file)))
     // What does not read stays beside the new note.
-    if (existsSync(file) && readJson(file, UNREAD) === UNREAD) rescue(file)
+    if (!['sound', 'missing'].includes(standing(file).state)) rescue(file)
     writeJson(file, note.value)
   } catch (error) {
     fault = new Error(`addon:${note.act} could not write that file: ${errorKind(error) ?? 'unknown'}`)

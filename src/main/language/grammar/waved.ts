@@ -1,9 +1,8 @@
-import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { waveable } from '../../../common/editor'
 import type { WavedFinding } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
-import { readJson, writeJson } from '../../files'
+import { standing, writeJson } from '../../files'
 import { known } from '../../library'
 
 // What the author waved away, by its wording or as a whole rule, and how often an offer of a rule was taken. It belongs
@@ -21,11 +20,10 @@ const system = new Intl.Collator()
 let held: { dir: string; list: WavedFinding[] } | null = null
 
 /** A project's file as it stands; null where it stands and cannot be read. Then nothing is written over it. */
-function standing(dir: string): { list: unknown[]; counts: Row } | null {
-  const file = join(dir, WAVED)
-  const row = readJson(file, null)
-  if (row === null && existsSync(file)) return null
-  const { waved, taken } = isRow(row) ? row : {}
+function listed(dir: string, toWrite = false): { list: unknown[]; counts: Row } | null {
+  const { state, value } = standing(join(dir, WAVED), toWrite)
+  if (value === null || (state !== 'sound' && state !== 'missing' && (toWrite || value === undefined))) return null
+  const { waved, taken } = isRow(value) ? value : {}
   return { list: Array.isArray(waved) ? waved : [], counts: isRow(taken) ? taken : {} }
 }
 
@@ -34,7 +32,7 @@ const isOne = (entry: unknown, rule: unknown, text: unknown): boolean => isRow(e
 /** Null where there was nothing to do, false where it did not reach the disk. */
 export function wave(dir: unknown, rule: unknown, text: unknown, message: unknown): boolean | null {
   if (!waveable(rule, text) || !known(dir)) return null
-  const now = standing(dir)
+  const now = listed(dir, true)
   if (!now) return false
   if (now.list.some(entry => isOne(entry, rule, text))) return null
   return put(dir, [...now.list, finding(rule, text, message)], now.counts)
@@ -43,7 +41,7 @@ export function wave(dir: unknown, rule: unknown, text: unknown, message: unknow
 /** Hands a finding back, also one this build would not show. */
 export function unwave(dir: unknown, rule: unknown, text: unknown): boolean | null {
   if (!known(dir)) return null
-  const now = standing(dir)
+  const now = listed(dir, true)
   if (!now) return false
   const left = now.list.filter(entry => !isOne(entry, rule, text))
   return left.length === now.list.length ? null : put(dir, left, now.counts)
@@ -52,14 +50,14 @@ export function unwave(dir: unknown, rule: unknown, text: unknown): boolean | nu
 /** Counts an offer of a rule that the author took. */
 export function take(dir: unknown, rule: unknown): boolean {
   if (!waveable(rule, null) || !known(dir)) return false
-  const now = standing(dir)
+  const now = listed(dir, true)
   return now !== null && put(dir, now.list, { ...now.counts, [String(rule)]: (Number(now.counts[String(rule)]) || 0) + 1 })
 }
 
 /** What a window may hide and list. */
 export function waved(dir: unknown): WavedFinding[] {
   if (typeof dir !== 'string' || !dir) return []
-  if (held?.dir !== dir) held = { dir, list: drawable(standing(dir)?.list ?? []) }
+  if (held?.dir !== dir) held = { dir, list: drawable(listed(dir)?.list ?? []) }
   return held.list
 }
 

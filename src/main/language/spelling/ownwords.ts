@@ -1,7 +1,7 @@
-import { existsSync, statSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { isRow, type Row } from '../../../common/row'
-import { readJson, writeJson } from '../../files'
+import { standing, writeJson } from '../../files'
 import { known } from '../../library'
 
 // The words of a project that no dictionary knows: its names above all. They hold in every volume and every language.
@@ -41,7 +41,7 @@ function wordsOf(dir: string, fresh = false, ours = false): Words {
   const stamp = stampOf(file)
   const before = held.get(file)
   if (before?.stamp === stamp && !fresh) return before
-  const row = readWords(file)
+  const row = readWords(file, fresh)
   // While the file does not read, the words last known hold: a name must not turn red over a client's half-written file.
   const all = row ? new Set(row.words) : before?.all ?? new Set<string>()
   const small = new Map<string, string[]>()
@@ -54,10 +54,10 @@ function wordsOf(dir: string, fresh = false, ours = false): Words {
   return now
 }
 
-function readWords(file: string): { words: string[] } & Row | null {
-  if (!existsSync(file)) return { words: [] }
-  const row = readJson(file, null)
-  if (!isRow(row) || Number(row.format) > FORMAT || !Array.isArray(row.words)) return null
+function readWords(file: string, toWrite: boolean): { words: string[] } & Row | null {
+  const { state, value: row } = standing(file, toWrite)
+  if (state === 'missing' && row === undefined) return { words: [] }
+  if (state === 'torn' || state === 'refused' || !isRow(row) || Number(row.format) > FORMAT || !Array.isArray(row.words)) return null
   return { ...row, words: row.words.filter(word => typeof word === 'string') }
 }
 

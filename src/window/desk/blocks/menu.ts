@@ -2,7 +2,7 @@ import { compare } from '../../../common/editor'
 import { run, t } from '../../page'
 import { openFloating, type FloatingItem, type OnPick } from '../../page/floating'
 import { desk } from '../state'
-import { cursorPlace, domPlace, dropBlank, followAgain, holdCaretStill, layCaret, setRange } from '../writing'
+import { cursorPlace, domPlace, dropBlank, holdCaretStill, layCaret, setRange } from '../writing'
 import { blankSheet, breakPlace, layBlankSheet } from './blanksheet'
 import { imageItems, tookImage } from './picturemenu'
 import { pointPlace } from './pictures'
@@ -70,17 +70,18 @@ export function openOver(at: { x: number; y: number; over?: number }, { items, o
   const here = focusNode ? null : pointPlace(at.x, at.y)
   const [anchor, focus] = here ? [here, here] : [domPlace(anchorNode, anchorOffset), domPlace(focusNode, focusOffset)]
   const stands = () => getSelection()!.focusNode === focusNode && getSelection()!.focusOffset === focusOffset
+  let follow: (() => void) | null = null
   openFloating({
     ...at, items,
     onPick(...picked) {
       const before = cursorPlace()
       onPick(...picked)
       const after = cursorPlace()
-      if (before && after && compare(before, after)) followAgain()
+      if (before && after && compare(before, after)) follow?.()
     },
     onClose() {
       if (!anchor || !focus || stands()) return
-      holdCaretStill()
+      follow = holdCaretStill()
       if (anchorNode?.isConnected && focusNode?.isConnected) getSelection()!.setBaseAndExtent(anchorNode, anchorOffset, focusNode, focusOffset)
       else setRange(anchor, focus)
       layCaret()

@@ -258,9 +258,9 @@ const isSelected = (selection: readonly unknown[]): boolean => selectionNow().ev
 
 /**
  * The program is about to put the caret somewhere: the desk does not roll after it. The browser tells of the change a frame
- * or more later, so a place restored afterwards would be lost again.
+ * or more later, so a place restored afterwards would be lost again. What is answered ends this hold, and no later one.
  */
-export function holdCaretStill(): void {
+export function holdCaretStill(): () => void {
   const hold = { from: selectionNow(), told: false }
   caretStill = hold
   let frames = 0
@@ -272,10 +272,8 @@ export function holdCaretStill(): void {
     else look()
   }))
   look()
+  return () => { if (caretStill === hold) caretStill = null }
 }
-
-/** Ends a hold at once: the author has moved the caret since. */
-export const followAgain = (): void => { caretStill = null }
 
 /** Whether a press leaves the caret where it stands: on the bare desk beside the paper. */
 export function keepsCaret({ target }: Event): boolean {

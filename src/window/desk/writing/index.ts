@@ -10,7 +10,7 @@ import './selecting'
 import './stepping'
 
 export { armedMarks, disarm, pen, type Armed, type Pen } from './armed'
-export { byCaret, caretKeyed, dropHold, followAgain, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
+export { byCaret, caretKeyed, dropHold, followCaret, holdCaretStill, holdPassage, inSizeField, keepsCaret, layCaret } from './caret'
 export { behindElement, cursorPlace, keepSelection, onEdge, rangePlaces, selectionRange, setCaretAway, setCursor, setRange, sheetAt, tableEdge } from './cursor'
 export { applyEdit, besideClosed, dropBlank, emptied, IMAGE_MARKS, isBlank, isClosed, layBetween, openBlank, splitUnder, TABLE_MARKS, type Change } from './edits'
 export { following, keepFollowed } from './following'

@@ -260,6 +260,36 @@ test('several chapters stand one under the other in the order of the volume, and
   assert.deepEqual(seen, { order: ['D-0', 'D-1', 'D-2'], gaps: [56, 56], inside: true, open: 'D-1', left: 1, moved: 0 })
 })
 
+test('what an add-on writes in the chapter in force moves neither the one below that the author reads nor their caret', async () => {
+  const moved = await sheet.run(async () => {
+    const { show, longChapter, chapters, desk, settled, rest, working, rooms, click } = window as any
+    await show('Under', [longChapter(900), longChapter(900)])
+    await click('Under-0')
+    chapters.chooseAlso('Under-1')
+    await chapters.followOpen()
+    await settled()
+    const [above, below] = desk.half.paperViews
+    desk.view = above
+    const moved: unknown[] = []
+    for (const [text, held] of [['It snowed.\n'.repeat(60), below], ['It rained.\n'.repeat(400), below], ['It thawed.\n'.repeat(300), above]]) {
+      const top = () => Math.round(held.stack.getBoundingClientRect().top)
+      if (held === above) rooms.writing.setCursor([above.openDoc.blocks.length - 1, 3])
+      desk.half.desk.scrollTop += Math.round(below.stack.getBoundingClientRect().top) - (held === above ? 400 : 100)
+      await rest(50)
+      const before = top()
+      const seen = above.openDoc.blocks[0].runs.map((run: any) => run.t).join('')
+      const spot = { chapter: above.shownDocId, from: [0, 0], to: [0, 0], seen }
+      const { written } = await working.rooms.desk.writeChanges([{ act: 'insert', text, spot }], 'maps.tex', Date.now() + 3000)
+      moved.push(written, top() - before)
+      await settled()
+      await rest(100)
+      moved.push(top() - before)
+    }
+    return moved
+  })
+  assert.deepEqual(moved, [true, 0, 0, true, 0, 0, true, 0, 0])
+})
+
 test('many chosen chapters gather around the open one, which stays where it is and takes every key', async () => {
   const seen = await sheet.run(async () => {
     const { show, longChapter, chapters, desk, settled, rest, tree, type, click } = window as any

@@ -8,7 +8,7 @@ import { state, viewBox } from '../../working'
 import { markDirty, repaginate } from '../chapters'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
-import { drawAnew, isWide } from '../sheets'
+import { drawAnew, isWide, topOf, viewRead } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { abandonStep, closeSigned, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep, walking } from '../writing'
@@ -84,6 +84,9 @@ function laidOut<T>(work: () => T): T {
 function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
   const { view, half } = desk
   const { scrollTop, scrollLeft } = half.desk
+  // The author may be reading in a chapter below, which is placed by the height of this one.
+  const read = viewRead() ?? view
+  const away = scrollTop - topOf(read)
   const held = holdSelection()
   const { pickedAt } = view
   const followed = keepFollowed(doc)
@@ -119,7 +122,7 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
     Object.assign(pen, armed, { armedAt: armed.armedAt && point(armed.armedAt) })
     followed(point)
     followHolds(moved)
-    Object.assign(half.desk, { scrollTop, scrollLeft })
+    Object.assign(half.desk, { scrollTop: topOf(read) + away, scrollLeft })
   }
 }
 

@@ -62,15 +62,21 @@ export const columnsMoved = (): boolean => {
   return cols !== undefined && cols !== String(wishedColumns())
 }
 
+/** Where the caret of the half in force stands on the screen, or null where the desk does not show it. */
+function caretSeen(): DOMRect | null {
+  const { top, bottom } = desk.half.desk.getBoundingClientRect()
+  const bar = desk.half.caret.getBoundingClientRect()
+  return bar.width && bar.top >= top && bar.bottom <= bottom ? bar : null
+}
+
 /**
  * Fits the paper to another number of columns. The sheet that the author reads stays where it is on the screen: the one with
  * the caret, where that is in view, else the one at the middle.
  */
 export function fitColumns(): void {
-  const { desk: surface, caret, paperViews } = desk.half
+  const { desk: surface, paperViews } = desk.half
   const seen = surface.getBoundingClientRect()
-  const bar = caret.getBoundingClientRect()
-  const { left, top, width, height } = bar.width && bar.top >= seen.top && bar.bottom <= seen.bottom ? bar : seen
+  const { left, top, width, height } = caretSeen() ?? seen
   const away = (box: DOMRect) => Math.hypot(...[[left + width / 2, box.left, box.right], [top + height / 2, box.top, box.bottom]].map(([at, from, to]) => at - clamp(at, from, to)))
   const boxes = paperViews.flatMap(({ stack }) => sheetsOf(stack)).map(sheet => ({ sheet, box: sheet.getBoundingClientRect() }))
   const read = boxes.reduce<typeof boxes[0] | null>((nearest, one) => nearest && away(nearest.box) <= away(one.box) ? nearest : one, null)
@@ -116,4 +122,15 @@ export function viewAtDeskMiddle(): View | null {
     return top > middle ? top - middle : bottom < middle ? middle - bottom : 0
   }
   return desk.half.paperViews.reduce<View | null>((nearest, view) => nearest && away(nearest) <= away(view) ? nearest : view, null)
+}
+
+/**
+ * Which of several chapters on one paper is to stay where it is on the screen while others grow: the one whose caret the author
+ * sees, else the one at the middle. To be asked before they do, since new sheets lie over the chapters below until the paper is
+ * fitted.
+ */
+export function viewRead(): View | null {
+  const { paperViews } = desk.half
+  if (paperViews.length < 2) return null
+  return caretSeen() && paperViews.find(({ stack }) => stack.contains(getSelection()!.anchorNode)) || viewAtDeskMiddle()
 }

@@ -4,7 +4,7 @@ import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
-import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
+import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
 import { beginOf, bodyOf, pour, pourContext, pourOn, readFigures, settled } from './pages'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
@@ -72,14 +72,14 @@ function catchUp(deadline: IdleDeadline): void {
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return settle()
   const before = desk.view.pages.length
+  const read = viewRead()
   rooms.writing.keepSelection(() => {
     do pourOn(1)
     while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
   })
   const grown = desk.view.pages.length !== before
   if (!grown) rooms.notes.bibliographyOn()
-  // The chapters below are placed by this one's height.
-  if (grown && (settled() || desk.half.paperViews.length > 1)) fitAround(desk.half.paperViews.length > 1 ? viewAtDeskMiddle() : null)
+  if (grown && (settled() || read)) fitAround(read)
   if (settled()) {
     watchSheets()
     rooms.writing.layCaret()

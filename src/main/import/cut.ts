@@ -1,4 +1,4 @@
-import { ANCHOR, HEADS, SOFT, footOrder, type Block, type Doc, type Run } from '../../common/editor'
+import { ANCHOR, HEADS, SOFT, footOrder, type Block, type Doc, type Form, type Run } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
 import { isRow } from '../../common/row'
 import { outlineBy } from './looks'
@@ -15,8 +15,9 @@ export function chapters(found: Imported, given: unknown = {}): Cut[] {
   const level = plan.rule ? 1 : Number(plan.level) || found.levels[0] || 1
   const beginnings = outline.filter(entry => entry.level === level)
   const { doc } = found
+  const usual = usualGap(doc.blocks)
   const chapter = (blocks: Block[], footnotes: Doc['footnotes']): Doc =>
-    ({ blocks: tidy(blocks), notes: [], textures: [], footnotes, ...doc.elements && { elements: doc.elements } })
+    ({ blocks: tidy(blocks, usual), notes: [], textures: [], footnotes, ...doc.elements && { elements: doc.elements } })
 
   if (plan.split !== true || !beginnings.length) return [{ title, doc: chapter(emboldened(doc.blocks, beginnings), doc.footnotes) }]
   const skip: unknown[] = Array.isArray(plan.skip) ? plan.skip : []
@@ -70,16 +71,39 @@ function emboldened(blocks: readonly Block[], beginnings: readonly OutlineEntry[
     ? { ...block, runs: block.runs.map(run => run.t === ANCHOR ? run : { ...run, b: true as const }) } : block)
 }
 
+/** Whether a paragraph holds more than blanks. */
+const speaks = ({ rule, image, form, runs }: Block): boolean => Boolean(rule || image || form === 'table' || runs.some(({ t }) => t.trim() || t === ANCHOR))
+/** Whether a blank line beside it can part two scenes: beside a heading or a line of stars it is air. */
+const tells = ({ form, runs }: Block): boolean => !(HEADS as readonly (Form | undefined)[]).includes(form) && runs.some(({ t }) => /[\p{L}\p{N}]/u.test(t))
+
+/** How many empty lines the author types between two paragraphs as a rule: none, or one as on a typewriter. */
+export function usualGap(blocks: readonly Block[]): number {
+  const counts: number[] = []
+  let gap = NaN
+  for (const block of blocks) {
+    if (!speaks(block)) { gap++; continue }
+    if (gap >= 0) counts[gap] = (counts[gap] ?? 0) + 1
+    gap = 0
+  }
+  // The wider one where both are as common.
+  return Math.max(0, counts.lastIndexOf(Math.max(0, ...counts.filter(Boolean))))
+}
+
 /**
  * The paragraphs without the empty lines that people type between them: in the book the paragraph itself is the break.
- * Two line breaks in a row part a paragraph as well.
+ * Only a gap wider than the usual one stays, as one line: many authors part their scenes by nothing else. Two line breaks
+ * in a row part a paragraph as well.
  */
-export function tidy(blocks: readonly Block[]): Block[] {
-  const kept = blocks.flatMap(block => {
-    if (block.form === 'table') return [block]
-    return parted(block.runs).map(runs => ({ ...block, runs })).filter(({ rule, image, runs }) =>
-      rule || image || runs.some(({ t }) => t.trim() || t === ANCHOR))
-  })
+export function tidy(blocks: readonly Block[], usual = Infinity): Block[] {
+  const kept: Block[] = []
+  let gap = 0
+  for (const block of blocks) {
+    if (!speaks(block)) { gap++; continue }
+    const parts = block.form === 'table' ? [block] : parted(block.runs).map(runs => ({ ...block, runs })).filter(speaks)
+    if (gap > usual && kept.length && tells(kept.at(-1)!) && tells(parts[0])) kept.push({ runs: [{ t: '' }] })
+    kept.push(...parts)
+    gap = 0
+  }
   return kept.length ? kept : [{ runs: [{ t: '' }] }]
 }
 

@@ -4,7 +4,7 @@ import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { levelOf, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
-import { finished, lay, noDrops, titleOf, type Imported } from './result'
+import { finished, lay, noDrops, titleOf, unsign, type Imported } from './result'
 import { symbolOf } from './symbols'
 import { attr, markupText, walk } from './xml'
 
@@ -35,7 +35,7 @@ interface Para {
   /** It states that it runs from left to right. Who says so says "left" everywhere, whether or not the author did. */
   stated?: boolean
   ruled?: boolean
-  /** Its end was deleted: it goes on in the next one. */
+  /** It goes on in the next one: its end was deleted, or it is only the large initial of that. */
   joins?: boolean
   /** A new page or column began behind its last run. */
   torn?: boolean
@@ -105,6 +105,8 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
   let where: 'run' | 'paragraph' | 'mark' | null = null
   let spoken = false
   let instructs = false
+  /** The note whose own sign, such as a star, follows its reference in the run. The notes are counted here. */
+  let signed: string | null = null
   /** What the open fields are to do, the innermost last; one that stands for a note shows a figure, which is no text. */
   const fields: { does: string; isNote: boolean }[] = []
   const anchorOf = (does: string): string | undefined => /\\f\b/.test(does) ? marked?.get(/^\s*NOTEREF\s+"?([^\s"]+)/.exec(does)?.[1] ?? '') : undefined
@@ -118,6 +120,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
 
   const add = (para: Para, t: string) => {
     if (fields.at(-1)?.isNote) return
+    if (signed !== null) return void unsign(notes!.get(signed)!, t.trim())
     const { marks, seen } = drawn(para, styles)
     // A new page parts two words; without it a line break has to.
     if (para.torn && t !== SOFT) para.runs.push({ t: SOFT, ...marks })
@@ -184,7 +187,9 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
       else if (name === 'w:footnoteReference' || name === 'w:endnoteReference') {
         const o = (name === 'w:footnoteReference' ? 'f' : 'e') + attr(tag, 'w:id')
         // A reference inside a bold word is no bold reference.
-        if (notes?.has(o)) para.runs.push({ t: ANCHOR, o })
+        if (!notes?.has(o)) return
+        para.runs.push({ t: ANCHOR, o })
+        if (['1', 'true', 'on'].includes(attr(tag, 'w:customMarkFollows') ?? '')) signed = o
       } else if (name === 'v:rect' && attr(tag, 'o:hr') === 't' && drawings.at(-1) === false) {
         // A line across the page is drawn as a shape.
         para.ruled = true
@@ -195,6 +200,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
     close(name) {
       if (skipped) { skipped--; return }
       switch (name) {
+        case 'w:r': signed = null; return
         case 'w:p': {
           const para = stack.pop()
           // A field that nobody ended takes no text along.
@@ -227,6 +233,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
 function takeShape(para: Para, name: string, tag: string): void {
   if (name === 'w:pStyle') para.style ??= attr(tag, 'w:val') ?? undefined
   else if (name === 'w:jc') para.align ??= ALIGN[attr(tag, 'w:val') ?? '']
+  else if (name === 'w:framePr') para.joins = ['drop', 'margin'].includes(attr(tag, 'w:dropCap') ?? '')
   else if (name === 'w:bidi') para.stated = attr(tag, 'w:val') === '0'
   else if (name === 'w:outlineLvl') { if (para.level === undefined) para.level = levelOf(tag) }
   // Only an empty paragraph is a rule by its lower border; under a sentence it is dropped.

@@ -1,5 +1,6 @@
 import { SOFT, type Block } from '../../common/editor'
 import type { Failure } from '../../common/records'
+import { tidy, usualGap } from './cut'
 import { finished, noDrops, type Imported } from './result'
 
 /** What the bytes 0x80 to 0x9F mean in the code page of old Windows texts; five places hold no sign of their own. */
@@ -32,15 +33,15 @@ function utf8(bytes: Uint8Array): string | null {
 
 /** A line that begins with the sign of a list, which stays text here. */
 const SIGN_LINE = /^[ \t]*(?:[•◦▪]|[-*+] |\d+[.)] |[a-z]\) |\[[ xX]\])/
-const BLANK_LINES = /\n(?:[ \t]*\n)+/
+const BLANK_LINES = /(\n(?:[ \t]*\n)+)/
 
 /** The longest line of a text whose lines were broken at the edge of a screen. */
 const WRAPPED = 120
 
-/** Whether a line is a paragraph: where no blank line parts them, and where lines longer than any screen follow one another. */
+/** What stands between two paragraphs. A line is one where no blank line parts them, and where lines longer than any screen follow one another. */
 function parting(text: string): RegExp {
   const long = text.split('\n').map(({ length }) => length > WRAPPED)
-  return BLANK_LINES.test(text) && !long.some((one, at) => one && long[at + 1]) ? BLANK_LINES : /\n/
+  return BLANK_LINES.test(text) && !long.some((one, at) => one && long[at + 1]) ? BLANK_LINES : /(\n)/
 }
 
 export function readPlain(bytes: Uint8Array): Imported | Failure {
@@ -48,8 +49,12 @@ export function readPlain(bytes: Uint8Array): Imported | Failure {
   if (text === null) return { error: { code: 'noText' } }
   // Blank lines at either end part nothing.
   const inner = text.replace(/^(?:[ \t]*\n)+/, '').trimEnd()
-  return finished({ blocks: inner.split(parting(inner)).flatMap(paragraphsOf), outline: [], drops: noDrops() })
+  const blocks = inner.split(parting(inner)).flatMap((part, at) => at % 2 ? emptyLines(part) : part.trim() ? paragraphsOf(part) : emptyLines('\n\n'))
+  return finished({ blocks: tidy(blocks, usualGap(blocks)), outline: [], drops: noDrops() })
 }
+
+/** More than a few say the same. */
+const emptyLines = (between: string): Block[] => Array.from({ length: Math.min(9, between.split('\n').length - 2) }, () => ({ runs: [{ t: '' }] }))
 
 function paragraphsOf(part: string): Block[] {
   const paragraphs: string[][] = []

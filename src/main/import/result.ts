@@ -77,3 +77,12 @@ const tamed = (text: string): string =>
 
 /** The text of a heading on one line, without its anchors. */
 export const titleOf = (runs: readonly Run[]): string => runs.filter(run => run.o === undefined).map(run => run.t).join('').replace(/[\t\u2028]+/g, ' ').trim()
+
+/** Takes the sign that a note bears in place of a number off its head; answers whether it stood there. */
+export function unsign(note: Run[], sign: string): boolean {
+  if (!sign || !note[0]?.t.startsWith(sign)) return false
+  note[0].t = note[0].t.slice(sign.length)
+  while (note.length > 1 && !note[0].t.trim()) note.shift()
+  note[0].t = note[0].t.trimStart()
+  return true
+}

@@ -3,7 +3,7 @@ import type { Drops, OutlineEntry } from '../../common/importing'
 import { rgbToHex } from '../../common/colours'
 import type { Failure } from '../../common/records'
 import { windowsText } from './plaintext'
-import { finished, noDrops, titleOf, type Imported } from './result'
+import { finished, noDrops, titleOf, unsign, type Imported } from './result'
 
 // Rich Text Format: a stream of groups, and a group gives back the marks that stood before it. One scan, no tree.
 
@@ -65,7 +65,7 @@ interface Skip { depth: number; name: string }
 /** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
 interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
 type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
-interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
+interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
 function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
@@ -128,7 +128,13 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     if (para.runs.length || para.after.length) end()
     inners.pop()
     if (note === null) outer.after.push(...inside)
-    else notes.set(note, noteRuns(inside))
+    else {
+      const runs = noteRuns(inside)
+      notes.set(note, runs)
+      // A note may have a sign of its own in place of a number, which stands in front of it here and there.
+      const sign = outer.runs.at(-2)?.t.trim() ?? ''
+      if (OWN_SIGN.test(sign) && outer.runs.at(-1)!.o === note && unsign(runs, sign)) outer.runs.splice(-2, 1)
+    }
     para = outer
     skip = passed
   }
@@ -138,6 +144,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     const isStarred = starred
     opened = starred = false
     if (first && name === 'shptxt' && skip?.name === 'shpinst') return enter(null)
+    // Some programs lay the words of a shape among its properties.
+    if (first && name === 'sv' && skip?.name === 'shpinst' && source.slice(at - 20, at).includes('gtextUNICODE}{')) return enter(null)
     if (first && name === 'footnote' && !skip && inners.every(({ note }) => note === null)) {
       flush()
       const key = String(notes.size + 1)
@@ -170,7 +178,11 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       // The ninth is body text.
       case 'outlinelevel': para.level = (value ?? 0) < 9 ? (value ?? 0) + 1 : undefined; return
       // A deleted end parts no paragraphs.
-      case 'par': if (!marks.gone) end(); return
+      case 'par':
+        if (para.initial) para.initial = false
+        else if (!marks.gone) end()
+        return
+      case 'dropcapt': para.initial = true; return
       // The end of a section is that of its last paragraph too.
       case 'sect': if (!marks.gone && (buffer || para.runs.length)) end(); return
       case 'page': case 'column': para.torn = Boolean(buffer || para.runs.length); return
@@ -251,6 +263,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   if (para.runs.length || para.after.length) end()
   return { blocks, outline, notes }
 }
+
+const OWN_SIGN = /^[*†‡§¶#+°]{1,4}$/
 
 /** A note's paragraphs as its one, without the blank behind its number. */
 function noteRuns(blocks: readonly Block[]): Run[] {

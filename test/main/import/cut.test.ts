@@ -62,3 +62,16 @@ test('an e-book is cut at its files, and a rule under a heading stays a rule', (
   assert.deepEqual(chapters(found, { split: true }).map(({ title, doc }) => [title, ...lines({ doc })]), [['A', '[---]', '¤(N)x'], ['c1', 'y']])
   assert.equal(told(found.doc.blocks[0].runs, found.doc), 'A¤(N)')
 })
+
+test('a blank line stays where it parts scenes, and goes where it stands between all paragraphs', () => {
+  const paragraph = (said: string) => said === 'H' ? '<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:r><w:t>H</w:t></w:r></w:p>' : `<w:p><w:r><w:t>${said}</w:t></w:r></w:p>`
+  for (const [written, ...wanted] of [
+    // Not beside a heading or a line of stars, and one for several.
+    ['H__ab__cd_*_ef_H_g', 'a b  c d * e f', 'g'],
+    ['a_b_c_d__e_f', 'a b c d  e f'],
+    ['a_b', 'a b'],
+  ]) {
+    const found = taken('a.docx', docx([...written].map(one => paragraph(one === '_' ? ' ' : one)).join('')))
+    assert.deepEqual(chapters(found, { split: true }).map(({ doc }) => lines({ doc }).join(' ')), wanted, written)
+  }
+})

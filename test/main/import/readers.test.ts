@@ -62,6 +62,9 @@ test('a Word document by its styles and its own marks', () => {
     p(`<w:fldSimple w:instr="NOTEREF n \\f">${w('1')}</w:fldSimple>${w('d')}${r('<w:fldChar w:fldCharType="begin"/>')}${r('<w:instrText>NOTEREF n \\f</w:instrText>')}${r('<w:fldChar w:fldCharType="separate"/>')}`), p(w('e')),
   ].join(''), { 'word/footnotes.xml': `<w:footnote w:id="2">${p(w('N'))}</w:footnote>` }))
   assert.deepEqual(lines(referred), ['a¤(N)', 'b¤(N)c, see 1', '¤(N)d¤(N)', 'e'])
+  const initial = p(w('E', '<w:sz w:val="112"/>'), '<w:keepNext/><w:framePr w:dropCap="drop" w:lines="3"/>')
+  const starred = r('<w:footnoteReference w:customMarkFollows="1" w:id="2"/><w:t>*</w:t>')
+  assert.deepEqual(lines(taken('a.docx', docx(`${initial}${p(`${w('s war')}${starred}${w(' einmal.')}`)}`, { 'word/footnotes.xml': `<w:footnote w:id="2">${p(`${w('*')}${w(' N')}`)}</w:footnote>` }))), ['Es war¤(N) einmal.'])
   const renamed = `<w:document xmlns:w="http://schemas.openxmlformats.org/wordprocessingml/2006/main"><w:body>${p(w('Ort: b', '<w:b w:val="1"/>'))}</w:body></w:document>`.replace(/\bw:|:w\b/g, at => at === 'w:' ? 'ns0:' : ':ns0')
   assert.deepEqual(lines(taken('a.docx', packed({ 'word/document.xml': renamed }))), ['{b Ort: b}'])
 })
@@ -146,6 +149,8 @@ test('text files in every old encoding, however their paragraphs are parted', ()
     ['Windows', Buffer.from('\x84Gr\xF6\xDFe\x93 \x81', 'latin1'), '„Größe“ \x81'],
     ['a paragraph a line', Buffer.from('one\ntwo\n\n\n'), 'one', 'two'],
     ['a blank line for a scene', Buffer.from(`${'a '.repeat(99)}\n${'b '.repeat(99)}\n\nc`), 'a '.repeat(99).trim(), 'b '.repeat(99).trim(), 'c'],
+    ['a blank line that parts scenes', Buffer.from(`${`${'a '.repeat(99)}\n`.repeat(3)}\nb`), ...Array(3).fill('a '.repeat(99).trim()), '', 'b'],
+    ['two where one is usual', Buffer.from('a\n\nb\n\nc\n\n\n* * *\n\nd\n\n\n\ne'), 'a', 'b', 'c', '* * *', 'd', '', 'e'],
     ['a poem among long paragraphs', Buffer.from(`${'a '.repeat(99)}\n\nb\nc\n\n${'d '.repeat(99)}`), 'a '.repeat(99).trim(), 'b/c', 'd '.repeat(99).trim()],
     ['blank lines', Buffer.from('one\ntwo\n \n• a\n• b\n\n---'), 'one/two', '• a', '• b', '[---]'],
   ] as [string, Buffer, ...string[]][]) assert.deepEqual(lines(taken('a.TXT', bytes)), wanted, name)
@@ -163,6 +168,8 @@ test('Rich Text by its groups', () => {
     ['\\pard\\qc a\\par b\\par\\pard\\ql\\outlinelevel1 h\\par t\\par\\pard\\brdrb\\par', '[center]a', '[center]b', '[h1]h', 't', '[---]'],
     ['{\\stylesheet{Normal;}\n{\\s1\\b Heading 1;}{\\s2\\outlinelevel1 Szene;}}\\pard\\s1 A\\par b\\par\\pard\\s2 C\\par\\pard\\s1\\outlinelevel9 d', '[h1]A', 'b', '[h2]C', 'd'],
     ['{\\b a{\\super\\chftn}{\\*\\footnote\\chftn\\~\\pard\\plain {\\i x}\\par y{\\footnote z}\\par}b}', '{b a}¤({i x}/y){b b}'],
+    ['\\pard\\dropcapli3\\dropcapt1 {\\fs112 E}\\par\\pard s war{\\super *{\\footnote {\\super *} N}} einmal.\\par * b', 'Es war¤(N) einmal.', '* b'],
+    ['{\\shp{\\*\\shpinst{\\sp{\\sn wzName}{\\sv Form}}{\\sp{\\sn gtextUNICODE}{\\sv Im Kasten.}}}}Daneben.', 'Daneben.', 'Im Kasten.'],
     ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'a¤(x)a', 'b', 'c', 'd'],
   ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)
   assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x{\\footnote z}}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })

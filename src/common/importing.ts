@@ -1,3 +1,4 @@
+import { roleOf } from './tree'
 import type { HeadingLook } from './typeset'
 
 // What is told of a foreign document before it comes in, as it crosses from the main process to the windows.
@@ -49,4 +50,21 @@ export interface FilePreview {
   /** The largest first. */
   sizes: SizeCount[]
   settings?: SaidSettings
+}
+
+/**
+ * Documents in the order of the book: chapter 10 behind chapter 9, a prologue first and an epilogue last. A picker answers
+ * in the order of the clicks, a drop in whatever order its window shows.
+ */
+export function inBookOrder(paths: readonly string[]): string[] {
+  const { compare } = new Intl.Collator(undefined, { numeric: true })
+  const places = new Map(paths.map(path => {
+    const [, folder, name] = /^(.*?)([^/\\]*)$/s.exec(path)!
+    const role = roleOf(name, null)
+    return [path, { folder, name, rank: role === 'prologue' ? 0 : role ? 2 : 1 }]
+  }))
+  return [...paths].sort((a, b) => {
+    const [one, other] = [places.get(a)!, places.get(b)!]
+    return compare(one.folder, other.folder) || one.rank - other.rank || compare(one.name, other.name)
+  })
 }

@@ -1,3 +1,4 @@
+import { inBookOrder } from '../../common/importing'
 import { api } from './api'
 import { run } from './run'
 import { showStrip } from './strip'
@@ -71,10 +72,10 @@ export function showNoWord(): void {
 export async function wordPaths(files: Iterable<File>): Promise<string[]> {
   const paths = [...files].map(file => api.filePath(file))
   const taken = new Set((await importTable()).map(({ ext }) => ext))
-  return paths.filter(path => taken.has(/\.([^.]*)$/.exec(path)?.[1].toLowerCase() ?? ''))
+  return inBookOrder(paths.filter(path => taken.has(/\.([^.]*)$/.exec(path)?.[1].toLowerCase() ?? '')))
 }
 
 /** Lets the author pick documents; several at once, none where the picker was dismissed. */
 export async function pickWords(): Promise<string[]> {
-  return api.pickWord(t('import.pick'), (await importTable()).map(({ ext }) => ext))
+  return inBookOrder(await api.pickWord(t('import.pick'), (await importTable()).map(({ ext }) => ext)))
 }

@@ -1,6 +1,6 @@
 import { readFileSync, statSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { awaitUntil, errorKind, writeFile } from './whole'
+import { awaitUntil, errorKind, replaceFile, writeFile } from './whole'
 
 /** A JSON file as it stands: `torn` holds no JSON, be it broken or still being written; `refused` is not given out by the system. */
 export type Look =
@@ -42,11 +42,21 @@ function warnOf(file: string, look: Look): void {
 
 /** Writes a value as JSON; what it answers, promises and throws is `writeFile`'s. */
 export function writeJson(file: string, value: unknown, fresh = false): boolean {
-  const text = `${JSON.stringify(value, null, 2)}\n`
+  const text = textOf(value)
   const written = writeFile(file, text, fresh)
   if (written && seen.has(file)) remember(file, text)
   return written
 }
+
+/** Writes a value as JSON over the file that the caller knows, as `replaceFile` does. Answers the text written, null where it is another file by then. */
+export function replaceJson(file: string, value: unknown, still: () => boolean): string | null {
+  const text = textOf(value)
+  if (!replaceFile(file, text, still)) return null
+  if (seen.has(file)) remember(file, text)
+  return text
+}
+
+const textOf = (value: unknown): string => `${JSON.stringify(value, null, 2)}\n`
 
 // ---- Lists and records that other programs write too ----
 
@@ -55,10 +65,14 @@ export function writeJson(file: string, value: unknown, fresh = false): boolean 
 
 /** So long a client may take to lay a file anew, in ms. One that is gone for longer was deleted. */
 const LAYS = 60_000
+/** One that was not sound for longer than this is not waited for. */
+const SOON = 1000
 
-/** What the files last held, in which folder, and since when they are no longer sound. */
-const seen = new Map<string, { text: string; folder: string; since: number | null }>()
+/** What a file last held, null for one that was never sound, in which folder, and since when it is not sound. */
+interface Seen { text: string | null; folder: string; since: number | null }
+const seen = new Map<string, Seen>()
 const remember = (file: string, text: string) => void seen.set(file, { text, folder: folderOf(file), since: null })
+
 function folderOf(file: string): string {
   const found = statSync(dirname(file), { throwIfNoEntry: false })
   return found ? `${found.ino} ${found.birthtimeMs}` : ''
@@ -66,28 +80,28 @@ function folderOf(file: string): string {
 
 /**
  * A JSON file as it stands. Where it is not sound, its value is the one it last held in this run, as long as another
- * program may be laying it anew. Whoever is going to write it gives that program some 620 ms to come to an end.
+ * program may be laying it anew. The `patient` give that program some 620 ms to come to an end, as does whoever will write.
  */
-export function standing(file: string, toWrite = false): Look {
+export function standing(file: string, patient = false): Look {
   let look = lookAt(file)
-  const held = look.state === 'sound' ? undefined : heldOf(file)
-  if (toWrite && (look.state === 'torn' || (look.state === 'missing' && held !== undefined))) {
+  const held = look.state === 'sound' ? null : heldOf(file, look.state)
+  if (patient && held && look.state !== 'refused' && performance.now() - held.since! < SOON) {
     awaitUntil(() => (look = lookAt(file)).state === 'sound')
   }
-  if (look.state === 'sound') remember(file, look.text)
-  else {
-    warnOf(file, look)
-    look.value = held
+  if (look.state === 'sound') {
+    remember(file, look.text)
+    return look
   }
-  return look
+  warnOf(file, look)
+  return { ...look, value: held?.text ? parse(held.text) : undefined }
 }
 
-function heldOf(file: string): unknown {
-  const held = seen.get(file)
-  if (!held) return undefined
-  held.since ??= Date.now()
+function heldOf(file: string, state: Look['state']): Seen | null {
+  const folder = folderOf(file)
+  let held = seen.get(file) ?? null
   // Another project may have come to lie under the same name.
-  if (Date.now() - held.since <= LAYS && held.folder === folderOf(file)) return parse(held.text)
-  seen.delete(file)
-  return undefined
+  if (held && (held.folder !== folder || performance.now() - (held.since ?? Infinity) > LAYS)) held.text = null
+  if (!held && state === 'torn') seen.set(file, held = { text: null, folder, since: null })
+  if (held) held.since ??= performance.now()
+  return held
 }

@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import { crc32 } from 'node:zlib'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
-import { readJson, renameSync, replaceFile } from '../files'
+import { readJson, renameSync, replaceJson } from '../files'
 
 export type Row = Record<string, Plain>
 
@@ -76,8 +76,8 @@ const withinSecond = (bytes: Uint8Array): number => (1 + crc32(bytes) % 4_000_00
  * has.
  */
 export function writeTimed(file: string, value: unknown, since: number): number | null {
-  const text = `${JSON.stringify(value, null, 2)}\n`
-  if (!replaceFile(file, text, () => Object.is(mtimeOf(file), since))) return null
+  const text = replaceJson(file, value, () => Object.is(mtimeOf(file), since))
+  if (text === null) return null
   const time = mtimeOf(file)
   return textOf(file, text) === text ? time : 0
 }

@@ -2,7 +2,7 @@ import { createHmac, randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { failed, type Or } from '../../common/records'
-import { readJson, rescue, writeJson } from '../files'
+import { readJson, rescue, standing, writeJson } from '../files'
 import { desk, doing, openPlace, type DeskStep } from '../settings'
 import { messageOf, readRow, refuse, type Row } from './disk'
 import { ground } from './ground'
@@ -62,6 +62,8 @@ interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
  */
 export function changePaths(change: (before: string[]) => string[], step = true): Or<{ before: string[] }> {
   const file = listFile()
+  // Only a file that stays broken is: another program may be writing it.
+  standing(file, true)
   const { paths: before, broken } = listed()
   if (broken) {
     try {

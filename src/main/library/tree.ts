@@ -1,12 +1,11 @@
-import { existsSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
 import { chaptersIn, mergeTrees, openOf, ROLES } from '../../common/tree'
 import { checksOf } from '../../common/volume'
-import { rescue } from '../files'
+import { rescue, standing } from '../files'
 import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
-import { isRow, mtimeOf, namesIn, readRow, refuse, writeTimed, type Row } from './disk'
+import { isRow, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
 
 // `manuscript/index.json` is the only record of which chapters a volume has, in which order and under which titles.
@@ -49,6 +48,7 @@ export function sieveTree(raw: unknown, met = new Set<string>(), problems = new 
   return [...tree, ...foot]
 }
 
+const rowOf = (value: unknown): Row | null => isRow(value) ? value : null
 const titleIn = (entry: Row): string => typeof entry.title === 'string' ? entry.title : ''
 const countIn = (value: unknown): number => typeof value === 'number' && value > 0 && Number.isFinite(value) ? Math.round(value) : 0
 
@@ -94,7 +94,9 @@ function storedTree(bookDir: string): Stored {
   const problems = new Set<Problem>()
   // The time first: a change that lands in between must not lend its time to the old tree.
   const mtime = mtimeOf(file)
-  const stored = readRow(file)
+  const { state, value } = standing(file, true)
+  // While a sync client lays the file anew, no title is gone: the order stands as it was last.
+  const stored = state === 'sound' || state === 'missing' ? rowOf(value) : null
   const reads = Array.isArray(stored?.tree)
   const tree = sieveTree(stored?.tree, met, problems)
   const found = namesIn(manuscriptOf(bookDir))
@@ -102,7 +104,7 @@ function storedTree(bookDir: string): Stored {
     .map(name => name.slice(0, -'.json'.length))
     .filter(id => ID.test(id) && !met.has(id))
     .sort()
-  if (reads || !existsSync(file)) return { stored, tree, found, problems, mtime }
+  if (reads || state === 'missing') return { stored, tree, found, problems, mtime }
   // No file has the time 0. A write that starts from this tree therefore never takes the file for the one it read:
   // a file that reads again by then is merged with all its titles, not written over.
   return { stored: null, tree, found, problems: problems.add('unreadable'), mtime: 0 }
@@ -160,8 +162,9 @@ const TURNS = 8
 function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves: unknown, since: unknown): TreeWritten | null {
   const file = treeFile(bookDir)
   let time = mtimeOf(file)
-  const stored = readRow(file)
-  if (!Array.isArray(stored?.tree) && existsSync(file)) {
+  const { state, value } = standing(file, true)
+  const stored = state === 'sound' ? rowOf(value) : null
+  if (!Array.isArray(stored?.tree) && state !== 'missing') {
     if (!Object.is(mtimeOf(file), time)) return null
     console.warn(`index.json was unreadable and is now ${basename(rescue(file))}.`)
     time = 0

@@ -2,8 +2,8 @@ import { existsSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { isRow } from '../../common/row'
 import { DEFAULTS, type Settings } from '../../common/settings'
-import { readJson, writeJson } from '../files/json'
-import { rescue } from '../files/whole'
+import { readJson, standing, writeJson } from '../files/json'
+import { awaitUntil, rescue } from '../files/whole'
 import { desk, doing, type DeskStep } from './desk'
 import { settingsFrom, VALID, type Key } from './record'
 
@@ -41,12 +41,22 @@ export function load(folder: string): Settings {
   file = join(folder, 'settings.json')
   sealed = placeOwed = false
   closeStep()
-  const stored = readJson(file, null)
+  // Where a library lies the author has been here before: a sync client may be laying the record anew.
+  if (existsSync(join(folder, 'library.json'))) awaitUntil(() => existsSync(file))
+  const stored = standing(file, true).value
   found = isRow(stored)
   values = isRow(stored) ? settingsFrom(stored) : DEFAULTS
   takePlace(values.lastPlace)
   if (!found && existsSync(file)) setAside()
   return all()
+}
+
+/** The record that was missing at the start has come since: what changes now is a change of that one. */
+function comeLate(): void {
+  if (!isRow(readJson(file, null))) return
+  const now = place
+  load(folder())
+  place = now
 }
 
 function setAside(): void {
@@ -58,7 +68,7 @@ function setAside(): void {
   }
 }
 
-/** Whether the last load found a record; without one the author has chosen nothing yet. */
+/** Whether there is a record; without one the author has chosen nothing yet. */
 export const stood = (): boolean => found
 
 /** The user-data folder, where the record lies. */
@@ -96,6 +106,7 @@ export function set(key: string, value: unknown): boolean {
  * check is dropped. True where all of it is on the disk or there was nothing to write.
  */
 export function put(wanted: Record<string, unknown>, remember = true): boolean {
+  if (!found && !sealed) comeLate()
   if (isValid('lastPlace', wanted.lastPlace)) takePlace(wanted.lastPlace as Settings['lastPlace'])
   const changes = Object.entries(wanted).filter(([key, value]) => isValid(key, value) && !equal(value, values[key]))
   if (!changes.length && !placeOwed) return true
@@ -112,6 +123,7 @@ export function put(wanted: Record<string, unknown>, remember = true): boolean {
     const theme = values.theme === before.theme ? themeOnDisk() ?? values.theme : values.theme
     writeJson(file, { ...values, theme })
     placeOwed = false
+    found = true
   } catch (error) {
     return refused(`settings.json is not writable: ${(error as Error).message}`)
   }

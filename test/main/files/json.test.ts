@@ -58,8 +58,8 @@ test('a list that another program is laying anew is never taken for an empty one
     lay()
     assert.deepEqual([seen(), seen(true)], [[state, ['a', 'b']], [state, ['a', 'b']]])
   }
-  const { now } = Date
-  mock.method(Date, 'now', () => now() + 61_000)
+  const later = performance.now() + 61_000
+  mock.method(performance, 'now', () => later)
   assert.deepEqual(seen(), ['torn', undefined], 'nobody takes that long')
   mock.restoreAll()
 

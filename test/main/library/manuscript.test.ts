@@ -115,6 +115,17 @@ test('a tree that could not be read for a moment keeps every title', () => {
   assert.equal(existsSync(`${index()}.bak`), false)
 })
 
+test('a tree that a sync client has deleted before it lays the newer one keeps its titles, read and written', () => {
+  const good = write([section('teil', chapter('a', 'Eins')), chapter('b', 'Zwei')])
+  for (const id of ['a', 'b']) writeFileSync(chapterAt(id), JSON.stringify({ format: 17, ...docOf(id) }))
+  const theirs = { ...json(index()), tree: [...json(index()).tree, chapter('c', 'Drei')] }
+  rmSync(index())
+  const gone = read()
+  assert.deepEqual([gone.tree, gone.problems, gone.mtime], [good.tree, [], 0])
+  fromOutside(index(), theirs)
+  assert.deepEqual(write(gone.tree, gone).tree.map(entry => entry.title), ['teil', 'Zwei', 'Drei'])
+})
+
 test('a tree that stays broken is moved aside before a new one is written', () => {
   for (const [count, broken] of ['[]', '{"format":1}', '{"tree": ['].entries()) {
     writeFileSync(index(), broken)

@@ -59,6 +59,13 @@ test('an unusable file is moved aside and nothing in it is lost', () => {
   }
 })
 
+test('a record that a sync client lays only after the start is kept, and what is changed then joins it', () => {
+  settings.standIn('/Winter')
+  writeFileSync(file(), JSON.stringify({ ...DEFAULTS, sheetScale: 150, lastPlace: { project: '/Summer' } }))
+  settings.put({ lang: 'en' }, false)
+  assert.deepEqual([onDisk().sheetScale, onDisk().lang, settings.openPlace().project], [150, 'en', '/Winter'])
+})
+
 test('an unusable file that cannot be moved aside is never written over', () => {
   const refusal = mock.method(fs, 'renameSync', () => { throw new Error('held') })
   syncBuiltinESMExports()

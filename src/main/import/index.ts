@@ -1,3 +1,4 @@
+import { statfs } from 'node:fs/promises'
 import { basename, dirname } from 'node:path'
 import type { Doc } from '../../common/editor'
 import type { FilePreview, OutlineAnswer } from '../../common/importing'
@@ -63,7 +64,20 @@ export async function run(bookDir: unknown, paths: unknown, plan: unknown, signa
   }
   void endReading()
   forgetAdded()
+  if (!await hasRoom(bookDir, chapters)) return { error: { code: 'full' } }
   return write(bookDir, chapters)
+}
+
+/** What stays free beside the documents, in bytes: the author's own text has to be written as well. */
+const SPARE = 2 * 1024 * 1024
+const CLUSTER = 4096
+
+/** Whether the disk takes them all. Half a novel would fill it up, and nothing could be saved any more. */
+async function hasRoom(bookDir: unknown, chapters: Packed['chapters']): Promise<boolean> {
+  const disk = await statfs(String(bookDir)).catch(() => null)
+  // Some drives in the network do not say what they hold.
+  if (!disk?.blocks) return true
+  return chapters.reduce((sum, { doc }) => sum + Buffer.byteLength(doc) + CLUSTER, SPARE) < disk.bavail * disk.bsize
 }
 
 /** How much is written in one go, in characters of the file: what an author types meanwhile waits no longer than for one chapter. */

@@ -1,8 +1,11 @@
 import assert from 'node:assert/strict'
 import { copyFileSync, writeFileSync } from 'node:fs'
+import disk from 'node:fs/promises'
+import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
 import { after, test } from 'node:test'
 import { failed } from '../../../src/common/records'
+import { layGround } from '../../../src/main/addons/packages/ground'
 import { EXTENSIONS, endReading, outline, preview, run } from '../../../src/main/import'
 import { readChapter } from '../../../src/main/library'
 import { all, load } from '../../../src/main/settings'
@@ -11,6 +14,7 @@ import { docx, fixture } from './made'
 
 const room = openRoom()
 load(join(room.root, 'data'))
+layGround({ data: join(room.root, 'data'), version: '1.0.0', speaking: () => 'en', bin: async () => {}, address: path => path })
 after(endReading)
 const { book } = volume(room.root)
 const file = (name: string, from: string) => { const path = join(room.root, name); copyFileSync(fixture(from), path); return path }
@@ -59,4 +63,11 @@ test('a document changed between the look and the import comes in as it stands',
   write('one two three')
   const { made } = fine(await run(book, [path], { title: 'T' })) as { made: { words: number }[] }
   assert.equal(made[0].words, 3)
+})
+
+test('documents that would fill up the disk do not come in at all', async t => {
+  t.mock.method(disk, 'statfs', async () => ({ blocks: 1000, bavail: 100, bsize: 4096 }))
+  syncBuiltinESMExports()
+  t.after(() => { t.mock.restoreAll(); syncBuiltinESMExports() })
+  assert.deepEqual(await run(book, [file('small.docx', 'rich.docx')], null), { error: { code: 'full' } })
 })

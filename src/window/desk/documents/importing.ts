@@ -176,6 +176,7 @@ const REFUSALS: Readonly<Record<string, string>> = { read: 'unread', encrypted: 
 async function importRefused({ error, file }: Refusal): Promise<void> {
   const { code, message = '' } = error
   if (code === 'stopped') return
+  if (code === 'full') return void await notice('notice.import.full.title', 'notice.import.full.body', {}, true)
   if (!file) {
     await notice('notice.import.unwritten.title', 'notice.import.unwritten.body', { message }, true)
     return

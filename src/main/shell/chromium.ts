@@ -34,15 +34,28 @@ const FLAGS = [
   '--host-resolver-rules=MAP * ~NOTFOUND', '--webrtc-ip-handling-policy=disable_non_proxied_udp',
 ]
 
+/** Lays the preferences of a new profile, and takes out of an old one's what the author cannot reach any more. */
+function layPreferences(folder: string): void {
+  const file = join(folder, 'Preferences')
+  if (!existsSync(file)) {
+    mkdirSync(folder, { recursive: true })
+    return writeFileSync(file, JSON.stringify({ browser: { enable_spellchecking: false } }))
+  }
+  // A zoom key struck before the first page hears it is Chromium's own, which keeps its zoom for ever.
+  const text = readFileSync(file, 'utf8')
+  if (!text.includes('"per_host_zoom_levels"')) return
+  try {
+    const held = JSON.parse(text)
+    delete held.partition?.per_host_zoom_levels
+    writeFileSync(file, JSON.stringify(held))
+  } catch { /* Chromium lays a broken one anew. */ }
+}
+
 /** Starts Chromium on a profile of its own, headless or not, with one app window that shows the given document. */
 export function startChromium(profile: string, headless: boolean, document: string, ...more: string[]): Chromium {
   const program = findChromium()
   if (!program) throw new Error('Calvenor Writing needs Chromium: install it, or name it in CALVENOR_CHROMIUM.')
-  const preferences = join(profile, 'Default/Preferences')
-  if (!existsSync(preferences)) {
-    mkdirSync(join(profile, 'Default'), { recursive: true })
-    writeFileSync(preferences, JSON.stringify({ browser: { enable_spellchecking: false } }))
-  }
+  layPreferences(join(profile, 'Default'))
   layHyphens(profile)
   // Its sockets and temporary files lie in the profile, so a Chromium that was ended leaves nothing elsewhere. A path
   // that is too long for a socket stays with the system's own folder.

@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { pathToFileURL } from 'node:url'
 import { layShell, type Page, type Shell } from '../../../src/main/shell'
 import { callChromium, type Called } from '../../../src/main/shell/call'
 import { drivingOf } from '../../../src/main/shell/driving'
@@ -48,6 +49,19 @@ test('the main windows share the one place on the screen: its size, its state, i
   // A page that needs more than the screen has is not laid out beyond it for a moment.
   main.allow({ resize: true, minimise: true, maximise: true }, { width: 9000, height: 9000 })
   assert.ok(main.bounds().width < 9000 && main.bounds().height < 9000)
+})
+
+test('a zoom that Chromium took for itself ends with the run', async t => {
+  const data = newFolder('zoomed')
+  const zoom = { zoom_level: 3 }
+  const file = pathToFileURL(join(data, 'browser/tmp/first.html')).href
+  mkdirSync(join(data, 'browser/Default'), { recursive: true })
+  writeFileSync(join(data, 'browser/Default/Preferences'), JSON.stringify({ partition: { per_host_zoom_levels: { x: { [file]: zoom } } } }))
+  const { shell, hands } = await openBench(t, { '/': PAGE('') }, { data })
+  t.after(() => clearAway(data))
+  const { page } = shell.window({ ...WINDOW, name: 'working' })
+  await page.load('/')
+  assert.equal(await hands(page).run(() => devicePixelRatio), 1)
 })
 
 test('windows that were built before Chromium had come up come up with it, each page once and with every order', async () => {

@@ -15,11 +15,11 @@ const LOOK = 0x10000
 
 /**
  * The text of a text file, with line feeds for line ends. A mark at its head is believed; without one it is UTF-8 where
- * every byte of it is, else the old code page. Null for what is no text.
+ * every byte of it is or nearly, else the old code page. Null for what is no text.
  */
 export function decodeText(bytes: Uint8Array): string | null {
   const text = strictly('utf-16le', bytes, 0xFF, 0xFE) ?? strictly('utf-16be', bytes, 0xFE, 0xFF)
-    ?? (bytes.subarray(0, LOOK).includes(0) ? null : utf8(bytes) ?? windowsText(bytes))
+    ?? (bytes.subarray(0, LOOK).includes(0) ? null : utf8(bytes) ?? damaged(bytes))
   return text && text.replace(/\r\n?|\f/g, '\n')
 }
 
@@ -29,6 +29,21 @@ function strictly(encoding: string, bytes: Uint8Array, ...mark: number[]): strin
 
 function utf8(bytes: Uint8Array): string | null {
   try { return new TextDecoder('utf-8', { fatal: true }).decode(bytes) } catch { return null }
+}
+
+const HIGH_BYTES = /[\xC2-\xDF][\x80-\xBF]|[\xE0-\xEF][\x80-\xBF]{2}|[\xF0-\xF4][\x80-\xBF]{3}|[\x80-\xFF]/g
+
+/**
+ * A text that is not UTF-8 throughout. Where most of it is, single bytes are the signs of the old code page: a file cut off
+ * within a letter, or with a passage of another program's, keeps all its other letters.
+ */
+function damaged(bytes: Uint8Array): string {
+  let sound = 0
+  const text = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1').replace(HIGH_BYTES, found => {
+    sound += found.length > 1 ? 1 : -1
+    return found.length > 1 ? Buffer.from(found, 'latin1').toString() : windowsText(Buffer.from(found, 'latin1'))
+  })
+  return sound > 0 ? text : windowsText(bytes)
 }
 
 /** A line that begins with the sign of a list, which stays text here. */

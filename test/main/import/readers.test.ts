@@ -147,6 +147,8 @@ test('text files in every old encoding, however their paragraphs are parted', ()
     ['little-endian', Buffer.from(`\uFEFF${umlaut}`, 'utf16le'), umlaut],
     ['big-endian', Buffer.from(`\uFEFF${umlaut}`, 'utf16le').swap16(), umlaut],
     ['Windows', Buffer.from('\x84Gr\xF6\xDFe\x93 \x81', 'latin1'), '„Größe“ \x81'],
+    ['Windows that looks like UTF-8 once', Buffer.from('\xBBGr\xFC\xDFe, Spa\xDF\xAB', 'latin1'), '»Grüße, Spaß«'],
+    ['UTF-8 with a foreign byte', Buffer.concat([Buffer.from('Größe „a“ '), Buffer.from([0x96]), Buffer.from(' b')]), 'Größe „a“ – b'],
     ['a paragraph a line', Buffer.from('one\ntwo\n\n\n'), 'one', 'two'],
     ['a blank line for a scene', Buffer.from(`${'a '.repeat(99)}\n${'b '.repeat(99)}\n\nc`), 'a '.repeat(99).trim(), 'b '.repeat(99).trim(), 'c'],
     ['a blank line that parts scenes', Buffer.from(`${`${'a '.repeat(99)}\n`.repeat(3)}\nb`), ...Array(3).fill('a '.repeat(99).trim()), '', 'b'],

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { until } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
 import { chapter, openBook } from './volume'
 
@@ -40,4 +41,15 @@ test('an author finds every word, the page and the caret again after a restart',
   assert.deepEqual(found, { top: left.top, before: left.before })
   assert.ok(sheets >= left.sheets, 'the whole chapter stands at once')
   assert.match(await back.read('.bookextent'), /pages/)
+})
+
+test('the caret is found again where it stood last, however soon the text was left', async t => {
+  const { page, dir } = await openBook(t, [chapter('One morning.'), chapter('The other.')])
+  const caret = () => page.run(async dir => String((await (window as any).api.manuscript.read(dir)).tree[0].caret), dir)
+  for (const [at, leave] of [() => page.click('.bookextent'), () => page.press('Ctrl+F'), () => page.click('.tnode:nth-child(2)')].entries()) {
+    await page.click('.stack p[data-block]')
+    for (const key of ['Home', ...'.'.repeat(at + 1)]) await page.press(key === '.' ? 'ArrowRight' : key)
+    await leave()
+    await until(`place ${at + 1}`, async () => await caret() === `0,${at + 1}`)
+  }
 })

@@ -22,12 +22,15 @@ function placeStands(): boolean {
   return Boolean(shownId) && state.view === 'manuscript' && !readTurn && pages.length > 0 && sheetsOf(stack).length === pages.length
 }
 
-/** Takes the place into the chapter's entry and answers whether it moved. Writes no file. */
+/** A place was taken that is in no file yet. */
+let unwritten = false
+
+/** Takes the place into the chapter's entry and answers whether it moved since it was written. Writes no file. */
 export function markPlace(): boolean {
   clearTimeout(placeTimer)
   const { view, half } = desk
   const node = treeNode(view.shownId)
-  if (!placeStands() || !isChapter(node)) return false
+  if (!placeStands() || !isChapter(node)) return unwritten
   const top = half.paperViews.length > 1 ? topOf(view) : 0
   const place = Math.max(0, Math.round(half.desk.scrollTop - top))
   // None where the author has clicked away from the text: that is not where they were writing.
@@ -36,7 +39,7 @@ export function markPlace(): boolean {
   const stepped = caret !== null && String(caret) !== String(node.caret ?? [0, 0])
   if (rolled) node.place = place
   if (stepped) node.caret = [...caret]
-  return rolled || stepped
+  return unwritten ||= rolled || stepped
 }
 
 /** Takes the place now, in the caller's own turn, and writes it where it moved. */
@@ -62,6 +65,7 @@ function countText({ shownDocId, openDoc }: View): boolean {
 /** Writes the open volume's order without a word to the author. */
 export async function writeOrder(): Promise<void> {
   if (!state.book) return
+  unwritten = false
   const answer = await run('Writing the place', rooms.tree.queueOrder())
   if (failed(answer)) console.error('The place stays unwritten:', answer.error.code)
 }
@@ -72,6 +76,14 @@ function bidePlace(): void {
 }
 onDesk('scroll', bidePlace)
 document.addEventListener('selectionchange', bidePlace)
+
+/** The author may be leaving the text: half a second later no selection would tell any more where the caret stood. */
+function placeBefore(): void {
+  markPlace()
+  bidePlace()
+}
+addEventListener('pointerdown', placeBefore, true)
+onStack('focusout', placeBefore)
 
 /** The author has been in another view, and the sheet is owed its caret. */
 let caretOwed = false

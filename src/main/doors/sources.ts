@@ -2,7 +2,8 @@ import type { Doors } from '../../common/bridge'
 import { citedIn } from '../../common/editor'
 import { failed, type ChapterRead, type Or } from '../../common/records'
 import { chapterIds } from '../../common/tree'
-import { dropSource, known, listBooks, listSources, readChapter, readTree, saveSource, type CiteSpot } from '../library'
+import { dropSource, known, listBooks, listSources, readChapter, readTree, saveSource, uncount, type CiteSpot } from '../library'
+import { openPlace } from '../settings'
 import type { Page } from '../shell/contract'
 import { told } from './told'
 
@@ -38,11 +39,23 @@ function sourcesCited(bookDir: unknown, except: unknown): string[] {
   return [...ids]
 }
 
+/** A citation that grows or shrinks can move the pages of volumes that nobody has open. The window sees to the open one. */
+function recount(dir: unknown, id: string): void {
+  const spots = sourceUsage(dir, id).filter(({ book }) => book !== openPlace().book)
+  for (const book of new Set(spots.map(spot => spot.book))) uncount(book, new Set(spots.flatMap(spot => spot.book === book ? spot.chapter : [])))
+}
+
 export const sourceDoors: Doors<Page>['sources'] = {
   list: (_from, dir) => listSources(dir),
   usage: (_from, dir, id) => sourceUsage(dir, id),
   cited: (_from, bookDir, except) => sourcesCited(bookDir, except),
-  save: (_from, dir, source) => told(saveSource(dir, source), 'sources.onChanged'),
+  save(_from, dir, source) {
+    const stood = listSources(dir).find(({ id }) => id === (source as { id?: unknown } | null)?.id)
+    const saved = saveSource(dir, source)
+    // After the answer: every chapter of the project is read for it.
+    if (saved && stood) setImmediate(recount, dir, stood.id)
+    return told(saved, 'sources.onChanged')
+  },
   /** What is cited on disk now stays, whatever the window knows; it may know of citations not yet written. */
   drop(_from, dir, id, using) {
     const found = sourceUsage(dir, id)

@@ -8,7 +8,7 @@ export { bookTitle, createBook, listBooks, orderBooks, setBook, touchBook, trash
 export { bookCover, clearCover, coverAt, setCover } from './covers'
 export { addImage, clipImage, imageFile, pictureType, putImage } from './pictures'
 export { pictureSize } from './picturesize'
-export { readTree, writeTree } from './tree'
+export { readTree, uncount, writeTree } from './tree'
 export { chapterFile, docIn } from './chapterfile'
 export { mtimeOf } from './disk'
 export { addChapters, createChapter, layDocs, preview, readChapter, trashChapter, writeChapter } from './chapters'

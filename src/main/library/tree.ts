@@ -5,7 +5,7 @@ import { chaptersIn, mergeTrees, openOf, ROLES } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
 import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
-import { isRow, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
+import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
 
 // `manuscript/index.json` is the only record of which chapters a volume has, in which order and under which titles.
@@ -125,6 +125,19 @@ export function readTree(bookDir: unknown): Or<TreeRead> {
   const open = openOf(stored?.open, tree)
   const halves = halvesIn(stored?.halves, tree, open)
   return { tree, open, ...(halves && { halves }), problems: [...problems], mtime }
+}
+
+/** These chapters may fill other sheets than before: they are counted anew when their volume is opened. */
+export function uncount(bookDir: string, ids: ReadonlySet<string>): void {
+  const { stored, tree, mtime } = storedTree(bookDir)
+  const counted = chaptersIn(tree).filter(chapter => chapter.pagesKey && ids.has(chapter.id))
+  if (!stored || !counted.length) return
+  for (const chapter of counted) delete chapter.pagesKey
+  try {
+    writeTimed(treeFile(bookDir), { ...stored, tree }, mtime)
+  } catch (error) {
+    console.warn(`index.json is not writable: ${messageOf(error)}`)
+  }
 }
 
 /** Measures the chapters that were last counted before characters were; the next write of the tree carries them. */

@@ -10,7 +10,7 @@ import { spellingDoors } from '../../../src/main/doors/spelling'
 import { stepDoors } from '../../../src/main/doors/steps'
 import { textDoors } from '../../../src/main/doors/texts'
 import { updateDoors } from '../../../src/main/doors/update'
-import { createBook, writeChapter, writeTree } from '../../../src/main/library'
+import { createBook, readTree, writeChapter, writeTree } from '../../../src/main/library'
 import { all, desk, doing, load, watchOutside, type DeskStep } from '../../../src/main/settings'
 import { manifest, openShelf } from '../addons/room'
 import { docOf, fine, fromOutside, openRoom, volume } from '../library/room'
@@ -165,6 +165,12 @@ test('a source that is cited anywhere stays', async () => {
   assert.equal(await sourceDoors.drop(stage.page, project, 'nobody'), true)
   assert.deepEqual(stage.kinds(), ['sources.onChanged'])
   assert.deepEqual((await sourceDoors.list(stage.page, project)).map(({ id }) => id), ['duden', 'unwritten'])
+
+  // A volume that nobody has open counts the sheets of its citing chapters anew when it is opened next.
+  fine(writeTree(other, [{ ...chapter('d'), pages: 3, pagesKey: 'k' }, { ...chapter('e'), pages: 2, pagesKey: 'k' }]))
+  await sourceDoors.save(stage.page, project, { ...source('duden'), title: 'Der große Duden' })
+  await new Promise(setImmediate)
+  assert.deepEqual(fine(readTree(other)).tree.map(({ pages, pagesKey }) => [pages, pagesKey]), [[3, undefined], [2, 'k']])
 
   // A file that may point at a source keeps every one of them.
   fromOutside(join(book, 'manuscript/c.json'), 'torn')

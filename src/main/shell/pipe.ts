@@ -3,7 +3,7 @@ import type { Readable, Writable } from 'node:stream'
 
 /** One end of Chromium's debugging pipe: a JSON message per zero byte, down file descriptor 3, up 4. */
 export interface Pipe {
-  /** Sends one order; rejects with Chromium's message, or when the pipe has ended. */
+  /** Sends one order; rejects with Chromium's message, or when its session or the pipe has ended. */
   send(method: string, params?: object, session?: string): Promise<any>
   /** Hears every event, with the session it came from ('' for the browser's own). */
   onEvent(fn: (method: string, params: any, session: string) => void): void
@@ -14,7 +14,7 @@ export interface Pipe {
 export function pipeOf(chromium: ChildProcess): Pipe {
   const down = chromium.stdio[3] as Writable
   const up = chromium.stdio[4] as Readable
-  const waiting = new Map<number, { done(value: unknown): void; failed(reason: Error): void }>()
+  const waiting = new Map<number, { session?: string; done(value: unknown): void; failed(reason: Error): void }>()
   const events: ((method: string, params: any, session: string) => void)[] = []
   const ends: (() => void)[] = []
   let serial = 0
@@ -24,6 +24,7 @@ export function pipeOf(chromium: ChildProcess): Pipe {
   const take = (text: string) => {
     const message = JSON.parse(text)
     if (message.id === undefined) {
+      if (message.method === 'Target.detachedFromTarget') giveUp(message.params.sessionId)
       for (const fn of events) fn(message.method, message.params, message.sessionId ?? '')
       return
     }
@@ -31,6 +32,14 @@ export function pipeOf(chromium: ChildProcess): Pipe {
     waiting.delete(message.id)
     if (message.error) call?.failed(new Error(message.error.message))
     else call?.done(message.result)
+  }
+  /** Chromium leaves the orders of a session that ended unanswered, and each would keep its page in memory. */
+  const giveUp = (session: string) => {
+    for (const [id, call] of waiting) {
+      if (call.session !== session) continue
+      waiting.delete(id)
+      call.failed(new Error('the page is gone'))
+    }
   }
   const end = () => {
     if (ended) return
@@ -61,7 +70,7 @@ export function pipeOf(chromium: ChildProcess): Pipe {
     send: (method, params = {}, session) => new Promise((done, failed) => {
       if (ended) return failed(new Error('Chromium is gone'))
       const id = ++serial
-      waiting.set(id, { done, failed })
+      waiting.set(id, { session, done, failed })
       down.write(JSON.stringify({ id, method, params, ...(session ? { sessionId: session } : {}) }) + '\0')
     }),
     onEvent: fn => { events.push(fn) },

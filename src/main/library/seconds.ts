@@ -1,9 +1,12 @@
 import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { extent, write, type Doc, type StoredChapter } from '../../common/editor'
 import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
-import { writeJson } from '../files'
+import { renameSync, writeJson } from '../files'
 import { binFile, chapterFile, CONFLICT, docIn, ID, layChapter, manuscriptOf, sieveDoc } from './chapterfile'
-import { isRow, mtimeOf, namesIn, refuse, writeTimed } from './disk'
+import { copiedFrom } from './copies'
+import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
 import { chapterIdsOf } from './tree'
 import { touchBook } from './volumes'
@@ -45,6 +48,30 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
   return time === null ? null : { name: name as string, mtime: time }
 }
 
+/**
+ * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and is named as
+ * one from now on. One that says no more than the chapter or another version stays where it lies.
+ */
+function takeCopies(bookDir: string): void {
+  const home = manuscriptOf(bookDir)
+  const names = namesIn(home)
+  for (const name of names) {
+    const id = copiedFrom(name)
+    const found = id && docIn(join(home, name))
+    if (!found || failed(found)) continue
+    const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))
+    if (versions.some(version => isDeepStrictEqual(version, found))) continue
+    try {
+      let count = 1
+      while (existsSync(join(home, id + suffixOf(count)))) count++
+      renameSync(join(home, name), join(home, id + suffixOf(count)))
+      names.push(id + suffixOf(count))
+    } catch (error) {
+      console.warn(`${name} could not be taken for a second version: ${messageOf(error)}`)
+    }
+  }
+}
+
 /** The chapter a second version belongs to, or null for any other file. An id may itself hold a dot and a number. */
 function ownerOf(name: string, known: ReadonlySet<string>): string | null {
   if (!name.endsWith(CONFLICT)) return null
@@ -58,6 +85,7 @@ function ownerOf(name: string, known: ReadonlySet<string>): string | null {
 /** How many second versions the chapters of a volume have, and those whose chapter is gone. */
 export function seconds(bookDir: unknown): Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }> {
   if (!knownBook(bookDir)) return refuse('unknown')
+  takeCopies(bookDir)
   const names = namesIn(manuscriptOf(bookDir)).filter(name => name.endsWith(CONFLICT))
   if (!names.length) return { counts: {}, lone: [] }
   const known = new Set(chapterIdsOf(bookDir))
@@ -75,7 +103,9 @@ export function seconds(bookDir: unknown): Or<{ counts: Record<string, number>; 
 
 /** A chapter's second versions, newest first. */
 export function secondsOf(bookDir: unknown, id: unknown): Or<SecondVersion[]> {
-  return knownBook(bookDir) && chapterFile(bookDir, id) ? versionsOf(bookDir, id as string) : refuse('unknown')
+  if (!knownBook(bookDir) || !chapterFile(bookDir, id)) return refuse('unknown')
+  takeCopies(bookDir)
+  return versionsOf(bookDir, id as string)
 }
 
 function versionsOf(bookDir: string, id: string): SecondVersion[] {

@@ -1,10 +1,11 @@
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
-import { chaptersIn, mergeTrees, openOf, ROLES } from '../../common/tree'
+import { chaptersIn, isSection, mergeTrees, openOf, ROLES } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
 import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
+import { copiedFrom, copiedOrders } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
 
@@ -99,15 +100,27 @@ function storedTree(bookDir: string): Stored {
   const stored = state === 'sound' || state === 'missing' ? rowOf(value) : null
   const reads = Array.isArray(stored?.tree)
   const tree = sieveTree(stored?.tree, met, problems)
+  const copies = copiedOrders(bookDir).map(copy => copy.file)
   const found = namesIn(manuscriptOf(bookDir))
-    .filter(name => name.endsWith('.json') && !name.endsWith(CONFLICT))
+    .filter(name => name.endsWith('.json') && !name.endsWith(CONFLICT) && copiedFrom(name) === null)
     .map(name => name.slice(0, -'.json'.length))
-    .filter(id => ID.test(id) && !met.has(id))
+    .filter(id => ID.test(id) && !met.has(id) && !copies.includes(join(manuscriptOf(bookDir), `${id}.json`)))
     .sort()
   if (reads || state === 'missing') return { stored, tree, found, problems, mtime }
   // No file has the time 0. A write that starts from this tree therefore never takes the file for the one it read:
   // a file that reads again by then is merged with all its titles, not written over.
   return { stored: null, tree, found, problems: problems.add('unreadable'), mtime: 0 }
+}
+
+/** An order with the titles and places that a copy gives to chapters it has none for. A chapter without a file was deleted. */
+function joined(bookDir: string, mine: TreeEntry[], copy: TreeEntry[]): TreeEntry[] {
+  const names = new Set(namesIn(manuscriptOf(bookDir)))
+  const standing = (nodes: TreeEntry[]): TreeEntry[] => nodes.flatMap(node => {
+    if (!isSection(node)) return names.has(`${node.id}.json`) ? node : []
+    const items = standing(node.items)
+    return items.length ? { ...node, items } : []
+  })
+  return sieveTree(mergeTrees(chaptersIn(mine).filter(({ title }) => !title), mine, standing(copy)))
 }
 
 /** The ids of all chapters of a volume, those its tree does not name among them. */
@@ -189,10 +202,14 @@ function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves
     countMissing(bookDir, theirs)
     result = sieveTree(mergeTrees(sieveTree(since.tree), mine, theirs))
   }
+  const copies = copiedOrders(bookDir)
+  for (const copy of copies) result = joined(bookDir, result, sieveTree(copy.tree))
   // What is open is this window's own affair: another device's desk says nothing about it.
   const opened = openOf(open, result)
   const halved = halvesIn(halves, result, opened)
   const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
   const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result }, time)
+  // Kept as it lies, under a name that is not read again.
+  if (mtime !== null) copies.forEach(copy => rescue(copy.file))
   return mtime === null ? null : { tree: result, open: opened, mtime, ...(merged && { merged }) }
 }

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
 import type { TreeEntry } from '../../../src/common/records'
 import {
-  addChapters, createChapter, keepSecond, preview, putSeconds, readChapter, readTree, seconds, secondsOf, trashChapter, trashSecond,
+  addChapters, createChapter, keepSecond, preview, putSeconds, readChapter, readSecond, readTree, seconds, secondsOf, trashChapter, trashSecond,
   trashSeconds, writeChapter, writeTree,
 } from '../../../src/main/library'
 import { load } from '../../../src/main/settings'
@@ -270,6 +270,34 @@ test('second versions are found, kept, thrown away and laid back', async () => {
   assert.deepEqual(fine(secondsOf(book, id)), [])
   fine(putSeconds(book, id, docs))
   assert.deepEqual(fine(secondsOf(book, id)).map(version => version.name), [`${id}.konflikt.json`])
+})
+
+test('what a sync client kept as a conflicted copy of a chapter is a second version of it, and never a chapter', () => {
+  const id = fine(createChapter(book, docOf('Hier'))).id
+  write([chapter(id)])
+  const chapterOf = (text: string) => JSON.stringify({ format: 17, ...docOf(text) })
+  const copies = [' (conflicted copy 2026-12-31)', '-LAPTOP', '.sync-conflict-20261231-235959-ABC', '.konflikt (1)']
+  for (const copy of copies) writeFileSync(chapterAt(id, `${copy}.json`), chapterOf(`Dort${copy}`))
+  writeFileSync(chapterAt(id, ' (1).json'), chapterOf('Hier'))
+  writeFileSync(chapterAt(id, ' (2).json'), '{')
+  assert.equal(shape(read().tree), id)
+  assert.deepEqual(fine(seconds(book)).counts, { [id]: copies.length })
+  const texts = fine(secondsOf(book, id)).map(({ name }) => fine(readSecond(book, id, name)).doc.blocks[0].runs[0].t)
+  assert.deepEqual(texts.sort(), copies.map(copy => `Dort${copy}`).sort())
+  assert.ok(existsSync(chapterAt(id, ' (2).json')))
+})
+
+test('the conflicted copy of an order gives chapters that came with it their titles and places, and is read once', () => {
+  const [a, b, c] = ['a', 'b', 'c'].map(text => fine(createChapter(book, docOf(text))).id)
+  write([chapter(a, 'Mein Titel')])
+  const copies = ['index (conflicted copy 2026-12-31).json', 'index-LAPTOP.json'].map(name => join(book, 'manuscript', name))
+  writeFileSync(copies[0], JSON.stringify({ format: 1, tree: [chapter(a, 'Alt'), section('Dort', chapter(b, 'Neu')), chapter('gone', 'Gelöscht')] }))
+  writeFileSync(copies[1], JSON.stringify({ format: 1, tree: [chapter(c, 'Noch eins'), chapter(a, 'Alt')] }))
+  const found = read()
+  assert.deepEqual(found.tree.map(({ title }) => title), ['Mein Titel', '', ''])
+  const { tree, merged } = write(found.tree, found)
+  const said = (nodes: TreeEntry[]): string => nodes.map(node => 'items' in node ? `${node.title}(${said(node.items as TreeEntry[])})` : node.title).join(' ')
+  assert.deepEqual([said(tree), merged, copies.some(copy => existsSync(copy))], ['Mein Titel Dort(Neu) Noch eins', true, false])
 })
 
 test('chapters are made from entries, and one that does not read stops them', async () => {

@@ -1,0 +1,25 @@
+import { join } from 'node:path'
+import { CONFLICT, manuscriptOf } from './chapterfile'
+import { namesIn, readRow } from './disk'
+
+// Where two devices wrote one file, a sync client keeps both, the second with "(conflicted copy)", a number or the device's
+// name behind its own.
+
+/** An id as the program makes them, and behind it what no file of the program's own has in its name. */
+const CHAPTER = /^([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})(?![\da-z]).+\.json$/i
+const ORDER = /^index(?![\da-z]).+\.json$/i
+
+/** The chapter a file is a copy of, or null for any other file. */
+export function copiedFrom(name: string): string | null {
+  const id = CHAPTER.exec(name)?.[1]
+  return id && name !== `${id}.json` && !name.endsWith(CONFLICT) ? id : null
+}
+
+/** The copies of a volume's order, each with its tree as it stands there. */
+export function copiedOrders(bookDir: string): { file: string; tree: unknown[] }[] {
+  const home = manuscriptOf(bookDir)
+  return namesIn(home).filter(name => ORDER.test(name) && name !== 'index.json').flatMap(name => {
+    const tree = readRow(join(home, name))?.tree
+    return Array.isArray(tree) ? { file: join(home, name), tree } : []
+  })
+}

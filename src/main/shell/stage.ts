@@ -108,6 +108,8 @@ export function layStage(place?: ShellOptions['place']): ComingStage {
     const now = STATES[bounds.windowState] ?? 'normal'
     if (now === aim) aim = null
     if (now !== state) {
+      // Some window managers give a restored window its place and not the keyboard.
+      if (state === 'minimised') tell('Page.bringToFront')
       state = now
       if (now === 'normal' && later) resize(later)
       events.emit('state', now)

@@ -21,7 +21,7 @@ import { stoppable } from './jobs'
 
 /** Says where the add-ons lie. Of their themes only the author's choice is asked for yet: the first window stands on its colour. */
 export function findAddons(data: string): void {
-  layGround({ data, version: BUILD.version, speaking: () => all().lang, bin: path => desktop().system.bin(path), address: path => desktop().fileAddress(path) })
+  layGround({ data, version: BUILD.version, speaking: () => all().lang, bin: path => desktop().system.bin(path), address: path => desktop().fileAddress(path), forget: id => desktop().forget(id) })
   addThemes(() => themesOf(all().theme.split('/')[0]))
 }
 

@@ -31,6 +31,7 @@ export interface Shell {
   hear(kind: string, fn: (from: Page, ...args: Plain[]) => void): void                       // one-way messages
   displays(): Display[]                         // always one: the stage
   fileAddress(path: string): string             // how a program page loads a local picture or typeface
+  forget(name: string): Promise<void>           // clears what the pages of an add-on have stored in the browser
   worker(options: WorkerOptions): Worker        // a process of its own
   readonly system: System                       // what the desktop gives
   onQuit(fn: (hold: () => void) => void): Off   // hold: the program goes on

@@ -9,7 +9,7 @@ import { watchEnding } from './ending'
 import { listeners } from './events'
 import { openFrames, type FramePage, type Frames } from './frames'
 import { lending } from './lending'
-import { openPage, type HeldPage } from './page'
+import { openPage, storeOf, type HeldPage } from './page'
 import { openPapers } from './paper'
 import { layStage } from './stage'
 import { openSystem } from './system'
@@ -117,6 +117,7 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
       return [{ id: 1, primary: true, bounds: area, workArea: area, scale }]
     },
     fileAddress: files.address,
+    forget: async name => browser.send('Storage.clearDataForStorageKey', { storageKey: storeOf(name), storageTypes: 'all' }, (await window).session),
     worker: startWorker,
     system,
     onQuit: ending.onQuit,

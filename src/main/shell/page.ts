@@ -79,9 +79,13 @@ function hostOf(name: string): string {
   return count > 1 ? `${name}-${count}` : name
 }
 
+const originOf = (name: string): string => `http://${hostOf(name)}.localhost`
+/** Under which key the browser stores what an add-on's pages lay down: they stand on the stage, which is a file. */
+export const storeOf = (addon: string): string => `${originOf(addon)}/^0file://`
+
 export function openPage(parts: PageParts): HeldPage {
   const { name, doors } = parts
-  const origin = `http://${hostOf(name)}.localhost`
+  const origin = originOf(name)
   const events = listeners<PageEvents>()
   const own = listeners<OwnSigns>()
   const wire: [string, string] = [randomUUID(), randomUUID()]

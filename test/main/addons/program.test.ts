@@ -117,6 +117,19 @@ test('an author reads what an add-on may do, takes it in, sets it up and throws 
   assert.deepEqual(await call('addon', 'remove', 'maps.atlas'), { name: 'maps.atlas' })
   assert.deepEqual([(await call('addon', 'list')).addons, JSON.parse(readFileSync(switches, 'utf8')).addons], [[], {}])
 
+  // The pages of the next one of its name find nothing that it stored.
+  for (let times = 0; times < 2; times++) {
+    writeFileSync(file, archive({ needs: [need('workspace')] }))
+    await call('addon', 'install', (await call('addon', 'inspect', file, null)).offer.ticket)
+    await call('addon', 'show', 'maps.atlas', { x: 0, y: 0, width: 200, height: 200 })
+    assert.equal(await program.page('maps.atlas').run(() => {
+      const stored = localStorage.getItem('isle')
+      localStorage.setItem('isle', 'Holm')
+      return stored
+    }), null)
+    assert.deepEqual(await call('addon', 'remove', 'maps.atlas'), { name: 'maps.atlas' })
+  }
+
   // One that is written here, by hand.
   mkdirSync(join(program.data, 'addons/maps.globe'), { recursive: true })
   writeFileSync(join(program.data, 'addons/maps.globe/addon.json'), JSON.stringify(manifest({ id: 'maps.globe' })))

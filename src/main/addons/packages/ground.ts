@@ -13,6 +13,8 @@ export interface Ground {
   bin(path: string): Promise<void>
   /** Where a window loads a local file from. */
   address(path: string): string
+  /** Clears what the pages of an add-on of this name have stored in the browser. */
+  forget?(id: string): Promise<void>
   /** Whether only archives with a seal that holds come in. */
   seals?: boolean
 }

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { setImmediate as pause } from 'node:timers/promises'
 import type { Failure } from '../../../common/records'
 import { renameSync, writeFile } from '../../files'
-import { refuse } from '../../library/disk'
+import { messageOf, refuse } from '../../library/disk'
 import { addonsFolder, folderOf, ground, stands } from './ground'
 import { alone, take, type Refused } from './inspect'
 import { asideOf } from './mending'
@@ -30,6 +30,9 @@ export function install(ticket: unknown, clear: (name: string) => Promise<void> 
         // Each file is flushed to the disk, and the author writes on meanwhile.
         await pause()
       }
+      // Where none stands, one of this name may have been removed, and another's pages would find what it kept there. Who takes it
+      // out of the recycle bin instead has that, too.
+      if (!stands(folderOf(name))) await ground.forget?.(name).catch(error => console.error(`What "${name}" once stored could not be cleared: ${messageOf(error)}`))
       before = moveIn(part, name)
     } catch (error) {
       try { rmSync(part, { recursive: true, force: true }) } catch {}

@@ -166,7 +166,7 @@ function listen(surface: Surface): void {
   const { page } = view
   const hears = sparing()
   page.on('line', (level, text, source, at) => {
-    if (hears()) note(id, LEVEL_OF[level] ?? 'info', kind, source ? `${text} (${source}:${at})` : text)
+    if (hears()) note(id, LEVEL_OF[level] ?? 'info', kind, source ? `${text} (${[source, at ?? []].flat().join(':')})` : text)
   })
   page.on('stuck', () => note(id, 'warn', kind, 'this surface does not answer'))
   page.on('gone', reason => {

@@ -1,5 +1,6 @@
 import { zoomFactor } from '../../../common/zoom'
 import { api, say } from '../../page'
+import { titleById } from '../addons/shelf'
 import { hang } from '../rooms'
 import { settings, state } from '../state'
 import { goto } from '../views'
@@ -60,13 +61,13 @@ async function openAddon(name: string): Promise<void> {
   }
   if (name !== state.addon) forgetPicked()
   state.addon = name
-  paintAddonFrame(name, spec)
+  paintAddonFrame(titleById(name), spec)
   goto('addon')
 }
 
 api.addon.onFrame((name, spec) => {
   if (here() !== name) return
-  paintAddonFrame(name, spec as Spec)
+  paintAddonFrame(titleById(name), spec as Spec)
   // The column may have come or gone.
   placeSurface()
 })

@@ -4,7 +4,7 @@ import type { Doc } from '../../common/editor'
 import type { FilePreview, OutlineAnswer } from '../../common/importing'
 import { learnOwn, PICKER, type Ink } from '../../common/inks'
 import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
-import { addChapters } from '../library'
+import { addChapters, trashChapter } from '../library'
 import * as settings from '../settings'
 import { addedReader, askAdded, forgetAdded, fromAdded, learnReaders } from './added'
 import { ask as askReader, endReading } from './asking'
@@ -65,7 +65,7 @@ export async function run(bookDir: unknown, paths: unknown, plan: unknown, signa
   void endReading()
   forgetAdded()
   if (!await hasRoom(bookDir, chapters)) return { error: { code: 'full' } }
-  return write(bookDir, chapters)
+  return write(bookDir, chapters, signal)
 }
 
 /** What stays free beside the documents, in bytes: the author's own text has to be written as well. */
@@ -83,7 +83,7 @@ async function hasRoom(bookDir: unknown, chapters: Packed['chapters']): Promise<
 /** How much is written in one go, in characters of the file: what an author types meanwhile waits no longer than for one chapter. */
 const AT_ONCE = 20_000
 
-async function write(bookDir: unknown, chapters: Packed['chapters']): Promise<Made | (Failure & Made)> {
+async function write(bookDir: unknown, chapters: Packed['chapters'], signal?: AbortSignal): Promise<Made | (Failure & Made)> {
   const made: TreeEntry[] = []
   const docs: Doc[] = []
   let at = 0
@@ -99,9 +99,17 @@ async function write(bookDir: unknown, chapters: Packed['chapters']): Promise<Ma
     if ('made' in answer) made.push(...answer.made)
     if (failed(answer)) return { error: answer.error, made }
     await new Promise(done => setImmediate(done))
+    if (signal?.aborted) return { error: { code: 'stopped' }, made: await withdrawn(bookDir, made) }
   } while (at < chapters.length)
   learnPalette(docs)
   return { made }
+}
+
+/** Takes back what was written of an import that its author gave up; answers what would not go. */
+async function withdrawn(bookDir: unknown, made: readonly TreeEntry[]): Promise<TreeEntry[]> {
+  const left: TreeEntry[] = []
+  for (const entry of made) if (failed(await trashChapter(bookDir, entry.id))) left.push(entry)
+  return left
 }
 
 /** The colours of the text that came in join the author's own. */

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { copyFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, readdirSync, writeFileSync } from 'node:fs'
 import disk from 'node:fs/promises'
 import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
@@ -70,4 +70,16 @@ test('documents that would fill up the disk do not come in at all', async t => {
   syncBuiltinESMExports()
   t.after(() => { t.mock.restoreAll(); syncBuiltinESMExports() })
   assert.deepEqual(await run(book, [file('small.docx', 'rich.docx')], null), { error: { code: 'full' } })
+})
+
+test('an import given up while it is being written leaves nothing', async () => {
+  const path = join(room.root, 'long.md')
+  writeFileSync(path, `# K\n\n${'Wort '.repeat(10_000)}\n\n`.repeat(9))
+  const files = () => readdirSync(join(book, 'manuscript')).length
+  const before = files()
+  const control = new AbortController()
+  const answer = run(book, [path], { split: true }, control.signal)
+  while (files() === before) await new Promise(done => setImmediate(done))
+  control.abort()
+  assert.deepEqual([await answer, files()], [{ error: { code: 'stopped' }, made: [] }, before])
 })

@@ -247,7 +247,10 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       if (MARKS[name]) on[MARKS[name]] = Math.max(0, on[MARKS[name]] - 1)
       else if (name === 'span' || name === 'a' || name === 'font') passages.pop()
       else if (BLOCKS.has(name) && name !== 'hr') {
+        // A paragraph without text may part two scenes.
+        const empty = name === 'p' && !said(runs) && !note && !lists.length && blocks.length > 0
         finish()
+        if (empty) lay(blocks, { runs: [{ t: '' }] })
         if (name === 'ul' || name === 'ol') lists.pop()
         if (name === 'blockquote') quoted = Math.max(0, quoted - 1)
       }

@@ -179,7 +179,7 @@ export function openChild(parent: Window, spec: DialogSpec, options: ChildOption
 /** Asks the author something; answers what the dialog's page answered, or null where it closed without an answer. */
 export function openDialog(parent: Window, spec: DialogSpec, scale: number, ground: string): Promise<Plain> {
   const { child, answer } = openChild(parent, spec, {
-    page: 'dialog', path: '/dialog.html', size: { width: WIDTH, height: HEIGHT_UNTIL_MEASURED },
+    page: 'dialog', path: '/dialog.html', size: { width: WIDTH, height: spec.kind === 'import' ? IMPORT_HEIGHT : HEIGHT_UNTIL_MEASURED },
     factor: zoomFactor(scale), ground, windowed: WINDOWED.has(spec.kind), stuck: 'Dialog does not come up:',
   })
   const { window } = child

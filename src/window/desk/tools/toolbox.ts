@@ -86,8 +86,11 @@ function place(): void {
 onStack('pointerdown', () => { drawing = true })
 for (const type of ['pointerup', 'pointercancel']) {
   window.addEventListener(type, () => {
+    const drawn = drawing
     drawing = false
     layToolbox()
+    // The third of three quick presses takes the whole paragraph, and the box came up over the word of the second.
+    if (drawn && !box.hidden) place()
   })
 }
 onDesk('scroll', () => {

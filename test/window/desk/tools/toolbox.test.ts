@@ -52,6 +52,21 @@ test('the toolbox comes up over a passage when the pointer lets go of it, and go
   assert.equal(await box(), null)
 })
 
+test('three presses, however quick, take a paragraph, and the toolbox covers none of its lines', async () => {
+  await desk.show('one', 'The old man walked slowly over the bridge and looked for long into the dark water. '.repeat(4), 'three')
+  await desk.settled()
+  const [x, y] = await desk.run(() => {
+    const { left, bottom } = document.querySelector('.stack p[data-block="1"]')!.getBoundingClientRect()
+    return [left + 60, bottom - 8]
+  })
+  const press = (type: string, clickCount: number) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount })
+  await Promise.all([1, 2, 3].flatMap(count => [press('mousePressed', count), press('mouseReleased', count)]))
+  await desk.settled()
+  const [stands, held] = [(await box())!, await passage()]
+  assert.ok(held.bottom - held.top > 30)
+  assert.ok(Math.abs(stands.bottom + 8 - held.top) <= 1, `${stands.bottom} over ${held.top}`)
+})
+
 test('by keyboard it comes with the first step and stays where it came up', async () => {
   await desk.show('one two three')
   await desk.at(0, 4)

@@ -19,7 +19,7 @@ const LOOK = 0x10000
  */
 export function decodeText(bytes: Uint8Array): string | null {
   const text = strictly('utf-16le', bytes, 0xFF, 0xFE) ?? strictly('utf-16be', bytes, 0xFE, 0xFF)
-    ?? (bytes.subarray(0, LOOK).includes(0) ? null : utf8(bytes) ?? damaged(bytes))
+    ?? (bytes.subarray(0, LOOK).includes(0) ? wide(bytes) : utf8(bytes) ?? damaged(bytes))
   return text && text.replace(/\r\n?|\f/g, '\n')
 }
 
@@ -29,6 +29,15 @@ function strictly(encoding: string, bytes: Uint8Array, ...mark: number[]): strin
 
 function utf8(bytes: Uint8Array): string | null {
   try { return new TextDecoder('utf-8', { fatal: true }).decode(bytes) } catch { return null }
+}
+
+/** A text of two bytes a sign that bears no mark: most of its signs are Latin, and every other byte of those is empty. */
+function wide(bytes: Uint8Array): string | null {
+  const look = bytes.subarray(0, LOOK)
+  const empty = [0, 0]
+  look.forEach((byte, at) => { if (!byte) empty[at & 1]++ })
+  const [even, odd] = empty.map(count => count > look.length / 4)
+  return even === odd || Math.min(...empty) > 0 ? null : new TextDecoder(even ? 'utf-16be' : 'utf-16le').decode(bytes.subarray(0, bytes.length & ~1))
 }
 
 const HIGH_BYTES = /[\xC2-\xDF][\x80-\xBF]|[\xE0-\xEF][\x80-\xBF]{2}|[\xF0-\xF4][\x80-\xBF]{3}|[\x80-\xFF]/g

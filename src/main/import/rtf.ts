@@ -13,11 +13,12 @@ const FLAGS: Readonly<Record<string, 'b' | 'i' | 'u' | 'd'>> = { b: 'b', i: 'i',
 const ALIGN: Readonly<Record<string, Align | undefined>> = { qc: 'center', qr: 'right', qj: 'justify', ql: undefined }
 const SIGNS: Readonly<Record<string, string>> = {
   line: SOFT, tab: '\t', emspace: '\u2003', enspace: '\u2002', qmspace: '\u2005', emdash: '—', endash: '–', lquote: '‘', rquote: '’', ldblquote: '“', rdblquote: '”', bullet: '•',
+  zwj: '\u200D', zwnj: '\u200C', zwbo: '\u200B', zwnbo: '\u2060', ltrmark: '\u200E', rtlmark: '\u200F',
 }
 /** Destinations that hold no text of the document. */
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
   header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xe tc tcn xmlnstbl themedata colorschememapping
-  datastore objdata bkmkstart bkmkend docvar`.split(/\s+/))
+  datastore objdata nonesttables bkmkstart bkmkend docvar`.split(/\s+/))
 /** A picture comes twice, the second time for readers that know no shapes. */
 const COUNTED: Readonly<Record<string, keyof Drops>> = { pict: 'images', shppict: 'images', footnote: 'notes', annotation: 'comments' }
 

@@ -98,11 +98,26 @@ async function forget(name: string): Promise<void> {
   if (sets) await change('toolsets', setsToStore(sets))
 }
 
+/** The add-on in whose workspace the author stands. */
+const here = (): string | null => state.view === 'addon' ? state.addon : null
+const runs = (name: string | null): boolean => {
+  const row = name === null ? undefined : rowOf(name)
+  return Boolean(row?.on && row.manifest && !row.error)
+}
+
 /** Builds every add-on anew from what lies on the disk now. With `said`, by the author's press, archives lying there come in, too. */
 export async function refreshAddons(said: boolean): Promise<void> {
+  const name = here()
+  const ran = runs(name)
   await api.addon.reload()
   const answer = await readShelf()
   await setRailFrom({ answer, again: true })
+  // Who writes an add-on saves its manifest broken and mended again. Nobody is left before an empty place.
+  if (name !== null && here() === name && runs(name) !== ran) {
+    const error = rowOf(name)?.error
+    if (!ran) await rooms.addons.openAddon(name)
+    else if (error) await sayRefused(error)
+  }
   if (said && !failed(answer)) notify({ text: t('addon.reloaded') })
   for (const row of held.shelf.addons.filter(({ grew }) => grew)) await askAgain(row)
   await readCatalog()

@@ -94,8 +94,9 @@ export function touch(file: string): void {
   const time = mtimeOf(file)
   const record = readRow(file)
   if (!record) return
-  const last = timeIn(record.modified)
-  if (last && Date.now() - last < TOUCH_QUIET) return
+  const since = Date.now() - timeIn(record.modified)
+  // A time still to come was written before the clock was set back, or on a device whose clock is ahead.
+  if (since >= 0 && since < TOUCH_QUIET) return
   try {
     writeTimed(file, { ...record, modified: stamp() }, time)
   } catch {}

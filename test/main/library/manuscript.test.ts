@@ -137,8 +137,9 @@ test('a tree that stays broken is moved aside before a new one is written', () =
 })
 
 test('a chapter is written, read, counted, and moves its volume and project', () => {
-  const old = '2020-01-01T00:00:00.000Z'
-  for (const file of [join(project, 'project.json'), join(book, 'book.json')]) writeFileSync(file, JSON.stringify({ ...json(file), modified: old }))
+  // Long ago, and by a clock that was set back since.
+  const modified = { [join(project, 'project.json')]: '2020-01-01T00:00:00.000Z', [join(book, 'book.json')]: '2099-01-01T00:00:00.000Z' }
+  for (const [file, time] of Object.entries(modified)) writeFileSync(file, JSON.stringify({ ...json(file), modified: time }))
   const fresh = fine(readChapter(book, 'a'))
   assert.deepEqual([fresh.words, fresh.mtime, fresh.doc.blocks.length], [0, 0, 1])
   const first = fine(writeChapter(book, 'a', docOf('Ein Satz.'), 0))
@@ -146,7 +147,7 @@ test('a chapter is written, read, counted, and moves its volume and project', ()
   const second = fine(writeChapter(book, 'a', docOf('Ein Satz.', 'Noch einer.'), first.mtime))
   assert.ok('mtime' in second)
   assert.deepEqual(fine(readChapter(book, 'a')).mtime, second.mtime)
-  for (const file of [join(project, 'project.json'), join(book, 'book.json')]) assert.notEqual(json(file).modified, old)
+  for (const file of Object.keys(modified)) assert.ok(Math.abs(Date.parse(json(file).modified) - Date.now()) < 60_000)
 
   assert.equal(codeOf(writeChapter(book, 'a', { blocks: 3 }, second.mtime)), 'unreadable')
   for (const id of ['index', 'INDEX', 'x'.repeat(121), '../a', 7]) {

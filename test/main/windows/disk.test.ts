@@ -39,19 +39,20 @@ test('a full disk, a vanished folder and a held file are told, and the text is w
   const project = join(dir, '../..')
   const [filler, held] = [join(disk, 'filler'), join(data, 'held')]
 
-  const hindrances: [what: string, hinder: () => void, clear: () => void][] = [
-    ['full', () => { const { bavail, bsize } = statfsSync(disk); writeFileSync(filler, Buffer.alloc(bavail * bsize)) }, () => rmSync(filler)],
-    ['gone', () => renameSync(project, `${project}-away`), () => renameSync(`${project}-away`, project)],
-    ['held', () => { spawnSync('cp', ['-p', file, held]); assert.ok(mount('--bind', held, file)) }, () => free(file)],
+  const hindrances: [what: string, hinder: () => void, clear: () => void, why: string][] = [
+    ['full', () => { const { bavail, bsize } = statfsSync(disk); writeFileSync(filler, Buffer.alloc(bavail * bsize)) }, () => rmSync(filler), 'The disk is full'],
+    ['gone', () => renameSync(project, `${project}-away`), () => renameSync(`${project}-away`, project), 'Its folder has been moved'],
+    ['held', () => { spawnSync('cp', ['-p', file, held]); assert.ok(mount('--bind', held, file)) }, () => free(file), 'another program is holding it'],
   ]
   await page.click('.stack p[data-block]')
   await page.press('End')
   let text = 'Once'
-  for (const [what, hinder, clear] of hindrances) {
+  for (const [what, hinder, clear, why] of hindrances) {
     hinder()
     await page.type(` ${what}`)
     text += ` ${what}`
     await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.startsWith('“Chapter 1” could not be saved.'))
+    assert.ok((await page.read('#strip .stripsaid')).includes(why))
     clear()
     await until(`the text after "${what}"`, () => textOf(file) === text)
     await page.run(() => document.getElementById('strip')!.click())

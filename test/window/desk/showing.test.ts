@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { rmSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import { until } from '../../kit/hands'
 import { startProgram } from '../../kit/program'
@@ -52,4 +54,13 @@ test('the caret is found again where it stood last, however soon the text was le
     await leave()
     await until(`place ${at + 1}`, async () => await caret() === `0,${at + 1}`)
   }
+})
+
+test('a chapter whose file has gone does not pass for one that was never written in', async t => {
+  const { page, dir, ids } = await openBook(t, [chapter('One morning.'), chapter('The other.')])
+  await page.click('.tnode:nth-child(2)')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent === 'The other.')
+  rmSync(join(dir, 'manuscript', `${ids[0]}.json`))
+  await page.click('.tnode:nth-child(1)')
+  await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.startsWith('The file of “Chapter 1” is missing'))
 })

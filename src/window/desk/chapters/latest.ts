@@ -17,6 +17,8 @@ export interface WriteJob {
   mtime: number
   /** By the time a sentence is said about it, another volume may be open. */
   title: string
+  /** The sentence that says why no file took it. */
+  broke?: string
 }
 
 /** What a chapter and its second versions held when their files went to the bin. */

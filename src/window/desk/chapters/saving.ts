@@ -1,5 +1,5 @@
 import { extent } from '../../../common/editor'
-import { failed, type ChapterRead, type ChapterWritten, type Clash, type Or } from '../../../common/records'
+import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
 import { hideStrip, thisStripAway, thisStripStands } from '../../page/strip'
@@ -132,6 +132,7 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
   }
   if (failed(answer)) {
     console.error('The chapter stays unwritten twice:', answer.error.code, answer.error.message ?? '')
+    job.broke = brokeBy(answer)
     lose(job)
     return null
   }
@@ -157,6 +158,12 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
   rooms.tree.paintTree()
   await writeOrder()
   return answer
+}
+
+/** What the author can do about it depends on what hindered the write. */
+function brokeBy({ error: { code, message = '' } }: Failure): string {
+  if (code === 'unknown') return 'strip.writeGone'
+  return /^(ENOSPC|EDQUOT)\b/.test(message) ? 'strip.writeFull' : 'strip.writeBroke'
 }
 
 function lose(job: WriteJob): void {
@@ -221,8 +228,8 @@ export async function lostWrite(): Promise<WriteJob | null> {
   return job
 }
 
-function sayLost({ title }: WriteJob): void {
-  showStrip('strip.writeBroke', { title })
+function sayLost({ title, broke = 'strip.writeBroke' }: WriteJob): void {
+  showStrip(broke, { title })
   unsay = thisStripAway()
 }
 

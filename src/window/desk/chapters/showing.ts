@@ -52,6 +52,8 @@ async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | n
     run('Reading the sources', rooms.notes.loadSources(state.project?.dir ?? null)),
   ])
   if (read && !failed(read)) {
+    // A chapter never written in has no file either, and no words.
+    if (!read.mtime && !read.words && node.words && state.book?.dir === dir) showStrip('strip.openMissing', { title: titleOf(node) })
     await facesCome([read.doc])
     return { read, cited: cited ?? [] }
   }

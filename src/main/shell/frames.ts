@@ -28,6 +28,8 @@ export interface Frames {
   front(): Window | null
   /** The language a window's page speaks. */
   language(window: Window): Promise<string>
+  /** The colours a window's page is drawn in, as declarations for another one. */
+  colours(window: Window): Promise<string>
   /** The page in the frame with this element id. */
   held(id: string): HeldPage | null
   /** Every page, the lowest first. */
@@ -38,6 +40,9 @@ export interface Frames {
 export interface Standing { held: HeldPage; painted: boolean; shown: boolean; covered: boolean; holes: Hole[]; bounds: Rect }
 
 export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
+
+const COLOURS = `(of => ['--base', '--page', '--ink', '--accent'].filter(name => of.getPropertyValue(name))
+  .map(name => name + ':' + of.getPropertyValue(name)).concat('color-scheme:' + of.colorScheme).join(';'))(getComputedStyle(document.documentElement))`
 
 const UNABLE: Abilities = { resize: false, minimise: false, maximise: false }
 const LEAST: Size = { width: 120, height: 80 }
@@ -348,6 +353,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     },
     windows: () => [...pieces.values()].filter(piece => !isView(piece)).map(piece => piece.frame as Window),
     front,
+    colours: async window => String(await pieceOf(window)?.held.read(COLOURS) ?? '').replace(/[<>{}]/g, ''),
     language: async window => await pieceOf(window)?.held.read('document.documentElement.lang') || 'en',
     held: id => pieces.get(id)?.held ?? null,
     standing: () => [...pieces.values()].map(piece => {

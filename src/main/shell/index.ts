@@ -82,7 +82,7 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
   })
   frames = openFrames(stage, page, announce)
   const papers = openPapers(join(data, 'paper'), page, announce)
-  const picker = openPicker(frames, doors, owner => frames!.language(owner), () => systemFolder('documents'))
+  const picker = openPicker(frames, doors, () => systemFolder('documents'))
   const system = openSystem({
     stage, picker, data, quiet,
     grantClipboard: () => browser.send('Browser.grantPermissions', { origin: 'file:///', permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] }),

@@ -22,8 +22,8 @@ export interface Picker {
  * The layer's own dialog for files and folders: a window over the one that asks. It stands in where the desktop has
  * no dialog that can be started, and in every unattended run, where it is driven like any other page.
  */
-export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, language: (owner: Window) => Promise<string>, start: () => string): Picker {
-  const standing = new Map<Page, { wish: Wish; folder: string; settle(paths: string[]): void; warned: string }>()
+export function openPicker(frames: Pick<Frames, 'window' | 'language' | 'colours'>, doors: Doors, start: () => string): Picker {
+  const standing = new Map<Page, { wish: Wish; folder: string; colours: string; settle(paths: string[]): void; warned: string }>()
 
   const listed = async (wish: Wish, folder: string): Promise<Listing> => {
     const entries = (await readdir(folder, { withFileTypes: true }).catch(() => [])).filter(entry => !entry.name.startsWith('.'))
@@ -84,7 +84,8 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
 
   return {
     ask: async (owner, wish) => {
-      const texts = JSON.parse(readFileSync(join(HOME, 'texts', `${(await language(owner)).startsWith('de') ? 'de' : 'en'}.json`), 'utf8'))
+      const texts = JSON.parse(readFileSync(join(HOME, 'texts', `${(await frames.language(owner)).startsWith('de') ? 'de' : 'en'}.json`), 'utf8'))
+      const colours = await frames.colours(owner)
       if (!owner.live) return []
       const zoom = owner.page.zoom()
       const window = frames.window({
@@ -95,7 +96,7 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
       const asked = wish.kind === 'folder' && wish.start ? resolve(wish.start) : ''
       const chosen = new Promise<string[]>(done => {
         standing.set(window.page, {
-          wish, folder: asked && existsSync(asked) ? asked : [start(), homedir()].find(existsSync) ?? '/', warned: '',
+          wish, colours, folder: asked && existsSync(asked) ? asked : [start(), homedir()].find(existsSync) ?? '/', warned: '',
           settle(paths) { done(paths); window.end() },
         })
         // However it ends, the one who asked hears of it.
@@ -107,28 +108,34 @@ export function openPicker(frames: Pick<Frames, 'window'>, doors: Doors, languag
       return chosen
     },
     serve: (from, path) => !standing.has(from) || path !== '/' ? null : {
-      type: 'text/html; charset=utf-8', policy: "default-src 'none'; style-src 'unsafe-inline'",
-      body: `<!doctype html><html><meta charset="utf-8"><style>${STYLE}</style><body></body></html>`,
+      type: 'text/html; charset=utf-8', policy: "default-src 'none'; style-src 'unsafe-inline'; font-src 'self'",
+      body: `<!doctype html><html><meta charset="utf-8"><style>${STYLE} :root { ${standing.get(from)!.colours} }</style><body></body></html>`,
     },
   }
 }
 
+/** Drawn like the page that asks; where that has no colours, in the system's. */
 const STYLE = `
-:root { color-scheme: light dark; --line: color-mix(in srgb, CanvasText 18%, transparent) }
+@font-face { font-family: Roboto; src: url(/fonts/Roboto-latin.woff2); font-weight: 100 900 }
+:root { color-scheme: light dark; --base: Canvas; --page: Canvas; --ink: CanvasText; --accent: AccentColor; --line: color-mix(in srgb, var(--ink) 16%, transparent) }
 * { box-sizing: border-box }
-body { margin: 0; height: 100vh; display: flex; flex-direction: column; font: 13px system-ui, sans-serif; background: Canvas; color: CanvasText }
-header { display: flex; align-items: center; gap: 8px; padding: 8px 12px; app-region: drag; border-bottom: 1px solid var(--line) }
-header > h1 { flex: 1; margin: 0; font: inherit; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; direction: rtl; text-align: left }
+body { margin: 0; height: 100vh; display: flex; flex-direction: column; font: 13px/20px Roboto, system-ui, sans-serif; background: var(--base); color: var(--ink) }
+header { display: flex; align-items: center; gap: 10px; padding: 12px 16px; app-region: drag }
+header > h1 { flex: 1; margin: 0; font: inherit; font-weight: 500; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; direction: rtl; text-align: left }
 header > h1 > bdi { unicode-bidi: isolate }
-button, input { font: inherit; color: inherit; padding: 5px 12px; border: 1px solid var(--line); border-radius: 6px; background: transparent; app-region: no-drag }
-button:hover { background: color-mix(in srgb, CanvasText 8%, transparent) }
-button.first { background: AccentColor; color: AccentColorText; border-color: transparent }
-ul { flex: 1; margin: 0; padding: 6px; overflow: auto; list-style: none; outline: none }
+button, input { font: inherit; color: inherit; padding: 5px 13px; border: 1px solid var(--line); border-radius: 8px; background: var(--page); app-region: no-drag }
+button { font-weight: 500 }
+button:hover { background: color-mix(in srgb, var(--ink) 8%, var(--page)) }
+button.first { background: var(--accent); color: var(--page); border-color: transparent }
+button.first:hover { background: color-mix(in srgb, var(--accent) 86%, var(--page)) }
+:focus-visible { outline: 2px solid var(--accent); outline-offset: 1px }
+input:focus-visible { border-color: var(--accent); outline-width: 1px; outline-offset: 0 }
+ul { flex: 1; margin: 0 16px; padding: 6px; overflow: auto; list-style: none; border: 1px solid var(--line); border-radius: 8px; background: var(--page) }
 li { padding: 4px 10px; border-radius: 5px; cursor: default; white-space: nowrap; overflow: hidden; text-overflow: ellipsis }
 li.folder::before { content: '▸ '; opacity: .6 }
-li[aria-selected=true] { background: color-mix(in srgb, AccentColor 28%, transparent) }
-li.none { opacity: .6 }
-p { margin: 0; padding: 0 12px 6px; min-height: 22px }
-footer { display: flex; gap: 8px; padding: 10px 12px; border-top: 1px solid var(--line) }
+li[aria-selected=true] { background: color-mix(in srgb, var(--accent) 20%, transparent) }
+li.none { opacity: .7 }
+p { margin: 0; padding: 6px 16px 0; min-height: 26px }
+footer { display: flex; gap: 8px; padding: 8px 16px 14px }
 footer > input { flex: 1; min-width: 0 }
 `

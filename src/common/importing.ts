@@ -45,6 +45,8 @@ export interface FilePreview {
   outline: OutlineEntry[]
   levels: number[]
   drops: Drops
+  /** How many lists come in as paragraphs, without their signs and numbers. */
+  lists?: number
   /** Whether chapters can be told by what paragraphs look like. */
   lookable: boolean
   /** The largest first. */

@@ -35,6 +35,7 @@ interface Para {
   /** It states that it runs from left to right. Who says so says "left" everywhere, whether or not the author did. */
   stated?: boolean
   ruled?: boolean
+  listed?: boolean
   /** It goes on in the next one: its end was deleted, or it is only the large initial of that. */
   joins?: boolean
   /** A new page or column began behind its last run. */
@@ -57,10 +58,15 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   const blocks: Block[] = []
   const looks: (Look | null)[] = []
   const outline: OutlineEntry[] = []
+  let lists = 0
+  let inList = false
   const emit = (para: Para) => {
     const level = para.level === undefined ? styles.level(para.style) : para.level ?? undefined
     const title = level ? titleOf(para.runs) : ''
     const look = joinLooks(para.seen)
+    const isPoint = !level && (para.listed ?? styles.of(para.style).listed ?? false)
+    if (isPoint && !inList) lists++
+    inList = isPoint
     if (level && title) outline.push({ at: blocks.length, level, title, look: headLook(look) })
     lay(blocks, {
       ...para.align && !(para.stated && para.align === 'left') && { align: para.align }, ...!level && para.style && QUOTE.test(para.style) && { form: 'quote' as const },
@@ -72,7 +78,7 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   const body = wordText(part)
   const from = /<w:body[\s>]/.exec(body)?.index
   if (from !== undefined) paragraphs(body, from, { styles, drops, notes, emit, marked: body.includes('NOTEREF') ? markedNotes(body) : new Map() })
-  return finished({ blocks, outline, drops, notes, looks })
+  return finished({ blocks, outline, drops, lists, notes, looks })
 }
 
 /** Some programs give the document another name, and only the list of types tells which part it is. */
@@ -232,6 +238,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
 
 function takeShape(para: Para, name: string, tag: string): void {
   if (name === 'w:pStyle') para.style ??= attr(tag, 'w:val') ?? undefined
+  else if (name === 'w:numId') para.listed = attr(tag, 'w:val') !== '0'
   else if (name === 'w:jc') para.align ??= ALIGN[attr(tag, 'w:val') ?? '']
   else if (name === 'w:framePr') para.joins = ['drop', 'margin'].includes(attr(tag, 'w:dropCap') ?? '')
   else if (name === 'w:bidi') para.stated = attr(tag, 'w:val') === '0'

@@ -23,6 +23,8 @@ export interface Props {
   /** Null is the book's own ink. */
   c?: string | null
   m?: string | null
+  /** The paragraphs of a style are points of a list. */
+  listed?: boolean
   /** The character style it names. */
   style?: string
 }
@@ -100,6 +102,7 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
       else if (name === 'w:basedOn' && style) style.based = attr(tag, 'w:val')
       // Some programs leave the level to the name, which is the same in every language.
       else if (name === 'w:name' && style) style.named = Number(/^heading ([1-9])$/i.exec(attr(tag, 'w:val') ?? '')?.[1]) || undefined
+      else if (name === 'w:numId' && style) style.props.listed = attr(tag, 'w:val') !== '0'
       else if (name === 'w:outlineLvl' && style) style.level ??= levelOf(tag)
       else if (into) takeProp(into, name, tag)
     },

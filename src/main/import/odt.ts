@@ -74,6 +74,10 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
   const trail: Said[] = []
   let skipped = 0
   let inside = false
+  /** How many lists are open, and whether the outermost holds a point that is no heading. */
+  let depth = 0
+  let lists = 0
+  let counted = false
   /** The frame holds a formula, and its picture shows the same once more. */
   let formula = false
 
@@ -140,7 +144,8 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
       if (name === 'office:text') inside = true
       if (!inside) return
       switch (name) {
-        case 'text:p': return open(tag, 0)
+        case 'text:list': if (!note && !depth++) counted = false; return
+        case 'text:p': if (depth && !note && !counted) { lists++; counted = true } return open(tag, 0)
         case 'text:h': return open(tag, Math.trunc(Number(attr(tag, 'text:outline-level'))) || 1)
         case 'text:span': trail.push(marks); marks = { ...marks, ...styles.of('text', attr(tag, 'text:style-name')) }; return
         case 'text:s': return add(' '.repeat(Math.min(MOST_BLANKS, Math.max(1, Math.trunc(Number(attr(tag, 'text:c'))) || 1))))
@@ -161,6 +166,7 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
     close(name) {
       if (skipped) { skipped--; return }
       if (name === 'office:text') inside = false
+      else if (name === 'text:list') { if (!note && depth) depth-- }
       else if (name === 'text:span') marks = trail.pop() ?? {}
       else if (name === 'text:p' || name === 'text:h') close()
       else if (name === 'text:note' && note) {
@@ -182,5 +188,5 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
   }, { from })
   // Torn markup loses no text that was read.
   while (stack.length) close()
-  return finished({ blocks, outline, drops, notes, looks })
+  return finished({ blocks, outline, drops, lists, notes, looks })
 }

@@ -15,6 +15,8 @@ export interface Imported {
   outline: OutlineEntry[]
   levels: number[]
   drops: Drops
+  /** How many lists lose their signs and numbers. */
+  lists?: number
   /** One a paragraph; only where the file says what its paragraphs look like. */
   looks?: (Look | null)[]
   sizes?: SizeCount[]
@@ -39,6 +41,7 @@ export interface Gathered {
   blocks: Block[]
   outline: OutlineEntry[]
   drops: Drops
+  lists?: number
   notes?: Map<string, Run[]>
   elements?: ElementEntry[]
   looks?: (Look | null)[]
@@ -49,7 +52,7 @@ export interface Gathered {
  * What was gathered, as a chapter document. A note gets an id of its own here, since two documents both call their first
  * one 1, and comes along only where something in the text points at it.
  */
-export function finished({ blocks, outline, drops, notes, elements, looks, settings }: Gathered): Imported | Failure {
+export function finished({ blocks, outline, drops, lists, notes, elements, looks, settings }: Gathered): Imported | Failure {
   sortHeadings(blocks, outline)
   const anchored = footOrder(blocks)
   const ids = new Map([...notes?.keys() ?? []].filter(key => anchored.has(key)).map(key => [key, randomUUID() as string]))
@@ -63,7 +66,7 @@ export function finished({ blocks, outline, drops, notes, elements, looks, setti
   const found = read({ format: FORMAT, blocks, footnotes, ...elements && { elements } })
   if ('error' in found) return found
   return {
-    doc: found.doc, words: words(found.doc), blocks: found.doc.blocks.length, outline, levels: levelsOf(outline), drops,
+    doc: found.doc, words: words(found.doc), blocks: found.doc.blocks.length, outline, levels: levelsOf(outline), drops, ...lists && { lists },
     ...looks && { looks, sizes: sizesOf(looks) }, ...settings && { settings },
   }
 }

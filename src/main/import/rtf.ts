@@ -66,10 +66,10 @@ interface Skip { depth: number; name: string }
 /** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
 interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
 type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
-interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
+interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** A sign or a number of a list stands in front of it. */ listed?: boolean; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
-function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]> } {
+function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]>; lists: number } {
   const usual = highSigns(source)
   const fonts = fontSigns(source)
   let high = usual
@@ -91,6 +91,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   /** How many characters stand in for one of Unicode, and how many of them are still to come. */
   let fallback = 1
   let due = 0
+  let lists = 0
+  let inList = false
   let inCell = false
   let inTable = false
 
@@ -105,12 +107,15 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   }
   const end = () => {
     flush()
-    const { runs, align, level, ruled, after } = para
+    const { runs, align, level, ruled, listed, after } = para
     const block: Block = { ...align && { align }, ...ruled && { rule: true as const }, runs: runs.length ? runs : [{ t: '' }] }
     // A heading is one paragraph, whatever else holds on.
     para = { ...fresh(), align, ruled }
     const inner = inners.at(-1)
     if (inner) return void inner.blocks.push(block, ...after)
+    const isPoint = !level && listed === true
+    if (isPoint && !inList) lists++
+    inList = isPoint
     const title = level ? titleOf(runs) : ''
     if (level && title) outline.push({ at: blocks.length, level, title })
     blocks.push(block, ...after)
@@ -157,6 +162,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       return
     }
     if (first && (isStarred || SKIP.has(name))) {
+      if (!skip && (name === 'listtext' || name === 'pntext')) para.listed = true
       // What hangs on a shape is met only within it.
       if (!skip || name === 'pict' && skip.name === 'shpinst') { const counted = COUNTED[name]; if (counted) drops[counted]++ }
       if (!skip) { flush(); skip = { depth: groups.length, name } }
@@ -262,7 +268,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   while (inners.length) closeGroup()
   flush()
   if (para.runs.length || para.after.length) end()
-  return { blocks, outline, notes }
+  return { blocks, outline, notes, lists }
 }
 
 const OWN_SIGN = /^[*†‡§¶#+°]{1,4}$/

@@ -182,6 +182,16 @@ test('Rich Text by its groups', () => {
   assert.deepEqual(lines(taken('a.rtf', "{\\rtf1\\ansi\\ansicpg1251 \\'cc\\'e8\\'f0}")), ['Мир'])
 })
 
+test('lists that lose their signs and numbers are counted', () => {
+  const listed = '<w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>'
+  const styles = `<w:styles><w:style w:styleId="L"><w:pPr>${listed}</w:pPr></w:style><w:style w:styleId="M"><w:basedOn w:val="L"/></w:style></w:styles>`
+  const word = docx([listed, listed, '', '<w:pStyle w:val="M"/>', '<w:pStyle w:val="M"/><w:numPr><w:numId w:val="0"/></w:numPr>', `${listed}<w:outlineLvl w:val="0"/>`].map(props => p(w('x'), props)).join(''), { 'word/styles.xml': styles })
+  const point = (inner: string) => `<text:list><text:list-item>${inner}</text:list-item></text:list>`
+  const office = odt(`${point(`<text:p>a</text:p>${point('<text:p>b</text:p>')}`)}${point('<text:h>H</text:h>')}${point('<text:p>c</text:p>')}`)
+  const rich = '{\\rtf1 {\\listtext 1.}a\\par{\\listtext 2.}b\\par c\\par{\\pntext 1.}d\\par}'
+  assert.deepEqual([taken('a.docx', word).lists, taken('a.odt', office).lists, taken('a.rtf', rich).lists, taken('a.md', '- a\n- b').lists], [2, 2, 2, undefined])
+})
+
 test('a file that is something else says what it is', () => {
   const code = (name: string, bytes: Uint8Array | string) => (readerOf(name)(Buffer.from(bytes)) as { error?: { code: string } }).error?.code
   const book = readFileSync(fixture('office.docx'))

@@ -97,9 +97,9 @@ test('only the answer to the last rule counts', async () => {
 })
 
 test('several documents, a book\'s own settings and what is left behind', async () => {
-  await show({ files: [file({ drops: { images: 1, tables: 0, notes: 0, comments: 2 } }), EPUB] })
+  await show({ files: [file({ drops: { images: 1, tables: 0, notes: 0, comments: 2 }, lists: 3 }), EPUB] })
   assert.deepEqual(await read('.coming .row'), ['1 Schnee 1,200 words', '2 Schnee 1,200 words'])
-  assert.match(String(await read('.said')), /Title “Snow”, Language German, Paragraph opening Indent, Line spacing 1.5, .*1 picture, 2 comments do not come along. Paragraphs, headings, bold/)
+  assert.match(String(await read('.said')), /Title “Snow”, Language German, Paragraph opening Indent, Line spacing 1.5, .*1 picture, 2 comments, 3 lists’ bullets and numbers do not come along. Paragraphs, headings, bold/)
   await press('Take the settings from the EPUB')
   assert.deepEqual(await answered(), { split: false, level: 1, rule: null, skip: [], title: '', where: 'end', section: 'Texte', settings: null })
   // Only these say what is a list.

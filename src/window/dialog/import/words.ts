@@ -32,8 +32,8 @@ const DROPS: readonly [key: keyof Drops, word: string][] = [['images', 'image'],
 
 /** What does not come along, counted; empty where all does. */
 export function dropsSaid(files: readonly FilePreview[]): string {
-  return DROPS.flatMap(([key, word]) => {
-    const count = files.reduce((sum, { drops }) => sum + drops[key], 0)
+  return [...DROPS, ['lists', 'list'] as const].flatMap(([key, word]) => {
+    const count = files.reduce((sum, { drops, lists = 0 }) => sum + (key === 'lists' ? lists : drops[key]), 0)
     return count ? [t(`import.drop.${word}${count === 1 ? '' : 's'}`, { count: number(count) })] : []
   }).join(', ')
 }

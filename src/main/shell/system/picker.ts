@@ -119,7 +119,7 @@ const STYLE = `
 @font-face { font-family: Roboto; src: url(/fonts/Roboto-latin.woff2); font-weight: 100 900 }
 :root { color-scheme: light dark; --base: Canvas; --page: Canvas; --ink: CanvasText; --accent: AccentColor; --line: color-mix(in srgb, var(--ink) 16%, transparent) }
 * { box-sizing: border-box }
-body { margin: 0; height: 100vh; display: flex; flex-direction: column; font: 13px/20px Roboto, system-ui, sans-serif; background: var(--base); color: var(--ink) }
+body { margin: 0; height: 100vh; display: flex; flex-direction: column; font: 13px/20px Roboto, system-ui, sans-serif; border: 1px solid var(--line); background: var(--base); color: var(--ink) }
 header { display: flex; align-items: center; gap: 10px; padding: 12px 16px; app-region: drag }
 header > h1 { flex: 1; margin: 0; font: inherit; font-weight: 500; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; direction: rtl; text-align: left }
 header > h1 > bdi { unicode-bidi: isolate }

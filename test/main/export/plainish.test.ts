@@ -47,6 +47,8 @@ test('what the author wrote is never read as a sign of Markdown', () => {
     [[{ t: 'a', b: true, i: true }, { t: 'b', i: true }, note('a'), { t: 'c', i: true }], '***a**b*[^1]*c*'],
     // An asterisk between a letter and a dash or quotation mark would be one of the author's.
     [[{ t: 'No—', i: true }, { t: 'she said' }, { t: '“so”', b: true, i: true }, { t: ', ' }, { t: '(yes)', i: true }], '*No*—she said“***so”***, *(yes)*'],
+    // Between a letter and another sign, too.
+    [[{ t: 'con' }, { t: 'ver', i: true, d: true }, { t: 'sion ' }, { t: 'un', b: true }, { t: 'ju', b: true, d: true }, { t: 'st', b: true }], 'con~~ver~~sion **un~~ju~~st**'],
     [[{ t: 'a' }, { t: '–', i: true }, { t: 'b' }], 'a–b'],
     [[note('a'), { t: ': b' }], '[^1]\\: b'],
   ]

@@ -29,13 +29,35 @@ const MARKS = [['b', '**'], ['i', '*'], ['d', '~~']] as const
 type Mark = (typeof MARKS)[number]
 const signs = (marks: readonly Mark[]) => marks.map(([, sign]) => sign).join('')
 
+const textIn = (run?: SpokenRun) => run && !run.o && pieceOf(run) === null ? run.t : ''
+
+/**
+ * Where a word is struck from its middle on, nothing else can begin or end with that, as in `con*~~ver~~*sion`: between a letter
+ * and another sign, a sign is read as itself. So what is struck there has only those other marks that go on beside it.
+ */
+function struckInWords(runs: SpokenRun[]): void {
+  const joins = (left: SpokenRun, right: SpokenRun) => /[^\s\p{P}\p{S}]$/u.test(textIn(left)) && /^[^\s\p{P}\p{S}]/u.test(textIn(right))
+  for (let changed = true; changed;) {
+    changed = false
+    for (let at = 1; at < runs.length; at++) {
+      const [struck, beside] = runs[at].d ? [runs[at], runs[at - 1]] : [runs[at - 1], runs[at]]
+      if (!struck.d || beside.d || !joins(runs[at - 1], runs[at])) continue
+      for (const mark of ['b', 'i'] as const) {
+        if (!struck[mark] || beside[mark]) continue
+        delete struck[mark]
+        changed = true
+      }
+    }
+  }
+}
+
 /**
  * The runs as they can be marked. Between a letter outside and a dash or quotation mark inside, an asterisk is read as one, as in
  * `*No—*she`. So what stands there keeps only the marks of the letter beside it.
  */
 function markable(given: readonly SpokenRun[]): SpokenRun[] {
-  const runs = given.filter(run => run.t || pieceOf(run) !== null)
-  const textIn = (run?: SpokenRun) => run && !run.o && pieceOf(run) === null ? run.t : ''
+  const runs = given.filter(run => run.t || pieceOf(run) !== null).map(run => ({ ...run }))
+  struckInWords(runs)
   const like = (beside: SpokenRun | undefined, run: SpokenRun, t: string): SpokenRun => ({ ...run, t, b: run.b && beside?.b, i: run.i && beside?.i, d: run.d && beside?.d })
   return runs.flatMap((run, at) => {
     const text = textIn(run)

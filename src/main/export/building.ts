@@ -15,12 +15,13 @@ export async function build(order: Order, signal: AbortSignal): Promise<Built> {
   const pieces = await Promise.race([exportPieces(order.format, order.chapters), aborted(signal)])
   if (!pieces) return { error: { code: 'build' } }
   const worker = startWorker({ label: 'Calvenor Writing export', entry: join(HOME, 'workers/export.cjs'), reads: [order.bookDir], memory: MEMORY })
+  let code = 'build'
   const stop = () => worker.stop()
-  const late = setTimeout(stop, PATIENCE)
+  const late = setTimeout(() => { code = 'slow'; stop() }, PATIENCE)
   signal.addEventListener('abort', stop)
   return new Promise<Built>((done, failed) => {
     worker.onMessage(answer => done(answer as unknown as Built))
-    worker.onExit(() => done({ error: { code: 'build' } }))
+    worker.onExit(() => done({ error: { code } }))
     try { worker.post({ ...order, pieces } as unknown as Plain) } catch (fault) { failed(fault) }
   }).finally(() => {
     clearTimeout(late)

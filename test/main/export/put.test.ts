@@ -25,4 +25,10 @@ test('a file is replaced whole or not at all, and what was in the way is known',
   fs.writeFile = writeFile
   syncBuiltinESMExports()
   assert.deepEqual([await put(file, Buffer.from('new')), ...left()], [null, ['Snow.pdf'], 'new'])
+
+  const long = `${'ä'.repeat(125)}.txt`
+  assert.equal(await put(join(folder, long), Buffer.from('new')), null)
+  assert.deepEqual(readdirSync(folder).sort(), ['Snow.pdf', long])
+  assert.equal((await put(join(folder, `${'ä'.repeat(130)}.txt`), Buffer.from('new')))?.error.why, 'named')
+  assert.equal((await put(join(folder, 'away', 'Snow.txt'), Buffer.from('new')))?.error.why, 'gone')
 })

@@ -201,6 +201,8 @@ test('what goes out is what was typed and chosen, and its end is told', async ()
     [{ scope: 'book', picked: [] }, { error: { code: 'empty' } }, [], 'No document ticked, nothing went out.', []],
     [{ scope: 'book' }, { error: { code: 'unreadable', title: 'One' } }, null, null, ['notice.export.unread']],
     [{ scope: 'book' }, { error: { code: 'write', message: 'ENOSPC', why: 'full' } }, null, null, ['notice.export.full']],
+    [{ scope: 'book' }, { error: { code: 'build' } }, null, null, ['notice.export.ended']],
+    [{ scope: 'book' }, { error: { code: 'unknown' } }, null, null, ['notice.export.lost']],
     [{ scope: 'book' }, { cancelled: true }, null, null, []],
   ] as const) {
     assert.deepEqual(await write(plan, result), { chapters, notices })

@@ -98,11 +98,13 @@ async function sayWritten({ file = '', files = 0, sheets, missing = 0 }: Written
   if (missing) await notice('notice.export.gapsTitle', missing === 1 ? 'notice.export.gaps' : 'notice.export.gapsMany', { count: number(missing) }, true)
 }
 
-interface Broke { code: string; message?: string; title?: string; name?: string; why?: 'full' | 'held' }
+interface Broke { code: string; message?: string; title?: string; name?: string; /** The disk's own reason, as far as the program has words for it. */ why?: string }
+/** What is said of a failure that is not the disk's. */
+const SAID: Readonly<Record<string, string>> = { unknown: 'lost', field: 'format', slow: 'slow', build: 'ended', pour: 'ended' }
 
 async function exportBroke({ code, message = '', title, name = '', why }: Broke, noneTicked: boolean, { kind }: VolumeRecord): Promise<void> {
   if (code === 'empty') return noneTicked ? showStrip('strip.exportNone') : showStrip('strip.exportEmpty', null, null, {}, kind)
   const [body, values] = code === 'unreadable' ? ['unread', { name: title || tk('tree.untitled') }] as const
-    : code === 'addon' ? ['addon', { name }] as const : why ? [why, {}] as const : ['body', { message }] as const
+    : code === 'addon' ? ['addon', { name }] as const : [why ?? SAID[code] ?? 'body', { message }] as const
   await notice('notice.export.title', `notice.export.${body}`, values, true, kind)
 }

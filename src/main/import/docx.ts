@@ -2,7 +2,8 @@ import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/edi
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
-import { levelOf, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
+import { headingCounter } from './counted'
+import { levelOf, listForms, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { finished, lay, noDrops, titleOf, unsign, type Imported } from './result'
 import { symbolOf } from './symbols'
@@ -35,7 +36,7 @@ interface Para {
   /** It states that it runs from left to right. Who says so says "left" everywhere, whether or not the author did. */
   stated?: boolean
   ruled?: boolean
-  listed?: boolean
+  list?: string | null
   /** It goes on in the next one: its end was deleted, or it is only the large initial of that. */
   joins?: boolean
   /** A new page or column began behind its last run. */
@@ -58,13 +59,19 @@ export function readDocx(bytes: Uint8Array): Imported | Failure {
   const blocks: Block[] = []
   const looks: (Look | null)[] = []
   const outline: OutlineEntry[] = []
+  const formOf = listForms(files.get('word/numbering.xml'))
+  const count = headingCounter()
   let lists = 0
   let inList = false
   const emit = (para: Para) => {
     const level = para.level === undefined ? styles.level(para.style) : para.level ?? undefined
+    const list = para.list ?? styles.of(para.style).list ?? '0'
+    const form = level && list !== '0' ? formOf(list, level) : ''
+    const number = form && count(level!, form)
+    if (number && !titleOf(para.runs)) para.runs.push({ t: number })
     const title = level ? titleOf(para.runs) : ''
     const look = joinLooks(para.seen)
-    const isPoint = !level && (para.listed ?? styles.of(para.style).listed ?? false)
+    const isPoint = !level && list !== '0'
     if (isPoint && !inList) lists++
     inList = isPoint
     if (level && title) outline.push({ at: blocks.length, level, title, look: headLook(look) })
@@ -238,7 +245,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
 
 function takeShape(para: Para, name: string, tag: string): void {
   if (name === 'w:pStyle') para.style ??= attr(tag, 'w:val') ?? undefined
-  else if (name === 'w:numId') para.listed = attr(tag, 'w:val') !== '0'
+  else if (name === 'w:numId') para.list = attr(tag, 'w:val')
   else if (name === 'w:jc') para.align ??= ALIGN[attr(tag, 'w:val') ?? '']
   else if (name === 'w:framePr') para.joins = ['drop', 'margin'].includes(attr(tag, 'w:dropCap') ?? '')
   else if (name === 'w:bidi') para.stated = attr(tag, 'w:val') === '0'

@@ -23,8 +23,8 @@ export interface Props {
   /** Null is the book's own ink. */
   c?: string | null
   m?: string | null
-  /** The paragraphs of a style are points of a list. */
-  listed?: boolean
+  /** The list that a style puts its paragraphs into; '0' is none. */
+  list?: string | null
   /** The character style it names. */
   style?: string
 }
@@ -102,7 +102,7 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
       else if (name === 'w:basedOn' && style) style.based = attr(tag, 'w:val')
       // Some programs leave the level to the name, which is the same in every language.
       else if (name === 'w:name' && style) style.named = Number(/^heading ([1-9])$/i.exec(attr(tag, 'w:val') ?? '')?.[1]) || undefined
-      else if (name === 'w:numId' && style) style.props.listed = attr(tag, 'w:val') !== '0'
+      else if (name === 'w:numId' && style) style.props.list = attr(tag, 'w:val')
       else if (name === 'w:outlineLvl' && style) style.level ??= levelOf(tag)
       else if (into) takeProp(into, name, tag)
     },
@@ -135,4 +135,28 @@ export function stylesOf(part: Uint8Array | undefined): Styles {
     return level === undefined ? named : level ?? undefined
   }
   return { of, defaults, level }
+}
+
+/** What a list writes in front of a paragraph of each level, with `%` and a level for a number; nothing where it has a mere sign. */
+export function listForms(part: Uint8Array | undefined): (list: string, level: number) => string {
+  const forms = new Map<string, string[]>()
+  const lists = new Map<string, string>()
+  let form: string[] = []
+  let level = 0
+  let list = ''
+  let counts = true
+  walk(wordText(part), {
+    open(name, tag) {
+      const value = attr(tag, 'w:val') ?? ''
+      if (name === 'w:abstractNum') forms.set(attr(tag, 'w:abstractNumId') ?? '', form = [])
+      else if (name === 'w:lvl') { level = Number(attr(tag, 'w:ilvl')) || 0; counts = true }
+      else if (name === 'w:numFmt') counts = value !== 'bullet' && value !== 'none'
+      else if (name === 'w:lvlText' && counts) form[level] ??= value
+      else if (name === 'w:num') list = attr(tag, 'w:numId') ?? ''
+      else if (name === 'w:abstractNumId') lists.set(list, value)
+    },
+    close() {},
+    text() {},
+  })
+  return (list, level) => forms.get(lists.get(list) ?? '')?.[level - 1] ?? ''
 }

@@ -2,6 +2,7 @@ import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/edi
 import type { OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
+import { headingCounter } from './counted'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { odtStyles, type Said } from './odtstyles'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
@@ -68,6 +69,7 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
   const outline: OutlineEntry[] = []
   const notes = new Map<string, Run[]>()
 
+  const count = headingCounter()
   let stack: Para[] = []
   let note: { runs: Run[]; outside: Para[] } | null = null
   let marks: Said = {}
@@ -87,6 +89,9 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
       if (note.runs.length) note.runs.push({ t: SOFT })
       note.runs.push(...para.runs)
     } else {
+      const form = para.level ? styles.numberOf(para.level) : ''
+      const number = form && count(para.level, form)
+      if (number && !titleOf(para.runs)) para.runs.push({ t: number })
       const title = para.level ? titleOf(para.runs) : ''
       const look = joinLooks(para.seen)
       if (title) outline.push({ at: blocks.length, level: para.level, title, look: headLook(look) })

@@ -35,6 +35,8 @@ export interface OdtStyles {
   alignOf(name: string | null): string | null
   /** The name of the template's style that a paragraph stands in. */
   labelOf(name: string | null): string
+  /** What stands in front of the headings of a level, its number written `%` and the level; '' for nothing. */
+  numberOf(level: number): string
 }
 
 const COLOUR = /^#[0-9a-f]{6}$/i
@@ -60,6 +62,7 @@ function takeText(said: Said, tag: string): void {
 /** The styles of both files; where both name one, that of the later counts. */
 export function odtStyles(...sources: string[]): OdtStyles {
   const styles = new Map<string, Style>()
+  const numbers: string[] = []
   for (const source of sources) {
     let auto = false
     let style: Style | null = null
@@ -67,6 +70,10 @@ export function odtStyles(...sources: string[]): OdtStyles {
     walk(source.slice(0, /<office:body[\s>]/.exec(source)?.index), {
       open(name, tag) {
         if (name === 'office:automatic-styles') auto = true
+        else if (name === 'text:outline-level-style') {
+          const level = attr(tag, 'text:level') ?? ''
+          if (attr(tag, 'style:num-format')) numbers[Number(level)] = `${attr(tag, 'style:num-prefix') ?? ''}%${level}${attr(tag, 'style:num-suffix') ?? ''}`
+        }
         else if (name === 'style:style' || name === 'style:default-style') {
           const own = name === 'style:style' ? attr(tag, 'style:name') : ''
           style = { parent: attr(tag, 'style:parent-style-name'), display: attr(tag, 'style:display-name') ?? '', auto, align: null, said: {} }
@@ -98,6 +105,7 @@ export function odtStyles(...sources: string[]): OdtStyles {
   }
   const known = new Map<string, Said>()
   return {
+    numberOf: level => numbers[level] ?? '',
     of(family, name) {
       const key = `${family}:${name ?? ''}`
       const kept = known.get(key)

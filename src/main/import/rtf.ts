@@ -19,6 +19,8 @@ const SIGNS: Readonly<Record<string, string>> = {
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
   header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xe tc tcn xmlnstbl themedata colorschememapping
   datastore objdata nonesttables bkmkstart bkmkend docvar`.split(/\s+/))
+/** What a list writes in front of a paragraph. */
+const NUMBERS = new Set(['listtext', 'pntext'])
 /** A picture comes twice, the second time for readers that know no shapes. */
 const COUNTED: Readonly<Record<string, keyof Drops>> = { pict: 'images', shppict: 'images', footnote: 'notes', annotation: 'comments' }
 
@@ -66,7 +68,7 @@ interface Skip { depth: number; name: string }
 /** A text box in a shape that is passed over otherwise, or a note, with what goes on behind it. */
 interface Inner { depth: number; outer: Para; skip: Skip | null; blocks: Block[]; note: string | null }
 type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
-interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** A sign or a number of a list stands in front of it. */ listed?: boolean; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
+interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** The sign or the number of a list in front of it. */ listed?: string; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
 function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]>; lists: number } {
@@ -98,6 +100,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
 
   const flush = () => { if (buffer) para.runs.push({ t: buffer, ...marks }); buffer = '' }
   const add = (text: string) => {
+    if (skip && NUMBERS.has(skip.name)) para.listed += text
     if (skip || marks.gone || !text) return
     const dropped = Math.min(due, text.length)
     due -= dropped
@@ -108,12 +111,14 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   const end = () => {
     flush()
     const { runs, align, level, ruled, listed, after } = para
+    // A heading may show nothing but the number that was counted for it.
+    if (level && listed && /\d/.test(listed) && !titleOf(runs)) runs.push({ t: listed.trim() })
     const block: Block = { ...align && { align }, ...ruled && { rule: true as const }, runs: runs.length ? runs : [{ t: '' }] }
     // A heading is one paragraph, whatever else holds on.
     para = { ...fresh(), align, ruled }
     const inner = inners.at(-1)
     if (inner) return void inner.blocks.push(block, ...after)
-    const isPoint = !level && listed === true
+    const isPoint = !level && listed !== undefined
     if (isPoint && !inList) lists++
     inList = isPoint
     const title = level ? titleOf(runs) : ''
@@ -162,7 +167,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       return
     }
     if (first && (isStarred || SKIP.has(name))) {
-      if (!skip && (name === 'listtext' || name === 'pntext')) para.listed = true
+      if (!skip && NUMBERS.has(name)) para.listed = ''
       // What hangs on a shape is met only within it.
       if (!skip || name === 'pict' && skip.name === 'shpinst') { const counted = COUNTED[name]; if (counted) drops[counted]++ }
       if (!skip) { flush(); skip = { depth: groups.length, name } }
@@ -239,7 +244,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       // A line end behind a brace hides no destination.
       if (text) opened = false
       if (table) for (let left = text.split(';').length - 1; left > 0; left--) { colours.push(colourOf(table.entry)); table.entry = {} }
-      else if (!skip) add(text.replace(/[\x80-\xFF]/g, one => high[one.charCodeAt(0) - 128]))
+      else if (!skip || NUMBERS.has(skip.name)) add(text.replace(/[\x80-\xFF]/g, one => high[one.charCodeAt(0) - 128]))
     } else {
       WORD.lastIndex = at
       const found = WORD.exec(source)

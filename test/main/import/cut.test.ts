@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import type { LookRule } from '../../../src/common/importing'
 import { chapters } from '../../../src/main/import/cut'
 import { outlineBy } from '../../../src/main/import/looks'
-import { docx, epub, lines, odt, taken, told } from './made'
+import { docx, epub, lines, odt, packed, taken, told } from './made'
 
 /** A Word document of paragraphs, each written as its size, its features and its text: `14b Title`. */
 const looking = (...paragraphs: string[]) => taken('a.docx', docx(paragraphs.map(paragraph => {
@@ -76,4 +76,23 @@ test('a blank line stays where it parts scenes, and goes where it stands between
   }
   const book = taken('a.epub', epub(['<p>&nbsp;</p><p>a</p><p>b</p><p class="gap"><br/></p><p>c</p><p>d</p><p/>', '<p>e</p><ul><li><p></p></li></ul><p>f</p>']))
   assert.deepEqual(chapters(book, { split: true }).map(({ doc }) => lines({ doc })), [['a', 'b', '', 'c', 'd'], ['e', 'f']])
+})
+
+test('a heading that shows only the number counted for it begins a chapter', () => {
+  const numbering = `<w:numbering><w:abstractNum w:abstractNumId="4"><w:lvl w:ilvl="0"><w:numFmt w:val="decimal"/><w:lvlText w:val="Teil %1"/></w:lvl><w:lvl w:ilvl="1"><w:lvlText w:val="%1.%2"/></w:lvl></w:abstractNum>
+    <w:num w:numId="7"><w:abstractNumId w:val="4"/></w:num></w:numbering>`
+  const head = (level: number, list: number, text = '') => `<w:p><w:pPr><w:numPr><w:numId w:val="${list}"/></w:numPr><w:outlineLvl w:val="${level - 1}"/></w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`
+  const word = docx([head(1, 7), head(2, 7), head(1, 7, 'Nord'), head(2, 7), head(2, 7), head(1, 0)].join(''), { 'word/numbering.xml': numbering })
+  const office = packed({
+    'styles.xml': '<text:outline-style><text:outline-level-style text:level="1" style:num-format="1" style:num-prefix="Teil "/><text:outline-level-style text:level="2" style:num-format=""/></text:outline-style>',
+    'content.xml': '<office:text><text:h text:outline-level="1"/><text:h text:outline-level="2"/><text:h text:outline-level="1">Nord</text:h><text:h text:outline-level="1"/></office:text>',
+  })
+  const rich = '{\\rtf1 \\outlinelevel0{\\listtext Teil 1\\tab}\\par\\pard a\\par\\outlinelevel0{\\listtext Teil 2\\tab}Nord\\par\\pard\\outlinelevel0\\par}'
+  for (const [name, bytes, ...wanted] of [
+    ['a.docx', word, 'Teil 1', '1.1', 'Nord', '2.1', '2.2'], ['a.odt', office, 'Teil 1', 'Nord', 'Teil 3'], ['a.rtf', rich, 'Teil 1', 'Nord'],
+  ] as [string, Uint8Array | string, ...string[]][]) {
+    const found = taken(name, bytes)
+    assert.deepEqual(found.outline.map(({ title }) => title), wanted, name)
+    assert.equal(lines(found)[0], `[h1]${wanted[0]}`)
+  }
 })

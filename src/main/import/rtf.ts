@@ -19,8 +19,8 @@ const SIGNS: Readonly<Record<string, string>> = {
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
   header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xe tc tcn xmlnstbl themedata colorschememapping
   datastore objdata nonesttables bkmkstart bkmkend docvar`.split(/\s+/))
-/** What a list writes in front of a paragraph. */
-const NUMBERS = new Set(['listtext', 'pntext'])
+/** Passed over, but heard: the number in front of a paragraph, and how a second reference finds its note. */
+const HEARD = new Set(['listtext', 'pntext', 'bkmkstart', 'bkmkend', 'fldinst'])
 /** A picture comes twice, the second time for readers that know no shapes. */
 const COUNTED: Readonly<Record<string, keyof Drops>> = { pict: 'images', shppict: 'images', footnote: 'notes', annotation: 'comments' }
 
@@ -86,7 +86,13 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   let buffer = ''
   /** The depth at which a destination that is passed over began, and its name. */
   let skip = null as Skip | null
+  let heard = ''
   const inners: Inner[] = []
+  /** The notes by their bookmarks, and the bookmark that stands open. */
+  const marked = new Map<string, string>()
+  let bookmark = ''
+  /** The field at hand stands for a note, and what it shows is the figure of that. */
+  let isNote = false
   let opened = false
   let starred = false
   let table = null as { depth: number; entry: Entry } | null
@@ -100,7 +106,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
 
   const flush = () => { if (buffer) para.runs.push({ t: buffer, ...marks }); buffer = '' }
   const add = (text: string) => {
-    if (skip && NUMBERS.has(skip.name)) para.listed += text
+    if (skip && HEARD.has(skip.name)) heard += text
     if (skip || marks.gone || !text) return
     const dropped = Math.min(due, text.length)
     due -= dropped
@@ -150,6 +156,18 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     skip = passed
   }
 
+  const learn = (name: string, said: string) => {
+    const within = inners.at(-1)?.note
+    if (name === 'bkmkend') bookmark = ''
+    else if (name === 'bkmkstart' && within) marked.set(said, within)
+    else if (name === 'bkmkstart') bookmark = said
+    else if (name === 'fldinst') {
+      const o = /\\f\b/.test(said) ? marked.get(/^NOTEREF\s+"?([^\s"]+)/.exec(said)?.[1] ?? '') : undefined
+      isNote = o !== undefined && !within
+      if (isNote) para.runs.push({ t: ANCHOR, o })
+    } else para.listed = said
+  }
+
   const word = (name: string, value: number | undefined) => {
     const first = opened || starred
     const isStarred = starred
@@ -162,15 +180,16 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       const key = String(notes.size + 1)
       // A deleted one goes with the text it hangs on.
       if (!marks.gone) para.runs.push({ t: ANCHOR, o: key })
+      if (bookmark) marked.set(bookmark, key)
       enter(key)
       marks = {}
       return
     }
-    if (first && (isStarred || SKIP.has(name))) {
-      if (!skip && NUMBERS.has(name)) para.listed = ''
+    if (first && name === 'field') isNote = false
+    if (first && (isStarred || SKIP.has(name) || name === 'fldrslt' && isNote)) {
       // What hangs on a shape is met only within it.
       if (!skip || name === 'pict' && skip.name === 'shpinst') { const counted = COUNTED[name]; if (counted) drops[counted]++ }
-      if (!skip) { flush(); skip = { depth: groups.length, name } }
+      if (!skip) { flush(); skip = { depth: groups.length, name }; heard = '' }
       return
     }
     if (skip) return
@@ -213,7 +232,11 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     const depth = groups.length
     const saved = groups.pop()
     if (saved) ({ marks, fallback, high } = saved)
-    if (skip && depth <= skip.depth) skip = null
+    if (skip && depth <= skip.depth) {
+      const { name } = skip
+      skip = null
+      if (HEARD.has(name)) learn(name, heard.trim())
+    }
     if (table && depth <= table.depth) table = null
     const inner = inners.at(-1)
     if (inner && depth <= inner.depth) leave(inner)
@@ -244,7 +267,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       // A line end behind a brace hides no destination.
       if (text) opened = false
       if (table) for (let left = text.split(';').length - 1; left > 0; left--) { colours.push(colourOf(table.entry)); table.entry = {} }
-      else if (!skip || NUMBERS.has(skip.name)) add(text.replace(/[\x80-\xFF]/g, one => high[one.charCodeAt(0) - 128]))
+      else if (!skip || HEARD.has(skip.name)) add(text.replace(/[\x80-\xFF]/g, one => high[one.charCodeAt(0) - 128]))
     } else {
       WORD.lastIndex = at
       const found = WORD.exec(source)

@@ -175,6 +175,7 @@ test('Rich Text by its groups', () => {
     ['{\\b a{\\super\\chftn}{\\*\\footnote\\chftn\\~\\pard\\plain {\\i x}\\par y{\\footnote z}\\par}b}', '{b a}¤({i x}/y){b b}'],
     ['\\pard\\dropcapli3\\dropcapt1 {\\fs112 E}\\par\\pard s war{\\super *{\\footnote {\\super *} N}} einmal.\\par * b', 'Es war¤(N) einmal.', '* b'],
     ['{\\shp{\\*\\shpinst{\\sp{\\sn wzName}{\\sv Form}}{\\sp{\\sn gtextUNICODE}{\\sv Im Kasten.}}}}Daneben.', 'Daneben.', 'Im Kasten.'],
+    ['a{\\*\\bkmkstart n}{\\super\\chftn{\\footnote x}}{\\*\\bkmkend n}b{\\field{\\*\\fldinst {NOTEREF n \\\\f \\\\h}}{\\fldrslt {\\super 1}}}, see {\\field{\\*\\fldinst NOTEREF n}{\\fldrslt 1}}', 'a¤(x)b¤(x), see 1'],
     ['a{\\footnote x}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell b\\cell\\row\\trowd c\\cell d\\cell\\row', 'a¤(x)a', 'b', 'c', 'd'],
   ]) assert.deepEqual(lines(taken('a.rtf', `{\\rtf1\\ansi ${text}}`)), wanted, text)
   assert.deepEqual(taken('a.rtf', '{\\rtf1 {\\footnote x{\\footnote z}}{\\*\\annotation y}{\\pict 00}\\trowd a\\cell\\row\\pard\\trowd\\intbl b\\cell\\row}').drops, { images: 1, tables: 1, notes: 1, comments: 1 })

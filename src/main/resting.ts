@@ -10,20 +10,30 @@ const REST = 10_000
 const STILL = 50
 /** Less work than this leaves nothing worth a clearing, in ms. */
 const WORTH = 100
+/** Soon after work Node keeps the room it has emptied for more of it, and gives back only what a later clearing finds empty still. */
+const CLEARINGS = 3
 
 /** Gives back at every rest what the work before it no longer needs. */
-export function clearAtRest(): void {
+export function clearAtRest(rest = REST): void {
   setFlagsFromString('--expose-gc')
   const clear = runInNewContext('gc') as () => void
   const active = () => performance.eventLoopUtilization().active
   let before = active()
   let since = before
+  let left = 0
   setInterval(() => {
     const worked = active() - before
     before += worked
     since += worked
-    if (worked > STILL || since < WORTH) return
-    since = 0
+    if (worked > STILL) return
+    if (since >= WORTH) {
+      since = 0
+      left = CLEARINGS
+    }
+    if (!left) return
+    left--
     clear()
-  }, REST).unref()
+    // A clearing is no work that would be worth another one.
+    before = active()
+  }, rest).unref()
 }

@@ -47,6 +47,8 @@ export interface FilePreview {
   drops: Drops
   /** How many lists come in as paragraphs, without their signs and numbers. */
   lists?: number
+  /** The file breaks off in the middle of its text. */
+  torn?: boolean
   /** Whether chapters can be told by what paragraphs look like. */
   lookable: boolean
   /** The largest first. */

@@ -28,6 +28,6 @@ export function answerOf(found: Imported, question: Question): Preview | Outline
     const cut: Cut[] = question.whole ? [{ title: question.whole, doc: found.doc }] : chapters(found, question.plan)
     return { chapters: cut.map(({ title, role = found.role, doc }) => ({ title, ...role && { role }, doc: JSON.stringify(doc satisfies Doc) })) }
   }
-  const { title, words, blocks, outline, levels, drops, lists, looks, sizes = [], settings } = found
-  return { words, blocks, outline, levels, drops, lookable: looks !== undefined, sizes, ...lists && { lists }, ...settings && { settings }, ...title && { title } }
+  const { title, words, blocks, outline, levels, drops, lists, torn, looks, sizes = [], settings } = found
+  return { words, blocks, outline, levels, drops, lookable: looks !== undefined, sizes, ...lists && { lists }, ...torn && { torn }, ...settings && { settings }, ...title && { title } }
 }

@@ -17,6 +17,8 @@ export interface Imported {
   drops: Drops
   /** How many lists lose their signs and numbers. */
   lists?: number
+  /** The file breaks off in the middle of its text. */
+  torn?: boolean
   /** One a paragraph; only where the file says what its paragraphs look like. */
   looks?: (Look | null)[]
   sizes?: SizeCount[]

@@ -28,7 +28,9 @@ export function readRtf(bytes: Uint8Array): Imported | Failure {
   const source = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength).toString('latin1')
   if (!/^\s*\{\s*\\rtf/.test(source.slice(0, 64))) return { error: { code: 'noRtf' } }
   const drops = noDrops()
-  return finished({ ...rtfBlocks(source, drops), drops })
+  const { torn, ...gathered } = rtfBlocks(source, drops)
+  const found = finished({ ...gathered, drops })
+  return 'error' in found ? found : { ...found, torn }
 }
 
 const HIGH_BYTES = Uint8Array.from({ length: 128 }, (_, at) => 128 + at)
@@ -71,7 +73,7 @@ type Entry = Partial<Record<'red' | 'green' | 'blue', number>>
 interface Para { runs: Run[]; align?: Align; level?: number; ruled?: boolean; /** A new page began behind its last word. */ torn?: boolean; /** The sign or the number of a list in front of it. */ listed?: string; /** It is only the large initial of the next one. */ initial?: boolean; /** Text boxes that stand behind it. */ after: Block[] }
 const fresh = (): Para => ({ runs: [], after: [] })
 
-function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]>; lists: number } {
+function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Map<string, Run[]>; lists: number; torn: boolean } {
   const usual = highSigns(source)
   const fonts = fontSigns(source)
   let high = usual
@@ -293,10 +295,11 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       else if (symbol === '_') add('\u2011')
     }
   }
+  const torn = groups.length > 0
   while (inners.length) closeGroup()
   flush()
   if (para.runs.length || para.after.length) end()
-  return { blocks, outline, notes, lists }
+  return { blocks, outline, notes, lists, torn }
 }
 
 const OWN_SIGN = /^[*†‡§¶#+°]{1,4}$/

@@ -193,6 +193,10 @@ test('lists that lose their signs and numbers are counted', () => {
   assert.deepEqual([taken('a.docx', word).lists, taken('a.odt', office).lists, taken('a.rtf', rich).lists, taken('a.md', '- a\n- b').lists], [2, 2, 2, undefined])
 })
 
+test('a Rich Text document that breaks off says so', () => {
+  for (const [text, torn] of [['{\\rtf1 {\\b a}\\par b}', false], ['{\\rtf1 {\\b a}\\par b}\n\0', false], ['{\\rtf1 {\\b a}\\par b', true]] as const) assert.equal(taken('a.rtf', text).torn, torn)
+})
+
 test('a file that is something else says what it is', () => {
   const code = (name: string, bytes: Uint8Array | string) => (readerOf(name)(Buffer.from(bytes)) as { error?: { code: string } }).error?.code
   const book = readFileSync(fixture('office.docx'))

@@ -50,7 +50,7 @@ export async function renderImport(): Promise<void> {
   function draw(): void {
     const focused = document.activeElement?.id
     content.replaceChildren(...[
-      fileCard(spec), ...fromAddons(spec),
+      fileCard(spec), ...spec.files.filter(({ torn }) => torn).map(({ name }) => info(t('import.torn', { name }))), ...fromAddons(spec),
       file?.lookable && labelled('import.detect', segment([
         { label: t('import.byStyle'), on: now.by === 'style', pick() {
           asked++

@@ -4,6 +4,7 @@ import { spawnSync } from 'node:child_process'
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { layGround } from '../../src/main/addons/packages/ground'
 import { zip } from '../../src/main/files'
 import { endReading, preview, run } from '../../src/main/import'
 import { createBook, createProject, openLibrary } from '../../src/main/library'
@@ -14,6 +15,8 @@ const root = mkdtempSync(join(tmpdir(), 'calvenor-bench-'))
 process.on('exit', () => rmSync(root, { recursive: true, force: true }))
 openLibrary({ data: join(root, 'data'), system: { bin: async () => {}, picture: async () => null }, address: path => path })
 load(join(root, 'data'))
+// Add-ons may bring readers, so the import looks for some.
+layGround({ data: join(root, 'data'), version: '1.0.0', speaking: () => 'en', bin: async () => {}, address: path => path })
 
 function novel(): string {
   const run = (text: string, props = '') => `<w:r><w:rPr>${props}</w:rPr><w:t xml:space="preserve">${text}</w:t></w:r>`

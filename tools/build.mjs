@@ -44,11 +44,15 @@ export async function layProgram(out, tests = null) {
   const named = files => Object.fromEntries(files.map(file => [basename(file).replace(/\.(script|worker)?\.?ts$/, ''), file]))
   const pages = filesBelow(join(src, 'window'), path => /^[a-z]+\/main\.ts$/.test(path))
   const jobs = [
-    // The main process. Node's own modules and the installed packages stay outside the bundle, and what it asks for later in
-    // scripts of its own.
-    existsSync(join(src, 'main/main.ts')) && build({
-      ...COMMON, entryPoints: { main: join(src, 'main/main.ts') }, outdir: out,
-      platform: 'node', format: 'esm', target: 'node20', packages: 'external', splitting: true,
+    // The main process: its first script, and all the rest. Node's own modules and the installed packages stay outside the bundles.
+    build({
+      ...COMMON, entryPoints: { main: join(src, 'main/main.ts') }, outdir: out, outExtension: { '.js': '.cjs' },
+      platform: 'node', format: 'cjs', target: 'node20', packages: 'external', external: ['./start.js'],
+      define: { 'import.meta.url': 'ownAddress' }, banner: { js: "const ownAddress = require('node:url').pathToFileURL(__filename).href" },
+    }),
+    build({
+      ...COMMON, entryPoints: { start: join(src, 'main/start.ts') }, outdir: out,
+      platform: 'node', format: 'esm', target: 'node20', packages: 'external',
     }),
     // Each page: its script and, out of the styles the script imports, its style sheet.
     pages.length && build({

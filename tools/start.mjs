@@ -10,7 +10,7 @@ const out = await layProgram(join(ROOT, 'dist/program'))
 const screen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY
 if (!screen) console.log('There is no screen here, so the program runs without one. Ctrl+C ends it.')
 
-const program = spawn(process.execPath, [join(out, 'main.js')], {
+const program = spawn(process.execPath, [join(out, 'main.cjs')], {
   stdio: 'inherit', env: { ...process.env, ...(screen ? {} : { CALVENOR_CHECK: 'on' }) },
 })
 // A key pressed in the terminal reaches the program too; it decides when it is over.

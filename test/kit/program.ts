@@ -61,7 +61,7 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
   const home = newFolder('program')
   const folder = data ?? join(home, 'data')
   for (const one of [folder, join(home, 'tmp')]) mkdirSync(one, { recursive: true })
-  const child = fork(join(HOME, 'main.js'), [], {
+  const child = fork(join(HOME, 'main.cjs'), [], {
     execArgv: flags, stdio: ['ignore', 'pipe', 'pipe', 'ipc'], serialization: 'advanced',
     env: {
       ...process.env, CALVENOR_CHECK: 'on', CALVENOR_SETUP: 'off', CALVENOR_GRAMMAR: 'off', CALVENOR_CHOOSER: 'on', CALVENOR_DATA: folder,

@@ -4,6 +4,9 @@ import type { ShellOptions } from './contract'
 import { holdFolder } from './instance'
 import { stagePage } from './stagepage'
 
+/** What Chromium is called with. */
+export type Calling = Omit<ShellOptions, 'serve'>
+
 /** A Chromium on its way up, on a data folder that this process holds. */
 export interface Called {
   chromium: Chromium
@@ -16,7 +19,7 @@ export interface Called {
  * Takes the data folder and calls Chromium, which takes far longer than all the rest of a start. So this road loads next to
  * nothing first. Rejects where another instance holds the folder.
  */
-export async function callChromium({ data, quiet, title, icon, ground, place }: ShellOptions): Promise<Called> {
+export async function callChromium({ data, quiet, title, icon, ground, place }: Calling): Promise<Called> {
   let forward = () => {}
   const giveBack = await holdFolder(data, () => forward())
   const chromium = startChromium(join(data, 'browser'), quiet, stagePage(title, icon, ground), '--class=calvenor-writing',

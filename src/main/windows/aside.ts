@@ -2,7 +2,7 @@ import type { Rect } from '../shell/contract'
 import { desktop } from './desktop'
 
 /** Whether something other than the program's own main script drives this process. */
-export const aside = (): boolean => /\.[cm]?js$/.test(ENTRY) && !/[\\/]main\.js$/.test(ENTRY)
+export const aside = (): boolean => /\.[cm]?js$/.test(ENTRY) && !/[\\/]main\.cjs$/.test(ENTRY)
 const ENTRY = process.argv[1] ?? ''
 
 /** Whether this is an unattended run, driven by a script and not by an author. */

@@ -1,9 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Heards } from '../../common/bridge'
 import type { Plain } from '../../common/port'
-import { HOME } from '../place'
 import type { FrameOptions, Page, Shell, Window } from '../shell/contract'
+import { scriptText } from '../shell/scripts'
 
 let standing: Shell | null = null
 
@@ -21,13 +19,13 @@ export function useDesktop(shell: Shell): void {
 export const windowOf = (page: Page): Window | null =>
   desktop().windows().find(window => window.page === page) ?? null
 
+/** The pages that draw the author's text, where scripts of add-ons may stand beside it. */
+const WITH_TEXT = ['working', 'export']
+
 /** What every page of the program's own is built with: its name, and the bridge as its only door to this process. */
 export function sealed(name: string, ground: string): FrameOptions {
-  return { name, script: bridgeScript(), ground }
+  return { name, script: scriptText(WITH_TEXT.includes(name) ? 'textbridge' : 'bridge'), ground }
 }
-
-let script = ''
-const bridgeScript = () => script ||= readFileSync(join(HOME, 'scripts/bridge.js'), 'utf8')
 
 /** Tells one page something; a page that is going away hears nothing. */
 export function tellPage<K extends keyof Heards>(page: Page | null | undefined, kind: K, ...values: Heards[K]): void {

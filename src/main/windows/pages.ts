@@ -43,7 +43,8 @@ async function wholePage(file: string): Promise<Answer> {
     // This would begin a comment there, and the page would not find the script's end.
     return [tag, text.length > WITHIN_MOST ? tag : within('script', `${text.replaceAll('<!--', '\\x3C!--')}\n//# sourceURL=${script}`)] as const
   }))
-  return { type: TYPES['.html']!, body: parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html), policy: policy(own.join(' ')) }
+  const page = parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html)
+  return { type: TYPES['.html']!, body: Buffer.from(page), policy: policy(own.join(' ')) }
 }
 
 const answerOf = async (file: string): Promise<Answer> => extname(file) === '.html' ? wholePage(file)

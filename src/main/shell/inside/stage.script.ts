@@ -184,10 +184,11 @@ let begun = false
 function begin(orders: Order[]): void {
   if (begun) return
   begun = true
+  // First, since with them the first page begins to load.
+  carry(orders)
   tell('dark', dark.matches)
   tellSpace()
   tell('ready', orders.length)
-  carry(orders)
 }
 Object.assign(window, { carry, begin })
 // Where the page stood before the main process heard of it, it is called from there.

@@ -16,7 +16,7 @@ const PLAIN = /[^\\`!\[<*_~&]+/y
 const ESCAPE = /\\([!-/:-@[-`{-~])/y
 const REFERENCE = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-z]{2,4});/y
 // Some converters set attributes in braces behind a picture or a passage.
-const PICTURE = /!\[[^\]]{0,2000}\]\([^)]{0,4000}\)(?:\{[^{}]{0,400}\})?/y
+const PICTURE = /!\[[^\]]{0,2000}\](?:\([^)]{0,4000}\)(?:\{[^{}]{0,400}\})?|\[[^\]]{0,200}\])/y
 const NOTE = /\[\^([^\]]{1,200})\]/y
 const LINK = /\[([^\]]{0,2000})\]\(\s{0,9}<?([^\s>)]{0,4000})>?(?:\s{1,9}"[^"]{0,2000}")?\s{0,9}\)/y
 const LABELLED = /\[([^\]]{0,2000})\](?:\[[^\]]{0,200}\]|\{[.#][^{}]{0,400}\})/y
@@ -28,6 +28,9 @@ const ELEMENTS = `a abbr address article aside b big blockquote body br caption 
 /** Only what a web page knows as a tag: thoughts and calls stand in such brackets, too. */
 const TAG = new RegExp(`</?(?:${ELEMENTS})(?:\\s{1,9}[\\w:-]{1,50}=(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^\\s"'>]{1,400})){0,50}\\s{0,9}/?>`, 'iy')
 
+/** The tags that part what stands on both sides of them. */
+const PARTS = /^<\/?(?:address|article|blockquote|caption|center|d[dlt]|div|fig\w+|footer|h[1-6r]|header|li|main|nav|[ou]l|p|pre|section|t(?:able|body|[dhr]|foot|head))\b/i
+
 /**
  * The runs of a paragraph. A note's anchor carries the name that its reference gives; without `notes` a reference counts
  * as one that does not come along.
@@ -38,6 +41,8 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
   const begun: Record<keyof Marks, string[]> = { b: [], i: [], d: [] }
   let buffer = ''
   let at = 0
+  /** How long the text was when a tag last parted it. */
+  let parted = -1
   /** Signs that do not close any more from here on. */
   const gone = new Set<string>()
   /** Where each closing sign stands next. */
@@ -53,6 +58,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     const { b, i, d } = begun
     if (buffer) runs.push({ t: buffer, ...b.length && { b: true as const }, ...i.length && { i: true as const }, ...d.length && { d: true as const } })
     buffer = ''
+    parted = -1
   }
   const take = (pattern: RegExp) => {
     pattern.lastIndex = at
@@ -93,7 +99,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
       at += fence.length
       continue
     } else if (sign === '!') {
-      if (ahead(')') && take(PICTURE)) { drops.images++; continue }
+      if (ahead(']') && take(PICTURE)) { drops.images++; continue }
     } else if (sign === '[') {
       if (ahead(']') && (found = take(NOTE))) {
         if (notes) { flush(); runs.push({ t: ANCHOR, o: found[1] }) } else drops.notes++
@@ -109,7 +115,12 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
         gone.add('-->')
       }
       if (take(BREAK)) { buffer += SOFT; continue }
-      if (ahead('>') && take(TAG)) continue
+      if (ahead('>') && (found = take(TAG))) {
+        if (/^<img\b/i.test(found[0])) drops.images++
+        if (/^<table\b/i.test(found[0])) drops.tables++
+        if (PARTS.test(found[0]) && (buffer || runs.length)) parted = (buffer += SOFT).length
+        continue
+      }
     } else {
       const here = DELIMITERS.filter(([one]) => text.startsWith(one, at))
       if (here.length) {
@@ -131,6 +142,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     buffer += sign
     at++
   }
+  if (buffer.length === parted) buffer = buffer.replace(/\u2028+$/, '')
   flush()
   return runs.length ? runs : [{ t: '' }]
 }

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
+import { chapters } from '../../../src/main/import/cut'
 import { readerOf } from '../../../src/main/import/reader'
 import { docx, epub, fixture, lines, odt, packed, taken } from './made'
 
@@ -137,6 +138,12 @@ test('Markdown as authors write it', () => {
     ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
   ]) assert.deepEqual(lines(taken('a.md', text)), wanted, text)
   assert.deepEqual(taken('a.markdown', '## A\n### B').outline.map(({ level }) => level), [2, 3])
+})
+
+test('web markup within Markdown glues no words together, and its pictures are counted', () => {
+  const found = taken('a.md', '<table><tr><td>a</td><td>b</td></tr></table>\n\n<p align="center">c <b>d</b></p>\n\ne <img src="x.png"/>![f][g]![h](i) j')
+  assert.deepEqual(chapters(found).flatMap(({ doc }) => lines({ doc })), ['a', 'b', 'c d', 'e  j'])
+  assert.deepEqual(found.drops, { images: 3, tables: 1, notes: 0, comments: 0 })
 })
 
 test('text files in every old encoding, however their paragraphs are parted', () => {

@@ -1,18 +1,36 @@
 import { join } from 'node:path'
+import { errorKind } from '../files'
 import { CONFLICT, manuscriptOf } from './chapterfile'
-import { namesIn, readRow } from './disk'
+import { mtimeOf, namesIn, readRow } from './disk'
 
-// Where two devices wrote one file, a sync client keeps both, the second with "(conflicted copy)", a number or the device's
-// name behind its own.
+// Files beside a volume's own that hold words of the author's. Where two devices wrote one file, a sync client keeps both,
+// the second with "(conflicted copy)", a number or the device's name behind its own.
 
 /** An id as the program makes them, and behind it what no file of the program's own has in its name. */
 const CHAPTER = /^([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})(?![\da-z]).+\.json$/i
+/** A chapter on its way into its file. */
+const HALFWAY = /^([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})\.json\.(\d+)\.tmp$/i
 const ORDER = /^index(?![\da-z]).+\.json$/i
 
 /** The chapter a file is a copy of, or null for any other file. */
 export function copiedFrom(name: string): string | null {
   const id = CHAPTER.exec(name)?.[1]
   return id && name !== `${id}.json` && !name.endsWith(CONFLICT) ? id : null
+}
+
+/** The chapter whose last save was broken off with the program, right before this file took its place; null for any other file. */
+export function brokenOff(bookDir: string, name: string): string | null {
+  const [, id, pid] = HALFWAY.exec(name) ?? []
+  const timeOf = (name: string) => mtimeOf(join(manuscriptOf(bookDir), name))
+  return id && !runs(Number(pid)) && timeOf(name) > timeOf(`${id}.json`) ? id : null
+}
+
+function runs(id: number): boolean {
+  try {
+    return process.kill(id, 0)
+  } catch (error) {
+    return errorKind(error) !== 'ESRCH'
+  }
 }
 
 /** The copies of a volume's order, each with its tree as it stands there. */

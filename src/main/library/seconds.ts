@@ -5,7 +5,7 @@ import { extent, write, type Doc, type StoredChapter } from '../../common/editor
 import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
 import { renameSync, writeJson } from '../files'
 import { binFile, chapterFile, CONFLICT, docIn, ID, layChapter, manuscriptOf, sieveDoc } from './chapterfile'
-import { copiedFrom } from './copies'
+import { brokenOff, copiedFrom } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
 import { chapterIdsOf } from './tree'
@@ -49,14 +49,14 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
 }
 
 /**
- * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and is named as
- * one from now on. One that says no more than the chapter or another version stays where it lies.
+ * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and so is a save
+ * that ended with the program. It is named as one from now on. One that says no more than the chapter or another version stays where it lies.
  */
 function takeCopies(bookDir: string): void {
   const home = manuscriptOf(bookDir)
   const names = namesIn(home)
   for (const name of names) {
-    const id = copiedFrom(name)
+    const id = copiedFrom(name) ?? brokenOff(bookDir, name)
     const found = id && docIn(join(home, name))
     if (!found || failed(found)) continue
     const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))

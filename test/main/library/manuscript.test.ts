@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { spawnSync } from 'node:child_process'
 import fs, { existsSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
 import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
@@ -286,6 +287,17 @@ test('what a sync client kept as a conflicted copy of a chapter is a second vers
   const texts = fine(secondsOf(book, id)).map(({ name }) => fine(readSecond(book, id, name)).doc.blocks[0].runs[0].t)
   assert.deepEqual(texts.sort(), copies.map(copy => `Dort${copy}`).sort())
   assert.ok(existsSync(chapterAt(id, ' (2).json')))
+})
+
+test('the words of a save that ended with the program lie beside the chapter, unless it was written since', () => {
+  const dead = spawnSync('true').pid
+  const counted = ([process.pid, dead] as const).map(pid => {
+    const [older, newer] = ['alt', 'neu'].map(() => fine(createChapter(book, docOf('Hier'))).id)
+    for (const id of [older, newer]) fromOutside(chapterAt(id, `.json.${pid}.tmp`), { format: 17, ...docOf('Hier und mehr') })
+    utimesSync(chapterAt(older, `.json.${pid}.tmp`), 1e9, 1e9)
+    return [older, newer].map(id => fine(secondsOf(book, id)).map(({ words }) => words))
+  })
+  assert.deepEqual(counted, [[[], []], [[], [3]]])
 })
 
 test('the conflicted copy of an order gives chapters that came with it their titles and places, and is read once', () => {

@@ -2,12 +2,14 @@
 // checks, and what was written last taken back and put again after each sentence. `evening-page <MB> MB` and `evening-main <MB> MB` are what page and main
 // process hold more than after the first thousand, `evening-slower <factor> times` what the last thousand cost beside the first.
 import { figure, median } from '../../test/kit/figure'
-import { held, openLong } from './long/book'
+import { openLong, own } from './long/book'
 
 const STROKES = Number(process.env.BENCH_STROKES ?? 10_000)
 const TYPED = 'Sie sagte, es habe die ganze Nacht geschneit, und der See lag still. '
 
-const { program, page } = await openLong()
+// Left to itself, Node takes up to 10 MB more for what it has yet to clear away, once and at any time of the evening. Held small, this room
+// hides no leak.
+const { program, page } = await openLong({ flags: ['--max-semi-space-size=4'] })
 await page.run(() => { document.querySelector<HTMLElement>('.stack')!.focus() })
 await page.order('Performance.enable', { timeDomain: 'threadTicks' })
 const metric = async () => {
@@ -16,11 +18,11 @@ const metric = async () => {
 }
 /** What stands after everything that was begun has ended and nobody needs any more has gone. */
 async function rested() {
-  // The main process clears its memory up after it has rested for 10 to 20 seconds.
-  await new Promise(done => setTimeout(done, 45_000))
+  // The main process clears its memory up three times, the last time after it has rested for 30 to 40 seconds.
+  await new Promise(done => setTimeout(done, 50_000))
   for (let times = 0; times < 3; times++) await page.order('HeapProfiler.collectGarbage')
   const { JSHeapUsedSize, Nodes, JSEventListeners } = await metric()
-  return { heap: JSHeapUsedSize! / 2 ** 20, nodes: Nodes!, listeners: JSEventListeners!, main: held([program.pid]) }
+  return { heap: JSHeapUsedSize! / 2 ** 20, nodes: Nodes!, listeners: JSEventListeners!, main: own(program.pid) }
 }
 
 const costs: number[] = []

@@ -51,3 +51,6 @@ export const worked = (pids: readonly number[]): number => pids.reduce((sum, pid
 export const held = (pids: readonly number[]): number => pids.reduce((sum, pid) => {
   try { return sum + Number(/^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))![1]) / 1024 } catch { return sum }
 }, 0)
+
+/** What a process alone holds, in MB: code that it shares with others of its kind weighs more with each of them that ends. */
+export const own = (pid: number): number => Number(/^Anonymous:\s+(\d+)/m.exec(readFileSync(`/proc/${pid}/smaps_rollup`, 'utf8'))![1]) / 1024

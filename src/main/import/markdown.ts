@@ -1,6 +1,7 @@
 import { ANCHOR, DEPTH_MOST, SOFT, listOf, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
+import { withPipes } from './dashtable'
 import { markRuns } from './marktext'
 import { decodeText } from './plaintext'
 import { finished, noDrops, titleOf, type Imported } from './result'
@@ -30,7 +31,7 @@ export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   const text = decodeText(bytes)
   if (text === null) return { error: { code: 'noText' } }
   const drops = noDrops()
-  const { blocks, outline, notes } = markdownBlocks(text.replace(ABOUT, ''), drops)
+  const { blocks, outline, notes } = markdownBlocks(withPipes(text.replace(ABOUT, '')), drops)
   return finished({ blocks, outline, drops, notes: settledNotes(blocks, notes, drops) })
 }
 

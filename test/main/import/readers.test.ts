@@ -146,6 +146,14 @@ test('web markup within Markdown glues no words together, and its pictures are c
   assert.deepEqual(found.drops, { images: 3, tables: 1, notes: 0, comments: 0 })
 })
 
+test('Markdown tables drawn with dashes come in cell by cell, and scenes between dashes whole', () => {
+  const cells = (text: string) => { const found = taken('a.md', text); return [found.drops.tables, ...lines(found)] }
+  assert.deepEqual(cells('  ------ -----\n  Der    Eine\n  Mann   Frau\n\n  Kind   a|b\n  ------ -----\n\nx'), [1, 'Der Mann', 'Eine Frau', 'Kind', 'a|b', 'x'])
+  assert.deepEqual(cells('-----------\nKopf  Fuß\n----- -----\na     b\n\n      c\n-----------'), [1, 'Kopf', 'Fuß', 'a', 'b', 'c'])
+  assert.deepEqual(cells('Kopf  Fuß\n----- -----\na     b\nc     d\n\nx'), [1, 'Kopf', 'Fuß', 'a', 'b', 'c', 'd', 'x'])
+  assert.deepEqual(cells('a\n\n--- ---\n\nEin Mann ging.\n\n--- ---\n\nb'), [0, 'a', '[---]', 'Ein Mann ging.', '[---]', 'b'])
+})
+
 test('text files in every old encoding, however their paragraphs are parted', () => {
   const umlaut = 'Größe „a“ \uFFFD'
   for (const [name, bytes, ...wanted] of [

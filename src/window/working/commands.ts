@@ -91,7 +91,10 @@ function zoomWheel(event: WheelEvent): void {
 export function watchKeys(): void {
   for (const listener of [zoomKeys, commandKeys, undoKeys]) window.addEventListener('keydown', listener)
   window.addEventListener('wheel', zoomWheel, { passive: false })
-  document.getElementById('zoomtag')!.addEventListener('click', () => rooms.desk.zoomSheet(ZOOM_DEFAULT))
+  const zoomed = document.getElementById('zoomtag')!
+  zoomed.addEventListener('click', () => rooms.desk.zoomSheet(ZOOM_DEFAULT))
+  // It goes at the press, and the author writes on.
+  zoomed.addEventListener('mousedown', event => event.preventDefault())
   // Pressed in a surface of an add-on, which keeps its keys from this page.
   api.keys.onCommand(id => { if (id.includes('/')) runAdded(id); else runWindowCommand(id) })
 }

@@ -23,6 +23,8 @@ export function paintFocus(): void {
 
 const switchTo = (on: boolean) => { if (on !== (settings.focusMode === true)) void change('focusMode', on) }
 leave.addEventListener('click', () => switchTo(false))
+// It goes at the press, and the author writes on.
+leave.addEventListener('mousedown', event => event.preventDefault())
 
 window.addEventListener('keydown', event => {
   if (event.defaultPrevented || state.view !== 'manuscript') return

@@ -140,6 +140,8 @@ export function paintToolbar(): void {
 
 const fold = () => change('toolbarShut', settings.toolbarShut !== true)
 tab.addEventListener('click', fold)
+// The caret stays where the author writes on.
+tab.addEventListener('mousedown', event => event.preventDefault())
 window.addEventListener('keydown', event => {
   if (event.defaultPrevented || state.view !== 'manuscript' || hotkey(event) !== 'toolbar') return
   event.preventDefault()

@@ -284,6 +284,12 @@ export function keepsCaret({ target }: Event): boolean {
 }
 // The focus goes with what the browser makes of the press, which cancelling the pointer's own does not prevent.
 onDesk('mousedown', event => { if (event.button === 0 && keepsCaret(event)) event.preventDefault() })
+// A press between the controls around the desk means nothing, and leaves the author to write on.
+addEventListener('mousedown', event => {
+  const target = event.target instanceof Element ? event.target : null
+  const between = target?.closest('.titlebar, .rail, .toolbar') && !target.closest('button, input, [tabindex]')
+  if (between && document.activeElement === desk.view.stack) event.preventDefault()
+})
 
 document.addEventListener('selectionchange', () => {
   if (caretStill) caretStill.told = true

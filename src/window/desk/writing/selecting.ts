@@ -52,8 +52,8 @@ onStack('keydown', event => {
   else select(body, body)
 })
 
-/** What acts on the selection leaves it standing. */
-const ACTS = '.toolbar, .toolbox, .findbar, .halfclose, .halfswap'
+/** What acts on the selection leaves it standing, and so does what only makes room for the text. */
+const ACTS = '.toolbar, .headtab, .toolbox, .findbar, .halfclose, .halfswap, #zoomtag'
 /** What takes a selection of its own. */
 const HOMES = '.stack, .notetext'
 

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { SOFT, text, type Block, type Footnote, type Run } from '../../../src/common/editor'
 import { docx } from '../../../src/main/export/formats/docx'
+import { rtf } from '../../../src/main/export/formats/rtf'
 import { spokenChapters, type OutChapter, type Writing } from '../../../src/main/export/formats/shared'
 import { unzip } from '../../../src/main/files'
 import { readDocx } from '../../../src/main/import/docx'
@@ -115,4 +116,12 @@ test('pictures stand in their size, with their line beneath', () => {
 test('a quotation has the bar of the volume, in points', () => {
   const bar = (quoteRule?: number) => /<w:left w:val="single" w:sz="(\d+)"/.exec(partsOf({ book: { author: '', typeset: quoteRule === undefined ? {} : { quoteRule } } }).get('word/styles.xml')!)?.[1]
   assert.deepEqual([bar(), bar(1.5), bar(12), bar(0)], ['16', '12', '96', undefined])
+})
+
+test('a file for a word processor says whose book it is, and in which language', () => {
+  const writing = { chapters: [], plan: null, pictures: [], book: { title: 'Tür & Tor', author: 'Ada', languages: ['en-US'] } }
+  const parts = partsOf(writing)
+  assert.match(parts.get('docProps/core.xml')!, /<dc:title>Tür &amp; Tor<\/dc:title><dc:creator>Ada<\/dc:creator><dc:language>en-US</)
+  assert.match(parts.get('word/styles.xml')!, /<w:lang w:val="en-US"\/><\/w:rPr><\/w:rPrDefault>/)
+  assert.match(rtf(writing), /\\deflang1033.*\{\\info\{\\title T\\u252\?r & Tor\}\{\\author Ada\}\}\n\\f0\\fs24\\lang1033\n/s)
 })

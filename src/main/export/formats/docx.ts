@@ -1,4 +1,5 @@
 import { planWord } from '../../../common/export'
+import { languageOf } from '../../../common/volume'
 import { zip } from '../../files/zip'
 import { HEAD, MAIN, footnotesPart, notesOf, numberingPart, settingsPart, stylesPart, type WordNotes } from './docxparts'
 import { props, size, val, wordParagraph, type Counts, type LaidPicture } from './docxtext'
@@ -22,13 +23,14 @@ export function docx(writing: Writing): Uint8Array {
   const text = documentPart({ ...writing, chapters }, pictures, notes, counts)
   return zip([
     { name: '[Content_Types].xml', data: typesPart(pictures) },
-    { name: '_rels/.rels', data: relations([['rId1', 'officeDocument', 'word/document.xml']]) },
+    { name: '_rels/.rels', data: relations([['rId1', 'officeDocument', 'word/document.xml'], ['rId2', ABOUT, 'docProps/core.xml']]) },
+    { name: 'docProps/core.xml', data: aboutPart(writing.book) },
     { name: 'word/_rels/document.xml.rels', data: relations([
       ['rId1', 'styles', 'styles.xml'], ['rId2', 'numbering', 'numbering.xml'],
       ...pictures.map(({ rel, name }): Relation => [rel, 'image', `media/${name}`]),
       [`rId${pictures.length + 3}`, 'footnotes', 'footnotes.xml'], [`rId${pictures.length + 4}`, 'settings', 'settings.xml'],
     ]) },
-    { name: 'word/styles.xml', data: stylesPart(form, quoteRuleOf(writing.book)) },
+    { name: 'word/styles.xml', data: stylesPart(form, quoteRuleOf(writing.book), languageOf(writing.book)) },
     { name: 'word/numbering.xml', data: numberingPart(counts.lists) },
     { name: 'word/footnotes.xml', data: footnotesPart(notes) },
     { name: 'word/settings.xml', data: settingsPart() },
@@ -38,8 +40,14 @@ export function docx(writing: Writing): Uint8Array {
 }
 
 type Relation = [id: string, type: string, target: string]
+const ABOUT = `${SCHEMAS}/package/2006/relationships/metadata/core-properties`
 const relations = (list: readonly Relation[]) => `${HEAD}<Relationships xmlns="${SCHEMAS}/package/2006/relationships">${
-  list.map(([id, type, target]) => `<Relationship Id="${id}" Type="${OFFICE}/relationships/${type}" Target="${esc(target)}"/>`).join('')}</Relationships>`
+  list.map(([id, type, target]) => `<Relationship Id="${id}" Type="${type === ABOUT ? type : `${OFFICE}/relationships/${type}`}" Target="${esc(target)}"/>`).join('')}</Relationships>`
+
+/** What a folder or a word processor's window calls the file. */
+const aboutPart = (book: Writing['book']) =>
+  `${HEAD}<cp:coreProperties xmlns:cp="${SCHEMAS}/package/2006/metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">`
+    + `<dc:title>${esc(book?.title)}</dc:title><dc:creator>${esc(book?.author)}</dc:creator><dc:language>${languageOf(book)}</dc:language></cp:coreProperties>`
 
 const PICTURE_TYPES: Readonly<Record<string, string>> = { '.png': 'image/png', '.webp': 'image/webp' }
 
@@ -50,6 +58,7 @@ function typesPart(pictures: readonly LaidPicture[]): string {
   const extensions = [...new Set(pictures.map(({ extension }) => extension))]
   return `${HEAD}<Types xmlns="${SCHEMAS}/package/2006/content-types">`
     + kind('rels', 'application/vnd.openxmlformats-package.relationships+xml') + kind('xml', 'application/xml')
+    + `<Override PartName="/docProps/core.xml" ContentType="application/vnd.openxmlformats-package.core-properties+xml"/>`
     + own('document', 'document.main') + own('styles') + own('numbering') + own('footnotes') + own('settings')
     + `${extensions.map(extension => kind(extension.slice(1), PICTURE_TYPES[extension] ?? 'image/jpeg')).join('')}</Types>`
 }

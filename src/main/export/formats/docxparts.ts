@@ -62,7 +62,8 @@ export const WORD_HEADS = [[28, 360], [24, 280], [22, 200]] as const
 /** A size one grade under the text's. */
 export const smaller = (form: WordForm, share: number): number => Math.max(12, Math.round(form.size * share))
 
-export function stylesPart(form: WordForm, quoteRule: number): string {
+/** The language is said once for all, or the reader's own would underline every word of a book in another. */
+export function stylesPart(form: WordForm, quoteRule: number, language: string): string {
   const style = (type: string, id: string, name: string, shape: string, marks: string) =>
     `<w:style w:type="${type}" w:styleId="${id}">${val('name', name)}${props('pPr', shape)}${props('rPr', marks)}</w:style>`
   const heading = (rank: number, half: number, before: number, after: number) =>
@@ -70,7 +71,7 @@ export function stylesPart(form: WordForm, quoteRule: number): string {
   const single = (space: number) => `<w:spacing w:before="${space}" w:after="${space}" w:line="240" w:lineRule="auto"/>`
   const bar = quoteRule > 0 ? `<w:pBdr><w:left w:val="single" w:sz="${Math.min(96, Math.max(2, Math.round(quoteRule * 8)))}" w:space="6" w:color="auto"/></w:pBdr>` : ''
   const indent = form.size * 20
-  return part('styles', `<w:docDefaults><w:rPrDefault>${props('rPr', `<w:rFonts w:ascii="${form.face}" w:hAnsi="${form.face}"/>${size(form.size)}`)}</w:rPrDefault>`
+  return part('styles', `<w:docDefaults><w:rPrDefault>${props('rPr', `<w:rFonts w:ascii="${form.face}" w:hAnsi="${form.face}"/>${size(form.size)}${val('lang', language)}`)}</w:rPrDefault>`
     + `<w:pPrDefault>${props('pPr', `<w:spacing w:line="${form.spacing}" w:lineRule="auto"/>`)}</w:pPrDefault></w:docDefaults>`
     + heading(1, 32, 480, 240) + WORD_HEADS.map(([half, before], at) => heading(at + 2, half, before, 120)).join('')
     + style('paragraph', 'FootnoteText', 'footnote text', `${single(0)}<w:ind w:firstLine="0"/>${val('jc', 'left')}`, size(smaller(form, 0.85)))

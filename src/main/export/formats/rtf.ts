@@ -1,6 +1,7 @@
 import {
   ALIGNS, DEPTH_MOST, HEADS, SOFT, TABLE_ALIGN, cellAligns, colWidths, colsOf, listOf, listSign, tableGrid, type Align, type Block, type Run, type SpokenRun,
 } from '../../../common/editor'
+import { languageOf, type Language } from '../../../common/volume'
 import { WORD_HEADS, smaller } from './docxparts'
 import { STEP, besides } from './docxtext'
 import {
@@ -30,6 +31,8 @@ interface Context { file: File; blocks: readonly Block[]; out: Outline; notes: R
 
 const ALIGN: Readonly<Record<Align, string>> = { left: '\\ql', center: '\\qc', right: '\\qr', justify: '\\qj' }
 const BLIP: Readonly<Record<string, string>> = { '.png': '\\pngblip', '.jpg': '\\jpegblip', '.jpeg': '\\jpegblip' }
+/** The number by which a reader knows a language. */
+const LANGUAGE_CODES: Readonly<Record<Language, number>> = { 'de-DE': 1031, 'en-US': 1033 }
 const CELL_BORDER = ['t', 'l', 'b', 'r'].map(side => `\\clbrdr${side}\\brdrs\\brdrw10`).join('')
 
 /** Words in ASCII: every other unit as a signed number, and what a reader shows that does not know it. */
@@ -152,12 +155,14 @@ export function rtf(writing: Writing): string {
   const body = spokenChapters(writing.chapters, pieces).flatMap((chapter, at) => rtfChapter(chapter, at > 0, writing, file))
   const parts = (colour: string) => [1, 3, 5].map(at => parseInt(colour.slice(at, at + 2), 16))
   const colours = [...file.colours.keys()].map(parts).map(([red, green, blue]) => `\\red${red}\\green${green}\\blue${blue};`)
+  const language = LANGUAGE_CODES[languageOf(book)]
   return [
-    '{\\rtf1\\ansi\\ansicpg1252\\deff0\\uc1',
+    `{\\rtf1\\ansi\\ansicpg1252\\deff0\\deflang${language}\\uc1`,
     `{\\fonttbl{\\f0\\froman\\fcharset0 ${rtfText(form.face)};}}`,
     `{\\colortbl;${colours.join('')}}`,
     '{\\stylesheet{\\s0 Normal;}{\\s1\\outlinelevel0\\b\\fs32 heading 1;}}',
-    `\\f0\\fs${form.size}`,
+    `{\\info{\\title ${rtfText(book?.title ?? '')}}{\\author ${rtfText(book?.author ?? '')}}}`,
+    `\\f0\\fs${form.size}\\lang${language}`,
     ...titlePage(writing), ...body,
     '}',
   ].join('\n')

@@ -1,4 +1,4 @@
 // A volume's tree of sections and chapters: walks, chapter roles, and the merge of two versions.
 export * from './walks'
 export * from './roles'
-export { mergeTrees } from './merge'
+export { foundOnly, mergeTrees } from './merge'

@@ -16,7 +16,7 @@ function entriesIn(tree: readonly TreeEntry[], section: string | null = null, en
 const FOUND = ['type', 'id', 'title', 'words', 'chars', 'tight', 'place']
 
 /** Whether the entry is all that can be told from a chapter's file alone: nobody gave it a title, a place or a mark. */
-const foundOnly = (node: TreeEntry): boolean =>
+export const foundOnly = (node: TreeEntry): boolean =>
   isChapter(node) && !node.title && !node.place && Object.keys(node).every(key => FOUND.includes(key) || node[key] === undefined)
 
 /** The longest sequence both orders share. Of two that changed places, the one that stood first before is passed over. */

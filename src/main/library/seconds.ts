@@ -55,8 +55,11 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
 function takeCopies(bookDir: string): void {
   const home = manuscriptOf(bookDir)
   const names = namesIn(home)
+  let named: string[] | null = null
   for (const name of names) {
     const id = copiedFrom(name) ?? brokenOff(bookDir, name)
+    // One that was once taken for a chapter has its own place in the book.
+    if (id && (named ??= chapterIdsOf(bookDir)).includes(name.slice(0, -'.json'.length))) continue
     const found = id && docIn(join(home, name))
     if (!found || failed(found)) continue
     const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))

@@ -1,7 +1,7 @@
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
-import { chaptersIn, isSection, mergeTrees, openOf, ROLES } from '../../common/tree'
+import { chaptersIn, foundOnly, isSection, mergeTrees, openOf, ROLES, rowsOf } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
 import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
@@ -112,15 +112,22 @@ function storedTree(bookDir: string): Stored {
   return { stored: null, tree, found, problems: problems.add('unreadable'), mtime: 0 }
 }
 
-/** An order with the titles and places that a copy gives to chapters it has none for. A chapter without a file was deleted. */
-function joined(bookDir: string, mine: TreeEntry[], copy: TreeEntry[]): TreeEntry[] {
+/**
+ * An order with the titles and places that a copy gives to chapters nobody has placed here yet. All else in it may be long out of
+ * date and only shows where those belong. A chapter without a file was deleted, and so was one of `before` that is here no more.
+ */
+function joined(bookDir: string, mine: TreeEntry[], copy: TreeEntry[], before: TreeEntry[]): TreeEntry[] {
   const names = new Set(namesIn(manuscriptOf(bookDir)))
-  const standing = (nodes: TreeEntry[]): TreeEntry[] => nodes.flatMap(node => {
-    if (!isSection(node)) return names.has(`${node.id}.json`) ? node : []
-    const items = standing(node.items)
-    return items.length ? { ...node, items } : []
+  const here = new Map(rowsOf(mine).map(node => [node.id, node]))
+  const gone = new Set(rowsOf(before).map(({ id }) => id).filter(id => !here.has(id)))
+  const comes = (node: TreeEntry) => !isSection(node) && names.has(`${node.id}.json`) && !gone.has(node.id) && (!here.has(node.id) || foundOnly(here.get(node.id)!))
+  const told = (nodes: TreeEntry[]): TreeEntry[] => nodes.flatMap(node => {
+    const known = here.get(node.id)
+    if (!isSection(node)) return comes(node) ? node : known ?? []
+    const items = told(node.items)
+    return isSection(known) ? { ...known, items } : rowsOf(items).some(comes) ? { ...node, items } : items
   })
-  return sieveTree(mergeTrees(chaptersIn(mine).filter(({ title }) => !title), mine, standing(copy)))
+  return rowsOf(copy).some(comes) ? sieveTree(mergeTrees(chaptersIn(mine).filter(foundOnly), mine, told(copy))) : mine
 }
 
 /** The ids of all chapters of a volume, those its tree does not name among them. */
@@ -196,20 +203,29 @@ function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves
     time = 0
   }
   let result = mine
-  if (Array.isArray(stored?.tree) && isRow(since) && Array.isArray(since.tree) && Number.isFinite(since.mtime) && since.mtime !== time) {
+  const before = isRow(since) && Array.isArray(since.tree) ? sieveTree(since.tree) : null
+  if (Array.isArray(stored?.tree) && before && isRow(since) && Number.isFinite(since.mtime) && since.mtime !== time) {
     const theirs = sieveTree(stored.tree)
     // Their missing counts would look taken away.
     countMissing(bookDir, theirs)
-    result = sieveTree(mergeTrees(sieveTree(since.tree), mine, theirs))
+    result = sieveTree(mergeTrees(before, mine, theirs))
   }
   const copies = copiedOrders(bookDir)
-  for (const copy of copies) result = joined(bookDir, result, sieveTree(copy.tree))
+  for (const copy of copies) result = joined(bookDir, result, sieveTree(copy.tree), before ?? [])
   // What is open is this window's own affair: another device's desk says nothing about it.
   const opened = openOf(open, result)
   const halved = halvesIn(halves, result, opened)
   const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
   const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result }, time)
-  // Kept as it lies, under a name that is not read again.
-  if (mtime !== null) copies.forEach(copy => rescue(copy.file))
+  if (mtime !== null) copies.forEach(setAside)
   return mtime === null ? null : { tree: result, open: opened, mtime, ...(merged && { merged }) }
+}
+
+/** Keeps a copy as it lies, under a name that is not read again. Where another program holds it the next write does. */
+function setAside({ file }: { file: string }): void {
+  try {
+    rescue(file)
+  } catch (error) {
+    console.warn(`${basename(file)} could not be moved aside: ${messageOf(error)}`)
+  }
 }

@@ -313,6 +313,32 @@ test('the conflicted copy of an order gives chapters that came with it their tit
   assert.deepEqual([said(tree), merged, copies.some(copy => existsSync(copy))], ['Mein Titel Dort(Neu) Noch eins', true, false])
 })
 
+test('an old copy of an order changes nothing about chapters that the author has placed, and takes back no deletion', () => {
+  const [a, b, c, d] = ['a', 'b', 'c', 'd'].map(text => fine(createChapter(book, docOf(text))).id)
+  const seen = { pages: 1, caret: [0, 1] }
+  const mine = [chapter(a, '', seen), section('teil', chapter(b, '', seen)), chapter(c, 'Drei')]
+  const before = write([...mine, chapter(d, 'Weg')])
+  const copy = join(book, 'manuscript/index (conflicted copy).json')
+  writeFileSync(copy, JSON.stringify({ tree: [chapter(b, ''), section('alt', { ...chapter(c, 'Alt'), role: 'epilogue' }), chapter(d, 'Weg'), section('teil', chapter(a, ''))] }))
+  const { renameSync } = fs
+  const refusal = mock.method(fs, 'renameSync', (from: string, to: string) => { if (from === copy) throw new Error('held'); renameSync(from, to) })
+  syncBuiltinESMExports()
+  const { tree } = write(mine, before)
+  rmSync(chapterAt(d))
+  refusal.mock.restore()
+  syncBuiltinESMExports()
+  assert.deepEqual(tree, write(mine).tree)
+  assert.deepEqual([shape(tree), existsSync(copy)], [`${a} teil(${b}) ${c}`, false])
+})
+
+test('a copy that an earlier version took for a chapter stays that chapter', () => {
+  const id = fine(createChapter(book, docOf('Hier'))).id
+  const own = `${id}-LAPTOP`
+  writeFileSync(chapterAt(own), JSON.stringify({ format: 17, ...docOf('Dort weiter') }))
+  write([chapter(id), chapter(own)])
+  assert.deepEqual([fine(seconds(book)).counts, fine(secondsOf(book, id)), fine(readChapter(book, own)).words], [{}, [], 2])
+})
+
 test('chapters are made from entries, and one that does not read stops them', async () => {
   const entry = (title: string, text: string) => ({ ...chapter('old', title, { place: 40, caret: [0, 1], titled: true }), ...docOf(text) })
   const answer = addChapters(book, [{ ...section('teil', entry('Eins', 'a b c'), entry('Zwei', 'd')) }])

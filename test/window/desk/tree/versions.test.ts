@@ -10,8 +10,10 @@ test('what is done to a chapter that another device wrote meanwhile loses neithe
   const folder = join(dir, 'manuscript')
   const [id, other] = await page.run(() => [...document.querySelectorAll<HTMLElement>('.tnode')].map(row => row.dataset.id!))
   const read = (name: string) => JSON.parse(readFileSync(join(folder, name), 'utf8'))
-  const texts = async () => readdirSync(folder).filter(name => name.endsWith('.json') && name !== 'index.json' && !name.startsWith(other))
-    .map(name => read(name).blocks.map(blockText).join('/')).sort()
+  const texts = async () => readdirSync(folder).filter(name => name.endsWith('.json') && name !== 'index.json' && !name.startsWith(other)).flatMap(name => {
+    // One may leave for the bin between the list and its reading.
+    try { return read(name).blocks.map(blockText).join('/') as string } catch { return [] }
+  }).sort()
   const remove = async (key: string) => {
     await page.click(await rowAt(page, 'A'))
     await page.press(key)

@@ -287,7 +287,7 @@ onDesk('mousedown', event => { if (event.button === 0 && keepsCaret(event)) even
 // A press between the controls around the desk means nothing, and leaves the author to write on.
 addEventListener('mousedown', event => {
   const target = event.target instanceof Element ? event.target : null
-  const between = target?.closest('.titlebar, .rail, .toolbar') && !target.closest('button, input, [tabindex]')
+  const between = target?.closest('.titlebar, .rail') && !target.closest('button, input, [tabindex]')
   if (between && document.activeElement === desk.view.stack) event.preventDefault()
 })
 

@@ -155,15 +155,15 @@ test('the toolbar folds away and comes back, by its tab and by its key', async (
   assert.ok(await height() > 30)
 })
 
-test('whoever folds the toolbar, or presses between its tools, writes on where they were', async () => {
+test('whoever folds the toolbar writes on where they were', async () => {
   await desk.show('one two')
   await desk.at(0, 3)
-  for (const pressed of ['.headtab', '.headtab', '.toolrow .tsep']) {
+  for (const pressed of ['.headtab', '.headtab']) {
     await desk.clickOn(pressed)
     await moved()
     await desk.keys('«x»')
   }
-  assert.deepEqual(await desk.lines(), ['onexxx two'])
+  assert.deepEqual(await desk.lines(), ['onexx two'])
 })
 
 test('the focus mode leaves the paper and the toolbar; one Escape closes a list, the next leads out', async () => {

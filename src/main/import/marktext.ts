@@ -28,6 +28,7 @@ const ELEMENTS = `a abbr address article aside b big blockquote body br caption 
 /** Only what a web page knows as a tag: thoughts and calls stand in such brackets, too. */
 const TAG = new RegExp(`</?(?:${ELEMENTS})(?:\\s{1,9}[\\w:-]{1,50}=(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^\\s"'>]{1,400})){0,50}\\s{0,9}/?>`, 'iy')
 
+const BLANKS = /[ \t\n]+/y
 /** The tags that part what stands on both sides of them. */
 const PARTS = /^<\/?(?:address|article|blockquote|caption|center|d[dlt]|div|fig\w+|footer|h[1-6r]|header|li|main|nav|[ou]l|p|pre|section|t(?:able|body|[dhr]|foot|head))\b/i
 
@@ -118,7 +119,11 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
       if (ahead('>') && (found = take(TAG))) {
         if (/^<img\b/i.test(found[0])) drops.images++
         if (/^<table\b/i.test(found[0])) drops.tables++
-        if (PARTS.test(found[0]) && (buffer || runs.length)) parted = (buffer += SOFT).length
+        if (PARTS.test(found[0])) {
+          if (buffer || runs.length) parted = (buffer += SOFT).length
+          // Between two tags they are the markup's own.
+          take(BLANKS)
+        }
         continue
       }
     } else {

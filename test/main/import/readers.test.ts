@@ -141,8 +141,8 @@ test('Markdown as authors write it', () => {
 })
 
 test('web markup within Markdown glues no words together, and its pictures are counted', () => {
-  const found = taken('a.md', '<table><tr><td>a</td><td>b</td></tr></table>\n\n<p align="center">c <b>d</b></p>\n\ne <img src="x.png"/>![f][g]![h](i) j')
-  assert.deepEqual(chapters(found).flatMap(({ doc }) => lines({ doc })), ['a', 'b', 'c d', 'e  j'])
+  const found = taken('a.md', '<table><tr><td>a</td><td>b</td></tr></table>\n\n<p align="center">c <b>d</b></p>\n<p>\n  <i>dd</i></p>\n\ne <img src="x.png"/>![f][g]![h](i) j')
+  assert.deepEqual(chapters(found).flatMap(({ doc }) => lines({ doc })), ['a', 'b', 'c d', 'dd', 'e  j'])
   assert.deepEqual(found.drops, { images: 3, tables: 1, notes: 0, comments: 0 })
 })
 

@@ -73,9 +73,14 @@ interface Seen { text: string | null; folder: string; since: number | null }
 const seen = new Map<string, Seen>()
 const remember = (file: string, text: string) => void seen.set(file, { text, folder: folderOf(file), since: null })
 
-function folderOf(file: string): string {
-  const found = statSync(dirname(file), { throwIfNoEntry: false })
-  return found ? `${found.ino} ${found.birthtimeMs}` : ''
+/** What tells a file's folder from another one under its name; `known` where the system does not say, as of a drive that went. */
+function folderOf(file: string, known = ''): string {
+  try {
+    const found = statSync(dirname(file), { throwIfNoEntry: false })
+    return found ? `${found.ino} ${found.birthtimeMs}` : ''
+  } catch {
+    return known
+  }
 }
 
 /**
@@ -97,8 +102,8 @@ export function standing(file: string, patient = false): Look {
 }
 
 function heldOf(file: string, state: Look['state']): Seen | null {
-  const folder = folderOf(file)
   let held = seen.get(file) ?? null
+  const folder = folderOf(file, held?.folder)
   // Another project may have come to lie under the same name.
   if (held && (held.folder !== folder || performance.now() - (held.since ?? Infinity) > LAYS)) held.text = null
   if (!held && state === 'torn') seen.set(file, held = { text: null, folder, since: null })

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import fs, { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { syncBuiltinESMExports } from 'node:module'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, mock, test } from 'node:test'
@@ -68,4 +69,17 @@ test('a list that another program is laying anew is never taken for an empty one
   rmSync(home, { recursive: true })
   mkdirSync(home)
   assert.deepEqual(seen(), ['missing', undefined], 'another project under the same name')
+})
+
+test('a drive that no longer answers refuses its lists, and breaks nothing else', () => {
+  mock.method(console, 'warn', () => {})
+  const list = join(dir, 'far.json')
+  writeFileSync(list, '["a"]')
+  standing(list)
+  for (const name of ['readFileSync', 'statSync'] as const) mock.method(fs, name, () => { throw Object.assign(new Error('gone'), { code: 'EIO' }) })
+  syncBuiltinESMExports()
+  const { state, value } = standing(list)
+  mock.restoreAll()
+  syncBuiltinESMExports()
+  assert.deepEqual([state, value], ['refused', ['a']])
 })

@@ -1,7 +1,7 @@
-import { join } from 'node:path'
-import { errorKind } from '../files'
+import { basename, join } from 'node:path'
+import { errorKind, rescue } from '../files'
 import { CONFLICT, manuscriptOf } from './chapterfile'
-import { mtimeOf, namesIn, readRow } from './disk'
+import { messageOf, mtimeOf, namesIn, readRow } from './disk'
 
 // Files beside a volume's own that hold words of the author's. Where two devices wrote one file, a sync client keeps both,
 // the second with "(conflicted copy)", a number or the device's name behind its own.
@@ -40,4 +40,13 @@ export function copiedOrders(bookDir: string): { file: string; tree: unknown[] }
     const tree = readRow(join(home, name))?.tree
     return Array.isArray(tree) ? { file: join(home, name), tree } : []
   })
+}
+
+/** Keeps a copy as it lies, under a name that is not read again. Where another program holds it the next one who reads it does. */
+export function setAside(file: string): void {
+  try {
+    rescue(file)
+  } catch (error) {
+    console.warn(`${basename(file)} could not be moved aside: ${messageOf(error)}`)
+  }
 }

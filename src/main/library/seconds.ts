@@ -5,7 +5,7 @@ import { extent, write, type Doc, type StoredChapter } from '../../common/editor
 import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
 import { renameSync, writeJson } from '../files'
 import { binFile, chapterFile, CONFLICT, docIn, ID, layChapter, manuscriptOf, sieveDoc } from './chapterfile'
-import { brokenOff, copiedFrom } from './copies'
+import { brokenOff, copiedFrom, setAside } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
 import { chapterIdsOf } from './tree'
@@ -50,7 +50,7 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
 
 /**
  * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and so is a save
- * that ended with the program. It is named as one from now on. One that says no more than the chapter or another version stays where it lies.
+ * that ended with the program. It is named as one from now on. One that says no more than the chapter or another version is none.
  */
 function takeCopies(bookDir: string): void {
   const home = manuscriptOf(bookDir)
@@ -63,7 +63,11 @@ function takeCopies(bookDir: string): void {
     const found = id && docIn(join(home, name))
     if (!found || failed(found)) continue
     const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))
-    if (versions.some(version => isDeepStrictEqual(version, found))) continue
+    if (versions.some(version => isDeepStrictEqual(version, found))) {
+      // The author writes on, and by then it would pass for news.
+      if (copiedFrom(name)) setAside(join(home, name))
+      continue
+    }
     try {
       let count = 1
       while (existsSync(join(home, id + suffixOf(count)))) count++

@@ -5,7 +5,7 @@ import { chaptersIn, foundOnly, isSection, mergeTrees, openOf, ROLES, rowsOf } f
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
 import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
-import { copiedFrom, copiedOrders } from './copies'
+import { copiedFrom, copiedOrders, setAside } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
 
@@ -217,15 +217,6 @@ function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves
   const halved = halvesIn(halves, result, opened)
   const merged = result !== mine && JSON.stringify(result) !== JSON.stringify(mine)
   const mtime = writeTimed(file, { format: 1, open: opened, ...(halved && { halves: halved }), tree: result }, time)
-  if (mtime !== null) copies.forEach(setAside)
+  if (mtime !== null) copies.forEach(copy => setAside(copy.file))
   return mtime === null ? null : { tree: result, open: opened, mtime, ...(merged && { merged }) }
-}
-
-/** Keeps a copy as it lies, under a name that is not read again. Where another program holds it the next write does. */
-function setAside({ file }: { file: string }): void {
-  try {
-    rescue(file)
-  } catch (error) {
-    console.warn(`${basename(file)} could not be moved aside: ${messageOf(error)}`)
-  }
 }

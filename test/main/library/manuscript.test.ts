@@ -287,6 +287,8 @@ test('what a sync client kept as a conflicted copy of a chapter is a second vers
   const texts = fine(secondsOf(book, id)).map(({ name }) => fine(readSecond(book, id, name)).doc.blocks[0].runs[0].t)
   assert.deepEqual(texts.sort(), copies.map(copy => `Dort${copy}`).sort())
   assert.ok(existsSync(chapterAt(id, ' (2).json')))
+  fine(writeChapter(book, id, docOf('Hier weiter'), fine(readChapter(book, id)).mtime))
+  assert.deepEqual(fine(seconds(book)).counts, { [id]: copies.length }, 'what said the same once is no news later')
 })
 
 test('the words of a save that ended with the program lie beside the chapter, unless it was written since', () => {

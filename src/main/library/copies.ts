@@ -1,7 +1,7 @@
 import { basename, join } from 'node:path'
 import { errorKind, rescue } from '../files'
 import { CONFLICT, manuscriptOf } from './chapterfile'
-import { messageOf, mtimeOf, namesIn, readRow } from './disk'
+import { messageOf, namesIn, readRow } from './disk'
 
 // Files beside a volume's own that hold words of the author's. Where two devices wrote one file, a sync client keeps both,
 // the second with "(conflicted copy)", a number or the device's name behind its own.
@@ -18,11 +18,10 @@ export function copiedFrom(name: string): string | null {
   return id && name !== `${id}.json` && !name.endsWith(CONFLICT) ? id : null
 }
 
-/** The chapter whose last save was broken off with the program, right before this file took its place; null for any other file. */
-export function brokenOff(bookDir: string, name: string): string | null {
+/** The chapter of which a save was broken off with the program, right before this file took its place; null for any other file. */
+export function brokenOff(name: string): string | null {
   const [, id, pid] = HALFWAY.exec(name) ?? []
-  const timeOf = (name: string) => mtimeOf(join(manuscriptOf(bookDir), name))
-  return id && !runs(Number(pid)) && timeOf(name) > timeOf(`${id}.json`) ? id : null
+  return id && !runs(Number(pid)) ? id : null
 }
 
 function runs(id: number): boolean {

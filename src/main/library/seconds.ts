@@ -50,22 +50,24 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
 
 /**
  * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and so is a save
- * that ended with the program. It is named as one from now on. One that says no more than the chapter or another version is none.
+ * that ended with the program. It is named as one from now on. What says no more than the chapter or another version is none, nor is
+ * a save before the chapter's last.
  */
 function takeCopies(bookDir: string): void {
   const home = manuscriptOf(bookDir)
   const names = namesIn(home)
   let named: string[] | null = null
   for (const name of names) {
-    const id = copiedFrom(name) ?? brokenOff(bookDir, name)
+    const id = copiedFrom(name) ?? brokenOff(name)
     // One that was once taken for a chapter has its own place in the book.
     if (id && (named ??= chapterIdsOf(bookDir)).includes(name.slice(0, -'.json'.length))) continue
     const found = id && docIn(join(home, name))
     if (!found || failed(found)) continue
     const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))
-    if (versions.some(version => isDeepStrictEqual(version, found))) {
-      // The author writes on, and by then it would pass for news.
-      if (copiedFrom(name)) setAside(join(home, name))
+    const isPast = !copiedFrom(name) && mtimeOf(join(home, name)) <= mtimeOf(join(home, `${id}.json`))
+    if (isPast || versions.some(version => isDeepStrictEqual(version, found))) {
+      // Once the author has written on, or deleted the chapter, it would pass for news.
+      setAside(join(home, name))
       continue
     }
     try {

@@ -297,9 +297,11 @@ test('the words of a save that ended with the program lie beside the chapter, un
     const [older, newer] = ['alt', 'neu'].map(() => fine(createChapter(book, docOf('Hier'))).id)
     for (const id of [older, newer]) fromOutside(chapterAt(id, `.json.${pid}.tmp`), { format: 17, ...docOf('Hier und mehr') })
     utimesSync(chapterAt(older, `.json.${pid}.tmp`), 1e9, 1e9)
-    return [older, newer].map(id => fine(secondsOf(book, id)).map(({ words }) => words))
+    const words = [older, newer].map(id => fine(secondsOf(book, id)).map(({ words }) => words))
+    rmSync(chapterAt(older))
+    return [...words, fine(secondsOf(book, older)).length]
   })
-  assert.deepEqual(counted, [[[], []], [[], [3]]])
+  assert.deepEqual(counted, [[[], [], 0], [[], [3], 0]])
 })
 
 test('the conflicted copy of an order gives chapters that came with it their titles and places, and is read once', () => {

@@ -29,9 +29,13 @@ async function start(): Promise<void> {
   settings = await api.settings.all()
   followChanges()
   setKeys(settings.keys)
-  await loadTexts(settings.lang, api.texts)
-  palettes = await readPalettes()
-  await reload()
+  // Asked together: the way to an answer takes longer than the answer.
+  await Promise.all([
+    readPalettes().then(read => { palettes = read }),
+    api.library.list().then(list => { projects = list }),
+    loadTexts(settings.lang, api.texts),
+  ])
+  paint()
   void holdTileMarks(paintLibrary)
 }
 

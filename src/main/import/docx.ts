@@ -133,7 +133,10 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
 
   const add = (para: Para, t: string) => {
     if (fields.at(-1)?.isNote) return
-    if (signed !== null) return void unsign(notes!.get(signed)!, t.trim())
+    const note = signed === null ? undefined : notes!.get(signed)
+    signed = null
+    // A sign is one word at most; whatever else stands in its run is the author's.
+    if (note && /^\s*\S{1,10}\s*$/.test(t)) return void unsign(note, t.trim())
     const { marks, seen } = drawn(para, styles)
     // A new page parts two words; without it a line break has to.
     if (para.torn && t !== SOFT) para.runs.push({ t: SOFT, ...marks })

@@ -22,6 +22,8 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
   const book = root === null ? null : packageOf(markupText(files.get(root)), folderOf(root))
   const spine = book?.spine.filter(({ path }) => files.has(path)) ?? []
   if (!book || !spine.length) return { error: { code: 'noEpub' } }
+  const locked = lockedIn(markupText(files.get('META-INF/encryption.xml')))
+  if (spine.some(({ path }) => locked.has(path))) return { error: { code: 'encrypted' } }
 
   const titles = titlesOf(files, book)
   const sheets = [...book.items.values()].filter(({ type }) => type === 'text/css').map(({ path }) => markupText(files.get(path)))
@@ -46,6 +48,13 @@ export function readEpub(bytes: Uint8Array): Imported | Failure {
     blocks.push(...content.blocks)
   })
   return finished({ blocks, outline, drops, notes, settings: settingsOf(book, sheets) })
+}
+
+/** The files that a shop's lock has made unreadable. Many a book locks its typefaces alone. */
+function lockedIn(list: string): Set<string> {
+  const locked = new Set<string>()
+  walk(list, { open(name, tag) { if (name.endsWith('CipherReference')) locked.add(resolve('', attr(tag, 'URI'))) }, close() {}, text() {} })
+  return locked
 }
 
 /** A reference inside the package as the name of an entry; empty where it names none. Nothing is ever looked up on a disk. */

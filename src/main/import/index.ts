@@ -77,7 +77,10 @@ async function hasRoom(bookDir: unknown, chapters: Packed['chapters']): Promise<
   const disk = await statfs(String(bookDir)).catch(() => null)
   // Some drives in the network do not say what they hold.
   if (!disk?.blocks) return true
-  return chapters.reduce((sum, { doc }) => sum + Buffer.byteLength(doc) + CLUSTER, SPARE) < disk.bavail * disk.bsize
+  const room = disk.bavail * disk.bsize - SPARE - chapters.length * CLUSTER
+  const bytes = (laid: (doc: string) => string) => chapters.reduce((sum, { doc }) => sum + Buffer.byteLength(laid(doc)), 0)
+  // A chapter's file has each value on a line of its own. How much more that takes is only asked where it matters.
+  return bytes(doc => doc) * 8 < room || bytes(doc => JSON.stringify(JSON.parse(doc), null, 2)) < room
 }
 
 /** How much is written in one go, in characters of the file: what an author types meanwhile waits no longer than for one chapter. */

@@ -215,13 +215,16 @@ test('a Rich Text document that breaks off says so', () => {
 test('a file that is something else says what it is', () => {
   const code = (name: string, bytes: Uint8Array | string) => (readerOf(name)(Buffer.from(bytes)) as { error?: { code: string } }).error?.code
   const book = readFileSync(fixture('office.docx'))
+  const locking = { 'a.opf': '<package><manifest><item id="a" href="c 1.xhtml"/></manifest><spine><itemref idref="a"/></spine></package>', 'c 1.xhtml': 'x' }
   for (const [name, bytes, wanted] of [
     ['a.docx', readFileSync(fixture('office.odt')), 'noWord'], ['a.odt', book, 'noOdt'], ['a.epub', book, 'noEpub'],
     ['a.docx', 'Once upon a time', 'noZip'], ['a.docx', Buffer.from('d0cf11e0a1b11ae1', 'hex'), 'ole'], ['a.docx', book.subarray(0, 5000), 'noZip'],
     ['a.txt', book, 'noText'], ['a.md', book, 'noText'], ['a.rtf', 'Once', 'noRtf'], ['a', 'x', 'noZip'],
     ['a.odt', packed({ mimetype: 'application/vnd.oasis.opendocument.spreadsheet', 'content.xml': '<office:text/>' }), 'noOdt'],
     ['a.odt', packed({ 'META-INF/manifest.xml': '<manifest:encryption-data/>' }), 'encrypted'],
-  ] as [string, Uint8Array | string, string][]) assert.equal(code(name, bytes), wanted, `${name} ${wanted}`)
+    ['a.epub', packed({ ...locking, 'META-INF/encryption.xml': '<enc:CipherReference URI="c%201.xhtml"/>' }), 'encrypted'],
+    ['a.epub', packed({ ...locking, 'META-INF/encryption.xml': '<enc:CipherReference URI="face.otf"/>' }), undefined],
+  ] as [string, Uint8Array | string, string | undefined][]) assert.equal(code(name, bytes), wanted, `${name} ${wanted}`)
 })
 
 test('markup made to grow or never to end is read in passing', () => {

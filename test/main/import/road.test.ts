@@ -70,6 +70,13 @@ test('documents that would fill up the disk do not come in at all', async t => {
   syncBuiltinESMExports()
   t.after(() => { t.mock.restoreAll(); syncBuiltinESMExports() })
   assert.deepEqual(await run(book, [file('small.docx', 'rich.docx')], null), { error: { code: 'full' } })
+
+  // Short paragraphs weigh more in a chapter's file than their words.
+  t.mock.method(disk, 'statfs', async () => ({ blocks: 1000, bavail: 3 * 2 ** 20, bsize: 1 }))
+  syncBuiltinESMExports()
+  const lines = join(room.root, 'lines.txt')
+  writeFileSync(lines, 'a\n'.repeat(20_000))
+  assert.deepEqual(await run(book, [lines], null), { error: { code: 'full' } })
 })
 
 test('an import given up while it is being written leaves nothing', async () => {

@@ -1,4 +1,4 @@
-import { ANCHOR, HEADS, SOFT, footOrder, type Block, type Doc, type Form, type Run } from '../../common/editor'
+import { ANCHOR, HEADS, SOFT, footOrder, listOf, type Block, type Doc, type Form, type Run } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
 import { isRow } from '../../common/row'
 import { outlineBy } from './looks'
@@ -73,6 +73,8 @@ function emboldened(blocks: readonly Block[], beginnings: readonly OutlineEntry[
 
 /** Whether a paragraph holds more than blanks. */
 const speaks = ({ rule, image, form, runs }: Block): boolean => Boolean(rule || image || form === 'table' || runs.some(({ t }) => t.trim() || t === ANCHOR))
+/** An empty point of a list is no empty line. */
+const isLine = (block: Block): boolean => listOf(block) === null
 /** Whether a blank line beside it can part two scenes: beside a heading or a line of stars it is air. */
 const tells = ({ form, runs }: Block): boolean => !(HEADS as readonly (Form | undefined)[]).includes(form) && runs.some(({ t }) => /[\p{L}\p{N}]/u.test(t))
 
@@ -81,7 +83,7 @@ export function usualGap(blocks: readonly Block[]): number {
   const counts: number[] = []
   let gap = NaN
   for (const block of blocks) {
-    if (!speaks(block)) { gap++; continue }
+    if (!speaks(block)) { gap += Number(isLine(block)); continue }
     if (gap >= 0) counts[gap] = (counts[gap] ?? 0) + 1
     gap = 0
   }
@@ -98,7 +100,7 @@ export function tidy(blocks: readonly Block[], usual = Infinity): Block[] {
   const kept: Block[] = []
   let gap = 0
   for (const block of blocks) {
-    if (!speaks(block)) { gap++; continue }
+    if (!speaks(block)) { gap += Number(isLine(block)); continue }
     const parts = block.form === 'table' ? [block] : parted(block.runs).map(runs => ({ ...block, runs })).filter(speaks)
     if (gap > usual && kept.length && tells(kept.at(-1)!) && tells(parts[0])) kept.push({ runs: [{ t: '' }] })
     kept.push(...parts)

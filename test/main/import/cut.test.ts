@@ -74,6 +74,7 @@ test('a blank line stays where it parts scenes, and goes where it stands between
     const found = taken('a.docx', docx([...written].map(one => paragraph(one === '_' ? ' ' : one)).join('')))
     assert.deepEqual(chapters(found, { split: true }).map(({ doc }) => lines({ doc }).join(' ')), wanted, written)
   }
+  assert.deepEqual(chapters(taken('a.md', '- a\n- b\n- \n- c')).map(({ doc }) => lines({ doc })), [['[ul]a', '[ul]b', '[ul]c']])
   const book = taken('a.epub', epub(['<p>&nbsp;</p><p>a</p><p>b</p><p class="gap"><br/></p><p>c</p><p>d</p><p/>', '<p>e</p><ul><li><p></p></li></ul><p>f</p>']))
   assert.deepEqual(chapters(book, { split: true }).map(({ doc }) => lines({ doc })), [['a', 'b', '', 'c', 'd'], ['e', 'f']])
 })

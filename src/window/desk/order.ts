@@ -60,6 +60,9 @@ export const EXTENTS = ['words', 'chars', 'tight'] as const satisfies readonly (
 
 export const extentMoved = (node: TreeChapter, made: Partial<Extent>): boolean => EXTENTS.some(key => node[key] !== (made[key] ?? 0))
 
+/** Whether a chapter with words has no file now. Another device may bring it yet, so the order keeps what it knows of it. */
+export const isMissing = (node: TreeChapter, mtime: number, made: Partial<Extent>): boolean => !mtime && !made.words && Boolean(node.words)
+
 export function extentInto(node: TreeChapter, made: Partial<Extent>): void {
   for (const key of EXTENTS) node[key] = made[key] ?? 0
 }

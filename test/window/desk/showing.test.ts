@@ -61,6 +61,11 @@ test('a chapter whose file has gone does not pass for one that was never written
   await page.click('.tnode:nth-child(2)')
   await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent === 'The other.')
   rmSync(join(dir, 'manuscript', `${ids[0]}.json`))
-  await page.click('.tnode:nth-child(1)')
-  await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.startsWith('The file of “Chapter 1” is missing'))
+  for (let times = 0; times < 2; times++) {
+    await page.click('.tnode:nth-child(1)')
+    await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.startsWith('The file of “Chapter 1” is missing'))
+    await page.run(() => document.getElementById('strip')!.click())
+    await page.click('.tnode:nth-child(2)')
+    await page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent === 'The other.')
+  }
 })

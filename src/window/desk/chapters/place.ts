@@ -3,7 +3,7 @@ import { isChapter } from '../../../common/tree'
 import { extent, type Place } from '../../../common/editor'
 import { run } from '../../page'
 import { state } from '../../working'
-import { extentInto, extentMoved, treeNode } from '../order'
+import { extentInto, extentMoved, isMissing, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { rememberPages, sheetsOf, topOf } from '../sheets'
 import { desk, type View } from '../state'
@@ -54,10 +54,10 @@ export function leaveDesk(): Promise<unknown> {
 }
 
 /** Counts a chapter's text into its entry: by the time its last write answers, the volume may have gone. Answers whether it moved. */
-function countText({ shownDocId, openDoc }: View): boolean {
+function countText({ shownDocId, openDoc, chapterMtime }: View): boolean {
   const node = treeNode(shownDocId)
   const made = openDoc && extent(openDoc)
-  if (!isChapter(node) || !made || !extentMoved(node, made)) return false
+  if (!isChapter(node) || !made || !extentMoved(node, made) || isMissing(node, chapterMtime, made)) return false
   extentInto(node, made)
   return true
 }

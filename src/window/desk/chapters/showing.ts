@@ -3,7 +3,7 @@ import { failed, type TreeChapter } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { extentInto, extentMoved, titleOf, treeNode } from '../order'
+import { extentInto, extentMoved, isMissing, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { atHome, dropSettling, facesCome, fitAround, forgetPages, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
 import { desk, type View } from '../state'
@@ -53,7 +53,7 @@ async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | n
   ])
   if (read && !failed(read)) {
     // A chapter never written in has no file either, and no words.
-    if (!read.mtime && !read.words && node.words && state.book?.dir === dir) showStrip('strip.openMissing', { title: titleOf(node) })
+    if (isMissing(node, read.mtime, read) && state.book?.dir === dir) showStrip('strip.openMissing', { title: titleOf(node) })
     await facesCome([read.doc])
     return { read, cited: cited ?? [] }
   }
@@ -78,7 +78,7 @@ export function seat(view: View, dir: string, node: TreeChapter, arrived: Arrive
   if (!read.unwritten && steps.mtime !== read.mtime) steps.steps.clear()
   steps.mtime = read.mtime
   if (read.unwritten) stillUnwritten(view)
-  const moved = extentMoved(node, read)
+  const moved = extentMoved(node, read) && !isMissing(node, read.mtime, read)
   if (moved) extentInto(node, read)
   return moved
 }

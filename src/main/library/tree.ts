@@ -196,7 +196,7 @@ function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves
   const file = treeFile(bookDir)
   let time = mtimeOf(file)
   const { state, value } = standing(file, true)
-  const stored = state === 'sound' ? rowOf(value) : null
+  const stored = state === 'sound' || state === 'missing' ? rowOf(value) : null
   if (!Array.isArray(stored?.tree) && state !== 'missing') {
     if (!Object.is(mtimeOf(file), time)) return null
     console.warn(`index.json was unreadable and is now ${basename(rescue(file))}.`)

@@ -124,7 +124,14 @@ test('a tree that a sync client has deleted before it lays the newer one keeps i
   const gone = read()
   assert.deepEqual([gone.tree, gone.problems, gone.mtime], [good.tree, [], 0])
   fromOutside(index(), theirs)
-  assert.deepEqual(write(gone.tree, gone).tree.map(entry => entry.title), ['teil', 'Zwei', 'Drei'])
+  const now = write(gone.tree, gone)
+  assert.deepEqual(now.tree.map(entry => entry.title), ['teil', 'Zwei', 'Drei'])
+
+  // The window has not heard yet of a title that another device gave meanwhile.
+  fromOutside(index(), { ...json(index()), tree: json(index()).tree.map((entry: object) => ({ ...entry, title: 'Neu' })) })
+  read()
+  rmSync(index())
+  assert.deepEqual(write(now.tree, now).tree.map(entry => entry.title), ['Neu', 'Neu', 'Neu'])
 })
 
 test('a tree that stays broken is moved aside before a new one is written', () => {

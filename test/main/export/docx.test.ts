@@ -69,6 +69,7 @@ test('each paragraph is written as its kind', () => {
   const cases: [block: Block, edit: string, book?: string][] = [
     [block([{ t: 'a', b: true, i: true, d: true, u: true, l: 'de-DE' }, { t: `b${SOFT}`, l: 'deu' }]),
       `${run('a', '<w:b/><w:i/><w:strike/><w:lang w:val="de-DE"/>')}<w:r><w:t xml:space="preserve">b</w:t><w:br/><w:t xml:space="preserve"></w:t></w:r>`],
+    [block('a\u00ADb\u2011c'), run('a').replace('</w:r>', '<w:softHyphen/><w:t xml:space="preserve">b</w:t><w:noBreakHyphen/><w:t xml:space="preserve">c</w:t></w:r>')],
     [block('a', { align: 'left' }), run('a'), `<w:pPr>${left}</w:pPr>${run('a')}`],
     [block('a', { align: 'justify' }), `<w:pPr>${both}</w:pPr>${run('a')}`, `<w:pPr>${both}</w:pPr>${run('a')}`],
     [block('', { rule: true }), `<w:pPr>${rule}</w:pPr>${run('')}`, `<w:pPr>${rule}${both}</w:pPr>${run('')}`],

@@ -20,6 +20,7 @@ test('each paragraph is written as its kind', () => {
   const cases: [block: Block, body: string, more?: Partial<Writing>][] = [
     [block([{ t: 'Tür', b: true }, { t: `a{b}\\c\t\u000B${SOFT}` }, { t: '', i: true }]), '\\pard\\ql\\sl360\\slmult1 {\\b T\\u252?r}a\\{b\\}\\\\c\\tab \\line \\par'],
     [block('☐\uD55C\u{1F600}\uD83D'), '\\pard\\ql\\sl360\\slmult1 \\u9744?\\u-10916?\\u-10179?\\u-8704?\\par'],
+    [block('Schiff\u00ADfahrt U\u2011Boot'), '\\pard\\ql\\sl360\\slmult1 Schiff\\-fahrt U\\_Boot\\par'],
     [block('Intro', { form: 'h1' }), '\\pard\\ql\\outlinelevel1\\keepn\\sb360\\sa120 {\\b\\fs28 2.1 Intro}\\par', numbered],
     [block('a', { form: 'ul', depth: 2 }), '\\pard\\ql\\li1080\\fi-360\\sl360\\slmult1 \\u9642?\\tab a\\par'],
     [block('a', { form: 'todo', done: true }), '\\pard\\ql\\li360\\fi-360\\sl360\\slmult1 \\u9745?\\tab a\\par'],

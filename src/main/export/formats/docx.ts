@@ -2,7 +2,7 @@ import { planWord } from '../../../common/export'
 import { languageOf } from '../../../common/volume'
 import { zip } from '../../files/zip'
 import { HEAD, MAIN, footnotesPart, notesOf, numberingPart, settingsPart, stylesPart, type WordNotes } from './docxparts'
-import { props, size, val, wordParagraph, type Counts, type LaidPicture } from './docxtext'
+import { props, size, val, wordParagraph, worded, type Counts, type LaidPicture } from './docxtext'
 import { esc, outlineOf, quoteRuleOf, spokenChapters, wordForm, type OutChapter, type Writing } from './shared'
 
 // A document to go on working on in a word processor: what follows from its layout, such as the pages of the contents and
@@ -82,13 +82,13 @@ function documentPart({ chapters, book, plan }: Writing, laid: readonly LaidPict
 
 function chapterTitle({ id, title }: OutChapter, number: number): string {
   const mark = id ? `<w:bookmarkStart w:id="${number}" w:name="ch${number}"/><w:bookmarkEnd w:id="${number}"/>` : ''
-  return `<w:p>${TITLE}${mark}<w:r><w:t>${esc(title)}</w:t></w:r></w:p>`
+  return `<w:p>${TITLE}${mark}<w:r><w:t>${worded(title)}</w:t></w:r></w:p>`
 }
 
 function titlePage(book: Writing['book'], plan: Writing['plan']): string {
   if (!plan?.titlePage || !book?.title) return ''
   const line = (text: string | undefined, half = 0) => text
-    ? `<w:p>${props('pPr', val('jc', 'center'))}<w:r>${props('rPr', half ? size(half) : '')}<w:t>${esc(text)}</w:t></w:r></w:p>` : ''
+    ? `<w:p>${props('pPr', val('jc', 'center'))}<w:r>${props('rPr', half ? size(half) : '')}<w:t>${worded(text)}</w:t></w:r></w:p>` : ''
   return line(book.title, 56) + line(book.subtitle, 32) + line(book.author) + PAGE_BREAK
 }
 

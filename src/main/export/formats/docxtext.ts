@@ -60,18 +60,20 @@ export const val = (name: string, value: string | number): string => `<w:${name}
 export const size = (half: number): string => val('sz', half) + val('szCs', half)
 /** A list of properties, or nothing: an empty one is no element. */
 export const props = (name: 'pPr' | 'rPr', inner: string): string => inner && `<w:${name}>${inner}</w:${name}>`
-export const textRun = (text: string, marks = ''): string => `<w:r>${props('rPr', marks)}${OPEN}${esc(text)}</w:t></w:r>`
+export const textRun = (text: string, marks = ''): string => `<w:r>${props('rPr', marks)}${OPEN}${worded(text)}</w:t></w:r>`
 
 const OPEN = '<w:t xml:space="preserve">'
-const BREAKS: Readonly<Record<string, string>> = { [SOFT]: `</w:t><w:br/>${OPEN}`, '\t': `</w:t><w:tab/>${OPEN}` }
-const broken = (text: string) => OPEN + esc(text).replace(/[\u2028\t]/g, sign => BREAKS[sign]) + '</w:t>'
+/** Signs that a word processor has elements for. Written as themselves, it would show both hyphens, wherever the line ends. */
+const ELEMENTS: Readonly<Record<string, string>> = { [SOFT]: 'br', '\t': 'tab', '\u00AD': 'softHyphen', '\u2011': 'noBreakHyphen' }
+/** What stands in a `w:t` that holds these words. */
+export const worded = (text: string | undefined): string => esc(text).replace(/[\u2028\t\u00AD\u2011]/g, sign => `</w:t><w:${ELEMENTS[sign]}/>${OPEN}`)
 
 export function wordRun(run: SpokenRun, { leaps, foots }: Ways): string {
   if (run.o) return footReference(foots.get(run.o))
   const piece = pieceOf(run)
   if (piece !== null) return piece
   const marks = (run.b ? '<w:b/>' : '') + (run.i ? '<w:i/>' : '') + (run.d ? '<w:strike/>' : '') + (run.l && TAG.test(run.l) ? val('lang', run.l) : '')
-  const written = `<w:r>${props('rPr', marks)}${broken(run.t)}</w:r>`
+  const written = `<w:r>${props('rPr', marks)}${OPEN}${worded(run.t)}</w:t></w:r>`
   const leap = run.j && leaps.get(run.j)
   return leap ? `<w:hyperlink w:anchor="${leap}">${written}</w:hyperlink>` : written
 }

@@ -35,11 +35,12 @@ const BLIP: Readonly<Record<string, string>> = { '.png': '\\pngblip', '.jpg': '\
 const LANGUAGE_CODES: Readonly<Record<Language, number>> = { 'de-DE': 1031, 'en-US': 1033 }
 const CELL_BORDER = ['t', 'l', 'b', 'r'].map(side => `\\clbrdr${side}\\brdrs\\brdrw10`).join('')
 
+/** Signs that have a word of their own in the format. As numbers, both hyphens would be shown wherever the line ends. */
+const WORDS: Readonly<Record<string, string>> = { '\t': '\\tab ', '\n': '', '\r': '', '\u00AD': '\\-', '\u2011': '\\_' }
 /** Words in ASCII: every other unit as a signed number, and what a reader shows that does not know it. */
 const rtfText = (text: string): string => textual(text).replace(/[\\{}\t\n\r]|[^\0-\x7F]/g, sign => {
   const code = sign.charCodeAt(0)
-  if (code > 0x7F) return `\\u${code > 0x7FFF ? code - 0x10000 : code}?`
-  return sign === '\t' ? '\\tab ' : code < 0x20 ? '' : `\\${sign}`
+  return WORDS[sign] ?? (code > 0x7F ? `\\u${code > 0x7FFF ? code - 0x10000 : code}?` : `\\${sign}`)
 })
 
 function rtfRun(run: SpokenRun, file: File, notes?: Context['notes']): string {

@@ -63,7 +63,10 @@ document.addEventListener('pointerdown', event => {
   if (event.button !== 0 || !workspace.contains(target) || target.closest(ACTS) || keepsCaret(event)) return
   const selection = getSelection()
   const home = elementOf(selection?.anchorNode ?? null)?.closest(HOMES)
-  if (home && !home.contains(target)) selection!.removeAllRanges()
+  if (!home || home.contains(target)) return
+  // Beside the chapters' rows a press leaves the keyboard where it is. Without a caret the next word would go to the chapter's head.
+  if (target.closest('.side') && !target.closest('.tnode')) selection!.collapse(selection!.focusNode, selection!.focusOffset)
+  else selection!.removeAllRanges()
 }, true)
 
 // Where a press puts no caret, as on the chapter's title, whoever comes from elsewhere is back where they wrote. The browser would

@@ -133,6 +133,22 @@ test('a press elsewhere puts a selection down, a tool and the bare desk beside a
   assert.deepEqual(await desk.lines(), ['Onxe two'])
 })
 
+test('a press beside the chapters’ rows leaves the author to write on, and a passage unhurt', async () => {
+  await desk.show('one two', 'three four')
+  const beside = await desk.run((): [number, number] => {
+    const { left, width, bottom } = document.querySelector('.side')!.getBoundingClientRect()
+    return [left + width / 2, bottom - 10]
+  })
+  await desk.at(1, 3)
+  await press(beside, 1)
+  await desk.keys('«x»')
+  assert.equal((await desk.lines())[1], 'thrxee four')
+  await press(await spot(0, 5), 2)
+  await press(beside, 1)
+  await desk.keys('«y»')
+  assert.equal((await desk.lines())[0], 'one twoy')
+})
+
 test('a press on the chapter’s title brings whoever comes from elsewhere back to where they wrote', async () => {
   await desk.show('One', 'Two')
   await desk.at(1, 2)

@@ -5,6 +5,7 @@ import { failed } from '../../common/records'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_KEYS, typesetInto, type TypesetValues } from '../../common/typeset'
 import { kindOf, languageOf, pageMm } from '../../common/volume'
 import { api } from '../page/api'
+import { el } from '../page/elements'
 import { loadTexts, t } from '../page/texts'
 import { applyTheme, readPalettes } from '../page/theme'
 import { faceOf, loadUserFonts } from '../page/userfaces'
@@ -74,6 +75,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   foliosFrom(turn ? Array.from(stack.children).indexOf(turn) : 0)
   foliosOver(stack)
   runHeads(stack, now, book.title ?? '')
+  linkAddresses(stack)
   return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack, gone) }
 }
 
@@ -128,6 +130,16 @@ function counter(stack: HTMLElement, chapters: readonly PouredChapter[]) {
     if (++told % TOLD_EVERY) return
     const through = chapters.slice(0, chapters.indexOf(chapter)).reduce((sum, before) => sum + length(before), blocks)
     api.export.laid(told, Math.max(told, Math.round(told * all / Math.max(1, through))))
+  }
+}
+
+/** On the desk a key opens an address; on the paper it is a link like any other. */
+function linkAddresses(stack: HTMLElement): void {
+  for (const address of stack.querySelectorAll<HTMLElement>('.weblink')) {
+    const link = el('a', 'weblink')
+    link.href = address.dataset.href!
+    link.append(...address.childNodes)
+    address.replaceWith(link)
   }
 }
 

@@ -126,6 +126,9 @@ test('a book that has everything: its marks, its pictures, and what is missing',
   const twice = { blocks: ['a.png', 'b.png', 'a.png'].map(image => ({ image, runs: [{ t: '' }] })), notes: [], textures: [], footnotes: [] }
   assert.equal((await pour({ chapters: [chapter('a')] }, { a: twice }) as { missing: number }).missing, 2)
 
+  await pour({ chapters: [chapter('a')] }, { a: { ...twice, blocks: [{ runs: [{ t: 'See www.tides.org/a, please.' }] }] } })
+  assert.deepEqual(await page.run(() => [...document.querySelectorAll<HTMLAnchorElement>('.stack a')].map(({ href, textContent }) => [href, textContent])), [['https://www.tides.org/a', 'www.tides.org/a']])
+
   const { error } = await pour(spec, { ...docs, lists: undefined as unknown as Doc }) as { error: object }
   assert.deepEqual(error, { code: 'unreadable', id: 'lists', title: 'What to Carry' })
   assert.deepEqual(await pour({ chapters: [] }, {}), { error: { code: 'empty' } })

@@ -11,6 +11,8 @@ export interface Leash {
   /** Ends all that was laid since the last `wake`, and lets nothing new be laid until the next. */
   rest(): void
   wake(): void
+  /** The same answer as long as the run lasts: who waits for it later waits for ever, and goes on with nothing. */
+  answer<T>(promise: Promise<T>): Promise<T>
 }
 
 /** Ties what is laid in this world from now on. */
@@ -64,5 +66,6 @@ export function leash(): Leash {
       for (const one of document.querySelectorAll('*')) if (MADE in one && !isText(one)) one.remove()
     },
     wake() { if (run.signal.aborted) run = new AbortController() },
+    answer: promise => new Promise((done, failed) => { promise.then(tied(done) as typeof done, tied(failed) as typeof failed) }),
   }
 }

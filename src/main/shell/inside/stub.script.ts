@@ -9,13 +9,25 @@ declare const setup: { wire: [string, string]; hooks: boolean }
 const hooks = new Map<string, Function>()
 let held: Leash | null = null
 const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
-  const value = setup.hooks ? { register, ...members } : members
+  const value = setup.hooks ? { register, ...bound(members) } : members
   Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
   if (!setup.hooks || held) return
   // Only now is it certain that the other side listens, and that the wire's own ends stand and are never let go.
   held = leash()
-  wire.offer('world', { call, ...held })
+  wire.offer('world', { call, rest: held.rest, wake: held.wake })
 })
+
+/** What is offered to an add-on, with every answer that is yet to come tied to the run that asked. */
+function bound(value: any): any {
+  if (typeof value === 'function') {
+    return (...args: unknown[]) => {
+      const answer = value(...args)
+      return answer instanceof Promise ? held!.answer(answer) : answer
+    }
+  }
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value
+  return Object.fromEntries(Object.entries(value).map(([name, member]) => [name, bound(member)]))
+}
 
 /** Lays a function that the page's side can call by its name. */
 function register(hook: unknown, fn: unknown): void {

@@ -95,6 +95,7 @@ box.className = 'grabbing'
 const takes = word => event => { if (event.key === 'x' && event.isTrusted) { event.preventDefault(); box.textContent += word } }
 addEventListener('keydown', takes('a'), true)
 document.onkeydown = takes('b')
+host.register('late', async () => { await host.ask({ label: 'Late' }); document.body.append(Object.assign(document.createElement('aside'), { className: 'grabbing' })) })
 setInterval(() => { document.body.dataset.beats = Number(document.body.dataset.beats ?? 0) + 1 }, 10)
 `
 
@@ -113,8 +114,14 @@ test('what a script beside the text listens to and has put there goes with it, a
   await grabbed('ab')
   assert.equal((await text()).trim(), 'It snowed.')
 
+  // It waits for the author, and goes on with nothing once it has gone.
+  await working.run(() => void (window as any).api.editor.call('maps.grab', 'late'))
+  await working.waitFor(() => document.querySelector('.floating input'))
   await call('addon', 'toggle', 'maps.grab', false)
   await working.run(() => (window as any).api.editor.drop('maps.grab'))
+  await working.waitFor(() => !document.querySelector('.floating input'))
+  await working.click('.stack p[data-block]')
+  await working.press('End')
   await working.press('x')
   await working.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent!.trim() === 'It snowed.x')
   const beats = await working.run(() => document.body.dataset.beats)

@@ -13,10 +13,17 @@ const WORTH = 100
 /** Soon after work Node keeps the room it has emptied for more of it, and gives back only what a later clearing finds empty still. */
 const CLEARINGS = 3
 
+let clearing: (() => void) | undefined
+
+/** Clears up at once, which holds this process up: for a moment in which nobody waits for it. */
+export function clearNow(): void {
+  setFlagsFromString('--expose-gc')
+  clearing ??= runInNewContext('gc') as () => void
+  clearing()
+}
+
 /** Gives back at every rest what the work before it no longer needs. */
 export function clearAtRest(rest = REST): void {
-  setFlagsFromString('--expose-gc')
-  const clear = runInNewContext('gc') as () => void
   const active = () => performance.eventLoopUtilization().active
   let before = active()
   let since = before
@@ -32,7 +39,7 @@ export function clearAtRest(rest = REST): void {
     }
     if (!left) return
     left--
-    clear()
+    clearNow()
     // A clearing is no work that would be worth another one.
     before = active()
   }, rest).unref()

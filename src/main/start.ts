@@ -1,6 +1,5 @@
-import { setFlagsFromString } from 'node:v8'
-import { runInNewContext } from 'node:vm'
 import { findAddons, openHouse, serve } from './house'
+import { clearNow } from './resting'
 import * as settings from './settings'
 import { layShell } from './shell'
 import type { Called, Calling } from './shell/call'
@@ -19,8 +18,7 @@ export async function start(calling: Calling, called: Called): Promise<void> {
   settings.load(data)
   const shell = layShell({ ...calling, serve }, called)
   openHouse(data, shell)
-  // All this left much behind, and Node would clear it up just when the first page asks for its bytes. Now nobody waits.
-  setFlagsFromString('--expose-gc')
-  ;(runInNewContext('gc') as () => void)()
+  // Else Node would clear up what all this left just when the first page asks for its bytes.
+  clearNow()
   await shell.stands
 }

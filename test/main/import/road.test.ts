@@ -66,14 +66,14 @@ test('a document changed between the look and the import comes in as it stands',
 })
 
 test('documents that would fill up the disk do not come in at all', async t => {
-  t.mock.method(disk, 'statfs', async () => ({ blocks: 1000, bavail: 100, bsize: 4096 }))
+  let free = 400_000
+  t.mock.method(disk, 'statfs', async () => ({ blocks: 1000, bavail: free, bsize: 1 }))
   syncBuiltinESMExports()
   t.after(() => { t.mock.restoreAll(); syncBuiltinESMExports() })
   assert.deepEqual(await run(book, [file('small.docx', 'rich.docx')], null), { error: { code: 'full' } })
 
   // Short paragraphs weigh more in a chapter's file than their words.
-  t.mock.method(disk, 'statfs', async () => ({ blocks: 1000, bavail: 3 * 2 ** 20, bsize: 1 }))
-  syncBuiltinESMExports()
+  free = 3 * 2 ** 20
   const lines = join(room.root, 'lines.txt')
   writeFileSync(lines, 'a\n'.repeat(20_000))
   assert.deepEqual(await run(book, [lines], null), { error: { code: 'full' } })
@@ -86,7 +86,9 @@ test('an import given up while it is being written leaves nothing', async () => 
   const before = files()
   const control = new AbortController()
   const answer = run(book, [path], { split: true }, control.signal)
-  while (files() === before) await new Promise(done => setImmediate(done))
+  let over = false
+  void answer.finally(() => { over = true })
+  while (files() === before && !over) await new Promise(done => setImmediate(done))
   control.abort()
   assert.deepEqual([await answer, files()], [{ error: { code: 'stopped' }, made: [] }, before])
 })

@@ -44,11 +44,16 @@ export function setTexts(loaded: Texts, code: string): void {
   for (const speak of waiting.splice(0)) speak()
 }
 
-/** Loads the texts of a language; the page then paints with them. */
-export async function loadTexts(code: string, fetch: (code: string) => Promise<Texts | null>): Promise<void> {
-  const loaded = await fetch(code)
-  if (!loaded) console.error(`No texts for "${code}"`)
-  setTexts(loaded ?? {}, code)
+let loading = Promise.resolve()
+
+/** Loads the texts of a language; the page then paints with them. Of two languages asked for at once the later one holds. */
+export function loadTexts(code: string, fetch: (code: string) => Promise<Texts | null>): Promise<void> {
+  const mine: Promise<void> = fetch(code).then(loaded => {
+    if (loading !== mine) return loading
+    if (!loaded) console.error(`No texts for "${code}"`)
+    setTexts(loaded ?? {}, code)
+  })
+  return loading = mine
 }
 
 /** What markup asks of the catalogue beside `data-t`, an element's whole text. No element carries a `title`. */

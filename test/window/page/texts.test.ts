@@ -5,7 +5,7 @@ import { beforeEach, mock, test } from 'node:test'
 import { placeTip } from '../../../src/common/tips'
 import { HOME } from '../../../src/main/place'
 import { addonMarks } from '../../../src/window/page/addonmarks'
-import { contextSaid, number, relativeTime, setTexts, t } from '../../../src/window/page/texts'
+import { contextSaid, lang, loadTexts, number, relativeTime, setTexts, t } from '../../../src/window/page/texts'
 
 const catalogue = (lang: string) => JSON.parse(readFileSync(join(HOME, `texts/${lang}.json`), 'utf8'))
 beforeEach(() => setTexts(catalogue('en'), 'en'))
@@ -55,4 +55,13 @@ test('a tooltip stands under its element, inside the window', () => {
   assert.deepEqual(placeTip(at(780, 30, 16, 20), { width: 100, height: 24 }, view), { left: 692, top: 58 })
   assert.deepEqual(placeTip(at(100, 30, 40, 20), { width: 900, height: 24 }, view), { left: 8, top: 58 })
   assert.deepEqual(placeTip(at(100, 570, 40, 20), { width: 60, height: 24 }, view), { left: 90, top: 538 })
+})
+
+test('of two languages asked for at once the later one holds, whichever comes first', async () => {
+  let arrive = (_texts: Record<string, string>): void => {}
+  const german = loadTexts('de', () => new Promise(done => { arrive = done }))
+  await loadTexts('en', async () => ({ a: 'Hello' }))
+  arrive({ a: 'Hallo' })
+  await german
+  assert.deepEqual([t('a'), lang], ['Hello', 'en'])
 })

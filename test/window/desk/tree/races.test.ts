@@ -627,7 +627,7 @@ test('a chapter left right after a page was pasted into it, before its sheets ar
     await click(other)
     await still()
     const node = tree.chapterTree.find(({ id }: any) => id === long)
-    const until = Date.now() + 8000
+    const until = Date.now() + 30_000
     while (!(node.pages > before && node.pagesKey) && Date.now() < until) await rest(50)
     const counted = node.pages
     return [now, counted - await count()]

@@ -1,5 +1,5 @@
 import type { EditChange } from '../../../common/addonedits'
-import { blockLength, elementIdOf, elementOf, remove, type Block, type Doc } from '../../../common/editor'
+import { blockLength, compare, elementIdOf, elementOf, remove, type Block, type Doc } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
 import { notify, t } from '../../page'
 import { floatingLeads, floatingStands } from '../../page/floating'
@@ -39,6 +39,16 @@ for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
 const inHand = (): boolean => pressing || walking() || rooms.writing.composing() || (floatingStands() && !floatingLeads())
   || Boolean(document.activeElement?.closest('[data-live], .picker')) || desk.view.stack.contentEditable === 'false'
 
+/** So many new paragraphs take a while to lay out. */
+const MANY = 200
+/** Whether a call would have the author's keys wait: it brings much in front of them, and they are typing. */
+function holdsUp(changes: readonly EditChange[]): boolean {
+  if (!rooms.writing.typing()) return false
+  const caret = cursorPlace()
+  const ahead = changes.filter(change => change.act === 'insert' && caret && compare(change.spot.from, caret) <= 0) as { text: string }[]
+  return ahead.reduce((sum, { text }) => sum + text.split('\n').length - 1, 0) > MANY
+}
+
 /** The calls that wait, in the order in which they came: of two that say something of one element the later holds. */
 const waiting: (readonly EditChange[])[] = []
 
@@ -46,7 +56,7 @@ const waiting: (readonly EditChange[])[] = []
 export async function writeChanges(changes: readonly EditChange[], writer: string, until: number): Promise<Written> {
   waiting.push(changes)
   try {
-    while (waiting[0] !== changes || inHand()) {
+    while (waiting[0] !== changes || inHand() || holdsUp(changes)) {
       await new Promise(done => setTimeout(done, LOOK))
       if (Date.now() > until) return { written: false, why: 'late', at: 0 }
     }

@@ -76,26 +76,35 @@ onStack('compositionstart', () => {
   current = { where, box, was: writtenIn(box), broken: textsIn(box).next().value?.data.startsWith(' ') === true, behind }
 })
 
-/** Beside a picture there is no text, and the browser would write into the next paragraph's. The pour takes the hold away. */
+/**
+ * Beside a picture there is no text, and the browser would write into the next paragraph's. At the head of the text behind an
+ * element it loses the character it is building, and never says that it has ended. The pour takes the hold away.
+ */
 function standInText(): void {
   const selection = getSelection()!
-  const { focusNode: line, focusOffset } = selection
-  if (!(line instanceof Element) || !line.matches('.image')) return
+  const { focusNode: node, focusOffset } = selection
   const hold = hollowNode()
-  line.insertBefore(hold, line.childNodes[focusOffset] ?? null)
+  const before = node instanceof Element ? node.childNodes[focusOffset - 1] : focusOffset || node!.previousSibling ? null : node!.parentElement!.previousSibling
+  if (node instanceof Element && node.matches('.image')) node.insertBefore(hold, node.childNodes[focusOffset] ?? null)
+  else if (before instanceof Element && before.matches('[contenteditable=false]')) before.after(hold)
+  else return
   selection.collapse(hold.firstChild, 1)
 }
 
-onStack('compositionend', event => {
+onStack('compositionend', event => end(event.data))
+// A browser that has lost a character writes on without a word about its end.
+onStack('beforeinput', event => { if (running && !event.isComposing && event.inputType !== 'insertCompositionText') end('') }, true)
+
+function end(data: string): void {
   const held = current
   current = null
   running = false
   holdStep(false)
   // The pour that was held off meanwhile.
   settle()
-  if (held && desk.view.openDoc) land(held, event.data)
+  if (held && desk.view.openDoc) land(held, data)
   closeStep()
-})
+}
 
 /** What the browser wrote, as a stretch of the chapter and the text in its place. It may have taken back the word before the caret. */
 function readBack({ where, box, was, broken }: Composition, data: string): [from: Place, to: Place, added: string] {

@@ -291,3 +291,31 @@ test('a book that an add-on puts behind the author holds nobody up, and goes and
   await until('its last sheet', () => desk.run(() => { const { desk } = window as any; return desk.view.known > 50 && desk.view.known === desk.view.pages.length }))
   assert.equal(await desk.run(() => { const { desk, disagreement } = window as any; return disagreement(desk.view.known) }), '')
 })
+
+test('a book that an add-on puts in front of the author waits until they pause', async () => {
+  await desk.show('It snowed.', 'Then it rained.')
+  await desk.at(1, 4)
+  await desk.type('x')
+  const waits = write(0, 0, 'It thawed.\n'.repeat(1000))
+  for (const letter of 'yz'.repeat(6)) {
+    await desk.type(letter)
+    assert.equal((await desk.lines()).length, 2)
+  }
+  assert.equal(await waits, true)
+  assert.deepEqual([(await desk.lines()).length, await desk.caret()], [1002, [1001, 17]])
+})
+
+test('an accent that is built right behind an element of an add-on stands there, and so does what is typed next', async () => {
+  const formula = { t: '\uFFFC', 'maps.tex/formula': 'f' }
+  for (const runs of [[{ t: 'ab' }, formula, { t: 'cd' }], [formula, { t: 'cd' }], [{ t: 'ab' }, formula]]) {
+    await desk.run((blocks, elements) => (window as any).show({ blocks, elements }), [{ runs }] as any, [{ id: 'f', kind: 'maps.tex/formula', data: { tex: 'x', size: 1 }, alt: 'x' }])
+    const at = runs.indexOf(formula as any) * 2 + 1
+    await desk.at(0, at)
+    await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+    await desk.order('Input.insertText', { text: 'é' })
+    await desk.type('x')
+    const before = runs.map(({ t }) => t).join('')
+    assert.deepEqual([await desk.run(() => (window as any).whole()), await desk.caret()], [`${before.slice(0, at)}éx${before.slice(at)}`, [0, at + 2]])
+    assert.equal(await desk.run(() => (window as any).disagreement()), '')
+  }
+})

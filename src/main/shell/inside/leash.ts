@@ -53,9 +53,16 @@ export function leash(): Leash {
       constructor(fn: unknown, ...more: unknown[]) { super(tied(fn, (_seen, observer) => observer.disconnect()), ...more) }
     }
   }
-  for (const name of ['createElement', 'createElementNS'] as const) {
-    const make: Fn = Document.prototype[name]
-    all.Document.prototype[name] = function (...args: unknown[]) { return Object.assign(make.apply(this, args) as object, { [MADE]: true }) }
+  // Markup as text is refused to every script of the page, so these make all there is.
+  for (const [holder, names] of [[Document.prototype, ['createElement', 'createElementNS', 'importNode']], [Node.prototype, ['cloneNode']]] as [any, string[]][]) {
+    for (const name of names) {
+      const make: Fn = holder[name]
+      holder[name] = function (...args: unknown[]) {
+        const made = make.apply(this, args)
+        for (const one of made instanceof DocumentFragment ? made.children : [made as object]) Object.assign(one, { [MADE]: true })
+        return made
+      }
+    }
   }
 
   return {

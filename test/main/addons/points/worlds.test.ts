@@ -95,6 +95,7 @@ box.className = 'grabbing'
 const takes = word => event => { if (event.key === 'x' && event.isTrusted) { event.preventDefault(); box.textContent += word } }
 addEventListener('keydown', takes('a'), true)
 document.onkeydown = takes('b')
+document.body.append(Object.assign(box.cloneNode(), { className: 'laid' }))
 host.register('late', async () => { await host.ask({ label: 'Late' }); document.body.append(Object.assign(document.createElement('aside'), { className: 'grabbing' })) })
 setInterval(() => { document.body.dataset.beats = Number(document.body.dataset.beats ?? 0) + 1 }, 10)
 `
@@ -126,7 +127,7 @@ test('what a script beside the text listens to and has put there goes with it, a
   await working.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent!.trim() === 'It snowed.x')
   const beats = await working.run(() => document.body.dataset.beats)
   await working.run(() => new Promise(done => setTimeout(done, 100)))
-  assert.deepEqual(await working.run(() => [document.body.dataset.beats, document.querySelectorAll('.grabbing').length]), [beats, 0])
+  assert.deepEqual(await working.run(() => [document.body.dataset.beats, document.querySelectorAll('.grabbing, .laid').length]), [beats, 0])
 })
 
 const ROWS = `

@@ -66,6 +66,9 @@ onStack('compositionstart', () => {
       openStep('compose', where)
       applyEdit(where, where, emptied)
     } else setCursor(where)
+  } else if (elementOf(getSelection()!.focusNode)!.matches('.form-table')) {
+    // Between the cells of a table the browser would write beside all of them.
+    setCursor(where)
   }
   const behind = behindElement()
   standInText()
@@ -86,7 +89,8 @@ function standInText(): void {
   const hold = hollowNode()
   const before = node instanceof Element ? node.childNodes[focusOffset - 1] : focusOffset || node!.previousSibling ? null : node!.parentElement!.previousSibling
   if (node instanceof Element && node.matches('.image')) node.insertBefore(hold, node.childNodes[focusOffset] ?? null)
-  else if (before instanceof Element && before.matches('[contenteditable=false]')) before.after(hold)
+  // Not behind a tick or a table's grips, which are no part of the text: the hold would stand outside of it.
+  else if (before instanceof Element && before.matches('.elementmark[contenteditable=false]')) before.after(hold)
   else return
   selection.collapse(hold.firstChild, 1)
 }

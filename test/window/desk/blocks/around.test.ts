@@ -155,3 +155,47 @@ test('what is composed beside a picture or rule gets a line of its own, and over
     assert.deepEqual([await desk.lines(), await desk.run(() => document.querySelectorAll('.image > .hollow').length)], [before, 0], `${name}, given up`)
   }
 })
+
+test('what is composed at the head of a text stands in it, whatever hangs in front', async () => {
+  const formula = { t: '\uFFFC', 'maps.tex/formula': 'f' }
+  const elements = [{ id: 'f', kind: 'maps.tex/formula', data: { tex: 'x' }, alt: 'x' }]
+  const runs = (...runs: object[]) => ({ runs }) as Partial<Block>
+  const words = table('a|b', { source: 'Words' })
+  // The caret by its place, or on the paper: behind what a selector finds, or in it where `in` leads.
+  const cases: [block: Partial<Block>, at: number | string, line: string][] = [
+    [words, 0, 'table éxa|b'],
+    [words, 2, 'table a|éxb'],
+    [table('|'), 0, 'table éx|'],
+    [{ form: 'table', ...runs({ t: 'a', b: true }, { t: '\u001Fb' }) }, 0, 'table éxa|b'],
+    [{ form: 'table', ...runs(formula, { t: '\u001Fb' }) }, 1, 'table \uFFFCéx|b'],
+    [{ form: 'table', ...runs(formula, { t: '\u001Fb' }) }, 2, 'table \uFFFC|éxb'],
+    [words, 'in .tedge-tail', 'table a|béx'],
+    [words, '.tedge-head', 'table éxa|b'],
+    [words, '.cell.fore', 'table a|éxb'],
+    [words, '.tgrip-col', 'table a|béx'],
+    [words, '.tsplit', 'table a|béx'],
+    [words, '.tedge-tail', 'table a|béx'],
+    [words, '.source', 'table a|béx'],
+    [{ form: 'todo' }, 0, 'todo éx'],
+    [{ form: 'todo', ...runs({ t: 'ab' }) }, 0, 'todo éxab'],
+    [{ form: 'todo', ...runs({ t: 'ab', b: true }) }, 0, 'todo éxab'],
+    [{ form: 'todo', ...runs({ t: 'ab' }) }, '.tick', 'todo éxab'],
+    [{ form: 'ol', ...runs({ t: 'ab' }) }, 0, 'ol éxab'],
+    [runs({ t: '\uFFFC', o: 'n' }, { t: 'ab' }), 1, '\uFFFCéxab'],
+  ]
+  for (const [block, at, line] of cases) {
+    const name = `${line}, ${at}`
+    const picture = { ...PICTURE, source: 'Words', runs: [{ t: '' }] }
+    await desk.run((blocks, elements) => (window as any).show({ blocks, elements, footnotes: [{ id: 'n', runs: [{ t: 'A note' }] }] }), [picture, { runs: [{ t: '' }], ...block }, { runs: [{ t: 'two' }] }] as any, elements)
+    if (typeof at === 'number') await desk.at(1, at)
+    else await desk.run(at => {
+      const node = document.querySelector(`p[data-block="1"] > ${at.replace('in ', '')}`)!
+      if (at.startsWith('in ')) getSelection()!.collapse(node.firstChild, 0)
+      else getSelection()!.collapse(node.parentNode, [...node.parentNode!.childNodes].indexOf(node) + 1)
+    }, at)
+    for (const text of ['´', 'é']) await desk.order('Input.imeSetComposition', { text, selectionStart: 1, selectionEnd: 1 })
+    await desk.order('Input.insertText', { text: 'é' })
+    await desk.type('x')
+    assert.deepEqual([await desk.lines(), await desk.run(() => (window as any).disagreement())], [['image ', line, 'two'], ''], name)
+  }
+})

@@ -90,7 +90,7 @@ export function fits(piece: Piece, box: Element, read?: () => void): number {
 /** The same for a table, which parts between two rows only. */
 export function tableCut(piece: Piece, box: Element, read?: () => void): number {
   const edges = rowEdges(piece.text, colsOf(piece.block)).filter(edge => edge > piece.start)
-  const limit = innerBottom(box) + 0.4
+  const limit = box.getBoundingClientRect().bottom + 0.4
   const rows = Array.from(piece.line.querySelectorAll('.fore')).slice(1)
   const over = rows.findIndex(cell => cell.getBoundingClientRect().top > limit)
   const standing = over < 0 ? rows.length : over
@@ -132,11 +132,14 @@ function largest(piece: Piece, box: Element, edges: readonly number[], guess: nu
   return edges[low - 1]
 }
 
-/** The foot of a box: neither a sheet's body nor a foot box has a border. */
-export const innerBottom = (box: Element) => box.getBoundingClientRect().bottom
-
-/** What a pixel of the sheet measures on the screen: the desk shows it through a scale, by which no page may break elsewhere. */
-export const pixelOf = (box: Element) => box.getBoundingClientRect().width / (box as HTMLElement).offsetWidth || 1
+/**
+ * The foot of a box (neither a sheet's body nor a foot box has a border), and what a pixel of the sheet measures on the screen:
+ * the desk shows it through a scale, by which no page may break elsewhere.
+ */
+export function footOfBox(box: HTMLElement): { foot: number; pixel: number } {
+  const { bottom, width } = box.getBoundingClientRect()
+  return { foot: bottom, pixel: width / box.offsetWidth || 1 }
+}
 
 /**
  * How many of the breaks end in a line that still stands within the box, as the piece is drawn now. Where the last of these
@@ -146,9 +149,9 @@ function standing(piece: Piece, box: Element, breaks: readonly number[]): [count
   const { line, start, end } = piece
   const texts = textsIn(line)
   const { top, bottom } = line.getBoundingClientRect()
-  const foot = innerBottom(box)
+  const { foot, pixel } = footOfBox(box as HTMLElement)
   const last = boxAt(texts, end - start - 1)
-  const slack = 0.5 * pixelOf(box)
+  const slack = 0.5 * pixel
   const limit = (last?.top ?? Infinity) - (bottom - foot) + slack
   // Lines are about equally full, so the last that stands ends near its share of the text.
   const [low, lowest] = reaching(texts, breaks, start, limit, Math.floor(breaks.length * (foot - top) / (bottom - top)))

@@ -2,23 +2,27 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
-import { fits, innerBottom, nextEdge, noLoneLine, overflows, partFits, pixelOf, rowEdges, show, tableCut, type Piece } from './breaks'
+import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
 import { isPlain } from './runs'
 
 /** Most rounds in which text and notes of one sheet settle how they share it. */
 const FOOT_ROUNDS = 8
-/** Sheets laid at once when a whole chapter is poured. */
+/** Sheets laid at once when a whole chapter is poured: at least, and at most for each that is filled. */
 const AHEAD = 12
-/** What the short last line of a paragraph takes, in characters. */
-const SHORT_LINE = 40
+/** What the short last line of a paragraph leaves empty, in characters. */
+const SHORT_LINE = 25
+/** What a row of a table takes, however little stands in it. */
+const SHORT_ROW = 40
+/** A line more, drawn where no line may stand alone: two behind the cut tell that none does. */
+const LINE_MORE = 60
 /** A longer word is drawn in parts, so that a sheet never lays out a whole file that somebody pasted. */
 const WORD_MOST = 500
 /** Pixels by which a piece is surely too tall, however the page rounds. */
 const SURE = 2
 
-/** The characters the last full sheet held. */
+/** The characters a full sheet holds, as the last ones did. */
 let held = 1500
 
 /** How often sheets were filled, the rounds that took, and the most a single one did. They only grow. */
@@ -50,7 +54,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
   const end = docEnd(doc)
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
-  body.replaceChildren()
+  empty(body)
   footSpaceInto(body, 0)
   const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc) : 0
   let room = carried && Math.min(carried, footMost(body, 0))
@@ -97,10 +101,15 @@ interface Filled {
   needs: number
 }
 
+/** To ask first is far cheaper where nothing stands. */
+function empty(body: HTMLElement): void {
+  if (body.firstChild) body.replaceChildren()
+}
+
 /** Fills the body alone, which has `room` less than without notes. */
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
-  body.replaceChildren()
-  const full = layUntilFull(body, doc.blocks, from, at)
+  empty(body)
+  const full = layUntilFull(body, doc.blocks, from, at, held * 1.05 + (loneLines ? LINE_MORE : 0))
   if (!full) return { to: docEnd(doc), needs: 0 }
   if (body.clientHeight) return partAt(body, doc, ...full, loneLines, room)
   // Margins that leave no text any room: it stands cut off, about as much to a sheet as ever, and not a word to each.
@@ -122,7 +131,7 @@ function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing
   else clear()
   const alone = body.childElementCount === 1
   if (loneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
-  held = piece.above + cut - start
+  held = (held + piece.above + cut - start) / 2
   if (cut > start) {
     show(piece, cut)
     return { to: [index, cut], needs: 0 }
@@ -159,13 +168,12 @@ function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing
 
 /**
  * Draws paragraphs from a place on until the body is full; answers them and which of them crosses its foot, or
- * null where the chapter ends before. Each measurement is a layout of the sheet, so about as much is drawn
- * before the first one as the last sheet held. That is no more than a start: what stands is always measured.
+ * null where the chapter ends before. Each measurement is a layout of the sheet, so `want` characters are drawn
+ * before the first one: about what a sheet holds. That is no more than a start: what stands is always measured.
  */
-function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number): [pieces: Placed[], crossing: number] | null {
+function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number, want: number): [pieces: Placed[], crossing: number] | null {
   const pieces: Placed[] = []
   let standing = 0
-  let want = held * 1.05 + SHORT_LINE
   let more = held / 8 + SHORT_LINE
   for (;;) {
     for (let last = pieces.at(-1); want > 0; last = pieces.at(-1)) {
@@ -183,8 +191,7 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       pieces.push(piece)
     }
     if (overflows(body)) {
-      const limit = innerBottom(body)
-      const pixel = pixelOf(body)
+      const { foot: limit, pixel } = footOfBox(body)
       let crossing = pieces.length
       let bottom = 0
       for (let at = crossing - 1; at >= standing; at--) {
@@ -220,9 +227,8 @@ function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: numbe
   const { block, text } = piece
   const least = Math.ceil(from + want)
   if (block.form !== 'table') return least < text.length ? Math.min(nextEdge(piece, least), least + WORD_MOST) : text.length
-  // However little stands in a row, it takes a line.
   const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
-  return edges.find((edge, rows) => edge + rows * SHORT_LINE >= least) ?? text.length
+  return edges.find((edge, rows) => edge + rows * SHORT_ROW >= least) ?? text.length
 }
 
 /** How deep a paragraph stands below the headings, the text deepest. */
@@ -244,6 +250,12 @@ function headingsOff(body: HTMLElement, blocks: readonly Block[], index: number)
   return index
 }
 
+/** How many sheets to lay for what is still to come, where `done` hold the paragraphs above: every batch has the whole stack laid out. */
+function aheadOf({ blocks }: Doc, [index]: Place, done: number): number {
+  const left = Math.ceil(done * (blocks.length - index) / (index || 1))
+  return Math.max(AHEAD, Math.min(left, AHEAD * done))
+}
+
 /**
  * Pours a chapter to its end, from its first sheet's body on; the head stands on that sheet already. `next` appends a
  * further sheet and answers its body. It is asked for some ahead, since every new sheet has the whole stack laid out,
@@ -251,12 +263,11 @@ function headingsOff(body: HTMLElement, blocks: readonly Block[], index: number)
  */
 export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElement, loneLines: boolean, filled?: (body: HTMLElement, from: Place, to: Place) => void): void {
   const end = docEnd(doc)
-  const stack = first.parentElement!.parentElement!
-  stack.classList.add('pouring')
   const ahead = [first]
   let from: Place = [0, 0]
-  for (let carry = ''; ;) {
-    if (!ahead.length) for (let count = 0; count < AHEAD; count++) ahead.push(next())
+  let carry = ''
+  for (let done = 0; ; done++) {
+    if (!ahead.length) for (let count = aheadOf(doc, from, done); count; count--) ahead.push(next())
     const body = ahead.shift()!
     const to = fillFrom(body, doc, from, loneLines)
     filled?.(body, from, to)
@@ -267,5 +278,4 @@ export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElemen
     carry = carryOf(body)
   }
   for (const body of ahead) body.parentElement!.remove()
-  stack.classList.remove('pouring')
 }

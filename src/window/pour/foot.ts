@@ -52,7 +52,7 @@ export function lineHeightOf(body: Element): number {
 /** Keeps room for the notes below a sheet's text. On the body: a sheet whose own style changes has the whole stack laid out. */
 export function footSpaceInto(body: HTMLElement, room: number): void {
   if (room > 0) body.style.setProperty('--foot-space', `${room}px`)
-  else body.style.removeProperty('--foot-space')
+  else if (body.hasAttribute('style')) body.style.removeProperty('--foot-space')
 }
 
 /**

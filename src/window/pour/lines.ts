@@ -91,7 +91,7 @@ export function layMarks(root: ParentNode, doc: Doc): void {
     const sign = !block || !begins ? '' : isHead(block) ? headSign(doc.blocks, index, registers.lead) : listSign(doc.blocks, index)
     if (sign) line.dataset.mark = sign
     else if (line.hasAttribute('data-mark')) delete line.dataset.mark
-    const caption = block && line.querySelector<HTMLElement>(':scope > .source[data-mark]')
+    const caption = (block?.image || block?.form === 'table') && line.querySelector<HTMLElement>(':scope > .source[data-mark]')
     if (caption) caption.dataset.mark = figureSign(block, index)
     layTick(line, begins && block?.form === 'todo', block?.done === true)
     if (block?.form === 'table') slots.tableGrips?.(line, block)

@@ -19,7 +19,7 @@ const MARK_CLASS = [['b', 'mark-b'], ['i', 'mark-i'], ['u', 'mark-u'], ['d', 'ma
 
 /** Replaces what stands in a node by runs; `cont` says that they go on with a paragraph of the sheet before. */
 export function drawRuns(line: HTMLElement, runs: readonly Run[], cont = false): void {
-  line.replaceChildren()
+  if (line.firstChild) line.replaceChildren()
   if (!runs.length) return
   const held = holdSpaces(runs.length === 1 ? runs[0].t : runs.map(run => run.t).join(''), cont)
   if (runs.length === 1 && isPlain(runs[0])) putText(line, held)

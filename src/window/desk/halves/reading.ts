@@ -6,7 +6,7 @@ import { settings, state } from '../../working'
 import { canLay } from '../chapters'
 import { firstBox } from '../frame'
 import { treeNode } from '../order'
-import { paintHead, pourContext, pourPrelude, rollToLines, sheetFactor, typesetHeld } from '../sheets'
+import { paintHead, pourContext, pourPrelude, rollToLines, sheetFactor, stackScale, typesetHeld } from '../sheets'
 import { desk } from '../state'
 import { closeButton, layHalved, quietButton } from './halves'
 
@@ -118,7 +118,7 @@ async function pourSecond(doc: Doc, stack: HTMLElement, paper: HTMLElement): Pro
   const factor = sheetFactor()
   stack.dataset.cols = String(settings.sheetColumns ?? 1)
   stack.style.setProperty('--cols', String(Math.min(settings.sheetColumns ?? 1, stack.childElementCount)))
-  stack.style.transform = `scale(${factor})`
+  stack.style.transform = stackScale(factor)
   paper.style.width = `${Math.round(stack.offsetWidth * factor)}px`
   paper.style.height = `${Math.round(stack.offsetHeight * factor)}px`
   rollToLines(paper.parentElement!, stack)

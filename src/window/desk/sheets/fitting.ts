@@ -8,6 +8,7 @@ import { tree } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { inView } from '../views'
+import './dots'
 import { paintShift } from './moving'
 import { sheetsOf } from './typesetting'
 
@@ -22,6 +23,12 @@ const SHEET_GAP = 20
 /** From the sheet's own millimetres to the desk: the interface's base is taken back out, the author's scale is on top. */
 export const sheetFactor = (): number => SHEET_BASE[kindOf(state.book)] / UI_BASE * (settings.sheetScale ?? ZOOM_DEFAULT) / 100
 
+/** The scale of a stack by that factor, its own dots taken back out. */
+export const stackScale = (factor: number): string => `scale(calc(${factor} * var(--dots)))`
+
+/** Where the stacks begin on their paper. In whole pixels, as the desk rolls: fractions would add up. */
+const tops = new WeakMap<HTMLElement, number>()
+
 const wishedColumns = () => settings.sheetColumns ?? 1
 
 /**
@@ -31,7 +38,6 @@ const wishedColumns = () => settings.sheetColumns ?? 1
 export function fitPaper(): void {
   const { paper, paperViews, caretLayer } = desk.half
   const factor = sheetFactor()
-  const scale = `scale(${factor})`
   for (const view of paperViews) inView(view, () => rooms.notes.bibliographyOn(true))
   // A hidden desk measures nothing; it is fitted when it comes back.
   const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
@@ -42,12 +48,14 @@ export function fitPaper(): void {
   }
   const sizes = stacks.map(({ offsetWidth, offsetHeight }) => [offsetWidth * factor, offsetHeight * factor])
   let top = 0
-  stacks.forEach(({ style }, at) => {
-    const first = stacks[at] === paperViews[0].stack
-    Object.assign(style, { transform: scale, position: first ? '' : 'absolute', left: first ? '' : '0', top: first ? '' : `${top}px` })
+  stacks.forEach((stack, at) => {
+    const { style } = stack
+    tops.set(stack, Math.round(top))
+    const first = stack === paperViews[0].stack
+    Object.assign(style, { transform: stackScale(factor), position: first ? '' : 'absolute', left: first ? '' : '0', top: first ? '' : `calc(${top}px * var(--dots))` })
     top += sizes[at][1] + CHAPTER_GAP
   })
-  caretLayer.style.transform = scale
+  caretLayer.style.transform = `scale(${factor})`
   // What lies on the sheets and keeps its size on the screen divides by it. A write restyles every sheet.
   if (paper.style.getPropertyValue('--sheet-scale') !== String(factor)) paper.style.setProperty('--sheet-scale', String(factor))
   paper.style.width = `${Math.round(Math.max(...sizes.map(([width]) => width)))}px`
@@ -102,7 +110,7 @@ export function placesToColumns(): void {
 }
 
 /** Where a chapter begins on its paper, in pixels of the desk. */
-export const topOf = (view: View): number => view.stack.offsetTop
+export const topOf = (view: View): number => tops.get(view.stack) ?? 0
 
 /** Changes what stands on the paper, fits it, and rolls the desk along so that a chapter stays where it was on the screen. */
 export function fitAround(view: View | null, change?: () => void): void {

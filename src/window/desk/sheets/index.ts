@@ -1,6 +1,6 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
 export { drawAround, drawSeen, drawSheets, intoLine, seenSheets, sheetOf } from './chunks'
-export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, topOf, viewAtDeskMiddle, viewRead } from './fitting'
+export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, stackScale, topOf, viewAtDeskMiddle, viewRead } from './fitting'
 export { drawAnew, facesCome, isWide, paginate, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
 export { bodyOf, dropSheets, pour, pourContext, pourPrelude, POUR_NOW, POUR_OPEN, settled } from './pages'

@@ -30,12 +30,12 @@ test('a line holds the same words at every scale of the window, as in print', as
     return [devicePixelRatio, line.getBoundingClientRect().width / document.querySelector('.stack > .sheet')!.getBoundingClientRect().width] as const
   })
   const seen = new Map<number, number>()
-  for (const scale of [50, 80, 100, 130, 200]) {
+  for (const scale of [50, 70, 100, 150, 200]) {
     await page.run(scale => (window as any).api.settings.set('uiScale', scale), scale)
     const dots = 1.3 * scale / 100
     await page.waitFor(dots => Math.abs(devicePixelRatio - dots) < 0.01 && Math.abs(Number(getComputedStyle(document.documentElement).getPropertyValue('--dots')) - dots) < 0.01, dots)
     seen.set(...await wide())
   }
   const widths = [...seen.values()]
-  assert.ok(widths.length === 5 && Math.max(...widths) / Math.min(...widths) < 1.00004, widths.join(' '))
+  assert.ok(widths.length === 5 && Math.max(...widths) / Math.min(...widths) < 1.000001, widths.join(' '))
 })

@@ -626,10 +626,11 @@ test('a chapter left right after a page was pasted into it, before its sheets ar
     const now = sheets.settled()
     await click(other)
     await still()
-    const node = tree.chapterTree.find(({ id }: any) => id === long)
+    // A write of the order may lay its entries anew.
+    const node = () => tree.chapterTree.find(({ id }: any) => id === long)
     const until = Date.now() + 30_000
-    while (!(node.pages > before && node.pagesKey) && Date.now() < until) await rest(50)
-    const counted = node.pages
+    while (!(node().pages > before && node().pagesKey) && Date.now() < until) await rest(50)
+    const counted = node().pages
     return [now, counted - await count()]
   }, long, other), [false, 0])
 })

@@ -178,8 +178,7 @@ test('a script beside the text that never rests, or brings the page down, is swi
   await working.press('End')
   await working.press('x')
   await working.type(' A')
-  // It takes some ten seconds to be found, and on a busy machine longer than one wait.
-  await runs(working, 'mean.hog').catch(() => runs(working, 'mean.hog'))
+  await runs(working, 'mean.hog')
   assert.match(await call('addon', 'protocol', 'mean.loop'), /switched off: its editor\.js did not come to rest/)
   await until('the words', async () => await onDisk(working, dir) === 'One:It snowed.x A')
 

@@ -5,9 +5,11 @@ const float = Math.fround
 /** One, and its neighbours in single precision. */
 const ABOUT_ONE = [1, 1 + 2 ** -23, 1 - 2 ** -24]
 
-let asked: MediaQueryList
+let asked: MediaQueryList | undefined
 
 function layDots(): void {
+  // A window that is drawn larger tells of it many times, and each write restyles every sheet.
+  if (asked?.matches) return
   const dots = float(devicePixelRatio || 1)
   const undo = float(1 / dots)
   // Chromium reckons zooms in single precision, where a number times its inverse may miss one. By so little a line would break

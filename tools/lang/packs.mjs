@@ -26,8 +26,8 @@ const LANGUAGES = {
     words: hunspell => german(expanded(text(hunspell.aff), text(hunspell.dic)), ding(dingText())),
   },
   'en-US': {
-    license: 'WordNet License and those of SCOWL; see LICENSE-en-US.txt',
-    source: 'SCOWL (Kevin Atkinson), WordNet 3.0 (Princeton University)',
+    license: 'WordNet License, those of SCOWL, CC BY-SA 4.0 and CC BY 4.0; see LICENSE-en-US.txt',
+    source: 'SCOWL (Kevin Atkinson), WordNet 3.0 (Princeton University), Universal Dependencies English Web Treebank, GUM corpus',
     sep: '+'.charCodeAt(0), srx: ENGLISH_BREAKS, rules: 'en', spelling: 'dictionary-en',
     words: hunspell => english(expanded(text(hunspell.aff), text(hunspell.dic)), wordnet()),
   },
@@ -40,6 +40,12 @@ async function rulesOf(name) {
   return { rules, dis, uni }
 }
 
+/** What `train.mjs` learnt for a language, by part of its package. */
+function learnt(tag) {
+  const file = join(ROOT, 'tools/lang', `${tag}.models`)
+  return existsSync(file) ? read(file).parts : {}
+}
+
 const today = () => new Date().toISOString().slice(0, 10)
 
 const wanted = process.argv.slice(2)
@@ -49,7 +55,7 @@ for (const [tag, language] of Object.entries(LANGUAGES)) {
   const hunspell = spelling(language.spelling)
   const words = language.words(hunspell)
   const rules = await rulesOf(language.rules)
-  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: hunspell.dic }
+  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: hunspell.dic, ...learnt(tag) }
   const made = built => Buffer.from(pack({ tag, version: '1', built, license: language.license, source: language.source, sep: language.sep, srx: language.srx, ...rules }, parts))
   // The day stands for the content: what comes out the same keeps it.
   const old = existsSync(file) ? readFileSync(file) : null

@@ -1,4 +1,4 @@
-import { best, longer, type Lane } from './lanes'
+import { best, step, type Lane } from './lanes'
 import { score, type Model } from './maxent'
 import type { Chunker } from './types'
 
@@ -34,13 +34,21 @@ function marked(made: Model, words: string[], tags: string[]): string[] {
   const numbers = outcomes.map((_, number) => number)
   let lanes: Lane[] = [{ said: [], sum: 0 }]
   for (let at = 0; at < words.length; at++) {
-    const next = lanes.flatMap(lane => {
-      score(made, context(words, tags, at, lane.said, features), chances)
-      return numbers.filter(number => allowed(outcomes[number], lane.said[at - 1]))
-        .sort((one, other) => chances[other] - chances[one]).slice(0, BEAM)
-        .map(number => longer(lane, outcomes[number], chances[number]))
-    })
-    lanes = best(next, BEAM)
+    // Lanes that end in the same two marks have the same features.
+    const ways = new Map<string, { outcome: string; chance: number }[]>()
+    const waysOf = ({ said }: Lane) => {
+      const end = `${said[at - 2]} ${said[at - 1]}`
+      let found = ways.get(end)
+      if (!found) {
+        score(made, context(words, tags, at, said, features), chances)
+        found = numbers.filter(number => allowed(outcomes[number], said[at - 1]))
+          .sort((one, other) => chances[other] - chances[one]).slice(0, BEAM)
+          .map(number => ({ outcome: outcomes[number], chance: chances[number] }))
+        ways.set(end, found)
+      }
+      return found
+    }
+    lanes = best(lanes.flatMap(lane => waysOf(lane).map(({ outcome, chance }) => step(lane, outcome, chance))), BEAM)
     if (!lanes.length) return words.map(() => 'O')
   }
   return lanes[0].said

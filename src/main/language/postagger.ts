@@ -1,4 +1,4 @@
-import { best, longer, type Lane } from './lanes'
+import { best, step, type Lane, type Step } from './lanes'
 import { score, type Model } from './maxent'
 import type { PosTagger } from './types'
 
@@ -28,13 +28,13 @@ function tagged(made: Model, dict: Map<string, string[]>, words: string[]): stri
   for (const [at, word] of words.entries()) {
     const may = dict.get(word)
     const allowed = outcomes.map(outcome => !may || may.includes(outcome))
-    const next: Lane[] = []
+    const next: Step[] = []
     for (const lane of lanes) {
       score(made, context(words, lane.said, at), chances)
       // Taken before the dictionary is asked: a tag it forbids holds its place among the three all the same.
       const floor = chances.toSorted().at(-BEAM) ?? Math.min(...chances)
       const add = (least: number) => outcomes.forEach((outcome, number) => {
-        if (allowed[number] && chances[number] >= least) next.push(longer(lane, outcome, chances[number]))
+        if (allowed[number] && chances[number] >= least) next.push(step(lane, outcome, chances[number]))
       })
       add(floor)
       if (!next.length) add(0)

@@ -16,6 +16,8 @@ export interface LaidToken extends SentenceToken {
   readings: Reading[]
   /** Marks of the noun-phrase chunker, where the language has one. */
   chunk?: string[]
+  /** The one tag the part-of-speech model gives the word in its place, where the language has one. */
+  pos?: string
   /** No finding may touch it. */
   immune?: boolean
 }

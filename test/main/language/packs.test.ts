@@ -169,6 +169,17 @@ test('English words are read with their irregular forms', () => {
   assert.deepEqual(speaker.dict.readings('informations'), [])
 })
 
+test('an English sentence is tagged and its phrases are found', () => {
+  const speaker = load('en-US')
+  assert.ok(!isFault(speaker) && speaker.pos && speaker.chunk)
+  const words = "The old women did n't know that he had left the house .".split(' ')
+  const tags = speaker.pos.of(words)
+  assert.equal(tags.join(' '), 'DT JJ NNS VBD RB VB IN PRP VBD VBN DT NN .')
+  assert.deepEqual(speaker.chunk.of(words, tags).map(marks => marks.join('+')), [
+    'B-NP-plural', 'I-NP-plural', 'E-NP-plural', 'B-VP', 'I-VP', 'I-VP', 'B-SBAR', 'B-NP-singular+E-NP-singular', 'B-VP', 'I-VP', 'B-NP-singular', 'E-NP-singular', 'O',
+  ])
+})
+
 test('the shipped rules cut a text where its sentences end', () => {
   const TEXTS: [string, string][] = [
     ['de-DE', 'Er kam am 3. Mai.|Dann ging er.'], ['de-DE', 'Wir gingen heim.|der Regen hörte auf.'], ['de-DE', '»Was ist mit mir geschehen?« dachte er.|Es war kein Traum.'],

@@ -36,8 +36,12 @@ export function laid(
   words.at(-1)?.readings.push({ lemma: words.at(-1)!.text, tag: END })
   if (chunk && words.length) {
     const texts = words.map(({ text }) => text)
-    const marks = chunk.of(texts, pos ? pos.of(texts) : words.map(({ readings }) => readings[0].tag ?? ''))
-    words.forEach((word, no) => { word.chunk = marks[no] })
+    const tags = pos?.of(texts)
+    const marks = chunk.of(texts, tags ?? words.map(({ readings }) => readings[0].tag ?? ''))
+    words.forEach((word, no) => {
+      word.chunk = marks[no]
+      if (tags) word.pos = tags[no]
+    })
   }
   return [{ text: '', at: words[0]?.at ?? 0, space: false, readings: [{ lemma: '', tag: START }] }, ...words]
 }

@@ -1,0 +1,137 @@
+// Learns a maximum-entropy model: for each feature, what it weighs for each outcome it was seen with. The weights are
+// driven towards nothing, so that only what tells something stays.
+
+/**
+ * `size` examples, each read by `at(no)`: its features as names and its outcome as a number. A feature seen less than
+ * `least` times is passed over. `thrift` says how much a weight must tell to stay.
+ */
+export function examples(size, at, least) {
+  // Counted under a number of their own, since most names come once and would fill the memory.
+  const counts = new Uint8Array(2 ** 27)
+  for (let no = 0; no < size; no++) for (const name of at(no).features) { const slot = hash(name); if (counts[slot] < 255) counts[slot]++ }
+  const names = new Map()
+  const starts = new Uint32Array(size + 1)
+  let features = new Uint32Array(size * 24)
+  const outcomes = new Uint8Array(size)
+  let end = 0
+  for (let no = 0; no < size; no++) {
+    const one = at(no)
+    if (end + one.features.length > features.length) { const more = new Uint32Array(features.length * 2); more.set(features); features = more }
+    for (const name of one.features) {
+      if (counts[hash(name)] < least) continue
+      let number = names.get(name)
+      if (number === undefined) names.set(name, number = names.size)
+      features[end++] = number
+    }
+    outcomes[no] = one.outcome
+    starts[no + 1] = end
+  }
+  return { size, names, starts, features, outcomes }
+}
+
+function hash(text) {
+  let value = 0x811c9dc5
+  for (let at = 0; at < text.length; at++) value = Math.imul(value ^ text.charCodeAt(at), 0x01000193)
+  return (value ^ value >>> 15) & 2 ** 27 - 1
+}
+
+/** By feature, the outcomes it was seen with: `first[f]` to `first[f + 1]` in `outs`. */
+function seenWith({ size, names, starts, features, outcomes }, kinds) {
+  const seen = new Uint8Array(names.size * kinds)
+  for (let no = 0; no < size; no++) for (let at = starts[no]; at < starts[no + 1]; at++) seen[features[at] * kinds + outcomes[no]] = 1
+  const first = new Uint32Array(names.size + 1)
+  const outs = []
+  for (let feature = 0; feature < names.size; feature++) {
+    for (let kind = 0; kind < kinds; kind++) if (seen[feature * kinds + kind]) outs.push(kind)
+    first[feature + 1] = outs.length
+  }
+  return { first, outs: Uint8Array.from(outs) }
+}
+
+/** A shuffle that comes out the same each time. */
+function shuffled(size, seed) {
+  const order = Uint32Array.from({ length: size }, (_, at) => at)
+  let state = seed
+  for (let at = size - 1; at > 0; at--) {
+    state = Math.imul(state, 1664525) + 1013904223 | 0
+    const other = (state >>> 0) % (at + 1)
+    ;[order[at], order[other]] = [order[other], order[at]]
+  }
+  return order
+}
+
+/** Follow the regularised leader: each weight has a step of its own, and one that tells less than `thrift` is nothing. */
+export function learnt(data, kinds, { rounds, pace, thrift, ease, told = () => {} }) {
+  const { first, outs } = seenWith(data, kinds)
+  const drift = new Float64Array(outs.length)
+  const spread = new Float64Array(outs.length)
+  const weights = new Float64Array(outs.length)
+  const chances = new Float64Array(kinds)
+  const { starts, features, outcomes } = data
+  for (let round = 0; round < rounds; round++) {
+    let loss = 0
+    for (const no of shuffled(data.size, round + 1)) {
+      chances.fill(0)
+      for (let at = starts[no]; at < starts[no + 1]; at++) {
+        const feature = features[at]
+        for (let entry = first[feature]; entry < first[feature + 1]; entry++) chances[outs[entry]] += weights[entry]
+      }
+      let most = -Infinity
+      for (let kind = 0; kind < kinds; kind++) if (chances[kind] > most) most = chances[kind]
+      let total = 0
+      for (let kind = 0; kind < kinds; kind++) total += chances[kind] = Math.exp(chances[kind] - most)
+      for (let kind = 0; kind < kinds; kind++) chances[kind] /= total
+      loss -= Math.log(chances[outcomes[no]] + 1e-12)
+      chances[outcomes[no]] -= 1
+      for (let at = starts[no]; at < starts[no + 1]; at++) {
+        const feature = features[at]
+        for (let entry = first[feature]; entry < first[feature + 1]; entry++) {
+          const slope = chances[outs[entry]]
+          if (slope < 1e-5 && slope > -1e-5) continue
+          const before = spread[entry]
+          const after = before + slope * slope
+          drift[entry] += slope - (Math.sqrt(after) - Math.sqrt(before)) / pace * weights[entry]
+          spread[entry] = after
+          const pull = drift[entry]
+          weights[entry] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / pace + ease)
+        }
+      }
+    }
+    told(round + 1, loss / data.size)
+  }
+  return { first, outs, weights }
+}
+
+/** The model as a file in the GIS format, its weights rounded to a `step`. Features that weigh the same outcomes stand together. */
+export function written({ names }, { first, outs, weights }, outcomes, step) {
+  const patterns = new Map()
+  let feature = -1
+  for (const name of names.keys()) {
+    feature++
+    const row = []
+    for (let entry = first[feature]; entry < first[feature + 1]; entry++) {
+      const weight = Math.round(weights[entry] / step) * step
+      if (weight) row.push([outs[entry], weight])
+    }
+    if (!row.length) continue
+    const key = row.map(([outcome]) => outcome).join(' ')
+    if (!patterns.has(key)) patterns.set(key, [])
+    patterns.get(key).push([name, row.map(([, weight]) => weight)])
+  }
+  const rows = [...patterns].sort(([a], [b]) => a < b ? -1 : 1)
+  for (const [, named] of rows) named.sort(([a], [b]) => a < b ? -1 : 1)
+
+  const whole = value => { const bytes = Buffer.alloc(4); bytes.writeInt32BE(value); return bytes }
+  const text = value => { const bytes = Buffer.from(value); const length = Buffer.alloc(2); length.writeUInt16BE(bytes.length); return Buffer.concat([length, bytes]) }
+  const texts = values => [whole(values.length), ...values.map(text)]
+  const reals = rows.flatMap(([, named]) => named.flatMap(([, values]) => values))
+  const parameters = Buffer.alloc(reals.length * 8)
+  reals.forEach((value, at) => parameters.writeDoubleBE(value, at * 8))
+  return {
+    bytes: Buffer.concat([
+      text('GIS'), whole(1), Buffer.alloc(8), ...texts(outcomes),
+      ...texts(rows.map(([key, named]) => `${named.length} ${key}`)), ...texts(rows.flatMap(([, named]) => named.map(([name]) => name))), parameters,
+    ]),
+    features: rows.reduce((sum, [, named]) => sum + named.length, 0), weights: reals.length,
+  }
+}

@@ -5,15 +5,15 @@ import type { Row } from './row'
 // window.
 
 /** A stretch of the open chapter as an add-on names it; `seen` is the text of its paragraphs as it read them. */
-export type Spot = { chapter: string; from: Place; to: Place; seen: string }
+export type SeenStretch = { chapter: string; from: Place; to: Place; seen: string }
 
 /** The text of the paragraphs from that of one place to that of another. */
 export const spotSeen = ({ blocks }: Doc, from: Place, to: Place): string => blocks.slice(from[0], to[0] + 1).map(blockText).join('\n')
 
 /** A change as the main process lets it through. An element without a spot goes to the caret. */
 export type EditChange =
-  | { act: 'insert'; spot: Spot; text: string }
-  | { act: 'element'; /** Without the add-on's id. */ kind: string; data: Record<string, Json>; spot: Spot | null }
+  | { act: 'insert'; spot: SeenStretch; text: string }
+  | { act: 'element'; /** Without the add-on's id. */ kind: string; data: Record<string, Json>; spot: SeenStretch | null }
   | { act: 'update'; element: { chapter: string; id: string; kind: string }; data: Record<string, Json> }
 
 /**

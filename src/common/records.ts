@@ -174,7 +174,7 @@ export interface Notice { /** The add-on's. */ title: string; text: string; kind
 export interface Box { x: number; y: number; width: number; height: number }
 
 /** A place at which the search over a volume found something, and the text around it. */
-export type Spot = { chapter: string; line: string; /** Where in the line the find itself begins. */ into: number } & (
+export type FoundAt = { chapter: string; line: string; /** Where in the line the find itself begins. */ into: number } & (
   | { where: 'text'; from: Place; to: Place }
   | { where: 'note'; note: string }
   /** `from` is the footnote's figure in the text; `at` and `length` say where in its own words the find stands. */
@@ -183,7 +183,7 @@ export type Spot = { chapter: string; line: string; /** Where in the line the fi
 
 /** What that search found, chapter by chapter in the order of the volume. */
 export interface Finds {
-  docs: { id: string; count: number; spots: Spot[] }[]
+  docs: { id: string; count: number; spots: FoundAt[] }[]
   /** All finds; never capped. */
   count: number
   /** How many of them are among the `spots`. */

@@ -2,7 +2,7 @@ import type { Doors } from '../../common/bridge'
 import { citedIn } from '../../common/editor'
 import { failed, type ChapterRead, type Or } from '../../common/records'
 import { chapterIds } from '../../common/tree'
-import { dropSource, known, listBooks, listSources, readChapter, readTree, saveSource, uncount, type CiteSpot } from '../library'
+import { dropSource, known, listBooks, listSources, readChapter, readTree, saveSource, uncount, type CitedIn } from '../library'
 import { openPlace } from '../settings'
 import type { Page } from '../shell/contract'
 import { told } from './told'
@@ -18,9 +18,9 @@ function* chaptersOf(bookDir: unknown): Generator<[id: string, read: Or<ChapterR
  * Every place a project cites a source. A chapter that does not read counts as citing it: what may point at a source
  * keeps it from being removed.
  */
-function sourceUsage(dir: unknown, id: unknown): CiteSpot[] {
+function sourceUsage(dir: unknown, id: unknown): CitedIn[] {
   if (!known(dir) || typeof id !== 'string' || !id) return []
-  const spots: CiteSpot[] = []
+  const spots: CitedIn[] = []
   for (const { dir: book } of listBooks(dir)) {
     for (const [chapter, read] of chaptersOf(book)) {
       const times = failed(read) ? 1 : citedIn(read.doc).get(id) ?? 0
@@ -59,7 +59,7 @@ export const sourceDoors: Doors<Page>['sources'] = {
   /** What is cited on disk now stays, whatever the window knows; it may know of citations not yet written. */
   drop(_from, dir, id, using) {
     const found = sourceUsage(dir, id)
-    const spots = found.length || !Array.isArray(using) ? found : using as CiteSpot[]
+    const spots = found.length || !Array.isArray(using) ? found : using as CitedIn[]
     return told(dropSource(dir, id, spots), 'sources.onChanged')
   },
 }

@@ -1,5 +1,5 @@
 import { altsOf, inLine, literal, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
-import type { Finds, Spot } from '../../common/records'
+import type { Finds, FoundAt } from '../../common/records'
 
 // Where a word stands in a manuscript. Nothing here opens a file: it is handed chapters and answers places in them.
 
@@ -106,13 +106,13 @@ function anchors({ blocks }: Doc): Map<string, Place> {
 }
 
 /** Every find in a chapter is counted; at most `most` of them are told. */
-export function inChapter(doc: Doc, chapter: string, word: string, rule: Rule, most: number, scope: Scope = SCOPE): { count: number; spots: Spot[] } {
-  const spots: Spot[] = []
+export function inChapter(doc: Doc, chapter: string, word: string, rule: Rule, most: number, scope: Scope = SCOPE): { count: number; spots: FoundAt[] } {
+  const spots: FoundAt[] = []
   let count = 0
-  const take = (spot: () => Spot) => { if (count++ < most) spots.push(spot()) }
+  const take = (spot: () => FoundAt) => { if (count++ < most) spots.push(spot()) }
   if (!Array.isArray(doc?.blocks)) return { count, spots }
   const alts = scope.alt ? altsOf(doc) : null
-  const walk = (runs: Run[], spot: (stretch: Stretch) => Spot) => {
+  const walk = (runs: Run[], spot: (stretch: Stretch) => FoundAt) => {
     for (const stretch of stretches(runs, alts, word, rule)) if (kept(runs, stretch, scope.keep)) take(() => spot(stretch))
   }
 

@@ -5,7 +5,7 @@ import { chapterIds } from '../../common/tree'
 import { binFile, chapterFile, docIn, layChapter, sieveDoc } from './chapterfile'
 import { isRow, mtimeOf, refuse, writeTimed } from './disk'
 import { knownBook } from './list'
-import { laySecond, putSeconds, writeOwn } from './seconds'
+import { laySecond, putSeconds, writeOwn } from './secondversions'
 import { readTree, writeTree } from './tree'
 import { touchBook } from './volumes'
 

@@ -7,7 +7,7 @@ import { addChapters, readChapter } from './chapters'
 import { isRow, readRow, refuse } from './disk'
 import { knownBook, recordFile } from './list'
 import { addImage } from './pictures'
-import { readSecond, secondsOf } from './seconds'
+import { readSecond, secondsOf } from './secondversions'
 import { LEVELS, sieveTree } from './tree'
 
 // What was copied in the chapter tree. The shelf holds the texts themselves, read when they were copied: whatever

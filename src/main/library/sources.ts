@@ -11,7 +11,7 @@ const FORMAT = 1
 const { compare } = new Intl.Collator('de')
 
 /** One citation of a source. */
-export type CiteSpot = { book: string; chapter: string; source: string }
+export type CitedIn = { book: string; chapter: string; source: string }
 
 interface Listed {
   sources: Source[]
@@ -58,7 +58,7 @@ export function saveSource(dir: unknown, raw: unknown): boolean | null {
 }
 
 /** Takes a source out, unless one of the spots names it: those come back then. */
-export function dropSource(dir: unknown, id: unknown, spots: readonly CiteSpot[] = []): boolean | null | { used: CiteSpot[] } {
+export function dropSource(dir: unknown, id: unknown, spots: readonly CitedIn[] = []): boolean | null | { used: CitedIn[] } {
   if (!known(dir)) return null
   const file = sourcesFile(dir)
   const all = listed(file, true)

@@ -1,18 +1,39 @@
-// The desk of the working window. Each room hangs itself in when it loads; the lower ones first.
+// The desk of the working window: its rooms, the lower ones first, and what the window calls of them.
+import type { EditChange } from '../../common/addonedits'
+import { syncEditors } from '../pour'
+import { fill } from '../working'
 import './frame'
-import './sheets'
-import './chapters'
+import { paintTypeset, zoomSheet } from './sheets'
+import { folderMoved, leaveDesk, loadManuscript, paint, repaginate, saveChapter } from './chapters'
 import './writing'
 import './blocks'
-import './notes'
+import './footnotes'
 import './clipboard'
-import './spots'
+import { selection } from './spots'
 import './tools'
 import './cards'
-import './halves'
+import { restoreHalves } from './halves'
 import './tree'
-import './annex'
-import './documents'
-import './marks'
-import './finds'
-import './menus'
+import { paintPanels, placePanel } from './annex'
+import { applyImport, importFiles, pickAndImport, planImport, runExport, type ImportPlan } from './documents'
+import { checksSwitched, dropSuggestionsOf, takeSuggestion } from './checks'
+import { writeChanges } from './addonwriting'
+import { backToText, revealSpot, sieve } from './finds'
+import { paintMenubar } from './menus'
+
+fill('desk', {
+  paint, saveChapter, folderMoved, paintTypeset, repaginate, syncEditors, zoomSheet, loadManuscript, restoreHalves, paintPanels, placePanel, paintMenubar,
+  checksSwitched, selection, dropSuggestionsOf, planImport, importFiles, pickAndImport, runExport,
+  keepPlace: leaveDesk,
+  repourEditors: repaginate,
+  findsSieve: sieve,
+  applyImport: (paths, plan) => applyImport(paths, plan as ImportPlan),
+  takeSuggestion: offer => takeSuggestion(offer as Record<string, unknown>),
+  // The main process has held every change to its form.
+  writeChanges: (changes, writer, until) => writeChanges(changes as unknown as EditChange[], writer, until),
+  async revealSpot(spot) {
+    const gone = await revealSpot(spot as object)
+    if (gone.went) backToText()
+    return gone
+  },
+})

@@ -1,12 +1,12 @@
 import type { Doc, Place } from '../../common/editor'
 import type { Or, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
+import { roomTable } from '../page/rooms'
 
 /*
  * What a room of the desk calls of a room above it.
  *
- * The rooms stand on one another: sheets, chapters, halves, writing, blocks, tree, marks, notes, tools, finds. A higher room
- * imports a lower one. What a lower one needs of a higher one it calls through this table, which every room fills once,
- * when its module loads: `fill('tree', { paintTree, … })`. What no room has filled does nothing.
+ * The rooms stand on one another in the order of `index.ts`. A higher room imports a lower one. What a lower one needs of a
+ * higher one it calls through this table, of which every room fills its row: `fill('tree', { paintTree, … })`.
  */
 
 /** A chapter's text steps, kept for as long as the program runs. */
@@ -47,7 +47,6 @@ export interface DeskRooms {
     cursorPlace(): Place | null
     /** Puts the caret at a place of the chapter in force, clamped to its text; false where it cannot stand there. */
     setCursor(place: Place): boolean
-    setRange(from: Place, to: Place): void
     /** Does something that may draw the sheet of the caret anew, and has caret and selection where they were in the text. */
     keepSelection<T>(work: () => T): T
     /** Whether a character is being composed. Its sheet is left alone. */
@@ -66,8 +65,6 @@ export interface DeskRooms {
     dropPicked(): void
     /** Copies pictures into the volume and lays them at a place of the chapter in force, as one step; null is the one on the clipboard. */
     layImages(place: Place, sources: readonly (string | null)[]): Promise<void>
-    /** Makes a picture of the volume at a place, as a change of an edit; answers the head of the paragraph below. */
-    imageAt(at: Place, name: string): Place
     /** A link to a chapter is one thing: the wider stretch an edit has to take, false where it may not be, null where there is none. */
     linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null
     /** What a deletion from a bare caret takes where a table, picture or scene rule is near; null where it leads the caret on. */
@@ -90,7 +87,6 @@ export interface DeskRooms {
     markChosen(): void
     focusRow(id: string): void
     paintTreeMarks(): void
-    paintBookname(): void
     /** The strip at the foot of the column. */
     paintExtent(): void
     /** Gives chapters without a figure their count of sheets, in idle time. */
@@ -105,8 +101,6 @@ export interface DeskRooms {
     tookRead(dir: string, read: TreeRead): void
     /** Puts the undo steps of a volume's folder in force. */
     useSteps(dir: string | null): void
-    /** Takes a step of the order as it stands. Called before it is changed. */
-    pushUndo(label: string): void
     /** Says a sentence in the strip and to a screen reader. */
     toldStep(key: string, values?: Record<string, string | number>): void
     doUndo(): void
@@ -126,15 +120,13 @@ export interface DeskRooms {
     /** Carries out what an author does with the tree from anywhere in the workspace. */
     command(id: 'tree' | 'newChapter' | 'newSection'): unknown
   }
-  marks: {
+  checks: {
     /** Takes the marks of spelling, grammar and checks off the half in force. */
     clearWaves(): void
     /** Forgets what add-ons suggested about the chapter. */
     dropSuggestions(): void
     /** Answers still on their way are about another chapter now and are not drawn. */
     staleChecks(): void
-    /** What an add-on is called. */
-    writerName(addon: string): string
     /** The text stands still again: both checks ask soon, unless the author is typing. */
     spellSoon(): void
     /** The text of the chapter in force changes: what is marked in it stands elsewhere. */
@@ -143,22 +135,26 @@ export interface DeskRooms {
     /** Whether a language package to check the grammar with lies on this machine. */
     grammarHere(): boolean
   }
-  notes: {
-    /** Reads a project's sources, once; a pour draws citations from them. */
-    loadSources(project: string | null): Promise<unknown>
-    /** The text of each citation of a chapter, by the id of its anchor. */
-    citeMap(doc: Doc): ReadonlyMap<string, string>
+  /** The author's own notes beside the sheets. */
+  cards: {
     /** Draws the note cards of the chapter in force. */
     paintNotes(): void
     /** Lays the drawn cards where their places are now. */
     layNotes(): void
     forgetChosenNotes(): void
-    /** Makes a note at a point of the window, on the passage that is held; null as long as nothing makes any. */
-    newNote: ((x: number, y: number) => unknown) | null
+    /** Makes a note at a point of the window, on the passage that is held. */
+    newNote(x: number, y: number): unknown
     /** The same beside the sheet. */
     newNoteAside(): Promise<void>
     /** Brings cards and ties in step with the settings. Heard at every painting of the window. */
     paintNoteState(): void
+  }
+  /** Footnotes, citations and the list of their sources. */
+  footnotes: {
+    /** Reads a project's sources, once; a pour draws citations from them. */
+    loadSources(project: string | null): Promise<unknown>
+    /** The text of each citation of a chapter, by the id of its anchor. */
+    citeMap(doc: Doc): ReadonlyMap<string, string>
     /** Carries an input out in the line of a footnote. */
     footInput(line: HTMLElement, event: InputEvent): void
     /** Does something that may draw the sheets anew, and has the caret in the footnote it stood in. */
@@ -212,47 +208,7 @@ export interface DeskRooms {
   annex: {
     /** Gives the column its width, and draws its panels and their rail. */
     paintAnnex(): void
-    /** Opens the side column beside the desk on one of its panels; false while the columns are locked. */
-    openPanel(id: string): boolean
   }
 }
 
-const nothing = () => {}
-const later = async () => {}
-const noSteps: TextStack = { steps: { clear: nothing }, mtime: 0 }
-
-export const rooms: DeskRooms = {
-  chapters: { enterStack: nothing, enterHalf: () => true },
-  halves: { forgetHalves: nothing, closeSecond: nothing, loneRows: () => [], fetchSeconds: later, tellSeconds: later, showSeconds: later },
-  writing: {
-    layCaret: nothing, holdCaretStill: nothing, cursorPlace: () => null, setCursor: () => false, setRange: nothing, keepSelection: work => work(), composing: () => false, typing: () => false,
-    closeStep: nothing, forgetStepPlace: nothing, textStackOf: () => noSteps,
-  },
-  blocks: { dropPicked: nothing, layImages: later, imageAt: at => at, linkAtom: () => null, besideSolid: (_at, _back, stretch) => stretch, insertsAsk: nothing, retitleLinks: later },
-  clipboard: { clipHtml: () => '', clipText: () => '' },
-  tree: {
-    paintSide: nothing, paintTree: nothing, markChosen: nothing, focusRow: nothing, paintTreeMarks: nothing, paintBookname: nothing, paintExtent: nothing, countOwed: nothing,
-    queueOrder: async () => null, saveTree: later, treeWritten: later, tookRead: nothing, useSteps: nothing, pushUndo: nothing, toldStep: nothing,
-    doUndo: nothing, doRedo: nothing, undone: () => [], redone: () => [], placeMade: later, startRename: nothing, lostOrder: () => null, letOrdersGo: nothing, ordersMoved: later, command: nothing,
-  },
-  marks: { writerName: addon => addon, clearWaves: nothing, dropSuggestions: nothing, staleChecks: nothing, spellSoon: nothing, textChanged: nothing, checksSwitched: nothing, grammarHere: () => true },
-  notes: {
-    loadSources: later, citeMap: () => new Map(), paintNotes: nothing, layNotes: nothing, forgetChosenNotes: nothing, newNote: null, newNoteAside: later, paintNoteState: nothing, footInput: nothing, keepFoot: work => work(), footDone: nothing,
-    footJump: nothing, layFootnote: nothing, askSource: nothing, askSpot: nothing, paraphraseCite: nothing, citeOff: nothing, citeCf: () => '',
-    bibliographyOn: nothing, bibliographyOff: nothing,
-  },
-  tools: { paintToolbar: nothing, resetTools: nothing, readTools: nothing, pickerBack: () => null },
-  documents: { pickAndImport: later, exportBook: later },
-  finds: { refindChapter: nothing, paintFinds: nothing, textChanged: nothing, paintPanel: nothing },
-  annex: { paintAnnex: nothing, openPanel: () => false },
-}
-
-const filled = new Set<keyof DeskRooms>()
-/** Whether this build has the room: what only leads to one that is missing is not offered. */
-export const isFilled = (room: keyof DeskRooms): boolean => filled.has(room)
-
-/** Fills a room's row. */
-export function fill<Room extends keyof DeskRooms>(room: Room, given: Partial<DeskRooms[Room]>): void {
-  Object.assign(rooms[room], given)
-  filled.add(room)
-}
+export const { rooms, fill } = roomTable<DeskRooms>()

@@ -1,6 +1,5 @@
 import { spotSeen } from '../../common/addonedits'
 import { compare } from '../../common/editor'
-import { hang } from '../working'
 import { clipText } from './clipboard'
 import { desk } from './state'
 import { selectionRange } from './writing'
@@ -9,7 +8,7 @@ import { selectionRange } from './writing'
 // is what it may write against.
 
 /** What is selected in the chapter in force; null where no place of its text can be named. */
-function selection() {
+export function selection() {
   const { openDoc, shownDocId } = desk.view
   const range = selectionRange()
   if (!openDoc || !shownDocId || !range) return null
@@ -17,4 +16,3 @@ function selection() {
   // A caret in a picture's line stands in no text, though a copy of that line would give the picture's credit.
   return { chapter: shownDocId, from, to, text: compare(from, to) === 0 ? '' : clipText(from, to), seen: spotSeen(openDoc, from, to) }
 }
-hang('desk', { selection })

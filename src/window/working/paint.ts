@@ -16,7 +16,7 @@ export function paint(): void {
   rooms.addons.paint()
   rooms.desk.paint()
   // After the views: it measures the section that was just shown.
-  rooms.addons.paintWorkspace()
+  rooms.workspace.paintWorkspace()
   rooms.desk.placePanel()
   paintZoom()
 }

@@ -1,6 +1,6 @@
 import { api, capped, el, iconSpan, run } from '../page'
 import { paintRail } from './paint'
-import { isHung, rooms } from './rooms'
+import { rooms } from './rooms'
 import { state, takePanels } from './state'
 import { goBack, goto } from './views'
 
@@ -42,7 +42,7 @@ function toolButton({ name, icon, title }: RailTool): HTMLElement {
   button.dataset.tip = said
   button.append(iconSpan(icon))
   button.addEventListener('click', () => void run('Add-on',
-    state.view === 'addon' && state.addon === name ? goBack() : rooms.addons.openAddon(name)))
+    state.view === 'addon' && state.addon === name ? goBack() : rooms.workspace.openAddon(name)))
   return button
 }
 
@@ -70,17 +70,19 @@ export async function setRailFrom({ answer, glow, again = false, gone }: { answe
   setRailTools(said.rail.map(railToolOf), glow)
   takePanels(said.panels)
   rooms.desk.paintPanels()
-  if (!drew) {
-    if (!api.editor.running().includes(gone!)) return
-    api.editor.drop(gone!)
-    rooms.desk.repourEditors()
-    return
-  }
+  if (!drew) return dropScript(gone!)
   try {
     await rooms.desk.syncEditors(again)
   } catch (fault) {
     console.error('the scripts of the add-ons did not load:', fault)
   }
+}
+
+/** Ends the script of an add-on beside the text, and has its elements drawn as words. */
+export function dropScript(name: string): void {
+  if (!api.editor.running().includes(name)) return
+  api.editor.drop(name)
+  rooms.desk.repourEditors()
 }
 
 /** Wires the program's own signs. The gear is the settings' own, since it leads to no place. */
@@ -90,5 +92,4 @@ export function watchRail(): void {
     sign(view).addEventListener('click', () => void run('Rail', state.view === view ? goBack() : enter()))
   press('books', () => goto('books'))
   press('addons', () => rooms.addons.openAddons())
-  sign('addons').hidden = !isHung('addons')
 }

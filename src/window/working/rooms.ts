@@ -1,13 +1,16 @@
 import type { TypesetValues } from '../../common/typeset'
 import type { Palette, VolumeRecord } from '../../common/records'
 import type { Plain } from '../../common/port'
+import { roomTable } from '../page/rooms'
+
+/** How the author wants documents to come in. The desk alone reads it. */
+export type ImportPlan = Record<string, unknown>
 
 /*
  * How a room hangs itself into the working window.
  *
- * The shell knows no room above it. Each room fills its row of this table once, when its module loads, with what it
- * has: `hang('desk', { paint, saveChapter, … })`. What no room has filled does nothing. `main.ts` imports the rooms, and
- * that is the only place that names them.
+ * The shell knows no room above it. Each room fills its row of this table: `fill('desk', { paint, saveChapter, … })`.
+ * `main.ts` imports the rooms, and that is the only place that names them.
  *
  * A view draws into its own section of the page, which stands empty at first: `viewBox('manuscript')`. `paint` is
  * called at every repaint, whichever view stands; `state.view` says which. It asks nothing and waits for nothing.
@@ -67,15 +70,35 @@ export interface Rooms {
     revealSpot(spot: Plain): Promise<{ went: boolean; why?: string | null }>
     /** For each run whether every named filter keeps it, or null where one failed. */
     findsSieve(filters: Plain, runs: Plain): Plain
+    /**
+     * Reads the open volume's tree onto an emptied desk. `bare` lays no first document into an empty volume. Answers false
+     * where another volume was opened meanwhile.
+     */
+    loadManuscript(bare: boolean): Promise<boolean>
+    /** Opens the second half again, where the volume had one. */
+    restoreHalves(): Promise<unknown>
+    /** Reads documents and asks how they are to come in; null where that was refused or dismissed. */
+    planImport(paths: string[], fresh: boolean): Promise<ImportPlan | null>
+    /** Carries a planned import out into the open volume. */
+    applyImport(paths: string[], plan: ImportPlan): Promise<unknown>
+    /** Both at once, for documents on their way into a volume that stands. */
+    importFiles(paths: string[]): Promise<unknown>
+    pickAndImport(): Promise<unknown>
+    /** Asks how a volume is to be written out, and does it. */
+    runExport(book: VolumeRecord, place: { hasSelection: boolean; hasOpen: boolean; chapters: string[]; openId: string | null }): Promise<unknown>
   }
-  /** The place where add-ons are managed, and the workspace of one, in the views `addons` and `addon`. */
-  addons: {
-    paint(): void
+  /** The workspace of one add-on, in the view `addon`. */
+  workspace: {
     /** Lays the surface of the standing workspace over its place, after the views have their size. */
     paintWorkspace(): void
-    /** Both end in `goto`. */
-    openAddons(): unknown
+    /** Ends in `goto`. */
     openAddon(name: string): Promise<unknown>
+  }
+  /** The place where add-ons are managed, in the view `addons`. */
+  addons: {
+    paint(): void
+    /** Ends in `goto`. */
+    openAddons(): unknown
     /** Reads the add-ons again, in the language now spoken, and answers the shelf. */
     reload(): Promise<unknown>
     /** The shelf was read for the rail, and says what the add-ons are called. */
@@ -85,33 +108,7 @@ export interface Rooms {
   }
 }
 
-const nothing = () => {}
-const later = async () => {}
-
-export const rooms: Rooms = {
-  shelf: { paint: nothing, reloadBooks: later, books: () => [], openBook: later },
-  desk: {
-    paint: nothing, keepPlace: nothing, saveChapter: nothing, folderMoved: nothing, paintMenubar: nothing, paintPanels: nothing, placePanel: nothing,
-    paintTypeset: () => null, repaginate: nothing, repourEditors: nothing, syncEditors: later, checksSwitched: nothing, zoomSheet: nothing,
-    selection: () => null,
-    takeSuggestion: () => ({ taken: false, why: 'chapter' }),
-    dropSuggestionsOf: nothing,
-    writeChanges: async () => ({ written: false, why: 'chapter', at: 0 }),
-    revealSpot: async () => ({ went: false, why: 'chapter' }),
-    findsSieve: () => null,
-  },
-  addons: { paint: nothing, paintWorkspace: nothing, openAddons: nothing, openAddon: later, reload: later, tookShelf: nothing, sayThemeGone: nothing },
-}
-
-const hung = new Set<keyof Rooms>()
-/** Whether this build has the room at all: what would lead to one that is missing is not shown. */
-export const isHung = (room: keyof Rooms): boolean => hung.has(room)
-
-/** Fills a room's row. */
-export function hang<Room extends keyof Rooms>(room: Room, given: Partial<Rooms[Room]>): void {
-  Object.assign(rooms[room], given)
-  hung.add(room)
-}
+export const { rooms, fill } = roomTable<Rooms>()
 
 /** The section of the page a view draws into. */
 export const viewBox = (view: string): HTMLElement => document.querySelector<HTMLElement>(`.view[data-view="${view}"]`)!

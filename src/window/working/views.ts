@@ -73,7 +73,7 @@ export async function stepUp({ view, addon }: { view?: string | null; addon?: st
   if (view === 'addons') await rooms.addons.openAddons()
   if (view !== 'addon' || !addon) return
   try {
-    await rooms.addons.openAddon(addon)
+    await rooms.workspace.openAddon(addon)
   } catch (fault) {
     // Switched off or gone since; whatever stood before still stands.
     console.error('the add-on one left in did not open:', (fault as Error)?.message ?? fault)

@@ -1,21 +1,21 @@
 import { told } from '../page/standin'
 import { library } from './library'
-import { goto, hang, setRailFrom, settings, state } from '../../../src/window/working'
+import { goto, rooms, setRailFrom, settings, state } from '../../../src/window/working'
 import '../../../src/window/working/main'
 
 // The working window without the program. Its desk and its add-ons only note what they were asked.
 
 const done: string[] = []
 const note = (what: string) => () => { done.push(what) }
-hang('desk', {
+Object.assign(rooms.desk, {
   keepPlace: note('keep'), saveChapter: note('save'), repaginate: note('pour'), repourEditors: note('pour'), checksSwitched: note('checks'),
-  zoomSheet: scale => { done.push(`sheet ${scale}`) },
+  zoomSheet: (scale: number) => { done.push(`sheet ${scale}`) },
   revealSpot: async () => ({ went: true }),
   writeChanges: () => { throw new Error('torn') },
 })
-hang('addons', {
-  openAddons: () => goto('addons'),
-  async openAddon(name) {
+Object.assign(rooms.addons, { openAddons: () => goto('addons') })
+Object.assign(rooms.workspace, {
+  async openAddon(name: string) {
     if (name === 'acme.gone') throw new Error('switched off')
     state.addon = name
     goto('addon')

@@ -1,4 +1,4 @@
-import type { EditChange, Spot } from '../../../common/addonedits'
+import type { EditChange, SeenStretch } from '../../../common/addonedits'
 import { isItemName } from '../../../common/addons'
 import { ANCHOR, isPlace, type Json } from '../../../common/editor'
 import { elementFits, type DataForm } from '../../../common/elements'
@@ -35,7 +35,7 @@ const REFUSALS: Readonly<Record<string, string>> = {
   late: 'the window was busy for longer than three seconds and took none of it',
 }
 
-function spotOf(spot: unknown, what: string): Spot {
+function spotOf(spot: unknown, what: string): SeenStretch {
   if (!isRow(spot) || typeof spot.chapter !== 'string' || !spot.chapter) throw new TypeError(`${what} wants a spot: { chapter, from, to, seen }, as selection() answers one`)
   const { chapter, from, to, seen } = spot
   if (!isPlace(from) || !isPlace(to)) throw new TypeError(`${what} wants from and to as [block, offset], both whole and not negative`)

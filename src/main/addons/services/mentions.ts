@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import type { Doc } from '../../../common/editor'
 import type { Plain } from '../../../common/port'
-import { failed, type Spot } from '../../../common/records'
+import { failed, type FoundAt } from '../../../common/records'
 import { isRow } from '../../../common/row'
 import { chapterIds } from '../../../common/tree'
 import { chaptersRead, inChapter, RULES, type Rule } from '../../finds'
@@ -24,7 +24,7 @@ const MOST_SPOTS = 500
 const SLICE = 8
 
 interface Question { words: string[]; match: Rule; most: number }
-interface Mention { count: number; spots: Omit<Spot, 'into'>[] }
+interface Mention { count: number; spots: Omit<FoundAt, 'into'>[] }
 type Mentions = Record<string, Mention>
 
 /** What an add-on asks, held to its form. */

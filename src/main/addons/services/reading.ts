@@ -31,9 +31,9 @@ serves('chapter', async (_addon, id: unknown) => {
 })
 
 /** A stretch of the text as add-ons name it: `text` as a copy would give it, `seen` the paragraphs it lies in. */
-type Spot = { chapter: string; from: Place; to: Place; text: string; seen: string }
+type Selected = { chapter: string; from: Place; to: Place; text: string; seen: string }
 
-async function selectionNow(): Promise<Spot | null> {
+async function selectionNow(): Promise<Selected | null> {
   const { selection } = await askedInBook('selection', 'selection')
   if (selection === null || selection === undefined) return null
   const { chapter, from, to, text, seen } = isRow(selection) ? selection : {}

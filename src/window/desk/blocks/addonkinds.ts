@@ -1,5 +1,4 @@
-import { syncEditors, watchKinds } from '../../pour'
-import { hang } from '../../working'
+import { watchKinds } from '../../pour'
 import { repaginate } from '../chapters'
 import { desk } from '../state'
 import { placeOfHost } from './hosts'
@@ -13,4 +12,3 @@ watchKinds({
     return at && { chapter: desk.view.shownDocId, id, kind, at, data, alt }
   },
 })
-hang('desk', { syncEditors, repourEditors: repaginate })

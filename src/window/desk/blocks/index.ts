@@ -31,4 +31,4 @@ export { cellNow, tableStep, widthStep } from './tables/steps'
 export { openWeb } from './weblinks'
 
 THINGS.push(linkMenu, citeMenu)
-fill('blocks', { dropPicked, layImages, imageAt, linkAtom, besideSolid, insertsAsk, retitleLinks })
+fill('blocks', { dropPicked, layImages, linkAtom, besideSolid, insertsAsk, retitleLinks })

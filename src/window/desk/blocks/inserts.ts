@@ -3,7 +3,7 @@ import type { Contribution } from '../../../common/records'
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { api, contextSaid, run, t } from '../../page'
 import { closeFloating, fillFloating, floatingLeads, markedFloating, openFloating, stepFloating, takeFloating, type FloatingItem } from '../../page/floating'
-import { isFilled, rooms } from '../rooms'
+import { rooms } from '../rooms'
 import { desk } from '../state'
 import { applyEdit, byCaret, cursorPlace, oneStep, ruleAt, selectionRange } from '../writing'
 import { askChapterLink } from './links/laying'
@@ -50,7 +50,7 @@ function insertItems(query: string): FloatingItem[] {
   const form = range && formOver(desk.view.openDoc!, ...range)
   const wanted = query.toLowerCase()
   const inTable = range !== null && desk.view.openDoc!.blocks[range[0][0]].form === 'table'
-  return held.filter(({ id }) => (isFilled('notes') || !NOTED.has(id)) && !(inTable && isTool(id) && !CELLED.has(id))).flatMap(entry => {
+  return held.filter(({ id }) => !(inTable && isTool(id) && !CELLED.has(id))).flatMap(entry => {
     const offer = offerOf(entry, form === '' ? 'text' : form)
     // An add-on's entry whose every word was taken is found by none, and still stands in the whole list.
     return offer && (!wanted || offer.words.some(word => word.toLowerCase().includes(wanted))) ? offer.row : []
@@ -125,8 +125,8 @@ export function insertKey({ key, shiftKey, ctrlKey, altKey }: KeyboardEvent): bo
 const ASKS: Partial<Record<ToolId, (place: Place) => unknown>> = {
   image: place => run('Inserting a picture', askImage(place)),
   chapterlink: place => askChapterLink(place),
-  footnote: place => rooms.notes.layFootnote(place),
-  source: place => rooms.notes.askSource(place),
+  footnote: place => rooms.footnotes.layFootnote(place),
+  source: place => rooms.footnotes.askSource(place),
 }
 
 function takeInsert(id: string, click?: MouseEvent): void {

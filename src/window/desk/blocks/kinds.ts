@@ -19,7 +19,7 @@ elementKindAdd('rule', {
   stand: 'apart',
   block: { has: block => Boolean(block.rule), marks: ['rule', ...RULE_MARKS] },
 })
-elementKindAdd('footnote', { stand: 'inline', pour: true, click: ({ id }) => rooms.notes.footJump(id) })
+elementKindAdd('footnote', { stand: 'inline', pour: true, click: ({ id }) => rooms.footnotes.footJump(id) })
 elementKindAdd('table', {
   stand: 'apart',
   open: true,

@@ -40,4 +40,4 @@ function paintNoteState(): void {
   })
 }
 
-fill('notes', { paintNotes, layNotes, paintNoteState, newNote, newNoteAside, forgetChosenNotes: () => chooseNotes([]) })
+fill('cards', { paintNotes, layNotes, paintNoteState, newNote, newNoteAside, forgetChosenNotes: () => chooseNotes([]) })

@@ -11,7 +11,7 @@ import { saveChapter } from './saving'
 /** Puts a chapter in force, in whichever half it stands. What was open in the one before ends, and all changes are written. */
 export function enterView(view: View): void {
   if (view === desk.view) return
-  rooms.notes.footDone()
+  rooms.footnotes.footDone()
   // A paragraph's number means another one in the next chapter.
   rooms.blocks.dropPicked()
   rooms.writing.closeStep()
@@ -31,11 +31,11 @@ export function enterView(view: View): void {
   tree.openId = view.shownId
   pourContext()
 
-  rooms.marks.staleChecks()
-  rooms.marks.clearWaves()
-  rooms.marks.dropSuggestions()
-  rooms.notes.forgetChosenNotes()
-  rooms.notes.paintNotes()
+  rooms.checks.staleChecks()
+  rooms.checks.clearWaves()
+  rooms.checks.dropSuggestions()
+  rooms.cards.forgetChosenNotes()
+  rooms.cards.paintNotes()
   rooms.finds.refindChapter()
   rooms.writing.layCaret()
   void writeOrder()

@@ -55,7 +55,7 @@ export function inTurn<T>(turn: () => Promise<T>): Promise<T> {
 /** The model of the chapter in force was changed. */
 export function markDirty(): void {
   const { view } = desk
-  rooms.marks.textChanged()
+  rooms.checks.textChanged()
   rooms.finds.textChanged()
   if (view.dir && view.shownDocId) known(view.dir, view.shownDocId).agreed = false
   dirtied(view)

@@ -49,7 +49,7 @@ async function fetchChapter(dir: string, node: TreeChapter): Promise<Arrived | n
   const [read, cited] = await Promise.all([
     run('Reading a chapter', readChapter(dir, node.id)),
     run('Reading the citations', api.sources.cited(dir, node.id)),
-    run('Reading the sources', rooms.notes.loadSources(state.project?.dir ?? null)),
+    run('Reading the sources', rooms.footnotes.loadSources(state.project?.dir ?? null)),
   ])
   if (read && !failed(read)) {
     // A chapter never written in has no file either, and no words.
@@ -102,7 +102,7 @@ function part(view: View): void {
   rooms.writing.forgetStepPlace()
   rooms.blocks.dropPicked()
   rooms.tools.resetTools()
-  rooms.marks.dropSuggestions()
+  rooms.checks.dropSuggestions()
   handOver(view)
   rememberPages(view)
 }
@@ -148,7 +148,7 @@ export function shut(): void {
   view.stack.replaceChildren()
   if (half.paperViews.length === 1) half.paper.style.width = half.paper.style.height = ''
   rooms.writing.layCaret()
-  rooms.notes.paintNotes()
+  rooms.cards.paintNotes()
 }
 
 /** The desk was hidden, or a character half built, when the sheets should have been poured again. */

@@ -1,6 +1,6 @@
 import type { Place } from '../../../common/editor'
 import { caretBack } from '../chapters'
-import { footCaretTo, footRange } from '../notes'
+import { footCaretTo, footRange } from '../footnotes'
 import { drawSeen } from '../sheets'
 import { rooms } from '../rooms'
 import { desk } from '../state'

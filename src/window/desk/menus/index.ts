@@ -1,7 +1,7 @@
 // The menus in the working window's title bar: a press opens one, Alt alone the first, and the arrows walk between them.
 import { el, hotkey, run, t } from '../../page'
 import { openFloating } from '../../page/floating'
-import { hang, state } from '../../working'
+import { state } from '../../working'
 import { MENU_ACTIONS } from './acts'
 import { barMenu } from './added'
 import { menuItems, menusHere } from './rows'
@@ -27,7 +27,7 @@ window.addEventListener('pointerdown', () => {
 
 const buttons = () => [...bar.querySelectorAll<HTMLElement>('button')]
 
-function paintMenubar(): void {
+export function paintMenubar(): void {
   const menus = menusHere()
   bar.hidden = !menus.length
   const key = JSON.stringify(menus.map(id => [id, t(`menu.${id}`)]))
@@ -94,4 +94,3 @@ window.addEventListener('keydown', event => {
   void run('Shortcut', MENU_ACTIONS.annex())
 })
 
-hang('desk', { paintMenubar })

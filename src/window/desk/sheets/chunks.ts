@@ -77,7 +77,7 @@ function drawFirst(index: number, body: HTMLElement): void {
   if (compare(from, begins) === 0 && compare(ends, to) === 0) return
   view.known = Math.min(view.known, index)
   rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))
-  rooms.notes.bibliographyOn()
+  rooms.footnotes.bibliographyOn()
 }
 
 /** Empties a sheet of its text. Head, notes and number stay, and so does the sheet that the list of sources follows on. */

@@ -38,7 +38,7 @@ const wishedColumns = () => settings.sheetColumns ?? 1
 export function fitPaper(): void {
   const { paper, paperViews, caretLayer } = desk.half
   const factor = sheetFactor()
-  for (const view of paperViews) inView(view, () => rooms.notes.bibliographyOn(true))
+  for (const view of paperViews) inView(view, () => rooms.footnotes.bibliographyOn(true))
   // A hidden desk measures nothing; it is fitted when it comes back.
   const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
   if (!stacks.length) return

@@ -38,7 +38,7 @@ function paperFor(doc: Doc): void {
   view.pages = []
   dropSettling()
   // They were measured against paragraphs that are gone.
-  rooms.marks.clearWaves()
+  rooms.checks.clearWaves()
   view.openDoc = doc
   const [width, height] = pageMm(state.book)
   stack.style.setProperty('--page-width', `${width}mm`)
@@ -54,7 +54,7 @@ export function paginate(doc: Doc, place = 0): void {
   fitPaper()
   rollTo(place)
   watchSheets()
-  rooms.notes.paintNotes()
+  rooms.cards.paintNotes()
   rooms.finds.paintFinds()
 }
 
@@ -97,8 +97,8 @@ export const isWide = (from: number, to: number): boolean => to - from > WIDE &&
  */
 export function drawAnew(first: number, moved: (place: Place) => Place): void {
   const { view } = desk
-  rooms.notes.bibliographyOff()
-  rooms.marks.clearWaves()
+  rooms.footnotes.bibliographyOff()
+  rooms.checks.clearWaves()
   for (let index = first; index < view.pages.length; index++) {
     const { from, to } = view.pages[index]
     view.pages[index] = { from: index > first ? moved(from) : from, to: moved(to) }
@@ -108,7 +108,7 @@ export function drawAnew(first: number, moved: (place: Place) => Place): void {
   view.stale = true
   readFigures()
   drawSeen()
-  rooms.notes.bibliographyOn()
+  rooms.footnotes.bibliographyOn()
   // The sheets next to those in view were near before, and are to be reported once more.
   watchSheets()
   settle()
@@ -137,7 +137,7 @@ export function reach(place: Place): void {
   const before = view.pages.length
   const stands = () => view.pages.some(({ from, to }) => compare(from, place) <= 0 && (compare(place, to) < 0 || compare(to, end) >= 0))
   while (!settled() && !stands()) pourOn(POUR_OPEN)
-  if (view.pages.length === before) return rooms.notes.bibliographyOn()
+  if (view.pages.length === before) return rooms.footnotes.bibliographyOn()
   fitPaper()
   watchSheets()
   rooms.finds.paintFinds()

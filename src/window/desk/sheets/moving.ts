@@ -43,7 +43,7 @@ const show = (shift: number) => {
   const { style } = desk.half.desk
   // Every write lays the desk out anew.
   if (style.getPropertyValue('--shift') !== String(shift)) style.setProperty('--shift', String(shift))
-  rooms.notes.layNotes()
+  rooms.cards.layNotes()
 }
 
 /** Puts the share in force, and lays the notes, which move with the sheets. */

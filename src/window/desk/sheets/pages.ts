@@ -37,7 +37,7 @@ export function newSheet(): HTMLElement {
 /** Takes sheets off the end until so many stand. */
 export function dropSheets(keep: number): void {
   // The leaf of sources is no sheet of the chapter and does not count.
-  rooms.notes.bibliographyOff()
+  rooms.footnotes.bibliographyOff()
   const { stack } = desk.view
   const gone = stack.childElementCount - keep
   for (let count = 0; count < gone; count++) stack.lastElementChild!.remove()
@@ -57,7 +57,7 @@ const drawnWith = new WeakMap<Doc, Figures>()
 /** Sets what the drawing of a chapter reads beside its paragraphs. Before the first sheet of every pour. */
 export function pourPrelude(doc: Doc, node: TreeEntry | null): Figures {
   const feet = footOrderOf(doc, citeFootnoted(typesetHeld?.citeStyle ?? TYPESET.citeStyle.def))
-  const cites = rooms.notes.citeMap(doc)
+  const cites = rooms.footnotes.citeMap(doc)
   footsFrom(feet)
   citesFrom(cites)
   elementsFrom(doc)
@@ -114,7 +114,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
   const end = docEnd(doc)
   const loneLines = typesetHeld?.orphans === true
   figuresMoved(doc, pourPrelude(doc, treeNode(view.shownDocId)))
-  rooms.notes.bibliographyOff()
+  rooms.footnotes.bibliographyOff()
   /** From this sheet on a break that stands says nothing. */
   const stale = view.stale && at <= view.known ? view.known : Infinity
   let before = at ? carryOf(bodyOf(at - 1)!) : ''

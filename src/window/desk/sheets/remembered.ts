@@ -42,7 +42,7 @@ function write(kept: Kept[]): void {
 function keyOf(id: string | null, doc: Doc): string {
   const node = treeNode(id)
   const head = isChapter(node) ? headLines(headOf(node), state.book ?? {}) : []
-  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.notes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
+  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.footnotes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
   return fnv(JSON.stringify(about)).toString(36)
 }
 

@@ -78,7 +78,7 @@ function catchUp(deadline: IdleDeadline): void {
     while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
   })
   const grown = desk.view.pages.length !== before
-  if (!grown) rooms.notes.bibliographyOn()
+  if (!grown) rooms.footnotes.bibliographyOn()
   if (grown && (settled() || read)) fitAround(read)
   if (settled()) {
     watchSheets()

@@ -60,8 +60,8 @@ const INSERTS: Readonly<Record<string, (range: Range) => unknown>> = {
   rule: ([at]) => oneStep('rule', () => applyEdit(at, at, ruleAt), at),
   image: ([at]) => run('Inserting a picture', askImage(at)),
   chapterlink: ([at]) => askChapterLink(at),
-  footnote: range => isCaret(range) || rooms.notes.layFootnote(range[1]),
-  source: range => isCaret(range) || rooms.notes.askSource(range[1]),
+  footnote: range => isCaret(range) || rooms.footnotes.layFootnote(range[1]),
+  source: range => isCaret(range) || rooms.footnotes.askSource(range[1]),
 }
 
 export function insertThing(id: keyof typeof INSERTS): void {

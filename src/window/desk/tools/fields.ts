@@ -94,7 +94,7 @@ export const columnsTo = (picked: string): Promise<void> => change('sheetColumns
 const openColumns = (anchor: HTMLElement): void => openUnder(anchor, columnRows(), picked => run('The columns', columnsTo(picked)))
 
 function openNotes(anchor: HTMLElement): void {
-  const makeNote = () => run('The notes', rooms.notes.newNoteAside())
+  const makeNote = () => run('The notes', rooms.cards.newNoteAside())
   // The toolbox stands over a passage, and there is nothing to choose.
   if (anchor.closest('.toolbox')) return void makeNote()
   const off = settings.notesOff === true

@@ -31,7 +31,7 @@ export interface ChapterCheck {
 }
 
 export function chapterChecks(node: TreeChapter): ChapterCheck[] {
-  const rows = new Set(checkRows(settings, rooms.marks.grammarHere(), table.map(({ id }) => id)))
+  const rows = new Set(checkRows(settings, rooms.checks.grammarHere(), table.map(({ id }) => id)))
   return table.filter(({ id }) => rows.has(id)).map(({ id, owner, label }) => {
     const on = checkNow(id, node, state.book, settings)
     return { id, label: owner ? contextSaid(label) : t(`set.${id}`), on, over: checkNow(id, null, state.book, settings) === !on ? null : !on }

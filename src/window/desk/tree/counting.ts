@@ -53,7 +53,7 @@ async function count(dir: string): Promise<void> {
   // A desk that is hidden lays nothing out: everything would land on one sheet.
   const goesOn = () => state.view === 'manuscript' && state.book?.dir === dir && !tree.loading
   await idleSlice()
-  await rooms.notes.loadSources(state.project?.dir ?? null)
+  await rooms.footnotes.loadSources(state.project?.dir ?? null)
   if (!goesOn()) return
   const holder = el('div', 'counting')
   holder.setAttribute('aria-hidden', 'true')

@@ -24,8 +24,8 @@ export { splitHere } from './splitting'
 export { switchSide } from './width'
 
 fill('tree', {
-  paintTree, markChosen, focusRow, paintTreeMarks, paintBookname, paintExtent, countOwed, paintSide,
-  queueOrder, saveTree, treeWritten, tookRead, useSteps, pushUndo, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, ordersMoved,
+  paintTree, markChosen, focusRow, paintTreeMarks, paintExtent, countOwed, paintSide,
+  queueOrder, saveTree, treeWritten, tookRead, useSteps, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, ordersMoved,
   startRename: node => startTreeRename(node.id),
   command: id => TREE_COMMANDS[id](),
 })

@@ -122,7 +122,7 @@ function restore(step: TreeStep, inverse: TreeStep): void {
   leavePapers()
   paintTree()
   if (tree.focusId) focusRow(tree.focusId)
-  if (openId === tree.openId && checks !== checksSaid(openId)) rooms.marks.checksSwitched()
+  if (openId === tree.openId && checks !== checksSaid(openId)) rooms.checks.checksSwitched()
   void rooms.tree.saveTree()
 }
 

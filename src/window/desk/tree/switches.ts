@@ -56,6 +56,6 @@ export async function setCheck(node: TreeChapter, key: string, value: boolean | 
   if (Object.keys(checks).length) node.checks = checks
   else delete node.checks
   say(t('tree.sayCheck', { check: label, name: titleOf(node), state: said }))
-  if (node.id === tree.openId) rooms.marks.checksSwitched()
+  if (node.id === tree.openId) rooms.checks.checksSwitched()
   await saveTree()
 }

@@ -24,7 +24,7 @@ const STILL_MOST = 60
 /** Draws the caret and what belongs to it. Every road that redraws or moves text ends here. */
 export function layCaret(): void {
   edited = null
-  rooms.marks.spellSoon()
+  rooms.checks.spellSoon()
   const scale = layerScale()
   layEmptySel(scale)
   layHold(scale)

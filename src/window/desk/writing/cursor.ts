@@ -59,7 +59,7 @@ export function setRange(from: Place, to: Place): boolean {
 /** Does something that may draw the sheet of the caret anew, and has caret and selection where they were in the text. */
 export function keepSelection<T>(work: () => T): T {
   const selection = getSelection()
-  if (footLineOf(selection?.anchorNode ?? null)) return rooms.notes.keepFoot(work)
+  if (footLineOf(selection?.anchorNode ?? null)) return rooms.footnotes.keepFoot(work)
   const { anchorNode, anchorOffset, focusNode, focusOffset } = selection ?? {}
   const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
   const focus = focusNode && domPlace(focusNode, focusOffset!)

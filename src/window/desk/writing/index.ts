@@ -25,7 +25,7 @@ export { breakNext, nextTo, type Stretch, type Taken } from './stretch'
 export { placeOf, redoText, undoText, walking, walkOn } from './undoing'
 
 fill('writing', {
-  layCaret, holdCaretStill, cursorPlace, setCursor, setRange, keepSelection, composing, typing, closeStep, textStackOf,
+  layCaret, holdCaretStill, cursorPlace, setCursor, keepSelection, composing, typing, closeStep, textStackOf,
   forgetStepPlace() {
     forgetStepPlace()
     disarm()

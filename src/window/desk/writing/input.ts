@@ -65,7 +65,7 @@ onStack('beforeinput', event => {
   const { openDoc, pages } = desk.view
   if (!Object.hasOwn(EDITS, inputType) || !openDoc || !pages.length) return
   const note = footLineOf(document.activeElement) ?? footLineOf(getSelection()!.anchorNode)
-  if (note) return rooms.notes.footInput(note, event)
+  if (note) return rooms.footnotes.footInput(note, event)
   const stretch = stretchOf(event)
   if (stretch) carryOut(event, stretch)
 })

@@ -82,7 +82,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   measuredLately(sheetAt(late ? a : end))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
   if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
-  if (view.pages.length === sheetsWere) rooms.notes.bibliographyOn()
+  if (view.pages.length === sheetsWere) rooms.footnotes.bibliographyOn()
   else {
     fitPaper()
     watchSheets()
@@ -106,7 +106,7 @@ export function remeasure(a: Place, b: Place): void {
   if (isWide(at, sheetAt(b))) return drawAnew(at, place => place)
   pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)
   settle()
-  if (pages.length === sheetsWere) return rooms.notes.bibliographyOn()
+  if (pages.length === sheetsWere) return rooms.footnotes.bibliographyOn()
   fitPaper()
   watchSheets()
 }

@@ -265,8 +265,8 @@ function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep
   else put()
   redrawEntries(doc, were)
   if (!sameData(were.textures, doc.textures)) papersFrom(doc.textures, view.stack)
-  rooms.marks.clearWaves()
-  rooms.notes.paintNotes()
+  rooms.checks.clearWaves()
+  rooms.cards.paintNotes()
   half.desk.scrollTop = scrollTop
 
   if (place) setCursor(place)

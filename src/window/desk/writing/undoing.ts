@@ -1,6 +1,7 @@
 import { t } from '../../page'
 import { floatingBack } from '../../page/floating'
 import { state } from '../../working'
+import { titleById } from '../../working/addons/shelf'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './steps'
@@ -19,7 +20,7 @@ export function redoText(): void {
 
 /** The author's own typing goes without a word; what an add-on wrote is named. */
 function tell(key: string, step: TextStep | false): void {
-  if (step && step.by) rooms.tree.toldStep(key, { what: t('step.addonEdit', { name: rooms.marks.writerName(step.by) }) })
+  if (step && step.by) rooms.tree.toldStep(key, { what: t('step.addonEdit', { name: titleById(step.by) }) })
 }
 
 /** So soon after a step by key or button another one is likely, in milliseconds. */

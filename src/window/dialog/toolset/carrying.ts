@@ -2,7 +2,7 @@ import { el } from '../../page'
 import { stillTool } from '../../desk/tools/nodes'
 import { cardOf, cards, fill, type Card } from './cards'
 import { fit, layRows, shown } from './state'
-import { carried, type Spot } from './moves'
+import { carried, type ToolPlace } from './moves'
 
 // A tool carried by the pointer: out of the palette, within a row, from card to card, and out of a row.
 
@@ -38,14 +38,14 @@ function showMark({ row, mark }: Card, at: number): void {
 }
 
 /** Takes a tool in hand at a press. It is let go wherever the pointer is, and stays where it was if the press breaks off. */
-export function carry(press: PointerEvent, id: string, from: Spot | null): void {
+export function carry(press: PointerEvent, id: string, from: ToolPlace | null): void {
   if (press.button !== 0) return
   press.preventDefault()
   const watch = new AbortController()
   const { signal } = watch
   const taken = from && cardOf(from.row).row.children[from.at]
   let ghost: HTMLElement | null = null
-  let to: Spot | null = null
+  let to: ToolPlace | null = null
   let over: Card | undefined
   let rolling = 0
   let timer: ReturnType<typeof setInterval> | undefined

@@ -6,7 +6,7 @@ export const FLOAT_MARGIN = 8
 export const FLOAT_TOP = 42
 
 export interface Surface { width: number; height: number }
-export interface Spot { left: number; top: number }
+export interface Corner { left: number; top: number }
 
 /**
  * One axis: the wished start, or the flipped one where the far edge would be crossed, held inside the window. Where
@@ -24,7 +24,7 @@ function fitFloating(wished: number, flipped: number, size: number, room: number
  */
 export function placeFloating({ x, y, width, height, viewport, flipX = x - width, over }: Surface & {
   x: number; y: number; viewport: Surface; flipX?: number; over?: number
-}): Spot & { maxHeight: number } {
+}): Corner & { maxHeight: number } {
   const last = viewport.height - FLOAT_MARGIN
   const maxHeight = Math.max(0, over === undefined ? last - FLOAT_TOP : Math.max(last - y, over - FLOAT_TOP))
   const shown = Math.min(height, maxHeight)
@@ -36,7 +36,7 @@ export function placeFloating({ x, y, width, height, viewport, flipX = x - width
 }
 
 /** The place of a dragged surface: pulled to the edges, never flipped under the pointer. */
-export const dragFloating = ({ left, top, width, height, viewport }: Surface & Spot & { viewport: Surface }): Spot => ({
+export const dragFloating = ({ left, top, width, height, viewport }: Surface & Corner & { viewport: Surface }): Corner => ({
   left: fitFloating(left, left, width, viewport.width, FLOAT_MARGIN),
   top: fitFloating(top, top, height, viewport.height, FLOAT_TOP),
 })

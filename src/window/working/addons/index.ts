@@ -1,7 +1,6 @@
 import { api, capped, el, iconSpan, paintAtRest, run, t } from '../../page'
 import { closeFloating } from '../../page/floating'
-import { fill } from '../../desk/rooms'
-import { hang, rooms, viewBox } from '../rooms'
+import { fill, rooms, viewBox } from '../rooms'
 import { palettes, state } from '../state'
 import { goto } from '../views'
 import { installedCard, offerCard } from './card'
@@ -147,7 +146,7 @@ function openAddons(): void {
   void run('Add-ons', readShelf().then(readCatalog))
 }
 
-hang('addons', {
+fill('addons', {
   paint: () => paintAtRest(draw),
   openAddons,
   async reload() {
@@ -159,8 +158,6 @@ hang('addons', {
   tookShelf(answer) { held.shelf = answer as typeof held.shelf },
   sayThemeGone: palette => void run('Themes', sayThemeGone(palette, palettes[0].name)),
 })
-// Whoever wrote into the text is named as its card names it.
-fill('marks', { writerName: titleById })
 api.addon.onChanged(() => void run('Add-ons', refreshAddons(false)))
 api.addon.onSwitched((name, on) => void run('Add-on', afterSwitch(name, on)))
 watchAddonDrops()

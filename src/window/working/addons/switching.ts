@@ -4,7 +4,7 @@ import { failed, type AddonEntry } from '../../../common/records'
 import { setsNow, setsToStore, setsWithout } from '../../../common/toolbar'
 import { api, notify, showStrip, t } from '../../page'
 import { change } from '../paint'
-import { setRailFrom } from '../rail'
+import { dropScript, setRailFrom } from '../rail'
 import { rooms } from '../rooms'
 import { settings, state } from '../state'
 import { goto } from '../views'
@@ -40,7 +40,7 @@ async function askAgain(row: AddonEntry): Promise<void> {
   } finally {
     asked.delete(name)
   }
-  if (state.view === 'addon' && state.addon === name) await rooms.addons.openAddon(name)
+  if (state.view === 'addon' && state.addon === name) await rooms.workspace.openAddon(name)
 }
 
 /** A switch has turned, by the author's hand or in another program. */
@@ -54,6 +54,8 @@ export async function afterSwitch(name: string, on: boolean): Promise<void> {
 
 /** Takes away what an add-on left on the desk. Where the author stands in its workspace, the way back no longer leads there. */
 function leave(name: string): void {
+  // Before the shelf is read: the script may be what has just held the author up.
+  dropScript(name)
   rooms.desk.dropSuggestionsOf(name)
   if (state.addon !== name) return
   state.addon = null
@@ -115,7 +117,7 @@ export async function refreshAddons(said: boolean): Promise<void> {
   // Who writes an add-on saves its manifest broken and mended again. Nobody is left before an empty place.
   if (name !== null && here() === name && runs(name) !== ran) {
     const error = rowOf(name)?.error
-    if (!ran) await rooms.addons.openAddon(name)
+    if (!ran) await rooms.workspace.openAddon(name)
     else if (error) await sayRefused(error)
   }
   if (said && !failed(answer)) notify({ text: t('addon.reloaded') })

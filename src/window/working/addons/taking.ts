@@ -67,7 +67,7 @@ export async function bringAddon(url: string, name: string | null = null): Promi
   // Whichever version stands there now, its script in the text has to begin anew, and its workspace with it.
   if (replacing) api.editor.drop(id)
   await setRailFrom({ answer: await readShelf(), glow: row?.on ? id : null })
-  if (replacing && state.view === 'addon' && state.addon === id) await run('Add-on', rooms.addons.openAddon(id))
+  if (replacing && state.view === 'addon' && state.addon === id) await run('Add-on', rooms.workspace.openAddon(id))
   if (row && !refusal) await welcome(rowOf(id) ?? row, !replacing)
   await readCatalog()
 }

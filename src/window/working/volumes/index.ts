@@ -1,6 +1,6 @@
 import type { VolumeKind } from '../../../common/records'
 import { el, iconSpan, number, paintAtRest, run, t, watchPresses } from '../../page'
-import { change, hang, settings, state, viewBox } from '..'
+import { change, fill, settings, state, viewBox } from '..'
 import { openMenu } from './card'
 import { acceptDocuments, kindAt } from './ghost'
 import { focusBook } from './placing'
@@ -11,7 +11,6 @@ import './volumes.css'
 
 // The volume view: the shelf of the open project, its books above and its binders below.
 
-export { useDesk, type Desk } from './desk'
 export { editBook, importAsNew, newBook, openBook } from './opening'
 export { kindsOf, reloadBooks } from './shelf'
 
@@ -83,4 +82,4 @@ view.addEventListener('contextmenu', surfaceMenu)
 acceptDocuments(view)
 watchPresses()
 
-hang('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook })
+fill('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook })

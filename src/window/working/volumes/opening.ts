@@ -1,7 +1,6 @@
 import { failed, type VolumeKind, type VolumeRecord } from '../../../common/records'
 import { api, notice, pickWords, renameInPlace, showStrip } from '../../page'
 import { goto, reload, rooms, state } from '..'
-import { desk } from './desk'
 import { focusBook } from './placing'
 import { freeBookName } from './names'
 import { books, kindsOf, reloadBooks } from './shelf'
@@ -25,9 +24,9 @@ export async function openBook(book: VolumeRecord, bare = false): Promise<boolea
 }
 
 async function toDesk(bare: boolean): Promise<void> {
-  if (!await desk.loadManuscript(bare)) return
+  if (!await rooms.desk.loadManuscript(bare)) return
   goto('manuscript')
-  await desk.restoreHalves()
+  await rooms.desk.restoreHalves()
 }
 
 /** Reads again what no broadcast tells of: a volume made, and the project's count of them. */
@@ -57,18 +56,18 @@ async function bookDialog(spec: Record<string, unknown>): Promise<void> {
 
 /** Brings documents into a volume; without paths the author picks them. */
 export async function importInto(book: VolumeRecord, paths?: string[]): Promise<void> {
-  if (await openBook(book)) await (paths ? desk.importFiles(paths) : desk.pickAndImport())
+  if (await openBook(book)) await (paths ? rooms.desk.importFiles(paths) : rooms.desk.pickAndImport())
 }
 
 export async function exportFromTile(book: VolumeRecord): Promise<void> {
-  if (await openBook(book)) await desk.runExport(state.book ?? book, { hasSelection: false, hasOpen: false, chapters: [], openId: null })
+  if (await openBook(book)) await rooms.desk.runExport(state.book ?? book, { hasSelection: false, hasOpen: false, chapters: [], openId: null })
 }
 
 /** Makes a volume out of documents. The import is planned first, so that dismissing it leaves no empty volume. */
 export async function importAsNew(kind: VolumeKind, given?: string[]): Promise<void> {
   const paths = given ?? await pickWords()
   if (!paths.length || !state.project) return
-  const plan = await desk.planImport(paths, true)
+  const plan = await rooms.desk.planImport(paths, true)
   if (!plan) return
   const made = await api.books.create(state.project.dir, freeBookName(paths, kind, books), kind)
   if (failed(made)) {
@@ -78,7 +77,7 @@ export async function importAsNew(kind: VolumeKind, given?: string[]): Promise<v
   }
   await readAgain()
   const book = books.find(({ dir }) => dir === made.dir)
-  if (book && await openBook(book, true)) await desk.applyImport(paths, plan)
+  if (book && await openBook(book, true)) await rooms.desk.applyImport(paths, plan)
 }
 
 /** The folder keeps its name; the tile's text is painted by the broadcast after the write. */

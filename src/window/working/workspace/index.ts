@@ -1,7 +1,7 @@
 import { zoomFactor } from '../../../common/zoom'
 import { api, say } from '../../page'
 import { titleById } from '../addons/shelf'
-import { hang } from '../rooms'
+import { fill } from '../rooms'
 import { settings, state } from '../state'
 import { goto } from '../views'
 import { forgetPicked, hole, paintAddonFrame, place, side, type Spec } from './frame'
@@ -74,4 +74,4 @@ api.addon.onFrame((name, spec) => {
 api.addon.onSaid(say)
 window.addEventListener('resize', placeSurface)
 
-hang('addons', { openAddon, paintWorkspace })
+fill('workspace', { openAddon, paintWorkspace })

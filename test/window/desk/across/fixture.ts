@@ -1,4 +1,4 @@
-import '../notes/fixture'
+import '../footnotes/fixture'
 import '../tree/window'
 import { answers, hear } from '../../page/standin'
 import { volumes, chapterOf } from '../fixture'
@@ -69,7 +69,7 @@ const TEXT: Record<string, (one: number, other: number) => unknown> = {
   ...paged.acts,
   async card(one, other) {
     passage(one, other)
-    await rooms.notes.newNoteAside()
+    await rooms.cards.newNoteAside()
     const open = field('.notefield')
     if (!open) return
     open.value = `note ${one}`

@@ -43,12 +43,12 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
     type() { if (writable() && place()) type(fresh('w')) },
     foot() {
       if (!writable() || !place()) return
-      rooms.notes.layFootnote(rooms.writing.cursorPlace())
+      rooms.footnotes.layFootnote(rooms.writing.cursorPlace())
       type(fresh('n'))
     },
     async card() {
       if (!writable() || !place()) return
-      await rooms.notes.newNoteAside()
+      await rooms.cards.newNoteAside()
       const field = document.querySelector<HTMLTextAreaElement>('.notefield')
       if (!field) return
       const word = fresh('c')

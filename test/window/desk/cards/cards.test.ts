@@ -10,7 +10,7 @@ const enter = () => desk.press('Enter', '\r')
 const dirty = () => desk.run(() => (window as any).desk.view.dirty as boolean)
 /** As if the chapter had been saved a moment ago. */
 const saved = () => desk.run(() => { (window as any).desk.view.dirty = false })
-const make = () => desk.run(() => (window as any).rooms.notes.newNoteAside())
+const make = () => desk.run(() => (window as any).rooms.cards.newNoteAside())
 const undo = () => desk.keys('Ctrl+z')
 const bareDesk = () => desk.spot('.desk', 0.04, 0.9)
 
@@ -85,7 +85,7 @@ test('what is typed outlives whatever happens to its card meanwhile', async () =
   await desk.type(' more')
   // A save finds the words while the field is open, and so does a painting of the cards.
   assert.equal((await desk.notes())[0].text, 'three sentences more')
-  await desk.run(() => (window as any).rooms.notes.paintNotes())
+  await desk.run(() => (window as any).rooms.cards.paintNotes())
   assert.equal(await desk.cards(), '>three sentences more')
   await undo()
   assert.equal(await desk.cards(), '>three sentences')

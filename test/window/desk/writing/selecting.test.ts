@@ -97,7 +97,7 @@ test('the window is painted under a selection or a caret, and the next key means
       desk.view.openDoc.footnotes.push({ id: 'note', runs: [{ t: 'Below.' }] })
       await sheets.paginate(desk.view.openDoc)
       writing.setCursor([0, 0])
-      if (inNote) rooms.notes.footJump('note')
+      if (inNote) rooms.footnotes.footJump('note')
     }, inNote)
     await desk.keys(keys)
     await desk.run(() => { (window as any).working.paint() })

@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { carried, swapped, type Spot } from '../../../../src/window/dialog/toolset/moves'
+import { carried, swapped, type ToolPlace } from '../../../../src/window/dialog/toolset/moves'
 
 const rows = { tools: ['undo', 'sep', 'bold', 'italic', 'ink'], box: ['ink', 'sep'] }
-const tools = (at: number): Spot => ({ row: 'tools', at })
-const box = (at: number): Spot => ({ row: 'box', at })
+const tools = (at: number): ToolPlace => ({ row: 'tools', at })
+const box = (at: number): ToolPlace => ({ row: 'box', at })
 
 test('where a carried tool lands', () => {
-  const cases: [id: string, from: Spot | null, to: Spot | null, tools: string, box: string][] = [
+  const cases: [id: string, from: ToolPlace | null, to: ToolPlace | null, tools: string, box: string][] = [
     ['undo', tools(0), tools(5), 'sep bold italic ink undo', 'ink sep'],
     ['undo', tools(0), tools(0), 'undo sep bold italic ink', 'ink sep'],
     ['undo', tools(0), tools(1), 'undo sep bold italic ink', 'ink sep'],

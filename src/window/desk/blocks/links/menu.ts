@@ -35,7 +35,7 @@ export interface CiteHere { id: string; at: Place; paraphrase: boolean }
 export function citeItems({ paraphrase }: CiteHere): FloatingItem[] {
   return [
     // Where the style writes no word in front of such a citation, the mark would show nowhere.
-    ...rooms.notes.citeCf() ? [{ id: 'cite:paraphrase', icon: paraphrase ? 'check' : undefined, label: t('cite.paraphrase') }] : [],
+    ...rooms.footnotes.citeCf() ? [{ id: 'cite:paraphrase', icon: paraphrase ? 'check' : undefined, label: t('cite.paraphrase') }] : [],
     { id: 'cite:again', icon: 'quick_reference_all', label: t('cite.again') },
     { id: 'cite:spot', icon: 'edit', label: t('cite.spot') },
     { separator: true },
@@ -44,10 +44,10 @@ export function citeItems({ paraphrase }: CiteHere): FloatingItem[] {
 }
 
 export function tookCite({ id, at }: CiteHere, picked: string): void {
-  if (picked === 'cite:paraphrase') rooms.notes.paraphraseCite(id)
-  else if (picked === 'cite:again') rooms.notes.askSource(at, id)
-  else if (picked === 'cite:spot') rooms.notes.askSpot(id)
-  else if (picked === 'cite:off') rooms.notes.citeOff(id, at)
+  if (picked === 'cite:paraphrase') rooms.footnotes.paraphraseCite(id)
+  else if (picked === 'cite:again') rooms.footnotes.askSource(at, id)
+  else if (picked === 'cite:spot') rooms.footnotes.askSpot(id)
+  else if (picked === 'cite:off') rooms.footnotes.citeOff(id, at)
 }
 
 const linkUnder = (node: Element) => node.closest<HTMLElement>('.chapterlink')

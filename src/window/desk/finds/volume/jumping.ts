@@ -1,4 +1,4 @@
-import type { Spot } from '../../../../common/records'
+import type { FoundAt } from '../../../../common/records'
 import { desk } from '../../state'
 import { onStack } from '../../views'
 import { NO_CHAPTER, NO_PLACE, openChapter, revealFoot, revealNote, revealSpot, type Went } from '../revealing'
@@ -30,7 +30,7 @@ const spotAt = (doc: string, at: number) => finds.answer.docs.find(({ id }) => i
 /** Whether the place gone to last stands in text that can be typed over. A note is written on its card. */
 export const stoodInText = (): boolean => finds.here !== null && spotAt(finds.here.doc, finds.here.at)?.where !== 'note'
 
-async function goTo(spot: Spot, needle: string): Promise<Went> {
+async function goTo(spot: FoundAt, needle: string): Promise<Went> {
   const { chapter } = spot
   if (spot.where === 'note') return revealNote(chapter, spot.note)
   const turn = going

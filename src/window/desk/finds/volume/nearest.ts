@@ -1,5 +1,5 @@
 import { blockText, compare, findAll, footOf, inLine, type Doc, type Hit, type Place } from '../../../../common/editor'
-import type { Spot } from '../../../../common/records'
+import type { FoundAt } from '../../../../common/records'
 
 // A place that was found lies in the chapter as its file held it. By the time the author goes there the text may have moved,
 // so the word is looked for again and taken where it still reads as it did.
@@ -16,7 +16,7 @@ function shared(one: string, other: string, backwards: boolean): number {
 const LINE_MOST = 130
 
 /** The find of a text that this place means now, or null where the word is nowhere in it. */
-export function nearestIn(doc: Doc, needle: string, { line, into }: Pick<Spot, 'line' | 'into'>, [block, offset]: Place): Hit | null {
+export function nearestIn(doc: Doc, needle: string, { line, into }: Pick<FoundAt, 'line' | 'into'>, [block, offset]: Place): Hit | null {
   let best: { hit: Hit; same: number; away: Place } | null = null
   const [before, behind] = [line.slice(0, into), line.slice(into)]
   for (const hit of findAll(doc, needle)) {
@@ -29,7 +29,7 @@ export function nearestIn(doc: Doc, needle: string, { line, into }: Pick<Spot, '
 }
 
 /** The same within a footnote's own words. */
-export function nearestInFoot(doc: Doc, needle: string, spot: Extract<Spot, { where: 'footnote' }>): Hit | null {
+export function nearestInFoot(doc: Doc, needle: string, spot: Extract<FoundAt, { where: 'footnote' }>): Hit | null {
   const runs = footOf(doc, spot.foot)?.runs
   return runs ? nearestIn({ ...doc, blocks: [{ runs }] }, needle, spot, [0, spot.at]) : null
 }

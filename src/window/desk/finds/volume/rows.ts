@@ -1,6 +1,6 @@
 import { findRe } from '../../../../common/editor'
 import { filterSource, filtersSet, filterTakes } from '../../../../common/findfilters'
-import type { Finds, Spot } from '../../../../common/records'
+import type { Finds, FoundAt } from '../../../../common/records'
 import { chaptersIn, isChapter } from '../../../../common/tree'
 import { el, iconSpan, number, t } from '../../../page'
 import { titleOf, tree, treeNode } from '../../order'
@@ -57,7 +57,7 @@ function laneRow(doc: Doc, lane: Lane, at: number): HTMLElement {
   return folding(made, !finds.shutLanes.has(laneKey(doc.id, lane)))
 }
 
-function spotRow(doc: Doc, spot: Spot, at: number): HTMLElement {
+function spotRow(doc: Doc, spot: FoundAt, at: number): HTMLElement {
   const line = el('span', 'findsline')
   line.append(...marked(spot.line, finds.needle))
   const made = row({ kind: 'spot', doc: doc.id, at }, LANES[spot.where] ? 3 : 2, line)

@@ -1,5 +1,5 @@
 import { FILTERS, filtersFresh, type FilterTable } from '../../../../common/findfilters'
-import type { Finds, Spot } from '../../../../common/records'
+import type { Finds, FoundAt } from '../../../../common/records'
 
 // What the search over the whole volume knows. It lives as long as the window and is written nowhere: a filter of last week
 // is nobody's preference.
@@ -24,5 +24,5 @@ export const finds = {
   shutLanes: new Set<string>(),
 }
 
-export type Lane = Spot['where']
+export type Lane = FoundAt['where']
 export const laneKey = (doc: string, lane: Lane): string => `${doc}\0${lane}`

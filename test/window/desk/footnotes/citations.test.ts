@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import { until } from '../../../kit/hands'
-import { underMarks } from '../marks/under'
+import { underMarks } from '../checks/under'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('notes') })
+before(async () => { desk = await openDesk('footnotes') })
 after(() => desk.close())
 
 const feet = () => desk.run(() => (window as any).feet())
@@ -53,7 +53,7 @@ test('the words of the list of sources are spelled too, and can only be learned'
     answers['spelling.wrong'] = (_dir: string, _langs: string[], words: string[]) => words.filter(word => word === 'Beck')
     answers['spelling.suggest'] = () => ['Back']
     document.querySelector('.bibrow')!.scrollIntoView({ block: 'center' })
-    rooms.marks.checksSwitched()
+    rooms.checks.checksSwitched()
   })
   const words = async () => (await desk.run(underMarks, 'waves')).join(' ')
   await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
@@ -143,13 +143,13 @@ test('a chapter nobody has open is counted again where a source it cites says mo
 test('the deeds on a citation are one step each, and none where nothing changes', async () => {
   await cited()
   const steps = () => desk.run(() => (window as any).writing.textUndone().length)
-  await desk.run(() => { const { notes, rooms } = window as any; notes.swapCite('b', 'kranich'); notes.swapCite('b', 'amt'); rooms.notes.paraphraseCite('e') })
+  await desk.run(() => { const { notes, rooms } = window as any; notes.swapCite('b', 'kranich'); notes.swapCite('b', 'amt'); rooms.footnotes.paraphraseCite('e') })
   assert.equal(await steps(), 2)
   const settled = () => desk.run(() => (window as any).strayed())
   assert.equal(await settled(), '')
   assert.deepEqual((await feet()).slice(1, 5).map((line: string) => line.slice(0, 26)), ['2 Landesamt für Zählung: D', '3 A note.', '4 Pia Holm und Jan Öhler: ', '5 Vgl. Kranich, Das Eis, S'])
   // Without the first the second becomes the full reference.
-  await desk.run(() => { (window as any).rooms.notes.citeOff('a', [0, 9]) })
+  await desk.run(() => { (window as any).rooms.footnotes.citeOff('a', [0, 9]) })
   assert.equal(await settled(), '')
   assert.match((await feet()).at(-1), /^4 Vgl\. Lotte Kranich: Das Eis, München/)
   await desk.keys('3*Ctrl+z')
@@ -271,7 +271,7 @@ test('a long list of sources goes on overleaf, on a leaf of its own and under a 
   }
   for (let times = 0; times < 2; times++) {
     assert.deepEqual(await seen(), { names: names.slice(1), parted: false, leaves: true, paper: true })
-    await desk.run(() => { (window as any).rooms.notes.bibliographyOn() })
+    await desk.run(() => { (window as any).rooms.footnotes.bibliographyOn() })
   }
   // One that nobody cited so far.
   await typeset({ citeStyle: 'apa' }, 'binder')

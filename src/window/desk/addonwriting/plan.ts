@@ -1,4 +1,4 @@
-import { spotSeen, type EditChange, type Spot } from '../../../common/addonedits'
+import { spotSeen, type EditChange, type SeenStretch } from '../../../common/addonedits'
 import {
   ANCHOR, blockText, CELL, cleanElement, compare, elementAdd, elementAt, elementOf, elementsAt, insert,
   type Block, type Doc, type ElementEntry, type Json, type Place,
@@ -62,7 +62,7 @@ function takesForeign(doc: Doc, a: Place, b: Place, own: (kind: string) => boole
 }
 
 /** The stretch that a spot names, if it still reads as the add-on saw it. */
-function stretchOf({ chapter, from, to, seen }: Spot, { doc, chapter: here, writer }: Ground): [a: Place, b: Place] {
+function stretchOf({ chapter, from, to, seen }: SeenStretch, { doc, chapter: here, writer }: Ground): [a: Place, b: Place] {
   if (chapter !== here) refuse('chapter')
   const stands = ([block, offset]: Place) => {
     const text = doc.blocks[block] && blockText(doc.blocks[block])

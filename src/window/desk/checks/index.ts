@@ -1,12 +1,9 @@
 // What the spelling, the grammar and the add-ons find in the chapter in force: its marks on the sheets, the corrections, and
-// the menu over the sheets that offers them. And what add-ons write there.
-import type { EditChange } from '../../../common/addonedits'
+// the menu over the sheets that offers them.
 import { api, run, showStrip, withTexts } from '../../page'
-import { hang } from '../../working'
 import { fill } from '../rooms'
 import { watchAdded } from './addonchecks'
-import { dropSuggestions, dropSuggestionsOf, takeSuggestion } from './addonoffers'
-import { writeChanges } from './addonwrites'
+import { dropSuggestions } from './addonoffers'
 import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
 import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
@@ -14,13 +11,10 @@ import { forgetFindingsOver } from './grammar'
 import { forgetWord } from './spelling'
 import { loadWaved } from './waved'
 
-fill('marks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere })
-hang('desk', {
-  checksSwitched, dropSuggestionsOf,
-  takeSuggestion: offer => takeSuggestion(offer as Record<string, unknown>),
-  // The main process has held every change to its form.
-  writeChanges: (changes, writer, until) => writeChanges(changes as unknown as EditChange[], writer, until),
-})
+export { drawSuggestions, dropSuggestionsOf, takeSuggestion } from './addonoffers'
+export { checksSwitched } from './clocks'
+
+fill('checks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere })
 
 watchPackages(lookNow)
 watchAdded(lookNow)

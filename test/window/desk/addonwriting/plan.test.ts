@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import type { EditChange } from '../../../../src/common/addonedits'
 import { blockText, remove, type Block, type Doc, type Json, type Place } from '../../../../src/common/editor'
 import { elementKindAdd, elementKindDrop } from '../../../../src/common/elements'
-import { isWords, planOf, type Plan, type Refusal } from '../../../../src/window/desk/marks/addonplan'
+import { isWords, planOf, type Plan, type Refusal } from '../../../../src/window/desk/addonwriting/plan'
 
 const MINE = 'maps.tex/formula'
 const FOOT = { t: '\uFFFC', o: 'n' }

@@ -3,7 +3,7 @@ import { after, before, test } from 'node:test'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('notes') })
+before(async () => { desk = await openDesk('footnotes') })
 after(() => desk.close())
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '

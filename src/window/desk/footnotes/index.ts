@@ -11,7 +11,7 @@ export { anchorPlace, footCaretTo, footRange } from './feetlines'
 export { layCitation, swapCite } from './citations'
 export { askAtCaret } from './citationsfield'
 
-fill('notes', {
+fill('footnotes', {
   loadSources, citeMap, citeCf, footInput, footDone: () => footDone(), footJump, keepFoot, layFootnote,
   askSource, askSpot, paraphraseCite, citeOff, bibliographyOn, bibliographyOff,
 })

@@ -3,7 +3,7 @@ import { after, before, test } from 'node:test'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('marks') })
+before(async () => { desk = await openDesk('addonwriting') })
 after(() => desk.close())
 
 /** Has an add-on offer words for a stretch, by default of the first paragraph; answers why it was refused, or ''. */

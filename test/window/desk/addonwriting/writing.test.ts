@@ -4,7 +4,7 @@ import { until } from '../../../kit/hands'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('marks') })
+before(async () => { desk = await openDesk('addonwriting') })
 after(() => desk.close())
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
@@ -85,9 +85,9 @@ test('a call that breaks off halfway leaves nothing behind, and what could be re
   await desk.keys('Ctrl+z')
   const broke = await desk.run(async () => {
     const { rooms, working, desk, writing } = window as any
-    const { bibliographyOff } = rooms.notes
-    rooms.notes.bibliographyOff = () => {
-      rooms.notes.bibliographyOff = bibliographyOff
+    const { bibliographyOff } = rooms.footnotes
+    rooms.footnotes.bibliographyOff = () => {
+      rooms.footnotes.bibliographyOff = bibliographyOff
       throw new Error('no sheet')
     }
     const spot = (at: number, seen: string) => ({ chapter: desk.view.shownDocId, from: [at, 0], to: [at, 0], seen })
@@ -128,7 +128,7 @@ test('what the author has in hand stays there: a character half built, a footnot
   assert.equal(await waits, true)
   assert.deepEqual(await desk.lines(), ['Ité snowed\uFFFC long.', '2Then it rained.'])
 
-  await desk.run(() => (window as any).rooms.notes.footJump('a'))
+  await desk.run(() => (window as any).rooms.footnotes.footJump('a'))
   await desk.type('s')
   assert.equal(await write(0, 0, 'New\n'), true)
   await desk.type('!')
@@ -178,7 +178,7 @@ test('what the author carries with the mouse, and what waits for an answer, come
 
 test('who takes back what an add-on wrote keeps the note that was being written meanwhile', async () => {
   await desk.show('One', 'Two')
-  await desk.run(() => (window as any).rooms.notes.newNoteAside())
+  await desk.run(() => (window as any).rooms.cards.newNoteAside())
   await desk.type('Sn')
   assert.equal(await write(0, 0, 'Zero\n'), true)
   await desk.type('ow')

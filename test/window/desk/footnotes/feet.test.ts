@@ -3,11 +3,11 @@ import { after, before, test } from 'node:test'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('notes') })
+before(async () => { desk = await openDesk('footnotes') })
 after(() => desk.close())
 
 const feet = () => desk.run(() => (window as any).feet())
-const lay = () => desk.run(() => { const { rooms, writing } = window as any; rooms.notes.layFootnote(writing.cursorPlace()) })
+const lay = () => desk.run(() => { const { rooms, writing } = window as any; rooms.footnotes.layFootnote(writing.cursorPlace()) })
 const notes = () => desk.run(() => (window as any).desk.view.openDoc.footnotes.map(({ runs }: any) => runs?.map((run: any) => run.t).join('')))
 
 test('a note is laid behind its word, written at the foot, and left for the text', async () => {
@@ -20,7 +20,6 @@ test('a note is laid behind its word, written at the foot, and left for the text
   await desk.keys('Backspace Ctrl+Backspace Home Backspace Delete «O» End Enter «X»')
   assert.deepEqual(await feet(), ['1 On Mar'])
   assert.deepEqual(await desk.lines(), ['It snowed\uFFFCX all night.', 'The lake lay still.'])
-  await desk.picture('/tmp/feet/foot.png')
 })
 
 test('undo in a note takes back what was written and keeps the author in it', async () => {
@@ -67,7 +66,7 @@ test('paragraphs take their notes and citations along, and a copy has notes of i
 test('a note taken back and brought forward again leaves the caret behind its figure, where the author writes on', async () => {
   await desk.show(...Array.from({ length: 30 }, (_, at) => `${at} ${'It snowed all night. '.repeat(12)}`))
   await desk.at(20, 12)
-  await desk.run(() => { (window as any).rooms.notes.layFootnote([20, 12]) })
+  await desk.run(() => { (window as any).rooms.footnotes.layFootnote([20, 12]) })
   await desk.type('abc')
   await desk.keys('2*Ctrl+z')
   assert.deepEqual(await desk.caret(), [20, 12])

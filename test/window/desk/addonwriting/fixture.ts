@@ -1,5 +1,5 @@
 import '../writing/fixture'
-import type { EditChange, Spot } from '../../../../src/common/addonedits'
+import type { EditChange, SeenStretch } from '../../../../src/common/addonedits'
 import { spotSeen } from '../../../../src/common/addonedits'
 import { ANCHOR, anchoredElements, blockLength, blockText, CELL, elementAt, order, type Doc, type Place } from '../../../../src/common/editor'
 import { elementKindAdd, elementKindOfBlock } from '../../../../src/common/elements'
@@ -21,7 +21,7 @@ const copy = () => structuredClone(docNow())
 
 let roll: (below: number) => number = () => 0
 /** Spots the add-on read a while ago. */
-const old: Spot[] = []
+const old: SeenStretch[] = []
 
 function somewhere(): Place {
   const { blocks } = docNow()
@@ -30,7 +30,7 @@ function somewhere(): Place {
   return [block, roll(blockLength(blocks[block]) + 1)]
 }
 
-function spot(): Spot {
+function spot(): SeenStretch {
   const caret = writing.cursorPlace()
   const one = caret && !roll(4) ? caret : somewhere()
   const [from, to] = order(one, roll(2) ? one : roll(4) ? [one[0], roll(blockLength(docNow().blocks[one[0]]) + 1)] : somewhere())

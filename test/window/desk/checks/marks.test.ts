@@ -26,7 +26,7 @@ const FILL = 'The old man walked slowly over the bridge and looked for long into
 const looked = async () => {
   await desk.run(async () => {
     const paged = window as any
-    paged.rooms.marks.checksSwitched()
+    paged.rooms.checks.checksSwitched()
     while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20))
     await new Promise(done => setTimeout(done, 300))
   })
@@ -160,7 +160,7 @@ test('an answer that comes after a keystroke draws nothing, and its words are no
     answers['spelling.wrong'] = (...asked: unknown[]) => new Promise(done => setTimeout(() => done(before(...asked)), 400))
     const words = () => told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap(([, , , words]: [string, string, string[], string[]]) => words)
     const from = words().length
-    rooms.marks.checksSwitched()
+    rooms.checks.checksSwitched()
     while (words().length === from) await new Promise(done => setTimeout(done, 5))
     return words().length
   })

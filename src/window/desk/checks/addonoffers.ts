@@ -1,7 +1,7 @@
 import { blockText, isPlace, type Block, type Place } from '../../../common/editor'
 import { desk } from '../state'
 import { eachPane } from '../views'
-import { isWords } from './addonplan'
+import { isWords } from '../addonwriting/plan'
 import { isShown } from './asked'
 import { correct } from './correcting'
 import { wipe } from './drawing'

@@ -5,6 +5,7 @@ import { notify, t } from '../../page'
 import { floatingLeads, floatingStands } from '../../page/floating'
 import { layMarks } from '../../pour'
 import { state, viewBox } from '../../working'
+import { titleById } from '../../working/addons/shelf'
 import { markDirty, repaginate } from '../chapters'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -12,9 +13,9 @@ import { drawAnew, isWide, topOf, viewRead } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { abandonStep, closeSigned, closeStep, cursorPlace, keepFollowed, openStep, pen, redraw, remeasure, selectionRange, setCaretAway, sheetAt, signStep, walking } from '../writing'
-import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './addonholds'
-import { drawSuggestions } from './addonoffers'
-import { planOf, type Plan, type Rewrite } from './addonplan'
+import { followHolds, holdSelection, movedBy, pointBy, type Laid, type Moved } from './holds'
+import { drawSuggestions } from '../checks'
+import { planOf, type Plan, type Rewrite } from './plan'
 
 // An add-on writes into the chapter in force while its author goes on there. A call is one step of the author's undo or nothing
 // at all, and whatever the author holds stays on its own words: caret and selection, a footnote being written, a passage that a
@@ -69,8 +70,8 @@ export async function writeChanges(changes: readonly EditChange[], writer: strin
   const plan = planOf(changes, { doc, chapter, writer, caret: selectionRange()?.[1] ?? null })
   if ('why' in plan) return { written: false, ...plan }
   if (plan.rewrites.length || plan.updates.length) {
-    laidOut(() => rooms.notes.keepFoot(() => write(doc, plan, writer)))
-    notify({ text: t('addon.wrote', { name: rooms.marks.writerName(writer) }) }, writer, true)
+    laidOut(() => rooms.footnotes.keepFoot(() => write(doc, plan, writer)))
+    notify({ text: t('addon.wrote', { name: titleById(writer) }) }, writer, true)
     drawSuggestions()
   }
   return { written: true }

@@ -2,6 +2,7 @@ import type { Row } from '../../../common/row'
 import { api } from '../../page'
 import { closeFloating, floatingStands, openFloating, type FieldRow, type FloatingItem, type OnPick } from '../../page/floating'
 import { state } from '../../working'
+import { titleById } from '../../working/addons/shelf'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { byCaret, selectionRange, setRange } from '../writing'
@@ -39,7 +40,7 @@ api.editor.onAsk(async (name: string, field: Row, draw: ((text: string, box: obj
   if (!desk.view.openDoc || !desk.view.pages.length || state.view !== 'manuscript') throw new Error('ask(): the author stands in no open chapter, so there is no caret to ask at')
   if ((floatingStands() && !asker) || rooms.tools.pickerBack()) throw new Error('ask(): the author is in a list of the program, and a field would close it')
   const mine = asker = { name }
-  const label = String(field.label || rooms.marks.writerName(name))
+  const label = String(field.label || titleById(name))
   try {
     return await askAtCaret({ ...field as Partial<FieldRow>, label, placeholder: String(field.placeholder ?? ''), ...draw && { preview: draw } })
   } finally {

@@ -7,7 +7,7 @@ import { addedMenu } from './addonchecksmenu'
 import { offeredMenu } from './addonoffersmenu'
 import { checkOn } from './asked'
 import { findingMenu } from './findingmenu'
-import { openSheetMenu, type Spot } from './menu'
+import { openSheetMenu, type MenuPoint } from './menu'
 import { overElement } from './places'
 import { learnedMenu, wrongMenu } from './spellmenu'
 import { isWrong } from './spelling'
@@ -19,7 +19,7 @@ import { readLineOf, wordAt } from './words'
 let asked = 0
 for (const type of ['pointerdown', 'keydown']) addEventListener(type, () => { asked++ }, true)
 
-async function askMenu(spot: Spot): Promise<void> {
+async function askMenu(spot: MenuPoint): Promise<void> {
   const mine = ++asked
   const thing = thingMenu(spot.node)
   if (thing) return openOver(spot, overElement(spot.node, thing))
@@ -29,7 +29,7 @@ async function askMenu(spot: Spot): Promise<void> {
   if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cellMenu(spot.node))
 }
 
-function underPointer(event: MouseEvent): Spot {
+function underPointer(event: MouseEvent): MenuPoint {
   const node = event.target as Element
   const { clientX: x, clientY: y } = event
   // On a margin the browser answers with the nearest text, which nobody pointed at.

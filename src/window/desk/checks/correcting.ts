@@ -34,7 +34,7 @@ export function correctNote(line: HTMLElement, { at, was, now }: Correction): vo
   getSelection()!.setBaseAndExtent(...pointIn(line, from), ...pointIn(line, from + was.length))
   closeStep()
   // As if it were typed over the word.
-  rooms.notes.footInput(line, new InputEvent('beforeinput', { inputType: 'insertText', data: now }))
+  rooms.footnotes.footInput(line, new InputEvent('beforeinput', { inputType: 'insertText', data: now }))
   closeStep()
 }
 

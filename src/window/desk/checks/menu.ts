@@ -14,7 +14,7 @@ import { overCell, overSheets } from './places'
 // its corrections, on top of the rows of its table's cell or of the sheet's own.
 
 /** Where a menu was asked for. What its rows do they do there, wherever the pointer is by then. */
-export interface Spot {
+export interface MenuPoint {
   x: number
   y: number
   over?: number
@@ -27,7 +27,7 @@ const NOTHING: SheetMenu = { items: [], onPick() {} }
 const one = (item: FloatingItem & { id: string }, act: () => unknown): SheetMenu => ({ items: [item], onPick: act })
 
 /** Opens the menu at a spot: `own` is what was found there, `cell` the menu of a table's cell around it. */
-export function openSheetMenu(spot: Spot, own: SheetMenu = NOTHING, cell: SheetMenu | null = null): void {
+export function openSheetMenu(spot: MenuPoint, own: SheetMenu = NOTHING, cell: SheetMenu | null = null): void {
   const groups = cell ? [[own], [cell]] : [[own, ...textRows(spot)], paperRows(spot)]
   const parts = groups.flat()
   const menu: SheetMenu = {
@@ -45,13 +45,12 @@ const holds = (items: readonly FloatingItem[], picked: string): boolean =>
   items.some(item => item.id === picked || ('items' in item && item.items && holds(item.items, picked)))
 
 /** What can be done at the place in the text that the author holds. */
-function textRows({ x, y, node }: Spot): SheetMenu[] {
+function textRows({ x, y, node }: MenuPoint): SheetMenu[] {
   const doc = desk.view.openDoc
   const range = doc && toolRange()
   const passage = range !== null && (range[0][0] !== range[1][0] || range[0][1] !== range[1][1])
-  const { newNote } = rooms.notes
   const rows: SheetMenu[] = []
-  if (doc && newNote) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote') }, () => newNote(x, y)))
+  if (doc) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote') }, () => rooms.cards.newNote(x, y)))
   if (range && !passage && desk.view.stack.contains(node)) {
     rows.push(one({ id: ':split', icon: 'content_cut', label: t('menu.splitHere') }, () => run('Splitting the chapter', splitHere(range[0]))))
   }
@@ -63,7 +62,7 @@ function textRows({ x, y, node }: Spot): SheetMenu[] {
 }
 
 /** What can be done with the paper, and with the sheet that lies there. */
-function paperRows({ x, node }: Spot): SheetMenu[] {
+function paperRows({ x, node }: MenuPoint): SheetMenu[] {
   const sheet = desk.view.openDoc ? sheetOf(node) : null
   return [
     ...movable() ? [one({ id: ':move', icon: 'drag_pan', label: t('menu.moveSheet') }, () => startMove(x))] : [],

@@ -1,7 +1,7 @@
 import '../writing/fixture'
 import type { Source } from '../../../../src/common/cite'
 import { desk } from '../../../../src/window/desk/state'
-import * as notes from '../../../../src/window/desk/notes'
+import * as notes from '../../../../src/window/desk/footnotes'
 
 const paged = window as any
 
@@ -45,7 +45,7 @@ const caret = () => paged.caret() ?? [0, 0]
 const sourceAt = (number: number) => SOURCES[number % SOURCES.length].id
 /** What an author does to notes and citations, with two numbers for what is chosen. */
 const acts: Record<string, (one: number, other: number) => void> = {
-  foot: () => paged.rooms.notes.layFootnote(caret()),
+  foot: () => paged.rooms.footnotes.layFootnote(caret()),
   cite: one => notes.layCitation(caret(), sourceAt(one)),
   /** A few paragraphs go elsewhere by the clipboard. */
   move(one, other) {

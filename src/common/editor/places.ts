@@ -1,6 +1,6 @@
 // Places and ranges: their order, their bounds, and what holds at a place or over a range. Nothing here changes a document.
 import { cellAligns, cellSpan } from './tables'
-import { ALIGNS, MARKS, TABLE_ALIGN, blockText, copyRun, inherits, markKeys, markOf, type Align, type Block, type Doc, type Mark, type Marks, type Place, type Run } from './doc'
+import { ALIGNS, MARKS, TABLE_ALIGN, copyRun, inherits, markKeys, markOf, type Align, type Block, type Doc, type Mark, type Marks, type Place, type Run } from './doc'
 import { looseNumber } from './number'
 
 /** The marks over a range; null where the range disagrees about one. */

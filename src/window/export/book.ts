@@ -51,7 +51,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   const tables: Row[] = []
   const sheets: HTMLElement[] = []
   let turn: HTMLElement | null = null
-  const tell = counter(stack, chapters)
+  const tell = counter(chapters)
   for (const chapter of chapters) {
     const own = layChapter(chapter, { stack, book, now, shelf }, blocks => tell(chapter, blocks))
     if (chapter.arabic) turn ??= own[0]
@@ -122,7 +122,7 @@ function everyWord(spec: PourSpec, chapters: readonly PouredChapter[]): Doc {
 }
 
 /** Says now and then how many sheets stand, and about how many there will be. */
-function counter(stack: HTMLElement, chapters: readonly PouredChapter[]) {
+function counter(chapters: readonly PouredChapter[]) {
   const length = ({ doc }: PouredChapter) => doc.blocks.length
   const all = chapters.reduce((sum, chapter) => sum + length(chapter), 0)
   let told = 0

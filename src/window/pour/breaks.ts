@@ -223,7 +223,7 @@ export function rows(line: HTMLElement): number {
  * moved off it, or it would travel from sheet to sheet.
  */
 export function noLoneLine(piece: Piece, cut: number, alone: boolean): number {
-  const { line, block, text, start } = piece
+  const { line, text, start } = piece
   if (WHITE_REST.test(text.slice(cut))) return cut
   const over = alone ? cut : start
   const [above, below] = piece.rows ?? []

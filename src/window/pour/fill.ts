@@ -123,7 +123,7 @@ const behind = (blocks: readonly Block[], { index, end, text }: Placed): Place =
 function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing: number, loneLines: boolean, room: number): Filled {
   const { blocks } = doc
   const [piece, ...below] = pieces.slice(crossing)
-  const { block, index, start, text } = piece
+  const { block, index, start } = piece
   const clear = () => { for (const { line } of below) line.remove() }
   let cut = start
   if (isText(block)) cut = fits(piece, body, clear)

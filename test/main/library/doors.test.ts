@@ -8,7 +8,7 @@ import { settingsDoors } from '../../../src/main/doors/settings'
 import { layHooks } from '../../../src/main/library'
 import { all, load, put } from '../../../src/main/settings'
 import { openStage } from '../doors/stage'
-import { codeOf, docOf, fine, openRoom, volume } from './room'
+import { docOf, fine, openRoom, volume } from './room'
 
 const stage = openStage()
 const room = openRoom()

@@ -160,7 +160,7 @@ test('the recycle bin takes what a run made and nothing else; opening is only wr
 })
 
 test('a page knows the path of a dropped file in the drop’s own turn', async t => {
-  const { shell, folder, main, hands } = await desk(t, `<div id="here" style="height:300px"></div><script>
+  const { folder, main, hands } = await desk(t, `<div id="here" style="height:300px"></div><script>
     here.addEventListener('dragover', event => event.preventDefault())
     here.addEventListener('drop', event => { event.preventDefault(); got = [...event.dataTransfer.files].map(file => [file.name, pathOf(file)]).concat([[event.clientX > 0, pathOf(new File([], 'a.docx'))]]) })</script>`)
   const files = [join(folder, 'a.docx'), join(folder, 'Alte Texte')]

@@ -9,7 +9,7 @@ after(() => sheet.close())
 
 /** Opens a volume of three chapters of some pages each. */
 const openVolume = (title: string) => sheet.run(async title => {
-  const { lay, longChapter, working, open, chapters, halves, volumes } = window as any
+  const { lay, longChapter, working, open, chapters, volumes } = window as any
   volumes.delete(`/Winter/${title}`)
   lay(title, [longChapter(3000), longChapter(2000), longChapter(2500)])
   await working.rooms.shelf.reloadBooks()

@@ -31,7 +31,7 @@ const written = (kind = 'settings.set') => page.run(wanted => told.filter(([name
 const strip = () => page.run(() => document.getElementById('strip')!.hidden ? null : document.getElementById('strip')!.textContent)
 const focused = () => page.run(() => document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent)
 const press = async (key: string, modifiers = 0) => { await page.press(key, key === 'Enter' && !modifiers ? '\r' : undefined, modifiers); await rest() }
-const [ALT, CTRL, SHIFT] = [1, 2, 8]
+const [CTRL, SHIFT] = [2, 8]
 async function click(selector: string): Promise<void> {
   const [x, y] = await page.run(async wanted => {
     // Typefaces that arrive late move the rows, and what moves is not pressed yet.

@@ -1,4 +1,3 @@
-import { told } from '../page/standin'
 import { library } from './library'
 import { goto, rooms, setRailFrom, settings, state } from '../../../src/window/working'
 import '../../../src/window/working/main'

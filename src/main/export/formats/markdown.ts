@@ -1,4 +1,4 @@
-import { HEADS, SOFT, colsOf, counting, listOf, tableGrid, type Block, type Run, type SpokenRun } from '../../../common/editor'
+import { HEADS, SOFT, colsOf, counting, listOf, tableGrid, type Block, type SpokenRun } from '../../../common/editor'
 import { nameWith } from '../../files/names'
 import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, textual, type Outline, type OutChapter, type Writing } from './shared'
 

@@ -12,7 +12,7 @@ import { retitleLinks } from './links/titles'
 import { THINGS } from './menu'
 import './transfer'
 import { dropPicked } from './picking'
-import { imageAt, layImages } from './pictures'
+import { layImages } from './pictures'
 import './tables/grips'
 import './weblinks'
 

@@ -16,7 +16,6 @@ import { askImage } from './pictures'
 const INSERTS = (Object.keys(TOOLS) as ToolId[]).filter(id => TOOLS[id].group === 'form')
 
 /** The entries that lay something into the chapter's notes. */
-const NOTED: ReadonlySet<string> = new Set(['footnote', 'source'] satisfies ToolId[])
 
 /** The program's entries that can stand in the cell of a table. Any other would part the table or make text of it. */
 const CELLED: ReadonlySet<string> = new Set(['chapterlink', 'footnote', 'source'] satisfies ToolId[])

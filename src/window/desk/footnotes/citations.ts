@@ -33,7 +33,7 @@ export function layCitation(place: Place, source: string): void {
 }
 
 /** Has a citation say something else, as one step. */
-function changeCite(id: string, change: (doc: Doc) => boolean): void {
+function changeCite(change: (doc: Doc) => boolean): void {
   const doc = desk.view.openDoc!
   oneStep('citation', () => change(doc))
   pourFigures()
@@ -42,12 +42,12 @@ function changeCite(id: string, change: (doc: Doc) => boolean): void {
 
 export function swapCite(id: string, source: string): void {
   const cite = citeOf(id)
-  if (cite && cite.source !== source) changeCite(id, doc => citeSet(doc, id, source, cite.page))
+  if (cite && cite.source !== source) changeCite(doc => citeSet(doc, id, source, cite.page))
 }
 
 export function paraphraseCite(id: string): void {
   const cite = citeOf(id)
-  if (cite) changeCite(id, doc => citeSet(doc, id, null, cite.page, !cite.paraphrase))
+  if (cite) changeCite(doc => citeSet(doc, id, null, cite.page, !cite.paraphrase))
 }
 
 /** Asks for the page. Without one a citation means the whole work. */
@@ -60,7 +60,7 @@ export function askSpot(id: string): void {
     // A page copied out of a table may bring a tab along.
     const page = said?.replace(/\p{Cc}+/gu, ' ').slice(0, SPOT_MOST)
     // Meanwhile another chapter may be in force.
-    if (page && citeOf(id) && page !== citeOf(id)!.page) changeCite(id, doc => citeSet(doc, id, null, page))
+    if (page && citeOf(id) && page !== citeOf(id)!.page) changeCite(doc => citeSet(doc, id, null, page))
   })())
 }
 

@@ -1,4 +1,4 @@
-import { failed, type Failure, type TreeEntry } from '../../../common/records'
+import { type Failure, type TreeEntry } from '../../../common/records'
 import { chapterIds, chaptersIn, isChapter, isSection } from '../../../common/tree'
 import { api, number, run, showStrip } from '../../page'
 import { state } from '../../working'

@@ -1,5 +1,5 @@
 import {
-  blockLength, blockText, CELL, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, shaped, splitBlock, type Block, type Doc, type Place,
+  blockLength, blockText, CELL, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, splitBlock, type Block, type Doc, type Place,
 } from '../../../common/editor'
 import { markDirty } from '../chapters'
 import { desk } from '../state'

@@ -1,7 +1,7 @@
 import { blockLength, blockText, cellAt, compare, tableCells, type Place } from '../../../common/editor'
 import { docEnd } from '../../pour'
 import { caretBack } from '../chapters'
-import { deskrow, workspace } from '../frame'
+import { workspace } from '../frame'
 import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'

@@ -81,7 +81,7 @@ test('a hostile add-on reaches nothing its manifest does not name, and the autho
   t.after(() => { server.close(); udp.close() })
 
   const enter = `import('/roads.js')`
-  const { program, working, dir, call, picture } = await openDesk(t, {
+  const { program, call, picture } = await openDesk(t, {
     'good.isle': { 'addon.json': { needs: ['workspace'] }, 'addon.js': `addon.log.warn('came up')`, 'isle.svg': '<svg xmlns="http://www.w3.org/2000/svg"/>' },
     'mean.eye': {
       'addon.json': { needs: ['workspace'], panel: { icon: 'map', label: 'Eye', about: 'It looks.' }, worker: true },

@@ -71,7 +71,7 @@ test('what the rules found is shaped for the author', () => {
   assert.deepEqual([heard('de-DE'), heard('en-US'), heard('de-DE', 'en-US'), heard('en-US', 'de-DE'), heard('de-DE', 'de-DE', 'en-US')], [true, false, false, true, false])
 })
 
-test('a paragraph is answered where its language can be checked', async t => {
+test('a paragraph is answered where its language can be checked', async () => {
   const { grammar, start, rules } = machine({ 'de-DE': SPEAKERS['de-DE'] })
   assert.equal(await rules('de-DE', ''), null)
   await start()

@@ -1,7 +1,7 @@
 import { deepEqual, equal, match } from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import { inaccessible } from '../../page/checkaxe'
-import { answered, click, focused, GO, of, openPage, page, press, read, retype, settled, UHR, undo, wide } from './page'
+import { answered, click, focused, of, openPage, page, press, read, retype, settled, UHR, undo, wide } from './page'
 
 // The rows that an add-on brings into the volume dialog.
 

@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { Laid, LaidToken, Synthesiser } from '../../types'
 import { common } from './agreement'
-import { adjectival, hasTag, lemmaOf, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
+import { adjectival, hasTag, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
 import { OPENING } from './texts'
 
 // Four mistakes of whole clauses. Each rule knows one shape in which the mistake is near certain.

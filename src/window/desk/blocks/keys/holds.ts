@@ -1,5 +1,4 @@
 import { blockLength, type Place } from '../../../../common/editor'
-import { desk } from '../../state'
 import { applyEdit, cursorPlace, elementOf, followCaret, layCaret, oneStep, onEdge, openBlank, setCursor, setRange, tableEdge } from '../../writing'
 import { blockAt, openKind, type Kind } from '../kinds'
 import { goTo, nextPlace, type Way } from './sides'

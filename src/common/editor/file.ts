@@ -50,7 +50,7 @@ export function read(stored: unknown): { doc: Doc } | Unreadable {
     for (const entry of raw.runs) {
       const run = cleanRun(entry)
       if (!run) return unreadable('bad run')
-      runs.push(tied(run, notes, footnotes, elements))
+      runs.push(...anchorsAlone(tied(run, notes, footnotes, elements)))
     }
     blocks.push(normalise({ ...fieldsOf(raw), runs }))
   }
@@ -95,6 +95,14 @@ function tied(run: Run, notes: Taken<string>, footnotes: Taken<string>, elements
   if (kind !== null && !anchors) Reflect.deleteProperty(run, kind)
   if (!anchors && run.o === undefined) run.t = run.t.replaceAll(ANCHOR, '')
   return run
+}
+
+/** A footnote is tied to its anchor character alone: other words under its mark would be hidden with that. */
+function anchorsAlone(run: Run): Run[] {
+  const { o, ...bare } = run
+  if (o === undefined || run.t === ANCHOR) return [run]
+  const [before, ...behind] = run.t.split(ANCHOR)
+  return [{ ...bare, t: before }, ...behind.length ? [{ ...run, t: ANCHOR }] : [], { ...bare, t: behind.join('') }]
 }
 
 type Field = typeof SHAPE[number]

@@ -73,6 +73,13 @@ test('a mark that points at nothing goes, its words stay', () => {
   assert.deepEqual(doc.elements, [{ id: 'e', kind: 'formula' }])
 })
 
+test('words that a file ties to a footnote stay words, and its anchor stands once', () => {
+  const anchor = { t: ANCHOR, o: 'f' }
+  for (const [t, kept] of [
+    ['words', [{ t: 'words' }]], [`a ${ANCHOR}b`, [{ t: 'a ' }, anchor, { t: 'b' }]], [`${ANCHOR}${ANCHOR}`, [anchor]], [ANCHOR, [anchor]],
+  ] as const) assert.deepEqual(docOf({ blocks: [{ runs: [{ t, o: 'f' }] }], footnotes: [{ id: 'f', runs }] }).blocks[0].runs, kept)
+})
+
 test('notes, textures and footnotes are mended where they can be', () => {
   const image = '0123456789abcdef.png'
   const doc = docOf({

@@ -50,8 +50,11 @@ export async function openCards(): Promise<Cards> {
       await mouse('mouseReleased', points.at(-1)!, 0)
       await desk.settled()
     },
-    box: id => desk.run(id => {
-      const { left, top, width, height } = document.querySelector(`.note[data-note="${id}"]`)!.getBoundingClientRect()
+    box: id => desk.run(async id => {
+      const card = document.querySelector(`.note[data-note="${id}"]`)!
+      // A card that was carried turns back upright.
+      await Promise.allSettled(card.getAnimations().map(turn => turn.finished))
+      const { left, top, width, height } = card.getBoundingClientRect()
       return { left, top, width, height }
     }, id),
   }

@@ -33,21 +33,25 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
   spoilt(card)
 
   openField(keep => {
-    const note = here()
     // Its chapter has left the desk, with all that was typed.
-    if (!note) return
+    if (!here()) return
     const said = field.value.trim()
-    if (fresh) {
-      if (keep) part.put(note, said)
-      else takeNote(id)
-      // Even an empty note is one, and one that goes may have been saved already.
-      markDirty()
+    const typed = field.value !== shown && said !== was
+    const put = (text: string) => part.put(noteOf(id)!, text)
+    if (typed && said && !keep) {
+      // What Escape takes is the author's own. One undo brings it back.
+      put(said)
+      noteStep(() => fresh ? takeNote(id) : put(was))
+    } else if (typed && keep && !fresh) {
+      put(was)
+      noteStep(() => put(said))
     } else {
-      part.put(note, was)
-      if (keep && field.value !== shown && said !== was) return noteStep(() => part.put(noteOf(id)!, said))
-      if (touched) markDirty()
+      put(fresh ? said : was)
+      if (fresh && !keep) takeNote(id)
+      // Even an empty note is one, and one that goes may have been saved already.
+      if (fresh || touched) markDirty()
+      paintNotes()
     }
-    paintNotes()
     if (!keep && back) caretInto(back)
   })
 

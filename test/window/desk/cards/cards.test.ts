@@ -111,16 +111,39 @@ test('words typed while another chapter is on its way go with their own', async 
   assert.equal(await said(), 'note!')
 })
 
-test('Escape leaves a standing text as it was, and no step', async () => {
+test('Escape leaves a standing text as it was, and takes a step where words went', async () => {
   await desk.lay(['The snow fell.'], [{}])
   const steps = () => desk.run(() => (window as any).writing.textUndone().length as number)
   const before = await steps()
   await desk.clickOn('.notetext')
-  await desk.type('!!')
   await desk.press('Escape')
   await desk.clickOn('.notetext')
   await enter()
   assert.deepEqual([await desk.cards(), await steps()], ['>note 0', before])
+  await desk.clickOn('.notetext')
+  await desk.type('!!')
+  await desk.press('Escape')
+  assert.equal(await desk.cards(), '>note 0')
+  await undo()
+  assert.equal(await desk.cards(), '>note 0!!')
+})
+
+test('one undo brings a card back that Escape put away in its making, with its words and its tie', async () => {
+  for (const passage of [false, true]) {
+    await desk.lay(['The snow fell.'])
+    if (passage) await desk.select([0, 4], [0, 8])
+    else await desk.at(0, 8)
+    await make()
+    await desk.type('ask the harbourmaster')
+    await desk.press('Escape')
+    assert.deepEqual([await desk.cards(), await desk.ties()], ['', ''])
+    await undo()
+    assert.deepEqual([await desk.cards(), (await desk.ties()).split(':')[0]], ['ask the harbourmaster', passage ? 'snow' : ''])
+    await desk.keys('Ctrl+y')
+    assert.deepEqual([await desk.cards(), await desk.ties()], ['', ''])
+    await desk.type('!')
+    assert.equal((await desk.lines())[0].includes('!'), true)
+  }
 })
 
 test('after a press elsewhere no key reaches the card any more', async () => {

@@ -18,6 +18,6 @@ const GOOD = `
 test('common nouns agree with their articles', () => {
   const speaker = load('de-DE')
   assert.ok(!isFault(speaker))
-  const wrong = GOOD.filter(phrase => tagged(`Gestern sah man dort ${phrase} wieder.`, 'de-DE', speaker).length)
+  const wrong = GOOD.filter(phrase => tagged(`Gestern sah man dort ${phrase} wieder.`, 'de-DE', speaker).some(({ rule }) => rule === 'DE_AGREEMENT'))
   assert.deepEqual(wrong, [])
 })

@@ -80,6 +80,8 @@ export function ordered(tokens: Laid, text: string): Finding[] {
     const [subject, verb] = [tokens[i + 1], tokens[i + 2]]
     if (!tagFrom(subject, 'PRO:PER:NOM') && subject.text.toLowerCase() !== 'man') continue
     if (!verbal(verb) || !tagFits(verb, FINITE) || /^(?:als|wie)$/i.test(tokens[i + 3].text)) continue
+    // "Weil es regnete blieb er": that clause ends right there, and only its comma is missing.
+    if (verbal(tokens[i + 3]) && tagFits(tokens[i + 3], FINITE)) continue
     const rest = tokens.slice(i + 3, clauseEnd(tokens, i + 3, COORDINATE))
     if (!rest.length || mayEndOnVerbs(verb, rest) || quoted(text.slice(0, tokens[i].at))) continue
 

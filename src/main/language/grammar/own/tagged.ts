@@ -2,13 +2,21 @@ import type { Finding } from '../../../../common/records'
 import { sentences } from '../../sentences'
 import type { Laid, Speaker } from '../../types'
 import { laid } from '../laying'
+import { overlaps } from '../passages'
 import { agreement } from './agreement'
+import { cases } from './cases'
+import { commas } from './commas'
 import { joined, numbers, ordered, related } from './clauses'
 import { untagged } from './readings'
 import { repeated } from './repeated'
+import { sentenceOf, type Sentence } from './sentence'
+import { subjects } from './subjects'
 import { OPENING } from './texts'
 
 const GERMAN = 'de-DE'
+
+/** What reads whole clauses. Where two of them mean one place, the first speaks. */
+const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [cases, subjects, commas]
 
 /**
  * The findings of the rules that read the words' readings, sentence by sentence. They know German alone; `speaker` is
@@ -20,10 +28,12 @@ export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Fi
     const tokens = laid(sentence, speaker.dict.readings)
     openedAnew(tokens, speaker)
     speaker.clean.apply(tokens)
-    return [
+    const found = [
       ...repeated(tokens), ...agreement(tokens, text, speaker),
       ...numbers(tokens, speaker.synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
     ]
+    const read = sentenceOf(tokens, text)
+    return CLAUSES.reduce((all, rule) => [...all, ...rule(read, speaker).filter(one => !all.some(other => overlaps(one.at, one.length, other.at, other.at + other.length)))], found)
   })
 }
 

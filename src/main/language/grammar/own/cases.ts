@@ -1,0 +1,242 @@
+import type { Finding } from '../../../../common/records'
+import type { LaidToken, Speaker } from '../../types'
+import { suggest } from './corrections'
+import { allKinds, hasKind, phrase, type Phrase } from './phrases'
+import { kinds, shared } from './agreement'
+import {
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
+} from './sentence'
+
+// The case a word asks for: a preposition of the words behind it, a verb of its object.
+
+const RULE = 'CALVENOR_FALL'
+
+/** Prepositions with one case. Those that are other words as often ("während", "bis") are left out. */
+const GOVERNED: Record<string, string> = {
+  ...Object.fromEntries('mit von zu bei aus nach seit samt gemäß mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
+  ...Object.fromEntries('für durch gegen ohne um'.split(' ').map(word => [word, 'AKK'])),
+  wegen: 'GEN|DAT', trotz: 'GEN|DAT', statt: 'GEN|DAT|AKK', aufgrund: 'GEN', innerhalb: 'GEN|DAT', außerhalb: 'GEN|DAT', angesichts: 'GEN', anstelle: 'GEN', oberhalb: 'GEN', unterhalb: 'GEN', jenseits: 'GEN', diesseits: 'GEN', hinsichtlich: 'GEN', infolge: 'GEN',
+}
+const EITHER = /^(?:in|an|auf|hinter|neben|über|unter|vor|zwischen)$/
+const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
+
+const DATIVE: Record<string, string[]> = { mich: ['mir'], dich: ['dir'], ihn: ['ihm'], ich: ['mir'], du: ['dir'], er: ['ihm'], wir: ['uns'] }
+const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm: ['ihn'], ihnen: ['sie'], ich: ['mich'], du: ['dich'], er: ['ihn'], wir: ['uns'] }
+
+/** Verbs whose person stands in the dative. */
+const GIVES = /^(?:helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|nützen|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
+/** Verbs whose person stands in the accusative, and that have no other object beside it. */
+const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen)$/
+/** What stands beside a subject in the nominative. */
+const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
+/** "bei Tage", "von Hause aus" */
+const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
+const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
+
+export function cases(s: Sentence, { synth }: Speaker): Finding[] {
+  const found: Finding[] = []
+  const put = (from: LaidToken, to: LaidToken, replacements: string[], message: string): void => {
+    const length = to.at + to.text.length - from.at
+    const written = s.text.slice(from.at, to.at + to.text.length)
+    const offers = replacements.filter(offer => offer !== written)
+    if (offers.length && !from.immune && !to.immune) found.push({ at: from.at, length, message, replacements: offers, rule: RULE })
+  }
+  for (let at = 1; at < s.tokens.length - 1; at++) {
+    const word = s.low[at]
+    const governed = Object.hasOwn(GOVERNED, word) ? GOVERNED[word] : EITHER.test(word) ? 'DAT|AKK' : undefined
+    if (!governed || at + 1 >= s.to[at] || !is(s, at, PREPOSITION)) continue
+    // "Er sah mich an", "bis auf", and the relative clause: "die Frau, mit der Kinder spielten"
+    if (s.low[at - 1] === 'bis' || s.tokens[at - 1].text === ',' && /^(?:de[rmn]|die|das|deren|dessen|denen|welche\w)$/.test(s.low[at + 1]) && !is(s, at + 2, NOUN)) continue
+    if (parted(s, at, governed)) continue
+    const message = `Nach „${word}“ steht der ${NAMES[governed.slice(0, 3)]}.`
+    pronoun(s, at, governed, message, put)
+    const behind = phrase(s, at + 1)
+    if (behind) nouns(s, at, behind, governed, message, put, synth)
+  }
+  objects(s, put, synth)
+  return found
+}
+
+/** Where the word governs nothing behind it: it belongs to what stands in front, or heads a clause. */
+function parted(s: Sentence, at: number, governed: string): boolean {
+  const word = s.low[at]
+  const [from, to] = half(s, at)
+  const before = s.low.slice(from, at)
+  if (word === 'für' && (before.includes('was') || s.low[at - 1] === 'was')) return true
+  if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
+  if (word === 'seit' && s.finite.slice(at + 1, to).includes(SURE)) return true
+  if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
+  if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
+  return governed.startsWith('GEN') && is(s, at - 1, NOUN) && (s.low[at - 2] === 'von' || s.tokens[at - 1].readings.some(({ tag }) => tag?.startsWith('SUB:GEN:SIN')))
+}
+
+/** Whether an infinitive with "zu" comes anywhere behind. */
+const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
+
+type Put = (from: LaidToken, to: LaidToken, replacements: string[], message: string) => void
+
+/** Whether an infinitive with "zu" follows, to which the words behind "um" or "ohne" belong. */
+const infinitive = (s: Sentence, at: number): boolean => {
+  for (let place = at + 1; place < s.to[at]; place++) {
+    if (is(s, place, WITH_ZU) || s.low[place] === 'zu' && is(s, place + 1, INFINITIVE)) return true
+    if (s.finite[place] === SURE) return false
+  }
+  return false
+}
+
+function pronoun(s: Sentence, at: number, governed: string, message: string, put: Put): void {
+  const word = s.tokens[at + 1]
+  const table = governed === 'DAT' ? DATIVE : governed === 'AKK' ? ACCUSATIVE : null
+  const right = table && Object.hasOwn(table, word.text) ? table[word.text] : null
+  if (!right || !only(s, at, PREPOSITION | PARTICLE | ADVERB | (governed === 'AKK' ? 1 << 14 : 0)) && !/^(?:mit|von|bei|für|ohne|gegen|durch|zu|nach|aus)$/.test(s.low[at])) return
+  if (/^(?:um|ohne)$/.test(s.low[at]) && infinitive(s, at) || s.low[at + 1] === 'er' && s.finite[at + 2] || s.finite[at + 2] === SURE && /^(?:ich|du|er|wir)$/.test(word.text)) return
+  // "Er lief aus mir unbekannten Gründen", "Hör mit mich zu ärgern auf"
+  if (is(s, at + 2, DECLINED) && !is(s, at + 2, ADVERB | ARTICLE | PREPOSITION | PRONOUN)) return
+  put(word, word, right, message)
+}
+
+/** Many, and not in the dative. The old dative of one, "dem Freunde", stands behind no number. */
+const counted = (all: Set<string> | null): boolean => all !== null && [...all].some(kind => /PLU/.test(kind)) && ![...all].some(kind => /^DAT\/PLU|^NOM\/SIN/.test(kind))
+
+function nouns(s: Sentence, at: number, behind: Phrase, governed: string, message: string, put: Put, synth: Speaker['synth']): void {
+  const { det, adjs, noun, kinds: all } = behind
+  const last = s.tokens[noun]
+  const right = new RegExp(`^(?:${governed})`)
+  if (/^(?:um|ohne|statt)$/.test(s.low[at]) && infinitive(s, at) || /^[-–]$/.test(s.tokens[noun + 1]?.text ?? '') && !s.tokens[noun + 1].space || is(s, noun + 1, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[noun + 1].text)) return
+  if (det) {
+    if (!all?.size || hasKind(all, right) || governed.includes('|') && EITHER.test(s.low[at])) return
+    // "nach des Lebens Bächen"
+    if (allKinds(all, /^GEN/) && noun + 1 < s.to[at]) return
+    if (is(s, behind.from + 1, NUMBER) || is(s, behind.from + adjs.length + 1, NUMBER)) return
+    const skipped = noun - behind.from - adjs.length > 1
+    if (skipped || is(s, noun + 1, DECLINED) && !is(s, noun + 1, ADVERB | FINITE | PRONOUN | ARTICLE | POSSESSIVE | NUMBER) && is(s, noun + 2, NOUN)) return
+    put(det, last, suggest(synth, { det, adjs, noun: last }, { before: s.low[at] }), message)
+    return
+  }
+  if (!synth || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
+  const numbered = behind.from < noun && is(s, behind.from, NUMBER) && !adjs.length
+  // "mit zwei Freunde", "vor drei Jahre", "aus Bretter"
+  const time = /^(?:vor|in|seit)$/.test(s.low[at]) && numbered && /^(?:Tage|Jahre|Monate)$/.test(last.text)
+  if ((governed === 'DAT' || time) && !adjs.length && !is(s, noun, NAME) && counted(all) && (numbered || /[er]$/.test(last.text) && !OLD_DATIVE.test(last.text)) && !(s.low[at] === 'nach' && !numbered) && !/^(?:zu|gegenüber|seit)$/.test(numbered ? '' : s.low[at])) {
+    const forms = [...new Set(last.readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:') && tag.includes(':PLU:') ? synth.forms(lemma!, tag.replace(/NOM|AKK|GEN/, 'DAT')) : []))]
+    put(last, last, forms, message)
+    return
+  }
+  // "mit kalten Wasser": without an article the adjective shows the case.
+  if (adjs.length !== 1 || governed.includes('|') || !all || !/^(?:mit|von|zu|bei|aus|nach|seit|für|durch|gegen|ohne)$/.test(s.low[at])) return
+  const [adj] = adjs
+  if (/^(?:ander|viel|manch|einig|beid|wenig|solch|all|folgend|mehrer)/.test(adj.text)) return
+  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE) || hasKind(all, right)) return
+  const wanted = [...shared([kinds(last, false)])].filter(kind => right.test(kind))
+  const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^ADJ:[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {
+    const [casus, number, gender] = kind.split('/')
+    return synth.forms(lemma!, tag.replace(/(?:NOM|GEN|DAT|AKK):(?:SIN|PLU):\w+/, `${casus}:${number}:${gender}`))
+  }) : []))]
+  put(adj, adj, forms, message)
+}
+
+const UNIQUE = /^(?:ich|du|er|wir|man)$/
+
+function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
+  for (let at = 1; at < s.tokens.length; at++) {
+    const word = s.tokens[at].text
+    if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
+    if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
+      put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
+    } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, TAKES) && alone(s, at)) {
+      put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
+    } else if (s.tokens[at].text === 'ihr' && /^(?:fragen|lieben|küssen|umarmen|heiraten|vermissen|besuchen|treffen|begrüßen|retten)$/.test(verbAround(s, at, TAKES) ?? '') && !phrase(s, at) && s.finite[at - 1] && alone(s, at)) {
+      put(s.tokens[at], s.tokens[at], ['sie'], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
+    }
+  }
+  // "Das Auto gehört meinen Vater."
+  for (let at = 1; at < s.tokens.length; at++) {
+    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^(?:gehören|gefallen|helfen|danken|gratulieren|begegnen|zuhören|folgen|vertrauen)$/) || !verbAround(s, at, GIVES)) continue
+    const object = phrase(s, at + 1)
+    if (object?.det && allKinds(object.kinds, /^AKK\/SIN\/MAS/)) {
+      const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
+      put(object.det, s.tokens[object.noun], offers, `Bei „${lemmasOf(s.tokens[at])[0]}“ steht die Person im Dativ.`)
+    }
+  }
+  standing(s, put, synth)
+  second(s, put, synth)
+}
+
+/** Where somebody is, and not where he goes: "Er stand vor das Haus." */
+function standing(s: Sentence, put: Put, synth: Speaker['synth']): void {
+  for (let at = 1; at < s.tokens.length; at++) {
+    if (!/^(?:in|an|auf|hinter|neben|unter|vor|zwischen)$/.test(s.low[at])) continue
+    const verb = verbAround(s, at, /^(?:stehen|sitzen|liegen|wohnen|leben|schlafen)$/)
+    const [from, to] = half(s, at)
+    if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || verb === 'stehen' && s.low[at] === 'auf' || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
+    const where = phrase(s, at + 1)
+    if (!where?.det || !allKinds(where.kinds, /^(?:AKK|NOM)/) || !hasKind(where.kinds, /^AKK/) || /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sekunde)/.test(s.tokens[where.noun].text)) continue
+    put(where.det, s.tokens[where.noun], suggest(synth, { det: where.det, adjs: where.adjs, noun: s.tokens[where.noun] }, { before: 'mit' }), `Wo etwas ist, sagt „${s.low[at]}“ mit dem Dativ.`)
+  }
+}
+
+/** The verb of the clause around a place where it is one of these; else nothing. */
+function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined {
+  const [from, to] = half(s, at)
+  const all: number[] = []
+  for (let place = from; place < to; place++) {
+    if (is(s, place, ARTICLE | POSSESSIVE) && s.low[place] !== 'sein') continue
+    if (s.finite[place] || is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) && !/^\p{Lu}/u.test(s.tokens[place].text)) all.push(place)
+  }
+  const full = all.filter(place => !hasLemma(s.tokens[place], /^(?:haben|sein|werden|können|müssen|dürfen|sollen|wollen|mögen)$/))
+  if (full.length !== 1 || s.finite[full[0]] !== SURE && !only(s, full[0], FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | 1 << 4 | BARE | DECLINED)) return undefined
+  const [verb] = full
+  // What is parted from the verb makes another one of it: "Er sah mir zu."
+  const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
+  const lemmas = [...new Set(lemmasOf(s.tokens[verb]))].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
+  return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
+}
+
+/** Whether nothing else in the clause can be what the verb is done to. */
+function alone(s: Sentence, at: number): boolean {
+  const [from, to] = half(s, at)
+  let subjects = 0
+  if (/^(?:ähnlich|gleich)$/.test(s.low[at + 1]) || s.low[from] === 'der' || s.low[from] === 'die') return false
+  for (let place = from; place < to; place++) {
+    if (place === at) continue
+    if (/^(?:als|wie)$/.test(s.low[place]) || s.low[place] === 'mehr' && s.low[place + 1] === 'als') break
+    if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; else place++; continue }
+    if (/^(?:mich|dich|ihn|uns|euch|sich|etwas|nichts|alles|viel|das|dies|was|den|es|einen|keinen|eins|keins|ein|eine|keine|wenig|mehr)$/.test(s.low[place])) return false
+    if (/^(?:ich|du|er|wir|man|sie|ihr)$/.test(s.low[place])) { subjects++; continue }
+    const found = phrase(s, place)
+    if (!found) continue
+    if (place === from && s.finite[found.noun + 1] && hasKind(found.kinds, /^NOM/)) subjects++
+    else if (hasKind(found.kinds, /^AKK/)) return false
+    place = found.noun
+  }
+  const clause = s.tokens[s.to[at]]?.text === ',' && /^(?:dass|ob|was|wie|wo|wer|warum|wann)$/.test(s.low[s.to[at] + 1] ?? '') || s.tokens[s.to[at]]?.text === ':'
+  return subjects === 1 && !clause
+}
+
+/** "Ich habe ein Hund": a second nominative where the object should be. */
+function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
+  for (let at = 1; at < s.tokens.length; at++) {
+    const sure = UNIQUE.test(s.low[at])
+    if (!sure && !/^sie$/.test(s.low[at])) continue
+    const [from, to] = half(s, at)
+    let verb = -1
+    for (let place = from; place < to; place++) if (s.finite[place] === SURE) verb = verb < 0 ? place : to
+    if (verb < 0 || verb >= to || Math.abs(verb - at) !== 1 && verb < to - 1 || hasLemma(s.tokens[verb], EQUALS) && !s.tokens.slice(from, to).some((word, no) => is(s, from + no, PARTICIPLE) && !hasLemma(word, EQUALS))) continue
+    const rest = s.tokens.slice(from, s.to[at])
+    const ends = (place: number): boolean => place === to - 1 || s.finite[place + 1] > 0 || place < verb
+    if (rest.some((word, no) => from + no !== verb && hasLemma(word, EQUALS) && (!is(s, from + no, POSSESSIVE) || ends(from + no)))) continue
+    if (!sure && (!hasLemma(s.tokens[verb], PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
+    for (let place = Math.max(verb, at) === verb && verb === to - 1 ? at + 1 : Math.max(verb, at) + 1; place < to; place++) {
+      if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
+      if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
+      const object = phrase(s, place)
+      if (!object) continue
+      if (object.det && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
+        const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
+        put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
+        return
+      }
+      place = object.noun
+    }
+  }
+}

@@ -1,0 +1,170 @@
+import type { Laid, LaidToken } from '../../types'
+
+// A German sentence as the rules of whole clauses read it. The dictionary gives a word every reading it can have; here
+// its neighbours decide which of them is meant: whether "gehen" is what they do or what they want to do, and where one
+// clause ends and the next begins. Every rule asks the same record, so they never disagree about it.
+
+export const FINITE = 1 << 0
+export const INFINITIVE = 1 << 1
+/** "gegangen" as part of a verb. */
+export const PARTICIPLE = 1 << 2
+/** "aufzustehen" */
+export const WITH_ZU = 1 << 3
+export const REQUEST = 1 << 4
+export const NOUN = 1 << 5
+export const NAME = 1 << 6
+/** An adjective or participle with an ending, as it stands in front of a noun. */
+export const DECLINED = 1 << 7
+/** An adjective without one. */
+export const BARE = 1 << 8
+export const ADVERB = 1 << 9
+export const PREPOSITION = 1 << 10
+export const ARTICLE = 1 << 11
+export const PERSON = 1 << 12
+export const PRONOUN = 1 << 13
+export const SUBORDINATOR = 1 << 14
+export const PARTICLE = 1 << 15
+export const NUMBER = 1 << 16
+export const OTHER = 1 << 17
+/** An adjective used as a noun: "der Alte". */
+export const NOMINAL = 1 << 18
+export const UNKNOWN = 1 << 19
+export const POSSESSIVE = 1 << 20
+export const VERBAL = FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | REQUEST
+
+const BITS: [RegExp, number][] = [
+  [/^VER:(?:AUX:|MOD:)?[123]:/, FINITE], [/^VER:(?:AUX:|MOD:)?INF/, INFINITIVE], [/^VER:(?:AUX:|MOD:)?PA2/, PARTICIPLE],
+  [/^VER:(?:AUX:|MOD:)?EIZ/, WITH_ZU], [/^VER:(?:AUX:|MOD:)?IMP/, REQUEST], [/^SUB:ADJ/, NOMINAL], [/^SUB/, NOUN], [/^EIG/, NAME],
+  [/^(?:ADJ|PA[12]):PRD/, BARE], [/^(?:ADJ|PA[12])/, DECLINED], [/^ADV/, ADVERB], [/^PRP/, PREPOSITION], [/^ART/, ARTICLE], [/^PRO:PER/, PERSON],
+  [/^PRO:POS/, POSSESSIVE], [/^PRO/, PRONOUN], [/^KON:UNT/, SUBORDINATOR], [/^ZUS/, PARTICLE], [/^ZAL/, NUMBER], [/^SENT_/, 0],
+]
+const known = new Map<string, number>()
+
+function bitsOf(tag: string): number {
+  let bits = known.get(tag)
+  if (bits === undefined) known.set(tag, bits = BITS.find(([shape]) => shape.test(tag))?.[1] ?? OTHER)
+  return bits
+}
+
+export const SURE = 2
+export const MAYBE = 1
+
+export interface Sentence {
+  tokens: Laid
+  text: string
+  /** The words in small letters. */
+  low: string[]
+  /** What each word can be. */
+  bits: number[]
+  /** Whether it is the finite verb of a clause: surely, perhaps or not. */
+  finite: number[]
+  /** By place, where the stretch between two marks of punctuation begins and ends. */
+  from: number[]
+  to: number[]
+  /** Whether the paragraph keeps the spelling of before 1996: much that is wrong today was right there. */
+  old: boolean
+}
+
+const MARKS = new Set(',;:.!?…–—()[]„“”"»«›‹‚‘/*|-'.split('').concat('--', '---'))
+export const COORDINATE = /^(?:und|oder|sowie|bzw|beziehungsweise|u|&)$/
+const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|[Kk]önnt?e?st? seyn|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|gi[e]bt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
+
+const PLURAL = /^(?:wir|sie)$/
+/** What has an infinitive without "zu" beside it. */
+export const GOVERNS = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen|gehen|sehen|hören|helfen|lehren|lernen|bleiben|fühlen|spüren|heißen|schicken|fahren|kommen|haben|brauchen|machen|finden|tun)$/
+
+const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen)$/
+
+export const is = (s: Sentence, at: number, bits: number): boolean => ((s.bits[at] ?? 0) & bits) !== 0
+export const only = (s: Sentence, at: number, bits: number): boolean => is(s, at, bits) && !(s.bits[at] & ~bits)
+export const lemmasOf = (word: LaidToken, kind = 'VER'): string[] => word.readings.filter(({ tag }) => tag?.startsWith(kind)).map(({ lemma }) => lemma!)
+export const hasLemma = (word: LaidToken, shape: RegExp, kind = 'VER'): boolean => word.readings.some(({ lemma, tag }) => tag?.startsWith(kind) && shape.test(lemma!))
+
+export const isMark = (word: LaidToken | undefined): boolean => !word || word.text === '' || MARKS.has(word.text)
+/** Whether the word stands right behind a mark of punctuation or the sentence's start. */
+export const opens = (s: Sentence, at: number): boolean => at <= s.from[at]
+
+export function sentenceOf(tokens: Laid, text: string, old = OLD.test(text)): Sentence {
+  const low = tokens.map(word => word.text.toLowerCase())
+  const bits = tokens.map(({ text, readings }) => {
+    if (MARKS.has(text) || text === '') return 0
+    let all = 0
+    for (const { tag } of readings) if (tag) all |= bitsOf(tag)
+    return all || UNKNOWN
+  })
+  const from: number[] = []
+  const to: number[] = []
+  let start = 1
+  for (let at = 0; at <= tokens.length; at++) {
+    if (at > 0 && at < tokens.length && !isMark(tokens[at])) continue
+    for (let place = start; place < at; place++) { from[place] = start; to[place] = at }
+    from[at] = to[at] = at
+    start = at + 1
+  }
+  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, old }
+  for (let at = 1; at < tokens.length; at++) if (is(s, at, FINITE | REQUEST)) s.finite[at] = first(s, at)
+  for (let at = 1; at < tokens.length; at++) if (s.finite[at] === MAYBE) s.finite[at] = second(s, at)
+  return s
+}
+
+/** What a finite verb tells without its clause. */
+function first(s: Sentence, at: number): number {
+  if (is(s, at, FINITE)) return s.bits[at] & ~(FINITE | REQUEST) ? MAYBE : SURE
+  // "Sieh nur"
+  return at === s.from[at] && only(s, at, REQUEST) ? SURE : 0
+}
+
+/** A word that can be finite and something else, by the clause around it. */
+function second(s: Sentence, at: number): number {
+  const { bits, low, tokens } = s
+  const rest = bits[at] & ~(FINITE | REQUEST)
+  if (low[at - 1] === 'zu' && rest & INFINITIVE) return 0
+  const beside = (place: number, shape: RegExp) => shape.test(low[place] ?? '') && person(tokens[at], low[place])
+  if (rest & INFINITIVE && low[at + 1] === 'wir') return SURE
+  // "was sie sagen wollen"
+  if (rest & INFINITIVE && is(s, at + 1, FINITE) && hasLemma(tokens[at + 1], MODAL) && low[at + 2] !== 'wir') return 0
+  if (rest & ~(INFINITIVE | PARTICIPLE)) {
+    // "ich weiß", "weiß er"
+    const told = /^(?:ich|du|er|wir)$/
+    return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION)) ? SURE : MAYBE
+  }
+  const [start, end] = half(s, at)
+  let other = false
+  for (let place = start; place < end; place++) {
+    if (place === at || s.finite[place] !== SURE) continue
+    other = true
+    if (rest & INFINITIVE && hasLemma(tokens[place], GOVERNS)) return 0
+    if (rest & PARTICIPLE && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
+  }
+  if (rest & INFINITIVE) {
+    if (beside(at - 1, PLURAL) || beside(at + 1, PLURAL)) return SURE
+    // "weil sie gegangen sind", "die es gesehen haben"
+    if (is(s, at - 1, PARTICIPLE) && hasLemma(tokens[at], /^(?:haben|werden)$/) && !other) return SURE
+    return MAYBE
+  }
+  // "Er hat gelacht und erzählt": the auxiliary in front of "und" serves both.
+  if (start > s.from[at] && !is(s, start, PERSON | ARTICLE)) {
+    for (let place = s.from[at]; place < start; place++) if (s.finite[place] && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
+  }
+  return other || is(s, at + 1, FINITE | INFINITIVE) ? MAYBE : SURE
+}
+
+/** The stretch around a place that neither punctuation nor "und" parts. */
+export function half(s: Sentence, at: number): [from: number, to: number] {
+  let from = at
+  let to = at + 1
+  while (from > s.from[at] && !COORDINATE.test(s.low[from - 1])) from--
+  while (to < s.to[at] && !COORDINATE.test(s.low[to])) to++
+  return [from, to]
+}
+
+const PERSONS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', es: '3:SIN', man: '3:SIN', wir: '1:PLU', ihr: '2:PLU' }
+
+/** Whether a verb has a form for this subject. */
+export function person(word: LaidToken, subject: string): boolean {
+  const wanted = subject === 'sie' ? ['3:SIN', '3:PLU'] : [PERSONS[subject]]
+  return word.readings.some(({ tag }) => tag?.startsWith('VER') && wanted.some(one => one && tag.includes(`:${one}:`)))
+}
+
+/** The persons and numbers a verb's finite readings stand for, as "3:SIN". */
+export const persons = (word: LaidToken): Set<string> => new Set(word.readings.flatMap(({ tag }) => tag?.match(/^VER:(?:AUX:|MOD:)?([123]:(?:SIN|PLU)):/)?.[1] ?? []))

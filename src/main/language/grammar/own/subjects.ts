@@ -1,0 +1,184 @@
+import type { Finding } from '../../../../common/records'
+import type { LaidToken, Speaker, Synthesiser } from '../../types'
+import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import {
+  COORDINATE, FINITE, INFINITIVE, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+} from './sentence'
+
+// Whether the verb stands in the person and number of its subject.
+
+const RULE = 'CALVENOR_PERSON'
+/** Only ever subjects. "sie", "es" and "ihr" can be objects too. */
+const SUBJECTS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', man: '3:SIN', wir: '1:PLU' }
+const OTHERS: Record<string, string> = { es: '3:SIN', sie: '3:SIN|3:PLU', ihr: '2:PLU' }
+const FRONT = /^(?:und|oder|aber|doch|denn|sondern|jedoch)$/
+const HEAD = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|ehe|sobald|solange|sodass|damit|während|bis|seit|seitdem|da|was|wo|wie|warum|wann|woher|wohin|wen|wem|den|dem|die|das|deren|dessen|denen|wofür|worauf|womit|wovon|woran|worüber)$/
+const CONJUNCTION = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|sobald|solange|sodass|damit)$/
+/** A singular that counts many: "Eine Menge Leute waren da." */
+const MANY = /^(?:Menge|Reihe|Anzahl|Zahl|Hälfte|Teil|Paar|Dutzend|Mehrheit|Mehrzahl|Gruppe|Haufen|Handvoll|Unzahl|Vielzahl|Drittel|Viertel|Prozent|Rest|Rudel|Schar|Masse|Großteil|Schwarm|Fülle|Familie|Volk|Art|Sorte|Minderheit|Herde|Unmenge|Fuder)$/
+
+export function subjects(s: Sentence, { synth }: Speaker): Finding[] {
+  const found: Finding[] = []
+  const put = (at: number, wanted: string, subject: string): void => {
+    const verb = s.tokens[at]
+    if (verb.immune || /^['’‘]$/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
+    const replacements = inflected(verb, wanted, synth)
+    if (!replacements.length || replacements.includes(verb.text)) return
+    found.push({ at: verb.at, length: verb.text.length, message: `Zu „${subject}“ gehört eine andere Form als „${verb.text}“.`, replacements, rule: RULE })
+  }
+  pronouns(s, put)
+  nouns(s, put)
+  return found
+}
+
+type Put = (at: number, wanted: string, subject: string) => void
+
+/** The verb in another person, in the time it was written in. */
+export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | null): string[] {
+  if (!synth) return []
+  const forms = (shape: RegExp) => verb.readings.flatMap(({ lemma, tag }) => {
+    const found = tag?.match(shape)
+    return found ? wanted.split('|').flatMap(one => synth.forms(lemma!, tag!.replace(/[123]:(?:SIN|PLU)/, one))) : []
+  })
+  const present = forms(/^VER:(?:AUX:|MOD:)?[123]:(?:SIN|PLU):PRÄ/)
+  const past = present.length ? [] : forms(/^VER:(?:AUX:|MOD:)?[123]:(?:SIN|PLU):PRT/)
+  const rest = present.length || past.length ? [] : forms(/^VER:(?:AUX:|MOD:)?[123]:(?:SIN|PLU):KJ/)
+  const asked = present.length || past.length || rest.length ? [] : verb.readings.flatMap(({ lemma, tag }) => tag?.startsWith('VER') ? synth.forms(lemma!, `VER:${wanted}:PRÄ:NON`) : [])
+  return [...new Set([...present, ...past, ...rest, ...asked])].map(form => /^\p{Lu}/u.test(verb.text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
+}
+
+const fits = (verb: LaidToken, wanted: string): boolean => wanted.split('|').some(one => persons(verb).has(one))
+
+/** Whether the word is a verb and nothing else, or one that a subject in front makes one. */
+const verbal = (s: Sentence, at: number): boolean => is(s, at, FINITE) && only(s, at, VERBAL) && !/^\p{Lu}/u.test(s.tokens[at].text)
+
+/** Whether a clause can begin here: not behind a closing quotation mark, an inserted dash or an apostrophe. */
+function fresh(s: Sentence, at: number): boolean {
+  const before = s.tokens[at - 1].text
+  if (!opens(s, at) || /^[.)\]*|/-]$/.test(before)) return false
+  if (/^['’‘]$/.test(before) && s.tokens[at - 1].at + 1 === s.tokens[at].at - 1) return false
+  return !/^[„“”"»«›‹‚‘’'–—]$/.test(before) || at - 2 <= 0 || isMark(s.tokens[at - 2])
+}
+
+/** "er quälet sich", "man freuet sich": as it was written once. */
+const ancient = (verb: LaidToken): boolean => /[^t]et$/.test(verb.text) && !persons(verb).has('3:SIN')
+
+function pronouns(s: Sentence, put: Put): void {
+  const asking = /^[?!]$/.test(s.tokens.at(-1)?.text ?? '')
+  for (let at = 1; at < s.tokens.length; at++) {
+    const word = s.low[at]
+    const sure = Object.hasOwn(SUBJECTS, word)
+    const wanted = SUBJECTS[word] ?? (Object.hasOwn(OTHERS, word) ? OTHERS[word] : undefined)
+    if (!wanted || s.tokens[at].text === 'Sie' && !opens(s, at) || COORDINATE.test(s.low[at + 1] ?? '') || s.low[at + 1] === ',') continue
+    const [start, end] = half(s, at)
+    const shown = s.tokens[at].text
+
+    // "Du ist", "und er gehen nach Hause"
+    const beside = at + (/^(?:selbst|aber|jedoch|beide|alle|allein|also)$/.test(s.low[at + 1] ?? '') ? 2 : 1)
+    const joined = at === start && at > s.from[at] + 1 && !s.finite.slice(half(s, at - 2)[0], at).includes(SURE)
+    if ((fresh(s, at) || FRONT.test(s.low[at - 1])) && !joined && beside < end && verbal(s, beside)) {
+      if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
+        const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
+        const open = is(s, beside, INFINITIVE | PARTICIPLE)
+        if (open && (!sure && !opens(s, at) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
+        const alone = sure || !subjectIn(s, beside + 1, end, 'SIN') && !subjectIn(s, beside + 1, end, 'PLU')
+        if (alone && !other && !(open && (asking || !s.finite[beside] && s.finite.some(Boolean)))) put(beside, wanted, shown)
+      }
+      continue
+    }
+    if (!sure) {
+      if (!opens(s, at) && CONJUNCTION.test(s.low[at - 1]) && word === 'ihr' && !phrase(s, at) && !subjectIn(s, at + 1, end, 'SIN') && !subjectIn(s, at + 1, end, 'PLU')) ending(s, at, end, wanted, shown, put)
+      continue
+    }
+
+    // "Gestern hast er", "Bist er da?"
+    if (at - 1 >= start && s.finite[at - 1] === SURE && only(s, at - 1, VERBAL)) {
+      const next = s.finite[at + 1] === SURE && fits(s.tokens[at + 1], wanted)
+      let before = false
+      for (let place = start; place < at - 1; place++) before ||= Object.hasOwn(SUBJECTS, s.low[place]) || s.finite[place] === SURE
+      const request = is(s, at - 1, REQUEST) && /^(?:ich|du)$/.test(word)
+      if (!fits(s.tokens[at - 1], wanted) && !request && !ancient(s.tokens[at - 1]) && !next && !before && !(s.low[at - 2] === 'wie' || isMark(s.tokens[at - 2]) && at - 2 > 0 && s.tokens[at - 2].text !== ',')) put(at - 1, wanted, shown)
+      continue
+    }
+    if (!opens(s, at) && HEAD.test(s.low[at - 1])) ending(s, at, end, wanted, shown, put)
+  }
+}
+
+/** "dass du nicht mitkommen will": the verb stands at the end. */
+function ending(s: Sentence, at: number, end: number, wanted: string, shown: string, put: Put): void {
+  const head = at - 1
+  if (!(head === s.from[at] || s.finite.slice(s.from[at], head).some(Boolean) || is(s, head - 1, PREPOSITION))) return
+  const verbs: number[] = []
+  for (let place = at + 1; place < end; place++) if (is(s, place, FINITE) && only(s, place, VERBAL) && s.finite[place]) verbs.push(place)
+  if (verbs.length !== 1 || verbs[0] !== end - 1 || s.finite.slice(at + 1, verbs[0]).includes(SURE)) return
+  // "wenn ich, so schnell es geht", "wenn ich nur wüsste was das ist"
+  for (let place = at + 1; place < verbs[0]; place++) if (HEAD.test(s.low[place]) && /^(?:ich|du|er|es|das|wir)$/.test(s.low[place + 1]) || s.low[place] === 'so' && /^(?:ich|du|er|es|wir)$/.test(s.low[place + 2])) return
+  const [verb] = verbs
+  if (fits(s.tokens[verb], wanted) || ancient(s.tokens[verb])) return
+  if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.finite[verb] !== SURE && end !== s.to[at] || !/^[.!?]$/.test(s.tokens[end]?.text ?? '.') || is(s, verb, PARTICIPLE))) return
+  put(verb, wanted, shown)
+}
+
+/** Subjects that are nouns, in front of their verb or right behind it. */
+function nouns(s: Sentence, put: Put): void {
+  for (let start = 1; start < s.tokens.length; start++) {
+    if (isMark(s.tokens[start]) || !fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1) continue
+    const [, end] = half(s, start)
+    const subject = phrase(s, start)
+    if (subject) front(s, subject.noun + 1, subject, end, put)
+    behind(s, start, end, put)
+  }
+}
+
+const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
+
+function front(s: Sentence, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
+  let verb = from
+  const shown = s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' ')
+  // "Mein Bruder und ich geht"
+  if (COORDINATE.test(s.low[verb] ?? '') && subject.det) {
+    const self = /^(?:ich|wir)$/.test(s.low[verb + 1] ?? '') ? '1:PLU' : /^(?:er|sie)$/.test(s.low[verb + 1] ?? '') ? '3:PLU' : null
+    const other = self ? null : phrase(s, verb + 1)
+    const last = self ? verb + 1 : other?.det && hasKind(other.kinds, /^NOM/) && subject.kinds && hasKind(subject.kinds, /^NOM/) ? other.noun : 0
+    if (!last || !hasKind(subject.kinds, /^NOM/)) return
+    const place = last + 1
+    const [, stop] = half(s, place)
+    if (place < s.to[place] && s.finite[place] === SURE && only(s, place, VERBAL) && ![...persons(s.tokens[place])].some(one => one.endsWith('PLU') && one !== '2:PLU')
+      && !subjectIn(s, place + 1, stop, 'SIN') && self) put(place, self, `${shown} und ${s.tokens[last].text}`)
+    return
+  }
+  // "Die Farbe der Häuser", "Die Blumen im Garten"
+  for (let more = 0; more < 2 && verb < end && !s.finite[verb]; more++) {
+    const attribute = phrase(s, is(s, verb, PREPOSITION) ? verb + 1 : verb)
+    if (!attribute || !is(s, verb, PREPOSITION) && !(attribute.det && allKinds(attribute.kinds, /^(?:GEN|DAT)/) && hasKind(attribute.kinds, /^GEN/))) break
+    verb = attribute.noun + 1
+  }
+  if (verb >= end || !verbal(s, verb) || !subject.kinds || !subject.det && !/^\p{Lu}/u.test(s.tokens[subject.from].text)) return
+  const nominative = new Set([...subject.kinds].filter(kind => kind.startsWith('NOM')))
+  const numbers = persons(s.tokens[verb])
+  if (ancient(s.tokens[verb]) || SUBJECT_BEHIND.test(s.low[verb + 1] ?? '') || s.low[subject.from] === 'ihr' && numbers.has('2:PLU')) return
+  // "Die Zwiebel schälen und würfeln."
+  if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.tokens[s.to[verb]]?.text !== '.' || hasKind(subject.kinds, /^AKK/) && verb + 1 === end || is(s, verb + 1, INFINITIVE) || s.finite.slice(end).includes(SURE))) return
+  if (!subject.det && s.tokens[subject.noun].text.length < 5) return
+  const singular = numbers.has('3:SIN')
+  const plural = numbers.has('3:PLU')
+  if (!nominative.size || s.finite.slice(verb + 1, end).some(one => one === SURE)) return
+  if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && !subjectIn(s, verb + 1, end, 'SIN')) put(verb, '3:PLU', shown)
+  else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && !subjectIn(s, verb + 1, end, 'PLU') && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
+    if (hasLemma(s.tokens[verb], /^(?:sein|bleiben|werden)$/) && phrase(s, verb + 1)) return
+    put(verb, '3:SIN', shown)
+  }
+}
+
+/** "Auf dem Tisch liegt zwei Bücher." */
+function behind(s: Sentence, start: number, end: number, put: Put): void {
+  let verb = start
+  while (verb < end && !s.finite[verb]) verb++
+  if (verb === start || verb >= end || s.finite[verb] !== SURE || !only(s, verb, VERBAL) || !is(s, start, PREPOSITION) && !/^(?:gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
+  const numbers = persons(s.tokens[verb])
+  if (!numbers.has('3:SIN') || numbers.has('3:PLU') || subjectIn(s, start, verb, 'SIN')) return
+  const subject = phrase(s, verb + 1)
+  if (!subject?.kinds || !allKinds(new Set([...subject.kinds].filter(kind => /^NOM/.test(kind))), /PLU/) || !hasKind(subject.kinds, /^NOM/)) return
+  if (subjectIn(s, subject.noun + 1, s.to[start], 'SIN') || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
+  put(verb, '3:PLU', s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' '))
+}

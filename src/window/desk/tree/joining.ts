@@ -140,19 +140,31 @@ async function changeFile(dir: string, id: string, change: Change, insists = tru
   return reached(answer, beside)
 }
 
-/** Gives a chapter this text, within a turn, wherever its own lies. Where its file cannot be read the text goes beside it. */
-async function layText(dir: string, id: string, doc: Doc): Promise<void> {
+/** The text that `changeNow` would change; null where it cannot be read. */
+async function textNow(dir: string, id: string): Promise<Doc | null> {
+  const held = modelOf(dir, id)?.openDoc ?? known(dir, id).waiting.at(-1)?.doc ?? binnedText(dir, id) ?? unwritten(dir, id)
+  if (held) return held
+  const beside = besideOf(dir, id)
+  const read = beside ? await api.manuscript.readSecond(dir, id, beside) : await api.manuscript.chapter(dir, id)
+  return failed(read) ? null : read.doc
+}
+
+/**
+ * Gives a chapter this text, within a turn, wherever its own lies. Where its file cannot be read the text goes beside it.
+ * Answers whether it stands on the disk.
+ */
+async function layText(dir: string, id: string, doc: Doc): Promise<boolean> {
   if (layBinned(dir, id, doc)) {
     const view = modelOf(dir, id)
     if (view) changeModel(view, () => doc, true)
-    return
+    return await bringBack(dir, id) !== null
   }
   let laid = false
-  await changeNow(dir, id, () => {
+  const reached = await changeNow(dir, id, () => {
     laid = true
     return doc
   })
-  if (!laid) await write({ dir, id, doc, mtime: 0, title: titleOf(treeNode(id)) })
+  return reached || (!laid && await write({ dir, id, doc, mtime: 0, title: titleOf(treeNode(id)) }) !== null)
 }
 
 /**
@@ -184,23 +196,30 @@ function holdSheets(stack: HTMLElement | undefined, done: Promise<unknown>): voi
   })
 }
 
+/** Parts the text that the halves were joined to, as it reads now: it may have been written on since. */
+const parted = (doc: Doc, { at, joined = [] }: Split) => cutAt(doc, meeting(doc, at!, joined))
+
+/**
+ * The second half's text stands in its own file before it is taken out of the first one's. That goes too where the next step
+ * has taken the second half away already: it sends the file after it.
+ */
 async function partAgain(dir: string, split: Split, stood: boolean, refused: () => void): Promise<void> {
-  // Known only now, where the halves were still being joined when the step was put back.
-  const { id, other, at, joined = [] } = split
-  let tail: Doc | null = null
-  const cut = (doc: Doc) => {
-    const { kept, moved } = cutAt(doc, meeting(doc, at!, joined))
-    split.at = null
-    tail = moved
-    return kept
-  }
+  const { id, other } = split
   // A file that the bin refused comes back when its volume is read, as a chapter with a text of its own.
-  if (at && !stood) await changeNow(dir, id, cut)
-  if (at && !stood && !tail) refused()
-  // The text has been written on since they were joined: the second half is what stood there now.
-  if (tail) await layText(dir, other, tail)
-  // The next step may have taken the second half away already. What is held of it is right then too.
-  if (stands(dir, other)) await bringBack(dir, other)
+  if (split.at && !stood) {
+    const whole = await textNow(dir, id)
+    const laid = whole && parted(whole, split).moved
+    if (!laid || !await layText(dir, other, laid)) return refused()
+    let tail: Doc | null = null
+    await changeNow(dir, id, doc => {
+      const { kept, moved } = parted(doc, split)
+      split.at = null
+      tail = moved
+      return kept
+    })
+    if (!tail) return refused()
+    if (JSON.stringify(tail) !== JSON.stringify(laid)) await layText(dir, other, tail)
+  } else if (stands(dir, other)) await bringBack(dir, other)
   rooms.tree.countOwed()
 }
 
@@ -243,13 +262,14 @@ async function join(dir: string, split: Split, hand: boolean): Promise<boolean> 
  * In a model the text was joined before the disk refused it, and the paper may have parted with it since. What was typed
  * there goes where it stands now.
  */
-async function apart(dir: string, { id, other, at, joined = [] }: Split, model: Doc | null): Promise<void> {
+async function apart(dir: string, split: Split, model: Doc | null): Promise<void> {
+  const { id, other, at } = split
   const view = modelOf(dir, id)
   const onPaper = view?.openDoc === model
   if (!model || !at || (!onPaper && unwritten(dir, id) !== model)) return
   let tail: Doc | null = null
   const cut = (doc: Doc) => {
-    const { kept, moved } = cutAt(doc, meeting(doc, at, joined))
+    const { kept, moved } = parted(doc, split)
     tail = moved
     return kept
   }

@@ -37,7 +37,10 @@ let laid = 0
 const secondsOf = (dir: string, id: string) => [...volumes.get(dir)!.seconds].filter(([name]) => name.startsWith(`${id}~`)).reverse()
 answers['manuscript.trashSeconds'] = (dir: string, id: string) => {
   const versions = secondsOf(dir, id)
-  for (const [name] of versions) volumes.get(dir)!.seconds.delete(name)
+  for (const [name, { doc }] of versions) {
+    paged.bin.push({ id, doc })
+    volumes.get(dir)!.seconds.delete(name)
+  }
   return structuredClone({ docs: versions.map(([, { doc }]) => doc), names: versions.map(([name]) => name) })
 }
 answers['manuscript.putSeconds'] = (dir: string, id: string, docs: Doc[]) => ({

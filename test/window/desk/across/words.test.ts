@@ -9,9 +9,10 @@ after(() => sheet.close())
 
 /**
  * An author who writes in the text, in footnotes and in note cards, and works in the tree, while another device writes the same
- * chapters and the disk is slow and refuses. Answers the words, the author's own and the other device's, that stand nowhere.
+ * chapters and the disk is slow and refuses. Answers the words, the author's own and the other device's, that stand nowhere, and
+ * those that had been saved and would have gone with the program, had it ended between two changes of the disk.
  */
-async function wander(seed: number, steps: number): Promise<{ words: number; lost: string[]; journal: string[] }> {
+async function wander(seed: number, steps: number): Promise<{ words: number; lost: string[]; between: string[]; journal: string[] }> {
   const { lay, chapterOf, volumes, disk, journal, desk, working, rooms, chapters, hear, told, still, hand, bin, open, TREE, chapterIds } = window as any
   const { chance, pick } = (window as any).chanceFrom(seed) as { chance(below: number): number; pick<T>(list: readonly T[]): T }
   const rest = (ms: number) => new Promise(done => setTimeout(done, ms * 20))
@@ -26,6 +27,24 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
   const volume = volumes.get(dir)
   const words: string[] = []
   const fresh = (kind: string) => `${kind}${words.length}x`
+  const saved = new Set<string>()
+  const between = new Set<string>()
+  /** What an author finds on the disk now: chapters, second versions and the bin. */
+  const onDisk = () => JSON.stringify([[...volume.files.values()], [...volume.seconds.values()], bin])
+  for (const files of [volume.files, volume.seconds]) {
+    for (const change of ['set', 'delete']) {
+      const carryOut = files[change]
+      files[change] = (...args: unknown[]) => {
+        const answer = carryOut.apply(files, args)
+        const texts = onDisk()
+        for (const word of words) {
+          if (texts.includes(word)) saved.add(word)
+          else if (saved.has(word) && !between.has(word)) journal.push(`${word} stood nowhere after ${change} ${args[0]}`) && between.add(word)
+        }
+        return answer
+      }
+    }
+  }
   const textNow = () => JSON.stringify(desk.view.openDoc)
   const type = (word: string) => {
     const into = desk.view.shownDocId
@@ -73,6 +92,8 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
       void Promise.resolve(hand(act, chance(1000), chance(1000))).catch(fault => journal.push(`- ${act} failed: ${fault}`))
     },
     split: () => (window as any).splitSomewhere({ chance, pick }),
+    undo: () => rooms.tree.doUndo(),
+    redo: () => rooms.tree.doRedo(),
     remove() {
       const id = pick(chapterIds() as string[])
       if (!id) return
@@ -85,7 +106,7 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
     blur: () => { window.dispatchEvent(new Event('blur')) },
     async leave() { working.goto('books'); await rest(chance(10)); void open(title) },
   }
-  const often = ['type', 'type', 'type', 'type', 'foot', 'card', 'theirs', 'tree', 'tree', 'tree', 'wait', 'wait', 'wait', 'wait']
+  const often = ['type', 'type', 'type', 'type', 'foot', 'card', 'theirs', 'tree', 'tree', 'split', 'undo', 'undo', 'redo', 'redo', 'wait', 'wait', 'wait', 'wait']
   for (let step = 0; step < steps; step++) {
     const act = pick([...often, ...Object.keys(acts)])
     journal.push(`- ${act}`)
@@ -101,7 +122,7 @@ async function wander(seed: number, steps: number): Promise<{ words: number; los
   while (!told.some(([kind, go]: [string, unknown]) => kind === 'window.flushed' ? go : kind === 'window.control')) await rest(5)
   await still()
   const texts = JSON.stringify([[...volumes.values()].map((one: any) => [[...one.files.values()], [...one.seconds.values()]]), bin, [...new Set([...journal.map((line: string) => line.split(' ')[0]), ...volume.files.keys()])].map(id => chapters.known(dir, id).binned)])
-  return { words: words.length, lost: words.filter(word => !texts.includes(word)), journal: journal.slice(from) }
+  return { words: words.length, lost: words.filter(word => !texts.includes(word)), between: [...between], journal: journal.slice(from) }
 }
 
 test('no word is lost in the text, a footnote, a note card or on another device, whatever the author does in the tree', { timeout: Number(process.env.CALVENOR_TIMEOUT ?? 280_000) }, async () => {
@@ -111,7 +132,7 @@ test('no word is lost in the text, a footnote, a note card or on another device,
   for (let seed = first; seed <= Number(process.env.SEEDS ?? first + 2); seed++) {
     const seen = await sheet.run(wander, seed, 60)
     words += seen.words
-    if (seen.lost.length || sheet.lines.some(line => /TypeError|RangeError/.test(line))) found.push(`seed ${seed}: ${seen.lost}\n${seen.journal.join('\n')}\n${sheet.lines.slice(-8).join('\n')}`)
+    if (seen.lost.length || seen.between.length || sheet.lines.some(line => /TypeError|RangeError/.test(line))) found.push(`seed ${seed}: ${seen.lost}; between two writes ${seen.between}\n${seen.journal.join('\n')}\n${sheet.lines.slice(-8).join('\n')}`)
     sheet.lines.length = 0
   }
   assert.equal(found.length, 0, found.join('\n######\n'))

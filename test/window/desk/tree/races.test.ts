@@ -390,6 +390,37 @@ test('what is typed into joined halves stands where it was typed when the split 
   }, a), ['New One ', 'two.'])
 })
 
+test('what was typed into joined halves never leaves the disk while the split is redone, and stays whole where the second half is refused', async () => {
+  const [a] = await volume('Redone', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, typed, textOf, tree, treeRoom, disk, volumes, dir, chapters } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    const other = tree.chapterTree[1].id
+    rooms.tree.doUndo()
+    await still()
+    rooms.writing.setCursor([0, 4])
+    document.activeElement!.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: 'New ', bubbles: true, cancelable: true }))
+    await chapters.saveChapter()
+    disk.refuses = (file: string) => file.endsWith(other)
+    rooms.tree.doRedo()
+    await still()
+    const seen = [tree.chapterTree.map(({ id }: any) => textOf(id)).join('|')]
+    disk.refuses = () => false
+    const { files } = volumes.get(dir)
+    const { set } = files
+    files.set = (...file: unknown[]) => {
+      set.apply(files, file)
+      if (![a, other].some(id => textOf(id)?.includes('New'))) seen.push('gone')
+    }
+    rooms.tree.doRedo()
+    await still()
+    return [...seen, tree.chapterTree.map(({ id }: any) => textOf(id)).join('|'), files.size]
+  }, a), ['One New two.', 'One |New two.', 2])
+})
+
 test('words typed while the halves of a split are being joined stay in their chapter, though it leaves the paper at once', async () => {
   const [a, b] = await volume('Left', 'One two.', 'Three.')
   assert.deepEqual(await sheet.run(async (a, b) => {

@@ -1,5 +1,7 @@
 import { setMark, type Note, type Range } from '../../../common/editor'
 import { settings } from '../../working'
+import { caretBack, caretInto } from '../chapters'
+import { footCaretTo, footRange } from '../footnotes'
 import { desk } from '../state'
 import { heldPassage } from '../tools'
 import { applyMarks, cursorPlace, inSizeField, oneStep, pen, setRange } from '../writing'
@@ -16,13 +18,21 @@ const ASIDE = 232
 /** From the desk's top to a card made with no passage held. */
 const ASIDE_TOP = 32
 
+/** Leads back to where the author writes now: a place of the text or one in a footnote. */
+function wayBack(): () => unknown {
+  const note = footRange()
+  const caret = cursorPlace()
+  if (note) return () => footCaretTo(note.id, note.from, note.to) || caretBack()
+  return caret ? () => caretInto(caret) : caretBack
+}
+
 /** Makes a note with its corner at a point of the window, tied to the passage held, and lets the author write in it. */
 export async function newNote(x: number, y: number): Promise<void> {
   const { view } = desk
   const doc = view.openDoc
   if (!doc) return
   const held = heldPassage()
-  const caret = cursorPlace()
+  const back = wayBack()
   putDown()
   // Whoever makes a note wants to see it.
   if (settings.notesOff) await showNotes(true)
@@ -43,7 +53,7 @@ export async function newNote(x: number, y: number): Promise<void> {
     oneStep('note', () => doc.notes.push(note))
   }
   paintNotes()
-  writeNote(id, true, caret)
+  writeNote(id, true, back)
   // Only now: with its field open the card is taller.
   fitNote(id)
 }

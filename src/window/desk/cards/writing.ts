@@ -1,6 +1,6 @@
-import type { Note, Place } from '../../../common/editor'
+import type { Note } from '../../../common/editor'
 import { el, t } from '../../page'
-import { caretInto, markDirty } from '../chapters'
+import { markDirty } from '../chapters'
 import { desk } from '../state'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
@@ -19,9 +19,9 @@ const TITLE: Part = { of: note => note.title ?? '', put: (note, said) => setNote
 
 /**
  * Lets the author type in a field that stands in a card. A fresh note was made by this very gesture: its words belong to the
- * step that made it, and without them it goes again, and the author is `back` in the text.
+ * step that made it, and without them it goes again, and the author is `back` where they wrote.
  */
-function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean, back: Place | null = null): void {
+function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean, back?: () => unknown): void {
   const doc = desk.view.openDoc
   /** The note, as long as its chapter stands: a copy of the chapter has notes of the same ids. */
   const here = () => desk.view.openDoc === doc ? noteOf(id) : undefined
@@ -52,7 +52,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
       if (fresh || touched) markDirty()
       paintNotes()
     }
-    if (!keep && back) caretInto(back)
+    if (!keep) back?.()
   })
 
   field.addEventListener('input', () => {
@@ -82,7 +82,7 @@ function fieldOf<Tag extends 'input' | 'textarea'>(tag: Tag, className: string, 
 }
 
 /** Opens the text of a card. A folded one is opened first, as a step of its own. */
-export function writeNote(id: string, fresh = false, back: Place | null = null): void {
+export function writeNote(id: string, fresh = false, back?: () => unknown): void {
   if (noteOf(id)?.fold) foldNote(id)
   putDown()
   const card = cardOf(id)

@@ -128,6 +128,24 @@ test('Escape leaves a standing text as it was, and takes a step where words went
   assert.equal(await desk.cards(), '>note 0!!')
 })
 
+test('whoever gives a new note up is back where they wrote, in a footnote too', async () => {
+  await desk.run(() => (window as any).show({
+    blocks: [{ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: 'f' }, { t: ' fell.' }] }], notes: [{ id: 'n', text: 'old', page: 0, x: 0.6, y: 0.1 }],
+    footnotes: [{ id: 'f', runs: [{ t: 'thick' }] }],
+  }))
+  await desk.run(() => (window as any).rooms.footnotes.footJump('f'))
+  await make()
+  await desk.press('Escape')
+  await desk.type('er')
+  assert.equal(await desk.run(() => document.querySelector('.footline')!.textContent), 'thicker')
+  await desk.keys('Escape End')
+  await desk.clickOn('.notetitle')
+  await make()
+  await desk.press('Escape')
+  await desk.type('!')
+  assert.equal((await desk.lines())[0].endsWith('fell.!'), true)
+})
+
 test('one undo brings a card back that Escape put away in its making, with its words and its tie', async () => {
   for (const passage of [false, true]) {
     await desk.lay(['The snow fell.'])

@@ -1,7 +1,8 @@
-import { readFileSync, statSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import type { DialogSpec } from '../../common/records'
 import { dirname, join } from 'node:path'
 import { bookCategoriesNow, bookSettingsOf } from '../addons/packages'
+import { PICTURE_MOST, readRegular } from '../files'
 import { known, knownBook, pictureType, same } from '../library'
 import * as settings from '../settings'
 import type { Window } from '../shell/contract'
@@ -9,7 +10,7 @@ import { desktop, tellPage, windowOf } from '../windows/desktop'
 import { canChange, done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
 import { flushed } from '../windows/flush'
 import { groundColour } from '../windows/ground'
-import { leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
+import { beginAnew, leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
 import { behindChooser } from '../windows/opening'
 import { chooserWindow } from '../windows/pair'
 import { pickAddon, pickFolder, pickFont, pickImage, pickWord } from '../windows/pickers'
@@ -24,6 +25,7 @@ const CONTROLS = new Map<unknown, (window: Window) => void>([
   ['minimize', window => window.set('minimised')],
   ['toggle', window => window.set(window.state() === 'maximised' ? 'normal' : 'maximised')],
   ['close', window => window.close()],
+  ['anew', beginAnew],
 ])
 
 /** Fills in what a dialog's page cannot know: where new projects go, and what a volume may hold. */
@@ -48,7 +50,7 @@ function filled(spec: DialogSpec): DialogSpec {
 function volumePicture(file: unknown): Uint8Array | undefined {
   if (typeof file !== 'string' || !knownBook(dirname(dirname(file)))) return undefined
   try {
-    const bytes = readFileSync(file)
+    const bytes = readRegular(file, PICTURE_MOST)
     const type = pictureType(bytes)
     return type === '.jpg' || type === '.png' ? bytes : undefined
   } catch {

@@ -1,6 +1,6 @@
-import { closeSync, openSync, readSync } from 'node:fs'
 import { basename, extname } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { lookInto } from '../files/regular'
 import { isTurned } from '../library/picturesize'
 import type { Page } from '../shell/contract'
 import { tellPage } from '../windows/desktop'
@@ -62,9 +62,7 @@ async function drawnBy(page: Page, file: string, extension: string): Promise<Dra
 function kindFor(file: string): '.jpg' | '.png' | null {
   try {
     if (extname(file).toLowerCase() !== '.webp') return isTurned(file) ? '.jpg' : null
-    const head = Buffer.alloc(21)
-    const open = openSync(file, 'r')
-    try { readSync(open, head, 0, head.length, 0) } finally { closeSync(open) }
+    const head = lookInto(file, read => read(0, 21))
     // One that is packed as photographs are is much the smaller as a JPEG, if nothing shines through it.
     const kind = head.toString('latin1', 12, 16)
     return kind === 'VP8 ' || kind === 'VP8X' && !(head[20] & 0x10) ? '.jpg' : '.png'

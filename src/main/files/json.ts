@@ -1,5 +1,6 @@
-import { readFileSync, statSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { CHAPTER_MOST, readRegular, RECORD_MOST } from './regular'
 import { awaitUntil, errorKind, replaceFile, writeFile } from './whole'
 
 /** A JSON file as it stands: `torn` holds no JSON, be it broken or still being written; `refused` is not given out by the system. */
@@ -7,10 +8,10 @@ export type Look =
   | { state: 'sound'; value: unknown; text: string }
   | { state: 'missing' | 'torn' | 'refused'; value?: unknown; error: Error }
 
-function lookAt(file: string): Look {
+function lookAt(file: string, linked: boolean, most = RECORD_MOST): Look {
   let text: string
   try {
-    text = readFileSync(file, 'utf8')
+    text = readRegular(file, most, linked).toString('utf8')
   } catch (error) {
     return { state: errorKind(error) === 'ENOENT' ? 'missing' : 'refused', error: error as Error }
   }
@@ -25,11 +26,15 @@ function lookAt(file: string): Look {
 const parse = (text: string): unknown => JSON.parse(text.startsWith('\uFEFF') ? text.slice(1) : text)
 
 /**
- * The value a JSON file holds, unchecked, or the fallback where it is missing or would not read. Never fails and
- * never touches the file: what cannot be read stays for a later rescue.
+ * The value a JSON file of the program's own holds, unchecked, or the fallback where it is missing or would not read. Never
+ * fails and never touches the file: what cannot be read stays for a later rescue.
  */
-export function readJson(file: string, fallback: unknown): unknown {
-  const look = lookAt(file)
+export const readJson = (file: string, fallback: unknown): unknown => valueIn(file, fallback, lookAt(file, true))
+
+/** The same of a file in a project, which may come from a stranger. */
+export const readGiven = (file: string, most?: number): unknown => valueIn(file, null, lookAt(file, false, most))
+
+function valueIn(file: string, fallback: unknown, look: Look): unknown {
   if (look.state === 'sound') return look.value
   warnOf(file, look)
   return fallback
@@ -56,7 +61,11 @@ export function replaceJson(file: string, value: unknown, still: () => boolean):
   return text
 }
 
-const textOf = (value: unknown): string => `${JSON.stringify(value, null, 2)}\n`
+function textOf(value: unknown): string {
+  const text = `${JSON.stringify(value, null, 2)}\n`
+  if (Buffer.byteLength(text) > CHAPTER_MOST) throw new Error('More than any program would read again.')
+  return text
+}
 
 // ---- Lists and records that other programs write too ----
 
@@ -86,12 +95,13 @@ function folderOf(file: string, known = ''): string {
 /**
  * A JSON file as it stands. Where it is not sound, its value is the one it last held in this run, as long as another
  * program may be laying it anew. The `patient` give that program some 620 ms to come to an end, as does whoever will write.
+ * A link is read only as one of the program's `own` files.
  */
-export function standing(file: string, patient = false): Look {
-  let look = lookAt(file)
+export function standing(file: string, patient = false, own = false): Look {
+  let look = lookAt(file, own)
   const held = look.state === 'sound' ? null : heldOf(file, look.state)
   if (patient && held && look.state !== 'refused' && performance.now() - held.since! < SOON) {
-    awaitUntil(() => (look = lookAt(file)).state === 'sound')
+    awaitUntil(() => (look = lookAt(file, own)).state === 'sound')
   }
   if (look.state === 'sound') {
     remember(file, look.text)

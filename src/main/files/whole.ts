@@ -1,5 +1,6 @@
-import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, readFileSync, renameSync as rename, unlinkSync, writeFileSync } from 'node:fs'
+import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, renameSync as rename, unlinkSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { PICTURE_MOST, readRegular } from './regular'
 
 // Every file the program owns is written here: beside its target, flushed, then moved into place. A power cut,
 // a full disk or a refused rename leaves the old file whole. All of it is synchronous, because the last writes
@@ -68,9 +69,9 @@ export function replaceFile(file: string, data: string | Uint8Array, still: () =
   }
 }
 
-/** Copies a file to a temporary path and flushes it there; moving it into place is the caller's next step. */
+/** Copies a file that the author chose to a temporary path and flushes it there; moving it into place is the caller's next step. */
 export function copyBeside(source: string, temporary: string): void {
-  layFlushed(temporary, () => readFileSync(source))
+  layFlushed(temporary, () => readRegular(source, PICTURE_MOST, true))
 }
 
 /** Waits until it is so, for about 620 ms at most, and answers whether it is: another program may hold a file or be laying it. */

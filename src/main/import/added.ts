@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto'
-import { readFile, stat } from 'node:fs/promises'
+import { stat } from 'node:fs/promises'
 import { elementKeyOf, type Block, type ElementEntry } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { MOST_FILE } from '../addons/packages/files'
+import { readLater } from '../files'
 import { importEntries, importOf, learnImports, readImport, titleOf, type AddedDocument } from '../addons/points/formats'
 import { PROGRAM } from '../addons/services/register'
 import { bare, extOf } from './names'
@@ -48,7 +49,7 @@ async function read(reader: Reader, path: string, signal?: AbortSignal): Promise
     stamp = [path, mtimeMs, size].join('\n')
     if (last?.reader === reader && last.stamp === stamp) return last.found
     if (size > MOST_FILE) return { error: { code: 'tooBig' } }
-    bytes = await readFile(path)
+    bytes = await readLater(path, MOST_FILE, true)
   } catch (fault) {
     return { error: { code: 'read', message: (fault as Error).message } }
   }

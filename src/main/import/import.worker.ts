@@ -1,7 +1,7 @@
 // The process in which documents are read: a big one must not hold up the windows, and one made to swell ends alone.
-import { readFileSync, statSync } from 'node:fs'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
+import { readRegular, statFile } from '../files/regular'
 import { MOST_BYTES } from '../files/zip'
 import { closeFence } from '../shell/fence'
 import { answerOf, type Question } from './questions'
@@ -14,12 +14,12 @@ const { post, onMessage } = closeFence()
 let last: { stamp: string; found: Imported } | null = null
 
 function read(path: string): Imported | Failure {
-  const { mtimeMs, size } = statSync(path)
+  const { mtimeMs, size } = statFile(path, Infinity, true)
   const stamp = [path, mtimeMs, size].join('\n')
   if (last?.stamp === stamp) return last.found
   last = null
   if (size > MOST_BYTES) throw new TooBig('larger than an import takes at once')
-  const found = readerOf(path)(readFileSync(path))
+  const found = readerOf(path)(readRegular(path, MOST_BYTES, true))
   if (!('error' in found)) last = { stamp, found }
   return found
 }

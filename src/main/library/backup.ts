@@ -100,7 +100,8 @@ async function copyProject(dir: string, target: string): Promise<void> {
     if (path.split(sep).some(name => name.endsWith('.tmp'))) continue
     if (entry.isDirectory()) folders.push(path)
     else if (entry.isFile() && entry.name.endsWith('.json')) state.push([path, readFileSync(join(dir, path))])
-    else rest.push(path)
+    // A pipe or a device holds nothing that could be copied.
+    else if (entry.isFile() || entry.isSymbolicLink()) rest.push(path)
   }
   for (const path of folders) await mkdir(join(target, path), { recursive: true })
   for (const [path, bytes] of state) await writeFile(join(target, path), bytes)

@@ -3,8 +3,8 @@ import { existsSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { extent, FORMAT, read, write, type Doc } from '../../common/editor'
 import type { Extent, Or } from '../../common/records'
-import { readJson, writeJson } from '../files'
-import { isRow, refuse } from './disk'
+import { CHAPTER_MOST, writeJson } from '../files'
+import { isRow, readRow, refuse } from './disk'
 import { ground } from './ground'
 
 // A chapter is one file in its volume's `manuscript` folder, named by its id: the document and nothing else.
@@ -25,7 +25,7 @@ export function chapterFile(bookDir: string, id: unknown, suffix = '.json'): str
 }
 
 /** The document of a chapter's file, or why it does not read. */
-export const docIn = (file: string): Or<{ doc: Doc }> => read(readJson(file, null))
+export const docIn = (file: string): Or<{ doc: Doc }> => read(readRow(file, CHAPTER_MOST))
 
 /** A document from a window, an import or the shelf, through the same sieve as a file's. */
 export const sieveDoc = (given: unknown): Or<{ doc: Doc }> => read(isRow(given) ? { ...given, format: FORMAT } : given)

@@ -1,13 +1,13 @@
-import { existsSync, readFileSync, unlinkSync, utimesSync } from 'node:fs'
+import { existsSync, unlinkSync, utimesSync } from 'node:fs'
 import { dirname, extname, join, resolve } from 'node:path'
 import type { Failure, Or } from '../../common/records'
-import { copyBeside, renameSync, writeFile, writeJson } from '../files'
+import { copyBeside, isFile, PICTURE_MOST, readRegular, renameSync, writeFile, writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { messageOf, mtimeOf, readRow, refuse, unreadable, type Row } from './disk'
 import { nameOf, stamp } from './fields'
 import { ground } from './ground'
 import { known, knownBook, recordFile } from './list'
-import { pictureTypeOf } from './pictures'
+import { pictureTypeOf } from './picturesize'
 import { turns } from './turns'
 
 // A cover is a copy beside its record, which names it. The author's own file is never touched. What a new cover
@@ -22,7 +22,7 @@ const isOurs = (name: unknown): name is string => COVER_TYPES.some(type => name 
 function coverFile(dir: string, cover: unknown): string | null {
   if (typeof cover !== 'string' || !cover || !COVER_TYPES.includes(extname(cover).toLowerCase())) return null
   const file = resolve(dir, cover)
-  return dirname(file) === resolve(dir) && existsSync(file) ? file : null
+  return dirname(file) === resolve(dir) && isFile(file) ? file : null
 }
 
 /** The files behind the addresses that went out. */
@@ -40,7 +40,7 @@ export function coverAddress(dir: string, cover: unknown): string | null {
 /** The file of a cover by the address a window was given, or null. */
 export function coverAt(address: unknown): string | null {
   const file = typeof address === 'string' && addressed.get(address)
-  return file && existsSync(file) ? file : null
+  return file && isFile(file) ? file : null
 }
 
 interface CoverStep extends DeskStep { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
@@ -63,7 +63,7 @@ function wayBack(dir: string, record: Row): CoverStep {
 
 function bytesOf(file: string): Uint8Array | null {
   try {
-    return readFileSync(file)
+    return readRegular(file, PICTURE_MOST)
   } catch {
     return null
   }

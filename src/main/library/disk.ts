@@ -1,9 +1,9 @@
-import { mkdirSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { lstatSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { crc32 } from 'node:zlib'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
-import { readJson, renameSync, replaceJson } from '../files'
+import { CHAPTER_MOST, readGiven, readRegular, renameSync, replaceJson } from '../files'
 
 export type Row = Record<string, Plain>
 
@@ -20,11 +20,13 @@ export function refuse(code: string, error?: unknown): Failure {
 /** The refusal of a record that does not read; its message names the file. */
 export const unreadable = (file: string): Failure => refuse('unreadable', basename(file))
 
-/** The object a JSON file holds, or null where there is none or it does not read. */
-export function readRow(file: string): Row | null {
-  const value = readJson(file, null)
+/** The object a JSON file of a project holds, or null where there is none or it does not read. */
+export function readRow(file: string, most?: number): Row | null {
+  const value = readGiven(file, most)
   return isRow(value) ? value : null
 }
+
+export const isLink = (path: string): boolean => lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ?? false
 
 /** The names in a folder, none where it cannot be listed. */
 export function namesIn(folder: string): string[] {
@@ -60,7 +62,7 @@ export function mtimeOf(file: string): number {
   try {
     const found = statSync(file, { throwIfNoEntry: false })
     if (!found) return 0
-    return found.mtimeMs % 1000 ? found.mtimeMs : found.mtimeMs + withinSecond(readFileSync(file))
+    return found.mtimeMs % 1000 ? found.mtimeMs : found.mtimeMs + withinSecond(readRegular(file, CHAPTER_MOST))
   } catch {
     return NaN
   }
@@ -84,7 +86,7 @@ export function writeTimed(file: string, value: unknown, since: number): number 
 
 function textOf(file: string, fallback: string): string {
   try {
-    return readFileSync(file, 'utf8')
+    return readRegular(file, CHAPTER_MOST).toString('utf8')
   } catch {
     return fallback
   }

@@ -1,10 +1,11 @@
 import { createHmac, randomBytes } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
+import { IMAGE_HOME } from '../../common/editor'
 import { failed, type Or } from '../../common/records'
 import { readJson, rescue, standing, writeJson } from '../files'
 import { desk, doing, openPlace, type DeskStep } from '../settings'
-import { messageOf, readRow, refuse, type Row } from './disk'
+import { isLink, messageOf, refuse, type Row } from './disk'
 import { ground } from './ground'
 
 // The library is a list of folders and nothing more. Whatever else is known of a project is read from its folder,
@@ -29,7 +30,7 @@ let last: { file: string; paths: string[] } = { file: '', paths: [] }
  */
 function listed(): { paths: string[]; broken: boolean } {
   const file = listFile()
-  const projects = readRow(file)?.projects
+  const projects = (readJson(file, null) as Row | null)?.projects
   if (Array.isArray(projects)) {
     last = { file, paths: projects.filter((path): path is string => typeof path === 'string' && path !== '') }
     return { paths: last.paths, broken: false }
@@ -45,13 +46,15 @@ export function known(dir: unknown): dir is string {
 export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')
 
 /**
- * Whether a folder is a volume of a project in the library: the fence before every write into one. One whose record has
- * gone is still one by its order, and takes what its author writes.
+ * Whether a folder is a volume of a project in the library: the fence before every read of one and every write into it. One
+ * whose record has gone is still one by its order, and takes what its author writes.
  */
 export function knownBook(dir: unknown): dir is string {
   if (typeof dir !== 'string' || !dir) return false
   const books = dirname(resolve(dir))
   return basename(books).toLowerCase() === 'books' && known(dirname(books)) && (existsSync(recordFile(dir)) || existsSync(join(dir, 'manuscript/index.json')))
+    // A stranger's project could lead to the author's own files by a link, out of the book or into it.
+    && ![books, dir, join(dir, 'manuscript'), join(dir, IMAGE_HOME)].some(isLink)
 }
 
 interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
@@ -63,7 +66,7 @@ interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
 export function changePaths(change: (before: string[]) => string[], step = true): Or<{ before: string[] }> {
   const file = listFile()
   // Only a file that stays broken is: another program may be writing it.
-  standing(file, true)
+  standing(file, true, true)
   const { paths: before, broken } = listed()
   if (broken) {
     try {

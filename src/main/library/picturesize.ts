@@ -1,7 +1,21 @@
-import { closeSync, openSync, readSync } from 'node:fs'
+import { lookInto } from '../files/regular'
 
-// How large a picture is shown, read from the head of its file. So a page knows how much room a photograph takes long
-// before its bytes have come.
+// Of which kind a picture is and how large it is shown, read from the head of its file. So a page knows how much room a
+// photograph takes long before its bytes have come.
+
+const HEAD = 12
+
+/** The extension a picture's first bytes call for, or null where they are no picture the program takes. */
+export function pictureType(head: Uint8Array): '.jpg' | '.png' | '.webp' | null {
+  if (head.length < HEAD) return null
+  const starts = (text: string, at = 0) => Buffer.from(head.subarray(at, at + text.length)).toString('latin1') === text
+  if (starts('\xFF\xD8\xFF')) return '.jpg'
+  if (starts('\x89PNG\r\n\x1A\n')) return '.png'
+  return starts('RIFF') && starts('WEBP', 8) ? '.webp' : null
+}
+
+/** The same of a file that the author chose, whatever its name says; throws where it cannot be read. */
+export const pictureTypeOf = (file: string): ReturnType<typeof pictureType> => lookInto(file, read => pictureType(read(0, HEAD)), true)
 
 /** In pixels, turned as the picture asks to be shown. */
 export interface PictureSize { width: number; height: number }
@@ -25,12 +39,8 @@ interface Measured extends PictureSize { /** How the camera was held, as it note
 const UPRIGHT = 1
 const ON_SIDE = 5
 
-function measured(file: string): Measured | null {
-  const handle = openSync(file, 'r')
-  const look = (at: number) => {
-    const bytes = Buffer.alloc(LOOK)
-    return bytes.subarray(0, readSync(handle, bytes, 0, LOOK, at))
-  }
+const measured = (file: string): Measured | null => lookInto(file, read => {
+  const look = (at: number) => read(at, LOOK)
   try {
     const head = look(0)
     const size = head.readUInt16BE(0) === 0xFFD8 ? jpegSize(look) : head.toString('latin1', 8, 12) === 'WEBP' ? webpSize(head) : pngSize(head)
@@ -38,10 +48,8 @@ function measured(file: string): Measured | null {
   } catch (fault) {
     if (fault instanceof RangeError) return null
     throw fault
-  } finally {
-    closeSync(handle)
   }
-}
+})
 
 const pngSize = (head: Buffer): PictureSize => ({ width: head.readUInt32BE(16), height: head.readUInt32BE(20) })
 

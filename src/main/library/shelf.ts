@@ -1,12 +1,11 @@
-import { join } from 'node:path'
-import { IMAGE_HOME, TONGUE, type Doc, type Run } from '../../common/editor'
+import { TONGUE, type Doc, type Run } from '../../common/editor'
 import { failed, type Failure, type Made, type Or, type TreeEntry } from '../../common/records'
 import { chapterIds, isSection } from '../../common/tree'
 import { languageOf } from '../../common/volume'
 import { addChapters, readChapter } from './chapters'
 import { isRow, readRow, refuse } from './disk'
 import { knownBook, recordFile } from './list'
-import { addImage } from './pictures'
+import { addImage, imageFile } from './pictures'
 import { readSecond, secondsOf } from './secondversions'
 import { LEVELS, sieveTree } from './tree'
 
@@ -98,7 +97,8 @@ function copyPictures(held: Shelf, bookDir: string): Failure | null {
   const shown = [...held.docs.values(), ...[...held.seconds.values()].flat()].flatMap(doc => [...doc.blocks, ...doc.textures].map(carrier => carrier.image))
   for (const image of new Set(shown)) {
     if (!image) continue
-    const copied = addImage(bookDir, join(held.book, IMAGE_HOME, image))
+    const file = imageFile(held.book, image)
+    const copied = file ? addImage(bookDir, file) : refuse('copy')
     if (failed(copied)) return copied
     // A picture is named by its content: under another name, the file is no longer the one the chapter shows.
     if (copied.name !== image) return refuse('copy')

@@ -8,10 +8,10 @@ import {
   CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, LANGUAGES, langsOf, ownSize,
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
 } from '../../common/volume'
-import { writeJson } from '../files'
+import { isFile, writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { coverAddress } from './covers'
-import { isHalfMade, isRow, layFolder, readRow, refuse, unreadable, type Row } from './disk'
+import { isHalfMade, isLink, isRow, layFolder, readRow, refuse, unreadable, type Row } from './disk'
 import { FIELD, stamp, text, timeIn, title, touch, writeFields, type Check, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { idOf, known, knownBook, pathKey, recordFile } from './list'
@@ -36,7 +36,7 @@ const orderOf = ({ record }: Volume): number => typeof record?.order === 'number
 
 function foldersIn(dir: string): string[] {
   try {
-    return readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory() && !isHalfMade(entry.name)).map(entry => entry.name)
+    return isLink(dir) ? [] : readdirSync(dir, { withFileTypes: true }).filter(entry => entry.isDirectory() && !isHalfMade(entry.name)).map(entry => entry.name)
   } catch {
     return []
   }
@@ -53,7 +53,7 @@ function volumeRecord(volume: Volume): VolumeRecord {
   const oneOf = (key: string, positions: readonly string[], fallback: string) =>
     positions.find(position => position === record[key]) ?? fallback
   // A page may load what lies below an address it was given: the pictures of chapters it finds from here on its own.
-  ground.address(join(volume.dir, IMAGE_HOME))
+  if (!isLink(join(volume.dir, IMAGE_HOME))) ground.address(join(volume.dir, IMAGE_HOME))
   return {
     id: idOf(volume.dir),
     dir: volume.dir,
@@ -92,7 +92,7 @@ function storedTypeset(record: Row): VolumeRecord['typeset'] {
 function textureAddress(dir: string, texture: unknown): string | null {
   if (typeof texture !== 'string' || !IMAGE_NAME.test(texture)) return null
   const file = join(dir, IMAGE_HOME, texture)
-  return existsSync(file) ? ground.address(file) : null
+  return isFile(file) ? ground.address(file) : null
 }
 
 const orNone = (fine: (value: unknown, record: Row) => boolean): Check => (value, record) => value === null || fine(value, record) ? null : FIELD

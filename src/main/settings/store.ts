@@ -43,7 +43,7 @@ export function load(folder: string): Settings {
   closeStep()
   // Where a library lies the author has been here before: a sync client may be laying the record anew.
   if (existsSync(join(folder, 'library.json'))) awaitUntil(() => existsSync(file))
-  const stored = standing(file, true).value
+  const stored = standing(file, true, true).value
   found = isRow(stored)
   values = isRow(stored) ? settingsFrom(stored) : DEFAULTS
   takePlace(values.lastPlace)

@@ -1,5 +1,5 @@
-import { readFile } from 'node:fs/promises'
 import { extname } from 'node:path'
+import { PICTURE_MOST, readLater } from '../files'
 import type { Answer } from './contract'
 
 /** A request of a page as Chromium holds it until somebody answers it. */
@@ -49,7 +49,8 @@ export function localFiles(): { address(path: string): string; answer(path: stri
       const file = path.slice(FILE.length)
       const type = TYPES[extname(file).toLowerCase()]
       if (!type || file.split('/').includes('..') || !allowed(file)) return null
-      const body = await readFile(file).catch(() => null)
+      // What lies below a folder that was handed out may come from a stranger, and lead out of it by a link.
+      const body = await readLater(file, PICTURE_MOST, handed.has(file)).catch(() => null)
       return body && { type, body }
     },
   }

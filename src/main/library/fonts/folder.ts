@@ -1,9 +1,9 @@
-import { existsSync, readFileSync, readdirSync, rmSync, statSync, type Stats } from 'node:fs'
+import { existsSync, readdirSync, rmSync, type Stats } from 'node:fs'
 import { basename, join, resolve } from 'node:path'
 import { FONT_CUTS } from '../../../common/faces'
 import { checkName, type NameFault } from '../../../common/names'
 import { failed, type Failure, type FontCut, type FontFamily, type FontFile, type FontLook, type Or, type PickedFamily, type PickedFont } from '../../../common/records'
-import { copyBeside, renameSync } from '../../files'
+import { copyBeside, readRegular, renameSync, statFile } from '../../files'
 import { isRow, refuse } from '../disk'
 import { ground } from '../ground'
 import { turns } from '../turns'
@@ -56,7 +56,7 @@ function cutAt(family: string, cut: FontCut): FontFile | null {
   for (const ending of ENDINGS) {
     const file = join(family, cut + ending)
     try {
-      const stats = fileStats(file)
+      const stats = statFile(file, Infinity, true)
       const { broken, variable, missing } = judgeFile(file, stats)
       return { url: addressOf(file, stats), name: cut + ending, bytes: stats.size, broken, variable, missing }
     } catch {}
@@ -66,13 +66,6 @@ function cutAt(family: string, cut: FontCut): FontFile | null {
 
 /** The time goes with the address: a page keeps what it loaded, and a family that was replaced has the old names. */
 const addressOf = (file: string, { mtimeMs }: Stats) => `${ground.address(resolve(file))}?${Math.round(mtimeMs)}`
-
-/** Throws for everything but a file: reading a pipe or a device might never end. */
-function fileStats(file: string): Stats {
-  const stats = statSync(file)
-  if (!stats.isFile()) throw new Error(`${file} is not a file`)
-  return stats
-}
 
 /** Looks at the files an author chose, before anything is copied: the families they make up, and what cannot come in. */
 export function lookAt(paths: unknown): FontLook {
@@ -98,9 +91,9 @@ function pick(path: unknown): Or<{ family: string; font: PickedFont }> {
   let stats: Stats
   let bytes: Buffer
   try {
-    stats = fileStats(path)
+    stats = statFile(path, Infinity, true)
     if (stats.size > MOST_BYTES) return refuse('huge')
-    bytes = readFileSync(path)
+    bytes = readRegular(path, MOST_BYTES, true)
   } catch (error) {
     return refuse('read', error)
   }

@@ -1,6 +1,6 @@
-import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { literal } from '../../../common/editor'
+import { CHAPTER_MOST, readLater } from '../../files'
 import { manuscriptOf } from '../chapterfile'
 import { namesIn } from '../disk'
 import { paths } from '../list'
@@ -21,7 +21,7 @@ async function isOnText(bookDir: string, family: string): Promise<boolean> {
   const mark = new RegExp(`"f"\\s*:\\s*${literal(JSON.stringify(family))}`)
   const folder = manuscriptOf(bookDir)
   for (const name of namesIn(folder)) {
-    if (name.endsWith('.json') && mark.test(await readFile(join(folder, name), 'utf8').catch(() => ''))) return true
+    if (name.endsWith('.json') && mark.test(String(await readLater(join(folder, name), CHAPTER_MOST).catch(() => '')))) return true
   }
   return false
 }

@@ -1,0 +1,71 @@
+import assert from 'node:assert/strict'
+import { execFileSync, spawn } from 'node:child_process'
+import { mkdirSync, readdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { mock, test } from 'node:test'
+import { coverOf, picturesOf } from '../../../src/main/export/pictures'
+import { createChapter, imageFile, listBooks, listProjects, readChapter, readTree, setBook, writeChapter } from '../../../src/main/library'
+import { codeOf, docOf, fine, openRoom, volume } from './room'
+
+// Project folders as a stranger may send them.
+
+mock.method(console, 'warn', () => {})
+const PNG = Buffer.from('\x89PNG\r\n\x1A\n....', 'latin1')
+
+test('a pipe in place of a file is passed over', { skip: process.platform === 'win32' }, t => {
+  const { root } = openRoom()
+  const { project, book } = volume(root)
+  const { id } = fine(createChapter(book, docOf('Damals')))
+  const pipes = [join(project, 'project.json'), join(book, 'manuscript', `${id}.json`)]
+  for (const pipe of pipes) {
+    rmSync(pipe)
+    execFileSync('mkfifo', [pipe])
+    // Whoever reads it all the same does so for ten seconds and not for ever.
+    const writer = spawn('sh', ['-c', 'exec sleep 10 > "$0"', pipe], { stdio: 'ignore' })
+    t.after(() => writer.kill())
+  }
+  const begun = performance.now()
+  assert.deepEqual(listProjects().map(({ broken }) => broken), ['unreadable'])
+  assert.equal(codeOf(readChapter(book, id)), 'unreadable')
+  assert.ok(performance.now() - begun < 5000)
+})
+
+test('no link leads out of a project, neither into a book nor in writing', () => {
+  const { root } = openRoom()
+  const { book } = volume(root)
+  const { id } = fine(createChapter(book, docOf('Damals')))
+  const own = join(root, 'own')
+  const lead = (path: string, to: string) => {
+    rmSync(path, { recursive: true, force: true })
+    symlinkSync(to, path)
+  }
+  mkdirSync(own)
+  writeFileSync(join(own, 'key.json'), '{"title":"Secret","token":"abc"}')
+  writeFileSync(join(own, 'photo.png'), PNG)
+  const name = '0123456789abcdef.png'
+  mkdirSync(join(book, 'images'))
+  lead(join(book, 'images', name), join(own, 'photo.png'))
+  lead(join(book, 'cover.png'), join(own, 'photo.png'))
+  const missing = new Set<string>()
+  assert.deepEqual(picturesOf(book, [{ doc: { ...docOf(), blocks: [{ image: name, runs: [{ t: '' }] }] } }], missing), [])
+  assert.deepEqual([[...missing], imageFile(book, name), coverOf(join(book, 'cover.png'))], [[name], null, null])
+
+  lead(join(book, 'book.json'), join(own, 'key.json'))
+  assert.equal(listBooks(join(book, '../..'))[0]!.title, 'Band eins')
+  assert.equal(codeOf(setBook(book, { title: 'Neu' })), 'unreadable')
+
+  renameSync(join(book, 'manuscript'), join(own, 'texts'))
+  lead(join(book, 'manuscript'), join(own, 'texts'))
+  const held = readdirSync(join(own, 'texts'))
+  assert.deepEqual([readTree(book), readChapter(book, id), writeChapter(book, 'new', docOf('x'), 0)].map(codeOf), ['unknown', 'unknown', 'unknown'])
+  assert.deepEqual(readdirSync(join(own, 'texts')), held)
+})
+
+test('nothing that is no picture goes into a book as one', () => {
+  const { root } = openRoom()
+  const cover = join(root, 'cover.png')
+  writeFileSync(cover, 'a secret of the author')
+  assert.equal(coverOf(cover), null)
+  writeFileSync(cover, PNG)
+  assert.deepEqual(coverOf(cover), { extension: '.png', data: PNG })
+})

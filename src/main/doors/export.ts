@@ -1,4 +1,5 @@
 import { basename } from 'node:path'
+import { dialogSpec } from '../../common/dialogs'
 import { PLAINISH, type ExportPlan } from '../../common/export'
 import type { Plain } from '../../common/port'
 import { formatEntries, formatOf, learnFormats } from '../addons/points/formats'
@@ -20,7 +21,7 @@ const jobs = stoppable()
 /** The files that stand already are named to the author once, before the first is written over. */
 async function mayReplace(over: Window, folder: string, count: number): Promise<boolean> {
   const body = count === 1 ? 'dialog.replace.body' : 'dialog.replace.bodyMany'
-  const spec = { kind: 'confirm', title: 'dialog.replace.title', body, values: { count, folder: basename(folder) }, confirm: 'dialog.replace.confirm', severe: true }
+  const spec = dialogSpec('confirm', { title: 'dialog.replace.title', body, values: { count, folder: basename(folder) }, confirm: 'dialog.replace.confirm', severe: true })
   return await openDialog(over, spec, settings.all().uiScale, groundColour()) === true
 }
 

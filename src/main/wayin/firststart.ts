@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { dialogSpec } from '../../common/dialogs'
 import { isRow } from '../../common/row'
 import * as settings from '../settings'
 import { checking } from '../windows/aside'
@@ -26,12 +27,11 @@ export function wayIn(): void {
 async function firstStart(): Promise<void> {
   const over = frontWindow()
   if (!over) return
-  await begin(await openDialog(over, {
-    kind: 'setup',
+  await begin(await openDialog(over, dialogSpec('setup', {
     defaultDir: join(desktop().system.folder('documents'), 'Calvenor'),
     shortcut: ON_WINDOWS,
     packs: gaps(firstLangs()).map(tag => ({ tag, weight: weightOf(tag) })),
-  }, settings.all().uiScale, groundColour()))
+  }), settings.all().uiScale, groundColour()))
 }
 
 /** Writes what the author answered and fetches what that takes. */

@@ -2,10 +2,7 @@ import { themeOf } from '../../common/colours'
 import { zoomKey } from '../../common/keys'
 import { failed, type Palette, type ProjectSummary } from '../../common/records'
 import type { Settings } from '../../common/settings'
-import {
-  acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode,
-  paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses,
-} from '../page'
+import { askDialog, acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode, paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses } from '../page'
 import type { FloatingItem } from '../page/floating'
 import { zoomInterface } from '../page/uiscale'
 import { openMenu } from '../working/volumes/card'
@@ -113,7 +110,7 @@ function startRename(made: HTMLElement, { dir, name }: ProjectSummary): void {
 
 async function removeProject(project: ProjectSummary): Promise<void> {
   const { dir, broken } = project
-  const answer = await api.dialog.open({ kind: 'remove', dir, name: nameOf(project), broken: Boolean(broken) }) as { toTrash: boolean } | null
+  const answer = await askDialog('remove', { dir, name: nameOf(project), broken: Boolean(broken) })
   if (!answer) return
   const removed = await api.library.remove(dir, answer.toTrash)
   if (failed(removed)) await notice('notice.trash.title', 'notice.trash.body', { message: removed.error.message ?? '' }, true)
@@ -143,7 +140,7 @@ function highlight(dir: string): void {
 }
 
 async function newProject(): Promise<void> {
-  const made = await api.dialog.open({ kind: 'project' }) as { dir?: string } | null
+  const made = await askDialog('project', {})
   if (!made?.dir) return
   await reload()
   const project = projects.find(({ dir }) => dir === made.dir)

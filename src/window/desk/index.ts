@@ -15,7 +15,7 @@ import './cards'
 import { restoreHalves } from './halves'
 import './tree'
 import { paintPanels, placePanel } from './annex'
-import { applyImport, importFiles, pickAndImport, planImport, runExport, type ImportPlan } from './documents'
+import { applyImport, importFiles, pickAndImport, planImport, runExport } from './documents'
 import { checksSwitched, dropSuggestionsOf, takeSuggestion } from './checks'
 import { writeChanges } from './addonwriting'
 import { backToText, revealSpot, sieve } from './finds'
@@ -23,11 +23,10 @@ import { paintMenubar } from './menus'
 
 fill('desk', {
   paint, saveChapter, folderMoved, paintTypeset, repaginate, syncEditors, zoomSheet, loadManuscript, restoreHalves, paintPanels, placePanel, paintMenubar,
-  checksSwitched, selection, dropSuggestionsOf, planImport, importFiles, pickAndImport, runExport,
+  checksSwitched, selection, dropSuggestionsOf, planImport, importFiles, pickAndImport, applyImport, runExport,
   keepPlace: leaveDesk,
   repourEditors: repaginate,
   findsSieve: sieve,
-  applyImport: (paths, plan) => applyImport(paths, plan as ImportPlan),
   takeSuggestion: offer => takeSuggestion(offer as Record<string, unknown>),
   // The main process has held every change to its form.
   writeChanges: (changes, writer, until) => writeChanges(changes as unknown as EditChange[], writer, until),

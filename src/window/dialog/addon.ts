@@ -1,24 +1,8 @@
-import type { Need } from '../../common/addons'
+import type { AddonOffered, Asked } from '../../common/dialogs'
 import { addonMarks, el, markTag, t, verifiedSign } from '../page'
-import { answer, buttonRow, content, dialog, focusLater, title } from './frame'
+import { answer, buttonRow, content, focusLater, title } from './frame'
 import { button, buttons } from './form'
 import './addon.css'
-
-/** An add-on that was fetched and judged, and of which nothing is written yet. */
-interface Offer {
-  title: string
-  author: string
-  version: string
-  description: string
-  needs: { need: Need; why: string }[]
-  panel: boolean
-  /** Neither from the program's catalogue nor with a seal that held. */
-  alien: boolean
-  /** The version it replaces, '' on a first install. */
-  from: string
-  /** It lies here already, and is only to be switched on. */
-  here?: boolean
-}
 
 /** Who made it and which version it is, with the sign of a verified author. */
 export function authorLine(author = '', version = '', verified = false): HTMLElement {
@@ -29,8 +13,7 @@ export function authorLine(author = '', version = '', verified = false): HTMLEle
 }
 
 /** Shows what an add-on may do before any of its code runs. Everything here is a stranger's text, and is set as text alone. */
-export function renderAddon(): void {
-  const offer = dialog.spec.offer as unknown as Offer
+export function renderAddon({ offer }: Asked<'addon'>): void {
   const { author, version, description, needs, panel, alien, from, here } = offer
   title.textContent = offer.title || t('dialog.addon.unnamed')
   title.after(authorLine(author, version, !alien))
@@ -46,7 +29,7 @@ export function renderAddon(): void {
 }
 
 /** Each mark with the add-on's reason, else the program's own sentence, which is then not said a second time. */
-function marks(needs: Offer['needs'], panel: boolean): HTMLElement {
+function marks(needs: AddonOffered['needs'], panel: boolean): HTMLElement {
   const list = el('div', 'addonmarks')
   for (const { mark, why, tip } of addonMarks(needs, panel)) {
     list.append(markTag(mark, why ? tip : ''), el('span', why ? '' : 'hint', why || tip))

@@ -1,16 +1,14 @@
+import type { AddonDialogAsked } from '../../common/dialogs'
 import { api, el, watchOver } from '../page'
 import { button } from './form'
 import { buttonRow, content, dialog } from './frame'
 import './addondialog.css'
 
-interface Spec { title: string; note: string | null; buttons: { id: string; label: string; primary: boolean }[]; size: { width: number; height: number } }
-
 /**
  * The frame of an add-on's own dialog: every word in it is the add-on's, and the empty place in its middle is where the
  * add-on's surface goes. A button is the add-on's affair, too; the frame itself only closes.
  */
-export function renderAddonDialog(): void {
-  const { title, note, buttons, size } = dialog.spec as unknown as Spec
+export function renderAddonDialog({ title, note, buttons, size }: AddonDialogAsked): void {
   const { body } = document
   body.classList.add('addondialog')
   body.style.width = `${size.width}px`

@@ -1,3 +1,4 @@
+import type { Asked } from '../../common/dialogs'
 import { failed } from '../../common/records'
 import { api, el, run, t } from '../page'
 import { button, segment } from './form'
@@ -18,8 +19,7 @@ export const logEntries = (log: string): LogEntry[] => log.split('\n').filter(Bo
 })
 
 /** What an add-on wrote down, newest last, with a choice of how much of it. Every word is a stranger's. */
-export function renderAddonLog(log: string | null): void {
-  const { name, title: addon } = dialog.spec as unknown as { name: string; title: string }
+export function renderAddonLog({ name, title: addon }: Asked<'addonLog'>, log: string | null): void {
   title.textContent = t('addon.log.title', { name: addon })
   const entries = logEntries(log ?? '')
   let floor = 0

@@ -1,3 +1,4 @@
+import type { AddonSetupAsked } from '../../common/dialogs'
 import { rowGroups, type AddonRow, type AddonValue } from '../../common/addons'
 import { clamp } from '../../common/number'
 import { panelsFrom, railNow } from '../../common/panels'
@@ -5,26 +6,12 @@ import { failed } from '../../common/records'
 import { api, el, iconSpan, number, readable, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { authorLine } from './addon'
-import { answer, askWidth, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
+import { answer, askWidth, content, faultLine, fitHeight, focusLater, title } from './frame'
 import { button, onlyButton, segment } from './form'
 import { cardRow } from './setup'
 
 // What the author sets for an add-on. Every change is written at once: there is nothing to cancel, and whoever changes
 // nothing keeps the defaults.
-
-interface Setup {
-  name: string
-  title: string
-  author?: string
-  version?: string
-  icon?: string
-  verified?: boolean
-  rows: AddonRow[]
-  values: Record<string, AddonValue>
-  /** The add-on's panel, where it is asked whether that goes into the rail. */
-  panel: { label: string } | null
-  laid: boolean
-}
 
 const WIDTH = 520
 const NAMED = { switch: switchControl, segment: segmentControl, select: selectControl, number: numberControl, text: textControl }
@@ -33,8 +20,7 @@ const NAMED = { switch: switchControl, segment: segmentControl, select: selectCo
 interface Held<V> { label: string; now(): V; take(value: V): void; follow(paint: () => void): void }
 type Control = (held: Held<any>, row: any) => HTMLElement
 
-export function renderAddonSetup(): void {
-  const spec = dialog.spec as unknown as Setup
+export function renderAddonSetup(spec: AddonSetupAsked): void {
   const values = { ...spec.values }
   const painters: (() => void)[] = []
   let laid = spec.laid
@@ -90,7 +76,7 @@ export function renderAddonSetup(): void {
   focusLater(done)
 }
 
-function headOf({ icon, title, author, version, verified }: Setup): HTMLElement {
+function headOf({ icon, title, author, version, verified }: AddonSetupAsked): HTMLElement {
   const head = el('div', 'addonhead')
   const sign = head.appendChild(el('span', 'addonsign'))
   sign.append(iconSpan(icon || 'extension'))

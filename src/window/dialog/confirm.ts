@@ -1,15 +1,10 @@
-import type { VolumeKind } from '../../common/records'
-import { el, t, type Values } from '../page'
-import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import type { Confirming, Worded } from '../../common/dialogs'
+import { el, t } from '../page'
+import { answer, content, fitHeight, focusLater, title } from './frame'
 import { atStake, button, buttons, checkbox, onlyButton } from './form'
 
-/** Callers name text keys and hand over values; the dialog words them, in the terms of a volume's kind. */
-interface Worded { title: string; body: string; values?: Values; severe?: boolean; of?: VolumeKind | null }
-interface Question extends Worded { confirm: string; check?: string; bodyArmed?: string }
-
 /** Something the author must hear and confirm having read. */
-export function renderNotice(): void {
-  const { title: heading, body, values, severe, of } = dialog.spec as unknown as Worded
+export function renderNotice({ title: heading, body, values, severe, of }: Worded): void {
   title.textContent = t(heading, values, of)
   title.classList.toggle('danger', Boolean(severe))
   content.append(el('p', 'dlg-text', t(body, values, of)))
@@ -20,8 +15,7 @@ export function renderNotice(): void {
 }
 
 /** A question with two answers and at most one tick that says what else happens. */
-export function renderConfirm(): void {
-  const { title: heading, body, bodyArmed, confirm, check, values, severe, of } = dialog.spec as unknown as Question
+export function renderConfirm({ title: heading, body, bodyArmed, confirm, check, values, severe, of }: Confirming): void {
   title.textContent = t(heading, values, of)
   const sentence = content.appendChild(el('p', 'dlg-text'))
   const yes = button(t(confirm, null, of))

@@ -1,33 +1,15 @@
+import type { ExportAsked } from '../../common/dialogs'
 import { PLAINISH } from '../../common/export'
 import type { Plain } from '../../common/port'
-import type { VolumeKind } from '../../common/records'
 import { sourcesTitleKey } from '../../common/typeset'
 import { el, iconSpan, number, t } from '../page'
 import { formatSaid } from './book'
 import './export.css'
 import { button, buttons, info, labelled, segment, tickRow } from './form'
-import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import { answer, content, fitHeight, focusLater, title } from './frame'
 
 // What goes out of a volume, and as what. Where to is asked afterwards. What a format cannot do is not shown at all.
 
-interface Tile { id: string; icon: string; /** An add-on's own, with its title. */ owner?: string; label?: string; title?: string }
-interface Listed { id: string; title: string; words: number; unprinted: boolean }
-interface ExportSpec {
-  of?: VolumeKind
-  title: string
-  chapters: number
-  words: number
-  pageFormat: string
-  pageSize: [number, number] | null
-  hasCover: boolean
-  outlineFigures: boolean
-  sourcesTitle?: 'bibliography' | 'literature' | 'sources' | 'works'
-  hasSelection: boolean
-  hasOpen: boolean
-  /** Every chapter, where one of them is kept off the paper. */
-  list: Listed[] | null
-  formats: Tile[]
-}
 type Scope = 'book' | 'selection' | 'chapter'
 
 /** Pages for a title to stand on. */
@@ -36,8 +18,7 @@ const WORDLIKE = ['docx', 'rtf']
 /** The reader decides how large a page is. */
 const PAPERLESS = ['epub', 'html']
 
-export function renderExport(): void {
-  const spec = dialog.spec as unknown as ExportSpec
+export function renderExport(spec: ExportAsked): void {
   const { of = 'book', list, hasSelection, hasOpen } = spec
   const isBook = of === 'book'
   const tiles = spec.formats.filter(({ id }) => isBook || id !== 'epub')

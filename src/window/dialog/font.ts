@@ -1,8 +1,9 @@
+import type { Asked } from '../../common/dialogs'
 import { FONT_CUTS } from '../../common/faces'
-import type { FontCut, FontLook, FontPlan, PickedFont } from '../../common/records'
+import type { FontCut, FontPlan, PickedFont } from '../../common/records'
 import { cssFamily, el, iconSpan, t } from '../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem } from '../page/floating'
-import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import { answer, content, fitHeight, focusLater, title } from './frame'
 import { button, buttons } from './form'
 import './font.css'
 
@@ -16,8 +17,7 @@ const SAID = ['kind', 'compressed', 'uncompressed', 'collection']
 /** The name a file's own face goes by in this page. */
 const faceName = (family: number, file: number) => `calvenor-sample-${family}-${file}`
 
-export function renderFont(): void {
-  const { families, refused, known } = dialog.spec as unknown as FontLook & { known: string[] }
+export function renderFont({ families, refused, known }: Asked<'font'>): void {
   const hung: Hung[] = families.map(({ family, files, places }) => ({ family, files, places: { ...places } }))
   title.textContent = t('font.title')
   const list = content.appendChild(el('div', 'fontlist'))

@@ -1,5 +1,5 @@
 import { DEFAULTS, type Settings } from '../../common/settings'
-import type { Contribution, DialogSpec } from '../../common/records'
+import type { Contribution } from '../../common/records'
 import type { Plain } from '../../common/port'
 import { zoomFactor } from '../../common/zoom'
 import { api } from '../page'
@@ -17,8 +17,8 @@ const body = part('body')
 
 /** What the page holds for the one dialog it draws. */
 export const dialog = {
-  /** What the dialog was opened with. */
-  spec: { kind: '' } as DialogSpec,
+  /** Which dialog it is. */
+  kind: '',
   /** As they were when it opened; only the theme follows later changes. */
   settings: DEFAULTS as Settings,
   /** What Enter presses. */

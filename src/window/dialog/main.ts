@@ -1,4 +1,5 @@
 import { themeOf } from '../../common/colours'
+import type { Asked, DialogKind } from '../../common/dialogs'
 import { api, applyTexts, applyTheme, keepTabInside, loadTexts, modeNow, onSystemMode, readPalettes, startPage } from '../page'
 import { closeFloating } from '../page/floating'
 import { renderAddon } from './addon'
@@ -25,7 +26,7 @@ import './dialog.css'
 // opened for, says how high that is, and answers once.
 
 /** How each kind is drawn. What a kind has to read beforehand it reads here, so that nothing comes after the first paint. */
-const RENDER: Record<string, () => void | Promise<void>> = {
+const RENDER: { readonly [Kind in DialogKind]: (asked: Asked<Kind>) => void | Promise<void> } = {
   tools: renderToolset,
   panels: renderPanels,
   source: renderSource,
@@ -37,7 +38,7 @@ const RENDER: Record<string, () => void | Promise<void>> = {
   confirm: renderConfirm,
   addon: renderAddon,
   addonDialog: renderAddonDialog,
-  addonLog: async () => renderAddonLog(await api.addon.protocol(String(dialog.spec.name))),
+  addonLog: async asked => renderAddonLog(asked, await api.addon.protocol(asked.name)),
   addonSetup: renderAddonSetup,
   setup: renderSetup,
   update: renderUpdate,
@@ -62,7 +63,7 @@ document.querySelector('.wc-close')!.addEventListener('click', dismiss)
 // One click beside the window has one effect: it closes an open list, and only without one the dialog.
 api.window.onVeilClick(() => { if (!closeFloating()) dismiss() })
 /** A dialog keeps the mode it opened in. Only the frame of an add-on's follows it, since the add-on's page inside does. */
-const followsMode = () => dialog.spec?.kind === 'addonDialog'
+const followsMode = () => dialog.kind === 'addonDialog'
 const repaint = () => { paintTheme().catch(fault => console.error('The dialog could not repaint:', fault)) }
 
 api.settings.onChanged(all => {
@@ -85,9 +86,9 @@ async function start(): Promise<void> {
   await paintTheme()
   const spec = await api.dialog.spec()
   if (!spec) return answer()
-  dialog.spec = spec
+  dialog.kind = spec.kind
   // A kind that nobody draws comes up empty, and is only dismissed.
-  await RENDER[spec.kind]?.()
+  await (RENDER as Partial<Record<string, (asked: unknown) => unknown>>)[spec.kind]?.(spec)
   applyTexts()
   lay()
   // The window does not wait for the typefaces, but keeps to their height once they are there.

@@ -1,13 +1,14 @@
+import type { Asked } from '../../common/dialogs'
 import type { Failure } from '../../common/records'
 import { api, t } from '../page'
-import { answer, dialog, faultLine, fitHeight, focusLater, title } from './frame'
+import { answer, faultLine, fitHeight, focusLater, title } from './frame'
 import { button, buttons, field, folderBrowseButton } from './form'
 import { nameField, writeFailed } from './namefield'
 
 /** A new project: its name, its author and the folder it is made in. The dialog makes it and answers where it lies. */
-export function renderProject(): void {
+export function renderProject({ defaultParent = '' }: Asked<'project'>): void {
   title.textContent = t('dialog.project.title')
-  let parent = String(dialog.spec.defaultParent ?? '')
+  let parent = defaultParent
   let named = false
   let creating = false
 

@@ -1,10 +1,10 @@
+import type { Asked } from '../../common/dialogs'
 import { el, t } from '../page'
-import { answer, content, dialog, fitHeight, focusLater, title } from './frame'
+import { answer, content, fitHeight, focusLater, title } from './frame'
 import { atStake, button, buttons, checkbox } from './form'
 
 /** Before a project leaves the library, with the choice of sending its folder to the recycle bin as well. */
-export function renderRemove(): void {
-  const { name, dir, broken } = dialog.spec as unknown as { name: string; dir: string; broken?: boolean }
+export function renderRemove({ name, dir, broken }: Asked<'remove'>): void {
   title.textContent = t('dialog.remove.title')
   const sentence = content.appendChild(el('p', 'dlg-text'))
   const remove = button(t('dialog.remove.confirm'))

@@ -1,13 +1,11 @@
+import type { Asked } from '../../common/dialogs'
 import { el, number, t } from '../page'
-import { answer, content, dialog, focusLater, title } from './frame'
+import { answer, content, focusLater, title } from './frame'
 import { button, folderBrowseButton, onlyButton } from './form'
 
-interface Pack { tag: string; weight: number }
-
 /** The first start asks two or three small things, each with a default that carries. */
-export function renderSetup(): void {
-  const { defaultDir, shortcut, packs } = dialog.spec as unknown as { defaultDir?: string; shortcut?: boolean; packs?: Pack[] }
-  const chosen = { dir: defaultDir ?? '', shortcut: true, grammar: true }
+export function renderSetup({ defaultDir, shortcut, packs }: Asked<'setup'>): void {
+  const chosen = { dir: defaultDir, shortcut: true, grammar: true }
   title.textContent = t('dialog.setup.title')
   content.append(el('p', 'dlg-text', t(shortcut ? 'dialog.setup.body' : 'dialog.setup.bodyTwo')))
 
@@ -22,13 +20,13 @@ export function renderSetup(): void {
   if (shortcut) card.append(cardRow(t('dialog.setup.shortcut'), t('dialog.setup.shortcutWhy'), '', toggle('dialog.setup.shortcut', on => { chosen.shortcut = on })))
 
   const sizes = el('div', 'packs')
-  for (const { tag, weight } of packs ?? []) {
+  for (const { tag, weight } of packs) {
     const pack = sizes.appendChild(el('div', 'pack', t(`set.language.${tag}`)))
     pack.append(el('span', 'atag', t('dialog.setup.weight', { size: number(weight) })))
   }
   // With nothing to fetch it is only a matter of switching on.
-  const grammar = packs?.length ? 'dialog.setup.grammar' : 'set.grammar'
-  card.append(cardRow(t(grammar), t(packs?.length ? 'dialog.setup.grammarWhy' : 'set.grammar.hint'), '', sizes, toggle(grammar, on => { chosen.grammar = on })))
+  const grammar = packs.length ? 'dialog.setup.grammar' : 'set.grammar'
+  card.append(cardRow(t(grammar), t(packs.length ? 'dialog.setup.grammarWhy' : 'set.grammar.hint'), '', sizes, toggle(grammar, on => { chosen.grammar = on })))
   content.append(el('p', 'dlg-aside', t('dialog.setup.backup')))
 
   const go = button(t('dialog.setup.go'), 'primary')

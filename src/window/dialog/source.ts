@@ -1,12 +1,13 @@
+import type { Asked } from '../../common/dialogs'
 import {
   CITE_STYLE_BASE, citeEntry, SOURCE_EVERY, SOURCE_FIELDS, SOURCE_KINDS, SOURCE_LONG, SOURCE_MANY, SOURCE_SHORT, sourceFieldOk, sourceKey, sourceSane,
-  type Source, type SourceDraft, type SourceField, type SourceKind,
+  type SourceDraft, type SourceField, type SourceKind,
 } from '../../common/cite'
 import type { Plain } from '../../common/port'
 import { el, iconSpan, sourceSaid, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { infoSign } from './book'
-import { answer, content, dialog, fitHeight, focusLater, screenRoom, title } from './frame'
+import { answer, content, fitHeight, focusLater, screenRoom, title } from './frame'
 import { button, buttons } from './form'
 import './source.css'
 
@@ -21,11 +22,10 @@ const ROOM = { least: 200, most: 460, around: 256 }
 /** The fields the handle is made from. */
 const KEYED: ReadonlySet<Name> = new Set<Name>(['authors', 'year', 'editors', 'publisher', 'title'])
 
-export function renderSource(): void {
-  const given = dialog.spec.source as unknown as Source | undefined
+export function renderSource({ source: given, fresh }: Asked<'source'>): void {
   let draft: SourceDraft = given ? structuredClone(given) : { id: crypto.randomUUID(), kind: 'book', authors: [''] }
   /** The author has a handle of their own, which follows the other fields no more. */
-  let keyOwn = Boolean(dialog.spec.fresh && given?.key && given.key !== sourceKey(given))
+  let keyOwn = Boolean(fresh && given?.key && given.key !== sourceKey(given))
   /** From the first try on, what is missing says so. */
   let tried = false
   const rows = new Map<Name, Row>()
@@ -33,7 +33,7 @@ export function renderSource(): void {
   const needs = (name: Name) => (SOURCE_FIELDS[kind()].must as readonly Name[]).includes(name)
 
   // One that could not be saved comes back filled in, and is still new.
-  title.textContent = t(given && !dialog.spec.fresh ? 'set.sources.change' : 'set.sources.add')
+  title.textContent = t(given && !fresh ? 'set.sources.change' : 'set.sources.add')
   const column = content.appendChild(el('div', 'sourcefields'))
   column.style.maxHeight = `${Math.max(ROOM.least, Math.min(ROOM.most, screenRoom() - ROOM.around))}px`
   const reading = el('p', 'reading')

@@ -1,3 +1,4 @@
+import type { Asked } from '../../common/dialogs'
 import type { UpdateOffer } from '../../common/records'
 import { api, el, number, run, t } from '../page'
 import { answer, buttonRow, content, dialog, fitHeight, focusLater, title } from './frame'
@@ -24,8 +25,7 @@ function bideKeys(): void {
   }, true)
 }
 
-export function renderUpdate(): void {
-  const { version, current, size, manual, page, start } = dialog.spec as unknown as UpdateOffer & { start?: boolean }
+export function renderUpdate({ version, current, size, manual, page, start }: Asked<'update'>): void {
   title.textContent = t('dialog.update.title', { version })
   // What cannot be put in its own place promises no restart and fetches nothing.
   content.append(el('p', 'dlg-text', manual ? t('dialog.update.manual') : t('dialog.update.body', { current })))

@@ -1,6 +1,6 @@
-import type { Plain } from '../../common/port'
 import type { FontPlan } from '../../common/records'
 import { api } from './api'
+import { askDialog } from './ask'
 import { showStrip } from './strip'
 import { t } from './texts'
 import { userFonts } from './userfaces'
@@ -17,8 +17,8 @@ export async function chooseFonts(paths: string[]): Promise<{ family: string; pl
     return []
   }
   const known = userFonts.map(({ family }) => family)
-  const chosen = await api.dialog.open({ kind: 'font', families: families as unknown as Plain, refused: refused as unknown as Plain, known })
-  return (chosen ?? []) as unknown as { family: string; plan: FontPlan }[]
+  const chosen = await askDialog('font', { families, refused, known })
+  return chosen ?? []
 }
 
 /** Why a family was not stored, in words: what the disk said, or what its name has that no folder's may. */

@@ -7,6 +7,7 @@ import { watchTips } from './tooltips'
 
 export { addonMarks, markTag, verifiedSign, type AddonMark } from './addonmarks'
 export { api } from './api'
+export { askDialog } from './ask'
 export { paintAtRest, watchPresses } from './atrest'
 export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePaths, importTable, pickWords, showNoWord, watchImportTypes, wordPaths, type Hovered } from './drops'
 export { el, iconSpan } from './elements'

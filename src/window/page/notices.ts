@@ -1,6 +1,7 @@
 import type { Plain } from '../../common/port'
 import type { VolumeKind } from '../../common/records'
 import { api } from './api'
+import { askDialog } from './ask'
 import { run } from './run'
 import { hideStripAfter, notify, realPress, showStrip, thisStripAway, unnotify, type Press } from './strip'
 import { number, t, withTexts, type Values } from './texts'
@@ -12,9 +13,9 @@ const standing = new Map<string, Promise<Plain>>()
  * in the wording of a volume's kind. Settles when it is closed. What stands on the screen already is not said over itself.
  */
 export function notice(title: string, body: string, values: Values = {}, severe = false, of: VolumeKind | null = null): Promise<Plain> {
-  const spec = { kind: 'notice', title, body, values, severe, of }
-  const said = JSON.stringify(spec)
-  const told = standing.get(said) ?? api.dialog.open(spec).finally(() => standing.delete(said))
+  const question = { title, body, values, severe, of }
+  const said = JSON.stringify(question)
+  const told = standing.get(said) ?? askDialog('notice', question).finally(() => standing.delete(said))
   standing.set(said, told)
   return told
 }

@@ -1,10 +1,8 @@
+import type { ImportPlan } from '../../common/dialogs'
 import type { TypesetValues } from '../../common/typeset'
 import type { Palette, VolumeRecord } from '../../common/records'
 import type { Plain } from '../../common/port'
 import { roomTable } from '../page/rooms'
-
-/** How the author wants documents to come in. The desk alone reads it. */
-export type ImportPlan = Record<string, unknown>
 
 /*
  * How a room hangs itself into the working window.

@@ -1,7 +1,6 @@
-import type { Plain } from '../../../common/port'
 import { railKeep, railNow } from '../../../common/panels'
 import { failed, type AddonEntry } from '../../../common/records'
-import { api, run } from '../../page'
+import { api, askDialog, run } from '../../page'
 import { change, panels, settings } from '../../working'
 import { tune } from './parts'
 
@@ -19,10 +18,10 @@ async function titlesOf(ids: readonly string[]): Promise<Record<string, string>>
 /** Has the author lay the rail, and stores what was laid; the program's own order is stored as none. */
 export async function fitPanels(): Promise<void> {
   const extra = [...panels].filter(([, panel]) => panel.from !== 'program')
-  const answer = await api.dialog.open({
-    kind: 'panels', panels: settings.panels, extra: Object.fromEntries(extra) as unknown as Plain,
+  const answer = await askDialog('panels', {
+    panels: settings.panels, extra: Object.fromEntries(extra),
     addons: await titlesOf(extra.map(([, { from }]) => from)),
-  }) as { panels?: string[] } | null
+  })
   if (!Array.isArray(answer?.panels)) return
   const laid = railKeep(answer.panels, settings.panels, panels)
   await change('panels', laid.join(' ') === railNow(null, panels).join(' ') ? null : laid)

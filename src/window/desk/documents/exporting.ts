@@ -1,7 +1,8 @@
+import type { Asked } from '../../../common/dialogs'
 import type { Plain } from '../../../common/port'
 import { failed, type VolumeRecord } from '../../../common/records'
 import { chaptersIn, countChapters } from '../../../common/tree'
-import { api, basename, hideStrip, notice, number, run, showStrip, t, thisStripStands } from '../../page'
+import { api, askDialog, basename, hideStrip, notice, number, run, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
 import { lostWrite, saveChapter } from '../chapters'
 import { chosenNodes, tk, tree } from '../order'
@@ -12,7 +13,6 @@ import { desk } from '../state'
 // stands in the tree.
 
 export interface ExportScopes { hasSelection: boolean; hasOpen: boolean; chapters: string[]; openId: string | null }
-interface ExportPlan { scope: 'book' | 'selection' | 'chapter'; picked: string[] | null; [field: string]: unknown }
 /** How an export ended. */
 interface Written { cancelled?: true; file?: string; files?: number; sheets?: number; missing?: number }
 
@@ -25,7 +25,7 @@ export async function exportBook(): Promise<void> {
 }
 
 /** Every chapter with the mark that keeps it out of print; null where none carries it, and the dialog has nothing to ask. */
-function exportList(): Plain {
+function exportList(): Asked<'export'>['list'] {
   const chapters = chaptersIn(tree.chapterTree)
   if (!chapters.some(chapter => chapter.unprinted)) return null
   return chapters.map(({ id, title, words, unprinted }) => ({ id, title: title ?? '', words: words ?? 0, unprinted: Boolean(unprinted) }))
@@ -34,12 +34,12 @@ function exportList(): Plain {
 export async function runExport(book: VolumeRecord, where: ExportScopes): Promise<void> {
   // A chapter is counted as it is saved, and the dialog says how many words go out.
   const [formats] = await Promise.all([api.export.formats(), saveChapter()])
-  const plan = await api.dialog.open({
-    kind: 'export', of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
+  const plan = await askDialog('export', {
+    of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
     chapters: countChapters(tree.chapterTree), words: chaptersIn(tree.chapterTree).reduce((sum, { words }) => sum + (words ?? 0), 0),
     outlineFigures: typesetHeld?.outlineFigures === true, ...typesetHeld?.sourcesTitle !== undefined && { sourcesTitle: typesetHeld.sourcesTitle },
-    hasSelection: where.hasSelection, hasOpen: where.hasOpen, list: exportList(), formats: formats as unknown as Plain,
-  }) as unknown as ExportPlan | null
+    hasSelection: where.hasSelection, hasOpen: where.hasOpen, list: exportList(), formats,
+  })
   if (!plan) return
   // Null lets the marks in the tree decide; an empty list is an answer, and nothing goes out.
   const chapters = plan.scope === 'selection' ? where.chapters : plan.scope === 'chapter' && where.openId ? [where.openId] : plan.picked ?? null

@@ -1,9 +1,10 @@
+import type { ImportPlan, TakenSettings } from '../../../common/dialogs'
 import type { Plain } from '../../../common/port'
 import { failed, type Failure, type Or, type TreeChapter, type TreeEntry, type TreeSection, type TreeWritten } from '../../../common/records'
 import { isSection, nodeOf, roleOf, whereIn } from '../../../common/tree'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
 import { kindOf } from '../../../common/volume'
-import { api, hideStrip, notice, number, pickWords, say, showStrip, t, thisStripStands } from '../../page'
+import { api, askDialog, hideStrip, notice, number, pickWords, say, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
 import { chooseOnly } from '../chapters'
 import { chosenNodes, titleOf, tree, treeLocate, treeNode } from '../order'
@@ -14,25 +15,6 @@ import { allSections } from '../tree'
 // Foreign documents become chapters of the open volume. The main process reads them and writes the files; here the author
 // is asked where they go, and there they are put. An import into a new volume asks first and makes the volume only then.
 
-/** What the author answered. The fields not named here are the reader's business. */
-export interface ImportPlan {
-  /** `end`, `behind` the chosen entry, or `in:` and the id of a section. */
-  where: string
-  /** The title of a new section for all that comes in. */
-  section: string | null
-  settings: TakenSettings | null
-  [field: string]: unknown
-}
-/** What the documents say about the volume as a whole. */
-interface TakenSettings {
-  title?: string
-  language?: string
-  paragraphs?: string
-  chapterHead?: string
-  lineHeight?: number
-  head?: Deviations
-  count?: Deviations
-}
 type Refusal = Failure & { file?: string }
 
 /** Until then nobody wonders whether anything happens, in ms. */
@@ -55,12 +37,12 @@ export async function planImport(paths: string[], fresh = false): Promise<Import
     void importRefused(seen)
     return null
   }
-  return await api.dialog.open({
-    kind: 'import', files: seen.files as unknown as Plain, folder: seen.folder,
+  return await askDialog('import', {
+    files: seen.files, folder: seen.folder,
     binder: !fresh && kindOf(state.book) === 'binder',
     sections: fresh ? [] : allSections().map(({ id, name }) => ({ id, title: name })),
     behind: fresh ? null : behindable(),
-  }) as unknown as ImportPlan | null
+  })
 }
 
 /** Waits for documents. A reader that takes its time is told of, and can be given up. */

@@ -7,7 +7,7 @@ import { exportBook } from './exporting'
 import { pickAndImport } from './importing'
 
 export { exportBook, runExport } from './exporting'
-export { applyImport, importFiles, pickAndImport, planImport, type ImportPlan } from './importing'
+export { applyImport, importFiles, pickAndImport, planImport } from './importing'
 
 fill('documents', { pickAndImport, exportBook })
 

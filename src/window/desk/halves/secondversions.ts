@@ -1,5 +1,5 @@
 import { failed } from '../../../common/records'
-import { api, el, iconSpan, number, run, showStrip, t } from '../../page'
+import { api, askDialog, el, iconSpan, number, run, showStrip, t } from '../../page'
 import { state } from '../../working'
 import { chooseOnly, followOpen, forgetClash, lostWrite, secondView, shut } from '../chapters'
 import { titleOf, tree, treeLocate, treeNode } from '../order'
@@ -134,8 +134,8 @@ async function dropShown(): Promise<void> {
   const { name: file, mtime, words } = list[at]
   const node = treeNode(id)
   const title = titleOf(node)
-  const sure = await api.dialog.open({
-    kind: 'confirm', of: state.book!.kind, severe: true, title: 'dialog.second.title', body: node ? 'dialog.second.body' : 'dialog.second.bodyLone',
+  const sure = await askDialog('confirm', {
+    of: state.book!.kind, severe: true, title: 'dialog.second.title', body: node ? 'dialog.second.body' : 'dialog.second.bodyLone',
     confirm: 'dialog.second.confirm', values: { name: title, words: number(words) },
   })
   if (!sure || secondShown !== shown) return

@@ -1,7 +1,6 @@
-import type { Plain } from '../../../common/port'
 import { failed } from '../../../common/records'
 import { BAR_FALLBACK, barNow, freeSetName, SETS_MOST, setsNow, setsToStore, toolKeep, toolShown, type ToolSetNow } from '../../../common/toolbar'
-import { api, run, t } from '../../page'
+import { api, askDialog, run, t } from '../../page'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { change, rooms, settings, state } from '../../working'
 import { rooms as deskRooms } from '../rooms'
@@ -27,10 +26,10 @@ function usesNow(): Record<string, number> {
 export async function fitTools(sets = setsNow(settings.toolsets), naming: string | null = null): Promise<void> {
   // Add-ons may come and go while the author arranges.
   const table = toolTable
-  const answer = await api.dialog.open({
-    kind: 'tools', uses: usesNow(), using: setInUse(), naming, tools: table as unknown as Plain,
-    sets: sets.map(set => ({ ...set, tools: toolShown(set.tools, table), box: toolShown(set.box, table) })) as unknown as Plain,
-  }) as { sets?: ToolSetNow[] } | null
+  const answer = await askDialog('tools', {
+    uses: usesNow(), using: setInUse(), naming, tools: table,
+    sets: sets.map(set => ({ ...set, tools: toolShown(set.tools, table), box: toolShown(set.box, table) })),
+  })
   if (!answer?.sets) return
   // The tools of an add-on that is switched off were not shown, and keep their places.
   await change('toolsets', setsToStore(answer.sets.map(set => {

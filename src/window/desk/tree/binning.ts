@@ -1,6 +1,6 @@
 import { type Failure, type TreeEntry } from '../../../common/records'
 import { chapterIds, chaptersIn, isChapter, isSection } from '../../../common/tree'
-import { api, number, run, showStrip } from '../../page'
+import { askDialog, number, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { ensureChapter, inTurn, lostWrite } from '../chapters'
 import { chosenNodes, titleOf, tree, treeNode, treeVisible } from '../order'
@@ -62,9 +62,9 @@ async function asked(marked: readonly TreeEntry[]): Promise<boolean | null> {
           ? { body: `dialog.trashSection.body${many}${many && now ? 'Words' : ''}`, bodyArmed: armed, check: 'dialog.trashSection.check' }
           : { body: armed, severe: true }),
       }
-  const answer = await api.dialog.open({ kind: 'confirm', of: state.book!.kind, values, ...question })
+  const answer = await askDialog('confirm', { of: state.book!.kind, values, ...question })
   if (!answer) return null
-  return typeof answer === 'object' ? (answer as { toTrash?: boolean }).toTrash === true : true
+  return answer === true || answer.toTrash
 }
 
 const treeWordsOf = (nodes: readonly TreeEntry[]) => nodes.reduce((sum, node) => sum + treeWords(node), 0)

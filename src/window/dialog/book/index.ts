@@ -1,3 +1,4 @@
+import type { BookAsked } from '../../../common/dialogs'
 import { api, loadUserFonts, t } from '../../page'
 import { dialog, focusLater } from '../frame'
 import { button, buttons } from '../form'
@@ -7,7 +8,6 @@ import { ask, editing, values } from './state'
 import { drawStage } from './stage'
 import { facesReady, volumeFaces } from './stage/faces'
 import { titleField } from './titlefield'
-import type { Question } from './values'
 import { drawWide } from './wide'
 import { followWindow, widen } from './widen'
 import { writing } from './write'
@@ -19,8 +19,8 @@ export { formatSaid, sizeLabel, sizeSaid } from './format'
 export { infoSign } from './rows'
 
 /** Reads what a volume's page is drawn in, and then builds the dialog. */
-export async function renderBook(): Promise<void> {
-  ask(dialog.spec as unknown as Question)
+export async function renderBook(asked: BookAsked): Promise<void> {
+  ask(asked)
   const [grammar, checks] = await Promise.all([api.grammar.state(), api.checks.entries(), loadUserFonts().catch(() => {}).then(sampleFace)])
   dialog.grammarHere = grammar.has
   dialog.checksHere = checks

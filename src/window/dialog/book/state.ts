@@ -1,3 +1,4 @@
+import type { BookAsked } from '../../../common/dialogs'
 import type { VolumeKind } from '../../../common/records'
 import {
   breakName, isTypesetKey, ownRows, typesetDefault, typesetFace, typesetNow, TYPESET, type Base, type SheetView, type TypesetValue, type TypesetValues, type TypesetVolume,
@@ -6,12 +7,12 @@ import { clamp } from '../../../common/number'
 import { CHAPTER_HEADS, COUNT_STYLES, kindDefault, pageMm, type Millimetres, type TYPING_KEYS } from '../../../common/volume'
 import { ROWS_MAX, ROWS_MIN } from '../../../common/zoom'
 import { dialog } from '../frame'
-import { inheritedOf, kindAsked, valuesOf, type Question, type Values } from './values'
+import { inheritedOf, kindAsked, valuesOf, type Values } from './values'
 
 // The one volume this dialog makes or edits. Both of its views read and change `values`; nothing is written before the
 // confirming button.
 
-export let question: Question
+export let question: BookAsked
 /** The kind of the volume, in whose words the dialog speaks. */
 export let of: VolumeKind = 'book'
 /** Whether the volume stands already. */
@@ -43,7 +44,7 @@ export const view = {
 /** What a page does not carry by itself, or not near its top. */
 export type Subject = 'foot' | 'cite' | 'table' | 'outline' | 'form' | 'quote' | 'rule' | 'lone' | 'contents'
 
-export function ask(asked: Question): void {
+export function ask(asked: BookAsked): void {
   question = asked
   of = kindAsked(asked)
   editing = Boolean(asked.book)

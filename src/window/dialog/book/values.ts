@@ -1,4 +1,4 @@
-import type { AddonRow } from '../../../common/addons'
+import type { BookAsked } from '../../../common/dialogs'
 import type { Plain } from '../../../common/port'
 import type { VolumeKind, VolumeRecord } from '../../../common/records'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
@@ -9,26 +9,6 @@ import {
 // Everything the author answers about a volume, out of what the dialog was opened with and into what is written.
 
 type Answers = Record<string, Plain>
-
-/** An area of the dialog: the program's go by their id alone, an add-on's brings rows of its own. */
-export interface Category { id: string; owner?: string; title?: string; addon?: string; rows?: AddonRow[] }
-
-/** What the dialog is opened with: to make a volume (`make`), or to edit the one that stands (`book`). */
-export interface Question {
-  make?: VolumeKind
-  /** The project. */
-  dir: string
-  /** The last volume of the kind, whose settings a new one starts from. */
-  last?: Partial<VolumeRecord> | null
-  book?: VolumeRecord
-  /** How many sheets the edited volume stands on; 0 where nobody counted. */
-  pages?: number
-  /** Where a new volume's folder is made; null for a project that is not in the library. */
-  booksDir?: string | null
-  categories?: Category[]
-  /** What each add-on's file holds for the edited volume, by the add-on's id. */
-  addonValues?: Record<string, Answers>
-}
 
 export interface Values {
   readonly kind: VolumeKind
@@ -53,10 +33,10 @@ export interface Values {
   template: string
 }
 
-export const kindAsked = ({ book, make }: Question): VolumeKind => (book?.kind ?? make) === 'binder' ? 'binder' : 'book'
+export const kindAsked = ({ book, make }: BookAsked): VolumeKind => (book?.kind ?? make) === 'binder' ? 'binder' : 'book'
 
 /** What the dialog starts from. Stored settings that no longer fit are left out: one of them would refuse the whole write. */
-export function valuesOf(question: Question): Values {
+export function valuesOf(question: BookAsked): Values {
   const { book, last, categories, addonValues } = question
   const kind = kindAsked(question)
   const from: Partial<VolumeRecord> = book ?? last ?? {}

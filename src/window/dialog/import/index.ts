@@ -1,20 +1,20 @@
+import type { ImportAsked } from '../../../common/dialogs'
 import { failed } from '../../../common/records'
 import type { Plain } from '../../../common/port'
 import { api, el, iconSpan, knownFace, loadUserFonts, number, run, t } from '../../page'
 import { chooser, ticked } from '../book/choices'
-import { answer, content, dialog, fitHeight, focusLater, title } from '../frame'
+import { answer, content, fitHeight, focusLater, title } from '../frame'
 import { button, buttons, info, labelled, segment, tickBox, tickRow } from '../form'
-import { coming, firstChoices, headings, makesAny, NOTHING_FOUND, offerOf, planOf, single, type ImportSpec } from './plan'
+import { coming, firstChoices, headings, makesAny, NOTHING_FOUND, offerOf, planOf, single } from './plan'
 import { dropsSaid, dropsTail, offerSaid } from './words'
 import './import.css'
 
 // What an import is going to make, before anything is written: how a document is cut, where its chapters go, and what the
 // volume takes over. The heading and the buttons stand still and everything between them rolls.
 
-export async function renderImport(): Promise<void> {
+export async function renderImport(spec: ImportAsked): Promise<void> {
   // The look of a heading is matched to the faces there are.
   await loadUserFonts().catch(() => {})
-  const spec = dialog.spec as unknown as ImportSpec
   const file = single(spec)
   const now = firstChoices(spec)
   const untitled = t('tree.untitled')
@@ -159,7 +159,7 @@ export async function renderImport(): Promise<void> {
 const counted = (what: 'words' | 'paragraphs' | 'headings' | 'manyChapters', count: number): string =>
   count === 1 ? t(`import.${what}.one`) : t(`import.${what}`, { count: number(count) })
 
-function fileCard({ files }: ImportSpec): HTMLElement {
+function fileCard({ files }: ImportAsked): HTMLElement {
   const [first] = files
   const words = counted('words', files.reduce((sum, { words }) => sum + words, 0))
   const [name, about] = files.length === 1
@@ -174,7 +174,7 @@ function fileCard({ files }: ImportSpec): HTMLElement {
 }
 
 /** One line for each format of an add-on among the documents. */
-function fromAddons({ files }: ImportSpec): HTMLElement[] {
+function fromAddons({ files }: ImportAsked): HTMLElement[] {
   const said = files.flatMap(({ from }) => from ? [t('import.fromAddon', { ...from })] : [])
   return [...new Set(said)].map(info)
 }

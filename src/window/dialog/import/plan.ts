@@ -1,17 +1,8 @@
+import type { ImportAsked } from '../../../common/dialogs'
 import type { FilePreview, LookRule, OutlineAnswer, OutlineEntry, SaidSettings } from '../../../common/importing'
 import { lookRows, type Deviations, type HeadingLook } from '../../../common/typeset'
 
 // What the author decides about an import, and what follows from it. Nothing here draws.
-
-export interface ImportSpec {
-  files: FilePreview[]
-  folder: string
-  binder: boolean
-  /** Every section of the volume by its whole path, in the order of the tree. */
-  sections: { id: string; title: string }[]
-  /** The one entry chosen in the tree. */
-  behind: { id: string; title: string } | null
-}
 
 export interface Choices {
   by: 'style' | 'look'
@@ -34,9 +25,9 @@ export interface Choices {
 export const NOTHING_FOUND: OutlineAnswer = { outline: [], levels: [], numbered: false }
 
 /** The one document, where there is only one. */
-export const single = ({ files }: ImportSpec): FilePreview | null => files.length === 1 ? files[0] : null
+export const single = ({ files }: ImportAsked): FilePreview | null => files.length === 1 ? files[0] : null
 
-export function firstChoices(spec: ImportSpec): Choices {
+export function firstChoices(spec: ImportAsked): Choices {
   const file = single(spec)
   const split = Boolean(file?.outline.length)
   return {
@@ -46,7 +37,7 @@ export function firstChoices(spec: ImportSpec): Choices {
 }
 
 /** The headings that part the document now. */
-export function headings(spec: ImportSpec, { by, level, found }: Choices): OutlineEntry[] {
+export function headings(spec: ImportAsked, { by, level, found }: Choices): OutlineEntry[] {
   const outline = by === 'look' ? found.outline : single(spec)?.outline ?? []
   return outline.filter(entry => entry.level === (by === 'look' ? 1 : level))
 }
@@ -54,7 +45,7 @@ export function headings(spec: ImportSpec, { by, level, found }: Choices): Outli
 /** A chapter that is going to be. One with a key can be left out. */
 export interface Coming { title: string; words?: number; key?: number; look?: HeadingLook | null; numberLook?: HeadingLook | null }
 
-export function coming(spec: ImportSpec, choices: Choices, untitled: string): Coming[] {
+export function coming(spec: ImportAsked, choices: Choices, untitled: string): Coming[] {
   const file = single(spec)
   if (!file) return spec.files.map(({ title, words, outline }) => ({ title, words, look: outline[0]?.look }))
   const own = choices.title.trim() || untitled
@@ -67,7 +58,7 @@ export function coming(spec: ImportSpec, choices: Choices, untitled: string): Co
 export interface Offer extends SaidSettings { chapterHead?: 'both'; head?: Deviations; count?: Deviations }
 
 /** The offer, and whether a package makes it; null where the documents say nothing. */
-export function offerOf(spec: ImportSpec, choices: Choices, faceOf: (family: string) => string | null): { offer: Offer; said: boolean } | null {
+export function offerOf(spec: ImportAsked, choices: Choices, faceOf: (family: string) => string | null): { offer: Offer; said: boolean } | null {
   // Several packages are asked about once, with the first that says anything.
   const said = spec.files.find(({ settings }) => settings && Object.keys(settings).length)?.settings
   const list = coming(spec, choices, '').filter(({ key }) => key === undefined || !choices.skip.has(key))
@@ -79,13 +70,13 @@ export function offerOf(spec: ImportSpec, choices: Choices, faceOf: (family: str
 }
 
 /** Whether the plan makes any chapter. */
-export function makesAny(spec: ImportSpec, choices: Choices): boolean {
+export function makesAny(spec: ImportAsked, choices: Choices): boolean {
   if (!single(spec)) return true
   if (!choices.split) return choices.title.trim() !== ''
   return coming(spec, choices, '').some(({ key }) => !choices.skip.has(key!))
 }
 
-export function planOf(spec: ImportSpec, choices: Choices, faceOf: (family: string) => string | null, untitled: string) {
+export function planOf(spec: ImportAsked, choices: Choices, faceOf: (family: string) => string | null, untitled: string) {
   const { by, rule, split, level, skip, title, where, inSection, section, settings } = choices
   return {
     split, level, rule: by === 'look' ? rule : null, skip: split ? [...skip] : [], title: title.trim(), where,

@@ -1,16 +1,17 @@
+import type { PanelsAsked } from '../../../common/dialogs'
 import { BOOK_WIDTH } from '../../../common/zoom'
 import { el, t } from '../../page'
 import { button, buttons } from '../form'
-import { answer, askWidth, content, dialog, focusLater, title } from '../frame'
+import { answer, askWidth, content, focusLater, title } from '../frame'
 import { undoing } from '../undoing'
 import { group, layList } from './list'
 import { layRail } from './rail'
-import { begin, onChange, paintAll, reset, row, steps, walk, type Asked } from './state'
+import { begin, onChange, paintAll, reset, row, steps, walk } from './state'
 import './panels.css'
 
 /** The dialog in which an author lays the rail of the side column. It writes nothing: whoever opened it stores the answer. */
-export function renderPanels(): void {
-  begin(dialog.spec as unknown as Asked)
+export function renderPanels(asked: PanelsAsked): void {
+  begin(asked)
   title.textContent = t('dialog.panels.title')
   askWidth(BOOK_WIDTH)
 

@@ -1,7 +1,6 @@
 import { el, iconSpan, t } from '../../page'
-import { dialog } from '../frame'
 import { carry } from './carrying'
-import { aboutOf, all, lay, nameOf, onChange, read, reading, row, type Asked } from './state'
+import { aboutOf, all, lay, makers, nameOf, onChange, read, reading, row } from './state'
 
 // Every panel there is, and what the one looked at is for.
 
@@ -41,8 +40,7 @@ function paintAbout(): void {
   about.replaceChildren(name, el('p', '', aboutOf(reading!)))
   if (panel.from === 'program') return
   const from = el('p', 'panelfrom')
-  const { addons } = dialog.spec as unknown as Asked
-  from.append(iconSpan('extension'), el('span', '', t('dialog.panels.from')), el('b', '', addons?.[panel.from] ?? panel.from))
+  from.append(iconSpan('extension'), el('span', '', t('dialog.panels.from')), el('b', '', makers[panel.from] ?? panel.from))
   about.append(from)
 }
 

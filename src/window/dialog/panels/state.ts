@@ -1,19 +1,13 @@
+import type { PanelsAsked } from '../../../common/dialogs'
 import { panelsFrom, panelText, railNow, railShown, type Panel } from '../../../common/panels'
 import { stepsOf } from '../../../common/steps'
 import { t } from '../../page'
 
 // The rail as it is being laid. Nothing is written before the dialog is answered, and every change can be taken back until then.
 
-export interface Asked {
-  /** The stored order; null is the program's own. */
-  panels: string[] | null
-  /** The panels of add-ons. The program's own need not come along. */
-  extra?: Record<string, Panel>
-  /** What those add-ons are called. */
-  addons?: Record<string, string>
-}
-
 export let all: ReadonlyMap<string, Panel> = panelsFrom()
+/** What the add-ons are called that bring panels. */
+export let makers: Readonly<Record<string, string>> = {}
 /** The ids of the rail, from top to bottom; never changed in place. */
 export let row: readonly string[] = []
 /** The panel whose description is shown. */
@@ -54,7 +48,8 @@ export function read(id: string): void {
   paintAll()
 }
 
-export function begin({ panels, extra = {} }: Asked): void {
+export function begin({ panels, extra = {}, addons = {} }: PanelsAsked): void {
+  makers = addons
   all = new Map([...panelsFrom(), ...Object.entries(extra)])
   row = railShown(panels, all)
 }

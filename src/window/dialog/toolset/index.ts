@@ -1,20 +1,20 @@
+import type { ToolsAsked } from '../../../common/dialogs'
 import type { Plain } from '../../../common/port'
 import { setRows } from '../../../common/toolbar'
 import { BOOK_WIDTH } from '../../../common/zoom'
 import { el, t } from '../../page'
 import { button, buttons } from '../form'
-import { answer, askWidth, content, dialog, focusLater, title } from '../frame'
+import { answer, askWidth, content, focusLater, title } from '../frame'
 import { undoing } from '../undoing'
 import { cards, layCards } from './cards'
 import { carryFrom } from './carrying'
 import { layPalette } from './palette'
-import { begin, changed, fit, layRows, onChange, shown, steps, walk, type Asked } from './state'
+import { begin, changed, fit, layRows, onChange, shown, steps, walk } from './state'
 import { layTabs, nameSet } from './tabs'
 import './toolset.css'
 
 /** The dialog in which an author arranges the tools. It writes nothing: whoever opened it stores the sets it answers. */
-export function renderToolset(): void {
-  const asked = dialog.spec as unknown as Asked
+export function renderToolset(asked: ToolsAsked): void {
   begin(asked)
   title.textContent = t('dialog.tools.title')
   askWidth(BOOK_WIDTH)

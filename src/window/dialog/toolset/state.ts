@@ -1,3 +1,4 @@
+import type { ToolsAsked } from '../../../common/dialogs'
 import { stepsOf } from '../../../common/steps'
 import { freeSetName, setRows, setsNow, type BarRow, type ToolSetNow, type ToolTable } from '../../../common/toolbar'
 import { t } from '../../page'
@@ -7,19 +8,12 @@ import type { Rows } from './moves'
 // The tool sets as they stand in the dialog. Nothing of them is written before the dialog is answered, and every change can be
 // taken back until then.
 
-export interface Asked {
-  sets?: Partial<ToolSetNow>[]
-  tools: ToolTable
-  /** How many volumes of the project stand on each set. */
-  uses?: Record<string, number>
-  /** The open volume's set. */
-  using?: string
-  /** The set that opens in its name field. */
-  naming?: string | null
-}
-
 export const fit = {
   table: null as ToolTable,
+  /** The open volume's set. */
+  using: null as string | null,
+  /** How many volumes of the project stand on each set. */
+  uses: {} as Readonly<Record<string, number>>,
   /** Never changed in place: the steps hold them too. */
   sets: [] as readonly ToolSetNow[],
   /** The shown one. */
@@ -66,7 +60,8 @@ export function setShown(change: Partial<ToolSetNow>): void {
 }
 export const layRows = (rows: Rows): void => setShown({ tools: [...rows.tools], box: [...rows.box] })
 
-export function begin({ sets, tools, using, naming }: Asked): void {
+export function begin({ sets, tools, using, naming, uses = {} }: ToolsAsked): void {
+  Object.assign(fit, { using: using ?? null, uses })
   fit.table = tools
   fit.sets = sets?.length ? sets.map(set => ({ ...set, ...setRows(set, set.id) }) as ToolSetNow) : setsNow(null).slice(0, 1)
   fit.look = Math.max(0, fit.sets.findIndex(({ id }) => id === (naming ?? using)))

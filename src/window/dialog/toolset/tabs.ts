@@ -1,10 +1,9 @@
 import { SETS_MOST } from '../../../common/toolbar'
-import { api, el, iconSpan, number, run, t } from '../../page'
+import { askDialog, el, iconSpan, number, run, t } from '../../page'
 import { setName } from '../../desk/tools/names'
 import { rollByWheel } from '../../desk/tools/rolling'
-import { dialog } from '../frame'
 import { tell } from './cards'
-import { changed, dropSet, fit, makeSet, onChange, setShown, shown, type Asked } from './state'
+import { changed, dropSet, fit, makeSet, onChange, setShown, shown } from './state'
 
 // A tab for each set. The author's own can be named and deleted here; which set the volume uses is chosen at the toolbar.
 
@@ -32,7 +31,7 @@ function tabOf(at: number): HTMLElement {
   tab.setAttribute('role', 'tab')
   tab.setAttribute('aria-selected', String(at === fit.look))
   tab.tabIndex = at === fit.look ? 0 : -1
-  if (set.id === (dialog.spec as unknown as Asked).using) tab.append(iconSpan('check'))
+  if (set.id === fit.using) tab.append(iconSpan('check'))
   tab.append(el('span', '', setName(set)))
   return tab
 }
@@ -115,12 +114,12 @@ async function drop(): Promise<void> {
   const { id, named } = shown()
   if (!named || asking) return
   const name = setName(shown())
-  const count = (dialog.spec as unknown as Asked).uses?.[id] ?? 0
+  const count = fit.uses[id] ?? 0
   const many = count === 0 ? '' : count === 1 ? 'One' : 'Many'
   const values = { name, count: number(count) }
   asking = true
   try {
-    const sure = await api.dialog.open({ kind: 'confirm', title: 'dialog.tools.dropTitle', body: `dialog.tools.dropBody${many}`, confirm: 'dialog.tools.dropConfirm', values, severe: true })
+    const sure = await askDialog('confirm', { title: 'dialog.tools.dropTitle', body: `dialog.tools.dropBody${many}`, confirm: 'dialog.tools.dropConfirm', values, severe: true })
     if (sure !== true || !fit.sets.some(set => set.id === id)) return
   } finally {
     asking = false

@@ -1,6 +1,6 @@
 import { FONT_CUTS } from '../../../common/faces'
 import { failed, type FontCut, type FontFamily } from '../../../common/records'
-import { addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, fontFault, iconSpan, number, showStrip, t, userFonts } from '../../page'
+import { askDialog, addedFonts, api, chooseFonts, cssFamily, el, faceEntries, faceOf, fold, fontFault, iconSpan, number, showStrip, t, userFonts } from '../../page'
 import { button, signButton } from '../controls'
 import { follow, run, state } from '../state'
 import { put } from '../values'
@@ -128,8 +128,8 @@ async function dropFont(family: string): Promise<void> {
   const books = state.stored.bookFont === family ? [] : await api.fonts.usage(family)
   const body = state.stored.bookFont === family ? 'chosen.body' : books.length === 1 ? 'used.one' : books.length ? 'used.many' : null
   if (body) {
-    const sure = await api.dialog.open({
-      kind: 'confirm', title: 'set.fonts.chosen.title', body: `set.fonts.${body}`, confirm: 'set.fonts.chosen.confirm', severe: true,
+    const sure = await askDialog('confirm', {
+      title: 'set.fonts.chosen.title', body: `set.fonts.${body}`, confirm: 'set.fonts.chosen.confirm', severe: true,
       values: { ...values, book: books[0] ?? '', count: books.length },
     })
     if (!sure) return

@@ -1,4 +1,4 @@
-import { api, el, number, showStrip, t } from '../../page'
+import { api, askDialog, el, number, showStrip, t } from '../../page'
 import { button, onLoading, percentOf, progressBar, signButton, type LoadStep } from '../controls'
 import { run, state } from '../state'
 import type { ListPage } from './listpage'
@@ -98,8 +98,8 @@ async function dropLang(tag: string): Promise<void> {
   const name = nameOf(tag)
   const books = writtenIn(tag)
   if (books.length) {
-    const sure = await api.dialog.open({
-      kind: 'confirm', title: 'set.langs.used.title', body: books.length === 1 ? 'set.langs.used.one' : 'set.langs.used.many', confirm: 'set.langs.used.confirm',
+    const sure = await askDialog('confirm', {
+      title: 'set.langs.used.title', body: books.length === 1 ? 'set.langs.used.one' : 'set.langs.used.many', confirm: 'set.langs.used.confirm',
       values: { name, book: books[0].title, count: books.length }, severe: true,
     })
     if (!sure) return

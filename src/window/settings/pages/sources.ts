@@ -1,7 +1,7 @@
 import { CITE_STYLE_BASE, citeEntry, citeSorted, sourceHides, sourceKey, sourceLacking, type Source } from '../../../common/cite'
 import type { Plain } from '../../../common/port'
 import type { SourceRecord } from '../../../common/records'
-import { api, el, showStrip, sourceSaid, t } from '../../page'
+import { api, askDialog, el, showStrip, sourceSaid, t } from '../../page'
 import { button, signButton } from '../controls'
 import { run, state } from '../state'
 import { counted, emptyBox, listPage, lone, type ListPage, type Standing } from './listpage'
@@ -74,7 +74,7 @@ function rowOf(source: Source): HTMLElement {
 
 /** Has the author enter a source or change one. What could not be written comes back into the form, so that nothing typed is lost. */
 async function enter(source?: Source, fresh = !source): Promise<void> {
-  const made = await api.dialog.open({ kind: 'source', fresh, ...source && { source: source as unknown as Plain } }) as Source | null
+  const made = await askDialog('source', { fresh, ...source && { source } })
   if (!made) return
   const saved = await api.sources.save(dir(), made as unknown as SourceRecord)
   if (saved === false) {

@@ -1,5 +1,5 @@
 import { failed, type AddonEntry } from '../../../common/records'
-import { addonMarks, api, capped, el, iconSpan, markTag, notify, run, showStrip, t, verifiedSign } from '../../page'
+import { askDialog, addonMarks, api, capped, el, iconSpan, markTag, notify, run, showStrip, t, verifiedSign } from '../../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem } from '../../page/floating'
 import { openSettings } from '../settingswindow'
 import { held, manifestOf, MOST, titleOf, type Offered } from './shelf'
@@ -188,7 +188,7 @@ function openMenu(row: AddonEntry, more: HTMLElement): void {
 
 const DEEDS: Record<string, (row: AddonEntry) => Promise<unknown>> = {
   remove: removeAddon,
-  log: row => api.dialog.open({ kind: 'addonLog', name: row.name, title: titleOf(row) }),
+  log: row => askDialog('addonLog', { name: row.name, title: titleOf(row) }),
   async devtools(row) {
     if (!await api.addon.devtools(row.name)) showStrip('addon.devtools.none', { name: titleOf(row) })
   },

@@ -2,7 +2,7 @@ import type { Manifest } from '../../../common/addons'
 import { PANEL_OWN, panelsFrom, railNow, railOk } from '../../../common/panels'
 import { failed, type AddonEntry } from '../../../common/records'
 import { setsNow, setsToStore, setsWithout } from '../../../common/toolbar'
-import { api, notify, showStrip, t } from '../../page'
+import { api, askDialog, notify, showStrip, t } from '../../page'
 import { change } from '../paint'
 import { dropScript, setRailFrom } from '../rail'
 import { rooms } from '../rooms'
@@ -67,8 +67,8 @@ function leave(name: string): void {
 export async function removeAddon(row: AddonEntry): Promise<void> {
   const { name } = row
   const title = titleOf(row)
-  const sure = await api.dialog.open({
-    kind: 'confirm', title: 'dialog.dropAddon.title', body: 'dialog.dropAddon.body', values: { name: title }, confirm: 'dialog.dropAddon.confirm', severe: true,
+  const sure = await askDialog('confirm', {
+    title: 'dialog.dropAddon.title', body: 'dialog.dropAddon.body', values: { name: title }, confirm: 'dialog.dropAddon.confirm', severe: true,
   })
   if (!sure) return
   const answer = await api.addon.remove(name)

@@ -1,8 +1,7 @@
-import type { AddonRow, Manifest } from '../../../common/addons'
-import type { Plain } from '../../../common/port'
+import type { AddonRow, AddonValue, Manifest } from '../../../common/addons'
 import { railOk } from '../../../common/panels'
 import { failed, type AddonEntry } from '../../../common/records'
-import { api, capped, notify, run, showStrip, t } from '../../page'
+import { api, askDialog, capped, notify, run, showStrip, t } from '../../page'
 import { setRailFrom } from '../rail'
 import { rooms } from '../rooms'
 import { settings, state } from '../state'
@@ -41,8 +40,7 @@ export const openPage = (page: string): void => void run('Opening a page', api.o
 /** Shows what an add-on may do, before any of its code runs. `from` is the version it replaces. */
 export async function agrees(manifest: Manifest, { alien, from = '', here = false }: { alien: boolean; from?: string; here?: boolean }): Promise<boolean> {
   const { title, author, version, description, icon, needs, panel } = manifest
-  return await api.dialog.open({
-    kind: 'addon',
+  return await askDialog('addon', {
     offer: {
       title: capped(title, MOST.title), author: capped(author, MOST.author), version: capped(version, MOST.version), description: capped(description, MOST.line),
       icon: capped(icon, MOST.icon), needs, panel: Boolean(panel), alien, from: capped(from, MOST.version), here,
@@ -103,9 +101,9 @@ export function rowsOf(row: { manifest?: unknown }): AddonRow[] {
 export async function openSetup(row: AddonEntry, rows: AddonRow[], general = false): Promise<void> {
   const { name, verified } = row
   const { author = '', version = '', icon = '', panel } = manifestOf(row) ?? {}
-  await api.dialog.open({
-    kind: 'addonSetup', name, title: titleOf(row), author: capped(author, MOST.author), version: capped(version, MOST.version), icon: capped(icon, MOST.icon),
-    verified: verified === true, rows: rows as unknown as Plain, values: await api.addon.values(name) ?? {},
+  await askDialog('addonSetup', {
+    name, title: titleOf(row), author: capped(author, MOST.author), version: capped(version, MOST.version), icon: capped(icon, MOST.icon),
+    verified: verified === true, rows, values: (await api.addon.values(name) ?? {}) as Record<string, AddonValue>,
     panel: general && panel ? { label: capped(panel.label, MOST.title) } : null, laid: railOk(settings.panels) && settings.panels.includes(name),
   })
 }

@@ -1,5 +1,6 @@
+import type { BookAsked } from '../../../common/dialogs'
 import { failed, type VolumeKind, type VolumeRecord } from '../../../common/records'
-import { api, notice, pickWords, renameInPlace, showStrip } from '../../page'
+import { api, askDialog, notice, pickWords, renameInPlace, showStrip } from '../../page'
 import { goto, reload, rooms, state } from '..'
 import { focusBook } from './placing'
 import { freeBookName } from './names'
@@ -46,8 +47,8 @@ export async function editBook(book: VolumeRecord, pages = 0): Promise<void> {
   await bookDialog({ dir: state.project!.dir, book, pages })
 }
 
-async function bookDialog(spec: Record<string, unknown>): Promise<void> {
-  const answer = await api.dialog.open({ kind: 'book', ...spec } as Parameters<typeof api.dialog.open>[0]) as { dir?: string } | null
+async function bookDialog(spec: BookAsked): Promise<void> {
+  const answer = await askDialog('book', spec)
   if (!answer?.dir) return
   await readAgain()
   // What an author does next is open it; the tile may also stand below the window's edge.
@@ -86,8 +87,8 @@ export function startBookRename(tile: HTMLElement, { dir, title, kind }: VolumeR
 }
 
 export async function deleteBook({ dir, title, kind }: VolumeRecord): Promise<void> {
-  const sure = await api.dialog.open({
-    kind: 'confirm', of: kind, title: 'dialog.trashBook.title', body: 'dialog.trashBook.body', values: { name: title },
+  const sure = await askDialog('confirm', {
+    of: kind, title: 'dialog.trashBook.title', body: 'dialog.trashBook.body', values: { name: title },
     confirm: 'dialog.trashBook.confirm', severe: true,
   })
   if (!sure) return

@@ -2,9 +2,10 @@ import { deepEqual } from 'node:assert/strict'
 import { test } from 'node:test'
 import type { AddonRow } from '../../../../src/common/addons'
 import type { VolumeRecord } from '../../../../src/common/records'
-import { fieldsOf, tunedOf, valuesOf, type Question, type Values } from '../../../../src/window/dialog/book/values'
+import type { BookAsked } from '../../../../src/common/dialogs'
+import { fieldsOf, tunedOf, valuesOf, type Values } from '../../../../src/window/dialog/book/values'
 
-const asked = (question: Partial<Question>) => valuesOf({ dir: '/p', ...question })
+const asked = (question: Partial<BookAsked>) => valuesOf({ dir: '/p', ...question })
 const picked = (values: Values, ...keys: (keyof Values)[]) => keys.map(key => values[key])
 
 test('a new volume starts from the last one of its kind, and from the defaults where there is none', () => {

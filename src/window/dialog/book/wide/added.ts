@@ -6,7 +6,7 @@ import { changed } from '../draw'
 import { brow, explained, resetMark } from '../layout'
 import { advNumber, advSwitch } from '../rows'
 import { of, values } from '../state'
-import type { Category } from '../values'
+import type { BookCategory } from '../../../../common/dialogs'
 import { cardShell } from './cards'
 import { renew } from './renew'
 import { standingRow, type Row } from './rows'
@@ -15,8 +15,8 @@ import { sieved, type Find } from './search'
 // The category of an add-on: rows that it brings and the author sets for this volume. They are written with the volume, into a
 // file of the add-on's own.
 
-export type Added = Required<Category>
-export const isAdded = (category: Category): category is Added => Boolean(category.owner && category.rows)
+export type Added = Required<BookCategory>
+export const isAdded = (category: BookCategory): category is Added => Boolean(category.owner && category.rows)
 
 const valueOf = ({ owner }: Added, { id }: AddonRow) => values.addons[owner]?.[id] as AddonValue
 const deviates = (category: Added, row: AddonRow): boolean => valueOf(category, row) !== row.default

@@ -17,6 +17,9 @@ const FORBIDDEN = '<>:"/\\|?*'
 const RESERVED = /^(CON|PRN|AUX|NUL|COM[1-9]|LPT[1-9])$/
 /** In UTF-16 units, as are all lengths of names. */
 export const MAX_NAME = 120
+/** The longest author's name and subtitle, and the longest title of a chapter, which may be a few sentences. */
+export const LINE_MOST = 200
+export const TITLE_MOST = 2000
 /** Parent folder, separator and name together. */
 const MAX_PATH = 240
 

@@ -1,5 +1,6 @@
 import { ANCHOR, HEADS, SOFT, footOrder, listOf, type Block, type Doc, type Form, type Run } from '../../common/editor'
 import type { OutlineEntry } from '../../common/importing'
+import { TITLE_MOST } from '../../common/names'
 import { isRow } from '../../common/row'
 import { outlineBy } from './looks'
 import type { Imported } from './result'
@@ -13,7 +14,8 @@ export function chapters(found: Imported, given: unknown = {}): Cut[] {
   const title = typeof plan.title === 'string' ? plan.title : ''
   const outline = plan.rule ? outlineBy(found, plan.rule).outline : found.outline
   const level = plan.rule ? 1 : Number(plan.level) || found.levels[0] || 1
-  const beginnings = outline.filter(entry => entry.level === level)
+  // Whoever sets whole pages as headings keeps them as text.
+  const beginnings = outline.filter(entry => entry.level === level && entry.title.length <= TITLE_MOST)
   const { doc } = found
   const usual = usualGap(doc.blocks)
   const chapter = (blocks: Block[], footnotes: Doc['footnotes']): Doc =>

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { failed, type Failure, type Or } from '../../common/records'
-import { checkTitle } from '../../common/names'
+import { checkTitle, MAX_NAME } from '../../common/names'
 import { writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { mtimeOf, readRow, refuse, writeTimed, type Row } from './disk'
@@ -75,7 +75,7 @@ doing<FieldsStep>('fields', step => {
 
 /** What a project or volume is called where an undo names it. */
 export function nameOf(record: Row): string {
-  return [record.title, record.name].find((name): name is string => typeof name === 'string' && name !== '') ?? ''
+  return [record.title, record.name].find((name): name is string => typeof name === 'string' && name !== '')?.slice(0, MAX_NAME) ?? ''
 }
 
 /** The time form of `created` and `modified`. */

@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
 import { basename, isAbsolute, join, relative } from 'node:path'
-import { checkName } from '../../common/names'
+import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
 import { writeJson } from '../files'
@@ -15,7 +15,7 @@ import { volumesIn } from './volumes'
 export const projectFile = (dir: string): string => join(dir, 'project.json')
 
 /** What a window may write into `project.json`. */
-const PROJECT_FIELDS: FieldTable = { name: title, author: text(200) }
+const PROJECT_FIELDS: FieldTable = { name: title, author: text(LINE_MOST) }
 
 /** The projects of the library, the one written in last first; those that cannot be read stand at the end. */
 export function listProjects(): ProjectSummary[] {
@@ -35,8 +35,8 @@ export function readProject(dir: string): ProjectSummary {
   return {
     id, dir,
     broken: null,
-    name: typeof record.name === 'string' && record.name ? record.name : basename(dir),
-    author: typeof record.author === 'string' ? record.author : '',
+    name: typeof record.name === 'string' && record.name ? record.name.slice(0, MAX_NAME) : basename(dir),
+    author: typeof record.author === 'string' ? record.author.slice(0, LINE_MOST) : '',
     books: books.length,
     cover: own ?? (books.length ? coverAddress(books[0].dir, books[0].record?.cover) : null),
     ownCover: own !== null,

@@ -1,5 +1,6 @@
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
+import { TITLE_MOST } from '../../common/names'
 import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
 import { chaptersIn, foundOnly, isSection, mergeTrees, openOf, ROLES, rowsOf } from '../../common/tree'
 import { checksOf } from '../../common/volume'
@@ -50,7 +51,7 @@ export function sieveTree(raw: unknown, met = new Set<string>(), problems = new 
 }
 
 const rowOf = (value: unknown): Row | null => isRow(value) ? value : null
-const titleIn = (entry: Row): string => typeof entry.title === 'string' ? entry.title : ''
+const titleIn = (entry: Row): string => typeof entry.title === 'string' ? entry.title.slice(0, TITLE_MOST) : ''
 const countIn = (value: unknown): number => typeof value === 'number' && value > 0 && Number.isFinite(value) ? Math.round(value) : 0
 
 /** A chapter's entry in the order of the file. A mark that is not set is absent. */

@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME, IMAGE_NAME } from '../../common/editor'
-import { checkName } from '../../common/names'
+import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type VolumeRecord } from '../../common/records'
 import { TYPESET_VERSION, typesetForBuild, typesetOk } from '../../common/typeset'
 import {
@@ -59,10 +59,10 @@ function volumeRecord(volume: Volume): VolumeRecord {
     dir: volume.dir,
     kind,
     title: titleOf(volume),
-    subtitle: typeof record.subtitle === 'string' ? record.subtitle : '',
+    subtitle: typeof record.subtitle === 'string' ? record.subtitle.slice(0, LINE_MOST) : '',
     typing: isRow(record.typing) ? record.typing as VolumeRecord['typing'] : {},
     typeset: storedTypeset(record),
-    toolset: typeof record.toolset === 'string' && record.toolset ? record.toolset : null,
+    toolset: isToolset(record.toolset) ? record.toolset : null,
     checks: checksOf(record) ?? {},
     pageFormat: formatOf(record),
     pageSize: ownSize(record.pageSize),
@@ -77,7 +77,7 @@ function volumeRecord(volume: Volume): VolumeRecord {
   }
 }
 
-const titleOf = ({ folder, record }: Volume): string => typeof record?.title === 'string' && record.title ? record.title : folder
+const titleOf = ({ folder, record }: Volume): string => typeof record?.title === 'string' && record.title ? record.title.slice(0, MAX_NAME) : folder
 
 /** A volume's title, its folder's name where it has none. */
 export const bookTitle = (dir: string): string => titleOf({ dir, folder: basename(dir), record: readRow(recordFile(dir)) })
@@ -95,6 +95,8 @@ function textureAddress(dir: string, texture: unknown): string | null {
   return isFile(file) ? ground.address(file) : null
 }
 
+const isToolset = (value: unknown): value is string => typeof value === 'string' && value !== '' && value.length <= 64
+
 const orNone = (fine: (value: unknown, record: Row) => boolean): Check => (value, record) => value === null || fine(value, record) ? null : FIELD
 const among = (positions: readonly unknown[]): Check => orNone(value => positions.includes(value))
 const bookOnly = (check: Check): Check => (value, record) => kindOf(record) === 'book' ? check(value, record) : FIELD
@@ -104,14 +106,14 @@ const switches = (fine: (key: string) => boolean): Check =>
 /** What a window may write into `book.json`. */
 const BOOK_FIELDS: FieldTable = {
   title,
-  subtitle: bookOnly((value, record) => value === null ? null : text(200)(value, record)),
+  subtitle: bookOnly((value, record) => value === null ? null : text(LINE_MOST)(value, record)),
   typing: switches(key => (TYPING_KEYS as readonly string[]).includes(key)),
   checks: switches(checkKey),
   typeset: orNone((value, record) => typesetOk(value, kindOf(record))),
   typesetVersion: value => value === TYPESET_VERSION ? null : FIELD,
   pageFormat: (value, record) => PAGE_FORMATS[kindOf(record)].includes(value as string) ? null : FIELD,
   pageSize: bookOnly(orNone(value => ownSize(value) !== null)),
-  toolset: orNone(value => typeof value === 'string' && value !== '' && value.length <= 64),
+  toolset: orNone(isToolset),
   paragraphs: among(PARAGRAPHS),
   chapterHead: bookOnly(among(CHAPTER_HEADS)),
   countStyle: bookOnly(among(COUNT_STYLES)),

@@ -61,6 +61,17 @@ test('no link leads out of a project, neither into a book nor in writing', () =>
   assert.deepEqual(readdirSync(join(own, 'texts')), held)
 })
 
+test('no name that is read is longer than one that can be typed', () => {
+  const { root } = openRoom()
+  const { project, book } = volume(root)
+  const long = 'x'.repeat(1e6)
+  for (const [file, row] of [[join(project, 'project.json'), { name: long, author: long }], [join(book, 'book.json'), { title: long, subtitle: long, toolset: long }], [join(book, 'manuscript/index.json'), { tree: [{ type: 'chapter', id: 'c', title: long }] }]] as const) writeFileSync(file, JSON.stringify(row))
+  const { name, author } = listProjects()[0]!
+  const { title, subtitle, toolset } = listBooks(project)[0]!
+  const [chapter] = fine(readTree(book)).tree
+  assert.deepEqual([name, author, title, subtitle, toolset, chapter!.title].map(text => String(text ?? '').length), [120, 200, 120, 200, 0, 2000])
+})
+
 test('nothing that is no picture goes into a book as one', () => {
   const { root } = openRoom()
   const cover = join(root, 'cover.png')

@@ -1,3 +1,4 @@
+import { TITLE_MOST } from '../../../common/names'
 import type { TreeEntry } from '../../../common/records'
 import { isChapter, roleOf } from '../../../common/tree'
 import { el, run, say, t } from '../../page'
@@ -23,6 +24,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
   // One line to the author, who sees all of a long name as it wraps.
   const field = el('textarea', 'tname-input')
   field.rows = 1
+  field.maxLength = TITLE_MOST
   field.value = title
   field.setAttribute('aria-label', t('tree.rename'))
   hand.naming = true

@@ -63,7 +63,9 @@ const OUTSIDE_LIST = /(?<![\w-])mso-list:\s*l\d+\s+level(\d+)/i
 const OUTSIDE_SIGN = /(?<![\w-])mso-list:\s*ignore/i
 /** A sign that counts, as in "1." or "b)". */
 const COUNTS = /\d|[.)]$/
-const styleOf = (element: Element) => element.getAttribute('style') ?? ''
+/** No program writes a longer style. One without end would be searched without end. */
+const STYLE_MOST = 4000
+const styleOf = (element: Element) => element.getAttribute('style')?.slice(0, STYLE_MOST) ?? ''
 
 interface Policy { createHTML(markup: string): string }
 declare const trustedTypes: { createPolicy(name: string, rules: Policy): Policy } | undefined

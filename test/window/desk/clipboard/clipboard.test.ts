@@ -55,6 +55,14 @@ test('markup of any program comes in as what a chapter can hold', async () => {
   }
 })
 
+test('markup made to be read without end is pasted at once', async () => {
+  await desk.show('')
+  const begun = performance.now()
+  await html(`<p><b style="${'text-decoration: '.repeat(100_000)}">pasted</b></p>`)
+  assert.deepEqual(await desk.lines(), ['pasted'])
+  assert.ok(performance.now() - begun < 3000)
+})
+
 test('a copied passage comes back with all its marks, and other programs read it', async () => {
   const passage: Partial<Block>[] = [
     { form: 'h2', runs: [{ t: 'Head & <tail>' }] },

@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs'
 import type { DialogSpec } from '../../common/records'
-import { dirname, join } from 'node:path'
+import { dirname, extname, join } from 'node:path'
 import { bookCategoriesNow, bookSettingsOf } from '../addons/packages'
 import { PICTURE_MOST, readRegular } from '../files'
 import { known, knownBook, pictureType, same } from '../library'
@@ -58,6 +58,17 @@ function volumePicture(file: unknown): Uint8Array | undefined {
   }
 }
 
+/** What a letter may hold that an address begins: a stranger's manuscript could attach the author's files to it. */
+const IN_LETTER = /^(?:to|cc|subject|body)=/i
+
+/** An address that may leave the program, in the form in which it was judged; null for any other. */
+function webAddress(given: unknown): string | null {
+  if (typeof given !== 'string' || !URL.canParse(given)) return null
+  const url = new URL(given)
+  if (url.protocol === 'mailto:') url.search = url.search.slice(1).split('&').filter(part => IN_LETTER.test(part)).join('&')
+  return ['http:', 'https:', 'mailto:'].includes(url.protocol) ? url.href : null
+}
+
 /** Files that an export of this run has written: the only ones shown in their folder. */
 export const exported = new Set<string>()
 
@@ -109,9 +120,9 @@ export const windowDoors: Handlers = {
   paste: from => from.paste(),
   writeClipboard: (_from, text, html, file) => desktop().system.write({ text: String(text ?? ''), html: String(html ?? ''), picture: volumePicture(file) }),
   async openWeb(_from, url) {
-    if (!URL.canParse(url) || !['http:', 'https:', 'mailto:'].includes(new URL(url).protocol)) return false
-    await desktop().system.open(url)
-    return true
+    const address = webAddress(url)
+    if (address) await desktop().system.open(address)
+    return address !== null
   },
   async showInFolder(_from, target) {
     if (typeof target !== 'string') return false
@@ -122,7 +133,8 @@ export const windowDoors: Handlers = {
       return true
     }
     if (!known(target) && !same(target, settings.folder())) return false
-    await system.open(target)
+    // The desktop starts a program whose folder has an ending, and a stranger's project may have one.
+    await (extname(target) ? system.reveal(target) : system.open(target))
     return true
   },
 }

@@ -5,12 +5,15 @@ import { test } from 'node:test'
 import { libraryDoors } from '../../../src/main/doors/library'
 import { manuscriptDoors } from '../../../src/main/doors/manuscript'
 import { settingsDoors } from '../../../src/main/doors/settings'
+import { windowDoors } from '../../../src/main/doors/window'
 import { layHooks } from '../../../src/main/library'
 import { all, load, put } from '../../../src/main/settings'
 import { openStage } from '../doors/stage'
 import { docOf, fine, openRoom, volume } from './room'
 
-const stage = openStage()
+/** What the desktop was asked to open or show. */
+const asked: [act: string, target: string][] = []
+const stage = openStage({ open: async target => void asked.push(['open', target]), reveal: async target => void asked.push(['reveal', target]) })
 const room = openRoom()
 load(join(room.root, 'data'))
 const { project, book } = volume(room.root)
@@ -38,6 +41,20 @@ test('windows hear of a write that others show, and of no refused one', async ()
   }
   const binder = books.list(page, project)[1]
   assert.equal(fine(manuscript.read(page, binder.dir)).tree[0].title, 'Deckblatt')
+})
+
+test('only web addresses leave the program, and no letter takes a file along', async () => {
+  const openWeb = windowDoors.openWeb as (from: typeof page, url: string) => Promise<boolean>
+  const opened: [given: string, address: string | null][] = [
+    [' https://Example.org/a"b', 'https://example.org/a%22b'], ['file:///etc/passwd', null], ['calc', null],
+    ['mailto:a@b.org?subject=A%20b&attach=/home/a/.ssh/id&%61ttachment=x&body=c', 'mailto:a@b.org?subject=A%20b&body=c'],
+  ]
+  for (const [given, address] of opened) assert.deepEqual([await openWeb(page, given), asked.splice(0)], [address !== null, address === null ? [] : [['open', address]]], given)
+
+  const show = windowDoors.showInFolder as (from: typeof page, target: string) => Promise<boolean>
+  const program = volume(room.root, 'Roman.app').project
+  for (const folder of [project, program]) await show(page, folder)
+  assert.deepEqual(asked, [['open', project], ['reveal', program]])
 })
 
 test('a folder for backups inside the project is refused with its reason', () => {

@@ -111,14 +111,14 @@ export interface DeskRooms {
     /** The volume with a changed order that stands in no file, unless the author has let it go. */
     lostOrder(): { title: string } | null
     letOrdersGo(): void
+    /** No write that waits for its turn gets one any more: the line begins anew. */
+    beginOrders(): void
     /** A project was found again in another folder: what is known of its orders goes on there. */
     ordersMoved(there: (dir: string) => string): Promise<void>
     /** Puts entries whose files are written into the tree at a place, chosen, as one step. */
     placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string): Promise<void>
     /** Opens the field for a new title in a row. */
     startRename(node: TreeEntry): void
-    /** Carries out what an author does with the tree from anywhere in the workspace. */
-    command(id: 'tree' | 'newChapter' | 'newSection'): unknown
   }
   checks: {
     /** Takes the marks of spelling, grammar and checks off the half in force. */
@@ -163,10 +163,10 @@ export interface DeskRooms {
     footDone(): void
     /** Puts the caret at the end of a footnote's words at the sheet's foot. */
     footJump(id: string): void
-    /** Lays a footnote at a place of the chapter in force, as one step, with the caret in it. */
-    layFootnote(place: Place): void
+    /** Lays a footnote at a place of the chapter in force, as one step, with the caret in it; `listed` from the list of inserts. */
+    layFootnote(place: Place, listed?: boolean): void
     /** Offers the project's sources and cites the one taken at a place, or in the place of a citation's own. */
-    askSource(place: Place, cite?: string): void
+    askSource(place: Place, cite?: string, listed?: boolean): void
     /** Asks for the page a citation names. */
     askSpot(cite: string): void
     /** Switches a citation between quoting and giving the sense. */
@@ -189,11 +189,9 @@ export interface DeskRooms {
     /** What had the focus when the colour picker opened, if it is still in the page. */
     pickerBack(): Element | null
   }
-  documents: {
-    /** Has the author pick documents and brings them into the open volume. */
-    pickAndImport(): Promise<unknown>
-    /** Writes the open volume out. */
-    exportBook(): Promise<unknown>
+  menus: {
+    /** Carries out what a row of the title bar's menus does, by its id. */
+    act(id: string): unknown
   }
   finds: {
     /** Asks an open search again over the chapter in force. */

@@ -1,5 +1,5 @@
 import { isChapter } from '../../../common/tree'
-import { el, hotkey, iconSpan, t } from '../../page'
+import { el, iconSpan, t } from '../../page'
 import { state } from '../../working'
 import { caretBack, chooseOnly, dropView, enterView, followOpen, markPlace, oweCaret, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
 import { deskcol, deskrow, firstBox, firstDesk, halfBox, newHalf } from '../frame'
@@ -195,19 +195,8 @@ export async function restoreHalves(): Promise<void> {
   if (everyView().some(({ stack }) => stack.contains(document.activeElement))) caretBack()
 }
 
-/** What an author does with the halves, by the command that a key or a menu names. */
-export const HALF_COMMANDS: Readonly<Record<string, () => void>> = {
-  half: switchHalf,
-  swapHalves,
-  closeHalf() {
-    const other = desk.halves.find(half => half !== desk.half)
-    if (other) closeHalf(other)
-  },
+/** Closes the half in which the author does not write. */
+export function closeOther(): void {
+  const other = desk.halves.find(half => half !== desk.half)
+  if (other) closeHalf(other)
 }
-
-window.addEventListener('keydown', event => {
-  const act = state.view === 'manuscript' && !event.defaultPrevented && HALF_COMMANDS[hotkey(event) ?? '']
-  if (!act) return
-  event.preventDefault()
-  act()
-})

@@ -4,6 +4,6 @@ import { forgetHalves } from './halves'
 import { closeSecond } from './reading'
 import { fetchSeconds, loneRows, showSeconds, tellSeconds } from './secondversions'
 
-export { closeHalf, HALF_COMMANDS, halvesNow, openHalf, restoreHalves, swapHalves, switchHalf, type Side } from './halves'
+export { closeHalf, closeOther, halvesNow, openHalf, restoreHalves, swapHalves, switchHalf, type Side } from './halves'
 
 fill('halves', { forgetHalves, closeSecond, fetchSeconds, tellSeconds, showSeconds, loneRows })

@@ -4,11 +4,11 @@ import { importAsNew, newBook } from '../../working/volumes'
 import { fitPanels, switchAnnex } from '../annex'
 import { exportBook, pickAndImport } from '../documents'
 import { openFinds } from '../finds'
-import { HALF_COMMANDS } from '../halves'
+import { closeOther, swapHalves, switchHalf } from '../halves'
 import { columnsTo, fitTools } from '../tools'
 import { newEntry, switchSide } from '../tree'
 
-// What a row of the title bar's menus does. Keys and tools of the same name call the same functions.
+// What a row of the title bar's menus does. A key and a tool of the same name do the same.
 
 export const MENU_ACTIONS: Readonly<Record<string, () => unknown>> = {
   projectSettings: () => openSettings('project'),
@@ -29,7 +29,9 @@ export const MENU_ACTIONS: Readonly<Record<string, () => unknown>> = {
   annex: switchAnnex,
   finds: openFinds,
   focus: () => change('focusMode', !settings.focusMode),
-  ...HALF_COMMANDS,
+  half: switchHalf,
+  swapHalves,
+  closeHalf: closeOther,
   ...Object.fromEntries([1, 2, 3, 4, 5].map(count => [`columns${count}`, () => columnsTo(`columns${count}`)])),
   zoomIn: () => zoomWindow('in'),
   zoomOut: () => zoomWindow('out'),
@@ -37,3 +39,6 @@ export const MENU_ACTIONS: Readonly<Record<string, () => unknown>> = {
   tools: () => fitTools(),
   panels: fitPanels,
 }
+
+/** Carries out a row of a menu, wherever its name was pressed. */
+export const menuAct = (id: string): unknown => MENU_ACTIONS[id]?.()

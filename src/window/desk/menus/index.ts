@@ -1,9 +1,10 @@
 // The menus in the working window's title bar: a press opens one, Alt alone the first, and the arrows walk between them.
-import { el, hotkey, run, t } from '../../page'
+import { el, run, t } from '../../page'
 import { openFloating } from '../../page/floating'
-import { state } from '../../working'
-import { MENU_ACTIONS } from './acts'
+import { fill } from '../rooms'
+import { menuAct } from './acts'
 import { barMenu } from './added'
+import './keys'
 import { menuItems, menusHere } from './rows'
 import './menus.css'
 
@@ -61,7 +62,7 @@ function openMenu(at: number): void {
   const menu = menusHere()[at]
   openFloating({
     x: left, y: bottom + 2, fixed: true,
-    ...barMenu(menu, { items: menuItems(menu), onPick: picked => void run('Menu action', MENU_ACTIONS[picked]?.()) }),
+    ...barMenu(menu, { items: menuItems(menu), onPick: picked => void run('Menu action', menuAct(picked)) }),
     onClose() {
       button.setAttribute('aria-expanded', 'false')
       if (menuAt === at) menuAt = -1
@@ -89,8 +90,6 @@ window.addEventListener('keydown', event => {
     const count = buttons().length
     return openMenu((menuAt + way + count) % count)
   }
-  if (event.defaultPrevented || state.view !== 'manuscript' || hotkey(event) !== 'annex') return
-  event.preventDefault()
-  void run('Shortcut', MENU_ACTIONS.annex())
 })
 
+fill('menus', { act: menuAct })

@@ -1,5 +1,4 @@
 import { TOOLS, type ToolId } from '../../../common/toolbar'
-import { zoomWindow } from '../../working'
 import { rooms } from '../rooms'
 import { placeOf, redoText, textRedone, textUndone, undoText, walkOn } from '../writing'
 import { alignTo, formatTo, formTo, insertThing, type Flag } from './commands'
@@ -19,9 +18,6 @@ const insert = (id: string) => () => insertThing(id)
 const OWN: Partial<Record<ToolId, () => unknown>> = {
   undo: () => step('Undo'), redo: () => step('Redo'),
   rule: insert('rule'), image: insert('image'), chapterlink: insert('chapterlink'), footnote: insert('footnote'), source: insert('source'),
-  zoomIn: () => zoomWindow('in'), zoomOut: () => zoomWindow('out'),
-  tree: () => rooms.tree.command('tree'), newChapter: () => rooms.tree.command('newChapter'), newSection: () => rooms.tree.command('newSection'),
-  import: () => rooms.documents.pickAndImport(), export: () => rooms.documents.exportBook(),
 }
 
 /** Carries a tool out. */
@@ -30,5 +26,6 @@ export function act(id: ToolId): unknown {
   if (mark) return formatTo(mark as Flag)
   if (align) return alignTo(align)
   if (form) return formTo(form)
-  return OWN[id]?.()
+  // Every other one stands for a row of a menu.
+  return OWN[id] ? OWN[id]() : rooms.menus.act(id)
 }

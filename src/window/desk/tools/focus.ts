@@ -1,4 +1,4 @@
-import { el, hotkey, iconSpan } from '../../page'
+import { el, iconSpan } from '../../page'
 import { change, settings, state } from '../../working'
 
 // The focus mode leaves the author the paper and the toolbar. It is a setting: whoever switches it writes the setting, and the
@@ -21,16 +21,15 @@ export function paintFocus(): void {
   document.body.classList.toggle('focusmode', shown())
 }
 
-const switchTo = (on: boolean) => { if (on !== (settings.focusMode === true)) void change('focusMode', on) }
-leave.addEventListener('click', () => switchTo(false))
+const leaveFocus = () => { if (settings.focusMode === true) void change('focusMode', false) }
+leave.addEventListener('click', leaveFocus)
 // It goes at the press, and the author writes on.
 leave.addEventListener('mousedown', event => event.preventDefault())
 
 window.addEventListener('keydown', event => {
   if (event.defaultPrevented || state.view !== 'manuscript') return
   // Escape only ever leads out, and every surface that answers it keeps it to itself.
-  const on = hotkey(event) === 'focus' ? !shown() : event.key === 'Escape' && shown() ? false : null
-  if (on === null) return
+  if (event.key !== 'Escape' || !shown()) return
   event.preventDefault()
-  switchTo(on)
+  leaveFocus()
 })

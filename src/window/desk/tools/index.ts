@@ -19,7 +19,8 @@ export { columnRows, columnsTo } from './fields'
 export { closePicker, openPicker, pickerOn, pickerStands, type PickerOptions } from './picker'
 export { heldPassage, moveRange, toolRange } from './range'
 export { fitTools } from './sets'
-export { isTongue, tongueItems, tookTongue } from './tongue'
+export { foldToolbar } from './row'
+export { askTongue, isTongue, tongueItems, tookTongue } from './tongue'
 
 wireTools(toolrow)
 toolbar.addEventListener('contextmenu', openSets)

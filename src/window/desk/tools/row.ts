@@ -1,5 +1,5 @@
 import { barOfSet, toolOf, toolShown, type BarRow, type ToolGroup } from '../../../common/toolbar'
-import { el, fontLabel, hotkey, iconSpan, lang, t } from '../../page'
+import { el, fontLabel, iconSpan, lang, t } from '../../page'
 import { change, settings, state } from '../../working'
 import { deskhead, workspace } from '../frame'
 import { pen } from '../writing'
@@ -138,12 +138,7 @@ export function paintToolbar(): void {
   paintTools()
 }
 
-const fold = () => change('toolbarShut', settings.toolbarShut !== true)
-tab.addEventListener('click', fold)
+export const foldToolbar = () => change('toolbarShut', settings.toolbarShut !== true)
+tab.addEventListener('click', foldToolbar)
 // The caret stays where the author writes on.
 tab.addEventListener('mousedown', event => event.preventDefault())
-window.addEventListener('keydown', event => {
-  if (event.defaultPrevented || state.view !== 'manuscript' || hotkey(event) !== 'toolbar') return
-  event.preventDefault()
-  void fold()
-})

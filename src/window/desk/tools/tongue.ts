@@ -1,6 +1,6 @@
 import { setMark } from '../../../common/editor'
 import { langsOf } from '../../../common/volume'
-import { hotkey, t } from '../../page'
+import { t } from '../../page'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
 import { applyMarks, byCaret } from '../writing'
@@ -34,8 +34,5 @@ export function tongueItems(): FloatingItem[] {
 export const isTongue = (picked: string): boolean => picked.startsWith(PICK)
 export const tookTongue = (picked: string): void => tongueTo(picked.slice(PICK.length) || null)
 
-window.addEventListener('keydown', event => {
-  if (event.defaultPrevented || state.view !== 'manuscript' || hotkey(event) !== 'tongue') return
-  event.preventDefault()
-  openFloating({ ...byCaret(), fixed: true, items: tongueItems(), onPick: tookTongue })
-})
+/** Opens the list of languages for the passage at the caret. */
+export const askTongue = (): void => openFloating({ ...byCaret(), fixed: true, items: tongueItems(), onPick: tookTongue })

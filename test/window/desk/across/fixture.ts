@@ -132,7 +132,7 @@ const TREE: Record<string, (one: number, other: number) => unknown> = {
   },
   half: (one, other) => halves.openHalf(anyChapter(one), other % 2 ? 'left' : 'right'),
   whole: one => halves.closeHalf(desk.halves[one % desk.halves.length]),
-  import: () => rooms.documents.pickAndImport(),
+  import: () => paged.documents.pickAndImport(),
   async rename(one, other) {
     const id = anyChapter(one)
     rooms.tree.startRename(chaptersIn(tree.chapterTree).find(node => node.id === id))

@@ -1,14 +1,14 @@
-// The type check of every world, side by side, and a look for circles of imports. Each folder's own tsconfig holds the
+// The type check of every world, side by side, and a look for imports that run in circles or out of their world. Each folder's own tsconfig holds the
 // wall between the worlds. Without arguments it also says which interface texts the code asks for and the catalogue lacks.
 import { spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { circlesIn } from './circles.mjs'
+import { ready } from './ready.mjs'
 import { missingTexts } from './texts.mjs'
 
 const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
-const WORLDS = ['src/common', 'src/main', 'src/window', 'src/addon', 'test'].filter(world => existsSync(join(ROOT, world, 'tsconfig.json')))
+const WORLDS = ['src/common', 'src/worker', 'src/main', 'src/window', 'src/addon', 'test'].filter(world => existsSync(join(ROOT, world, 'tsconfig.json')))
 
 /** Runs the compiler over each world; answers whether all passed. */
 async function checkTypes(worlds) {
@@ -21,12 +21,15 @@ async function checkTypes(worlds) {
 
 /** Checks the code and prints its faults; answers whether there are none. */
 export async function checkCode(worlds = WORLDS) {
-  const [typed, circles] = await Promise.all([checkTypes(worlds), circlesIn()])
-  for (const way of circles) console.log(`circle: ${way.join(' → ')}`)
-  return typed && !circles.length
+  // Named here, since a machine that is not ready yet has no esbuild to load it with.
+  const { importFaults } = await import('./imports.mjs')
+  const [typed, faults] = await Promise.all([checkTypes(worlds), importFaults()])
+  for (const fault of faults) console.log(fault)
+  return typed && !faults.length
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
+  await ready()
   const all = process.argv.length === 2
   const fine = await checkCode(all ? undefined : process.argv.slice(2))
   console.log(fine ? 'types: fine' : 'types: faults')

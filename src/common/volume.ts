@@ -1,6 +1,6 @@
 import { tenth } from './number'
 import type { VolumeKind } from './records'
-import type { Deviations } from './typeset'
+import type { Deviations } from './typeset/stored'
 
 // The positions a volume's settings can take, and what a volume record means by what it says. The main process
 // sieves what a window may store against the very tables the windows draw their choices from.

@@ -2,7 +2,7 @@
 //
 // What is not written down takes the value of what surrounds it. A paragraph field or run mark that holds its
 // default is absent, and the default is the volume's typesetting in force, so a chapter can be set anew at any time.
-import { TYPESET, rowOk } from '../typeset'
+import { TYPESET, rowOk } from '../typeset/canon'
 
 /** The soft line break inside a paragraph. A line feed never stands in a paragraph's text. */
 export const SOFT = '\u2028'

@@ -2,7 +2,7 @@
 import type { ExportPlan, ExportVolume } from '../../common/export'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
-import { closeFence } from '../shell/fence'
+import { closeFence } from '../../worker/fence'
 import { BUILT } from './formats'
 import type { Cover, ExportPicture, OutChapter, Pieces } from './formats/shared'
 import { coverOf, picturesOf } from './pictures'

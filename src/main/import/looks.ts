@@ -1,8 +1,7 @@
-import { ANCHOR, SOFT, type Block } from '../../common/editor'
+import { ANCHOR, SOFT, type Block, type Doc } from '../../common/editor'
 import type { LookRule, OutlineAnswer, OutlineEntry, SizeCount } from '../../common/importing'
 import { isRow } from '../../common/row'
 import type { HeadingLook } from '../../common/typeset'
-import type { Imported } from './result'
 
 // What paragraphs look like, and where chapters begin by it. Many authors set a heading large and bold by hand, and the
 // file says nowhere that it is one. Nothing of a look ever reaches the text.
@@ -46,7 +45,7 @@ const NUMBER = /^(?:\d{1,4}|(?=[IVXLCDM])M{0,3}(?:CM|CD|D?C{0,3})(?:XC|XL|L?X{0,
 const lineOf = ({ runs }: Block): string => runs.filter(({ t }) => t !== ANCHOR).map(({ t }) => t).join('').replaceAll(SOFT, ' ').trim()
 
 /** The beginnings a rule finds. Paragraphs in a row that all fit are one; a bare number straight above belongs to them. */
-export function outlineBy({ doc, looks = [] }: Pick<Imported, 'doc' | 'looks'>, given: unknown): OutlineAnswer {
+export function outlineBy({ doc, looks = [] }: { doc: Doc; looks?: readonly (Look | null)[] }, given: unknown): OutlineAnswer {
   const rule = ruleOf(given)
   const outline: OutlineEntry[] = []
   const fits = (look: Look | null | undefined) => Boolean(look

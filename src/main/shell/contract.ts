@@ -4,11 +4,11 @@
  */
 
 import type { Plain } from '../../common/port'
-import type { Hole } from './cutout'
-export type { Hole, Plain }
+export type { Plain }
 
 export interface Size { width: number; height: number }
 export interface Rect extends Size { x: number; y: number }        // whole window pixels
+export interface Hole extends Rect { round: number }               // where what lies below a view shows, and how round its corners are
 export type Off = () => void                                       // takes a listener off again
 
 /** What `openShell` (in `index.ts`) takes. */

@@ -1,7 +1,4 @@
-import type { Rect } from './contract'
-
-/** A place in a view where what lies below shows; `round` is the radius of its corners. */
-export interface Hole extends Rect { round: number }
+import type { Hole } from './contract'
 
 /**
  * The clip path of a frame with holes in it, counted from the frame's corner; its zoom factor scales the path as well. Holes

@@ -1,5 +1,4 @@
-import type { Rect, Size } from './contract'
-import type { Hole } from './cutout'
+import type { Hole, Rect, Size } from './contract'
 
 // What crosses between the layer and its own scripts inside the pages.
 

@@ -1,6 +1,6 @@
 // A worker script whose owner tries every plain way out of the fence.
 import { createRequire } from 'node:module'
-import { closeFence } from '../../../src/main/shell/fence'
+import { closeFence } from '../../../src/worker/fence'
 
 const require = createRequire(__filename)
 const inside = closeFence()

@@ -3,7 +3,7 @@ import dns from 'node:dns'
 import { EventEmitter } from 'node:events'
 import net from 'node:net'
 import { compileFunction } from 'node:vm'
-import type { Plain } from './contract'
+import type { Plain } from '../common/port'
 
 /** A worker process as its own script sees it, once everything else is closed. */
 export interface Inside {

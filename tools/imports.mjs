@@ -1,11 +1,13 @@
-// Circles of imports within `src`: files that each need another one to have run before them. Types are gone by then and
-// do not count.
+// What the imports within `src` must not do: run in circles of files that each need another one to have run before them, or
+// lead from one world into another. Types are gone by the time a program runs and count for neither.
 import { build } from 'esbuild'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { filesBelow } from './build.mjs'
 
 const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
+/** What each world may import beside itself and its data. */
+const MAY = { common: [], worker: ['common'], main: ['common', 'worker'], window: ['common'], addon: ['common', 'worker'] }
 
 /** What each source file imports when the program runs, by paths below the project's folder. */
 async function importsOf(root) {
@@ -34,8 +36,7 @@ function wayBack(imports, file) {
 }
 
 /** Every circle as the files on it, the first one named again at the end. No file is named in two of them. */
-export async function circlesIn(root = ROOT) {
-  const imports = await importsOf(root)
+function circlesIn(imports) {
   const named = new Set()
   const circles = []
   for (const file of imports.keys()) {
@@ -45,4 +46,18 @@ export async function circlesIn(root = ROOT) {
     for (const step of way) named.add(step)
   }
   return circles
+}
+
+const worldOf = path => path.split('/')[1]
+
+/** Every import that leads from one world into another it may not know. */
+const crossingsIn = imports => [...imports].flatMap(([file, all]) => {
+  const may = MAY[worldOf(file)]
+  return may ? all.filter(path => worldOf(path) in MAY && worldOf(path) !== worldOf(file) && !may.includes(worldOf(path))).map(path => [file, path]) : []
+})
+
+/** The faults of the imports in words, none where there are none. */
+export async function importFaults(root = ROOT) {
+  const imports = await importsOf(root)
+  return [...circlesIn(imports).map(way => `circle: ${way.join(' → ')}`), ...crossingsIn(imports).map(way => `crossing: ${way.join(' → ')}`)]
 }

@@ -119,7 +119,8 @@ export function german(spelling, lists) {
   }
   for (const [form, stem] of origins) if (isCapital(form) && !words.has(form)) stray(words, form, stem, known)
   capitals(words, spelling)
-  for (const name of [...FIRST_NAMES, ...LAST_NAMES, ...KNOWN]) if (!words.has(name)) asName(words, name)
+  for (const name of FIRST_NAMES) asName(words, name)
+  for (const name of [...LAST_NAMES, ...KNOWN]) if (!words.has(name)) asName(words, name)
   for (const word of SAID) if (!words.has(word)) words.add(word, word, 'INJ')
   for (const [word, whole] of SHORTER) words.copy(word, whole)
   return words

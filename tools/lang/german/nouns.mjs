@@ -7,7 +7,7 @@ const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|sop
 /** "der Name, des Namens": weak, but with a genitive of their own. */
 const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
 /** Declined both ways: "des Nachbarn" and "des Nachbars". */
-const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|fels|oberst|magnet|spatz|untertan|typ|mast)$/i
+const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|fels|oberst|magnet|spatz|untertan|typ|mast|greif|elf)$/i
 const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
 
 
@@ -45,6 +45,14 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
     }
     return null
   }
+  /** The plurals of a compound as its last part has them. */
+  const ofTail = (word, gender) => {
+    for (let at = 3; at <= word.length - 4; at++) {
+      const many = [...all.get(capital(word.slice(at)))?.get(gender) ?? []]
+      if (many.length && (known(word.slice(0, at)) || known(small(word.slice(0, at))) || word[at - 1] === 's' && known(word.slice(0, at - 1)))) return many.map(form => word.slice(0, at) + small(form))
+    }
+    return []
+  }
   const seen = new Set()
 
   for (const [word, genders] of all) {
@@ -65,6 +73,8 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
       if (!many.length && head && head !== word) many = [...all.get(head).get(gender)].map(form => front + small(form))
       if (!many.length) many = guessed(head ?? word, gender, known, all, flagsOf).map(form => head && head !== word ? front + small(form) : form)
       many = many.filter(form => isPlural(form, word))
+      // "Stützpunkt" is declined as "Punkt" is, even where no list shows its plural.
+      if (!many.length) many = ofTail(word, gender)
 
       const obliques = many.filter(form => form === `${word}n` || form === `${word}en`)
       // "Zeuges" would be a form of "Zeug".

@@ -37,7 +37,7 @@ stehlen stiehlt stahl gestohlen; steigen steigt stieg gestiegen; sterben stirbt 
 stoßen stößt stieß gestoßen; streichen streicht strich gestrichen; streiten streitet stritt gestritten; tragen trägt trug getragen; treffen trifft traf getroffen
 treiben treibt trieb getrieben; treten tritt trat getreten; triefen trieft troff|triefte getrieft; trinken trinkt trank getrunken; trügen trügt trog getrogen; tun tut tat getan
 verderben verdirbt verdarb verdorben verdürbe; verdrießen verdrießt verdross verdrossen; vergessen vergisst vergaß vergessen; verlieren verliert verlor verloren
-verlöschen verlischt verlosch verloschen; verschwinden verschwindet verschwand verschwunden; verzeihen verzeiht verzieh verziehen; wachsen wächst wuchs gewachsen
+verlöschen verlischt|verlöscht verlosch|verlöschte verloschen|verlöscht; verschwinden verschwindet verschwand verschwunden; verzeihen verzeiht verzieh verziehen; wachsen wächst wuchs gewachsen
 wägen wägt wog|wägte gewogen|gewägt; waschen wäscht wusch gewaschen; weben webt webte|wob gewebt|gewoben; weichen weicht wich gewichen; weisen weist wies gewiesen
 wenden wendet wandte|wendete gewandt|gewendet wendete; werben wirbt warb geworben würbe; werfen wirft warf geworfen würfe; wiegen wiegt wog|wiegte gewogen|gewiegt
 winden windet wand gewunden; wringen wringt wrang gewrungen; ziehen zieht zog gezogen; zwingen zwingt zwang gezwungen`
@@ -50,6 +50,9 @@ const TABLE = new Map(STRONG.trim().split(/[;\n]/).map(row => {
 const WEAK = new Set('begleiten beantragen beauftragen veranlassen umringen bereiten verbreiten zubereiten vorbereiten aufbereiten abschaffen anschaffen verschaffen beschaffen herbeischaffen wegschaffen fortschaffen bescheren verleiden bereifen einweichen erweichen handhaben beherbergen ratschlagen beratschlagen veranschlagen umzingeln verunreinigen geleiten beabsichtigen'.split(' '))
 
 /** haben, sein, werden, the modals and "wissen", in the order of PLACES; "/" parts forms of one place. */
+/** Weak verbs without "ge": their first syllable has no stress. */
+const UNSTRESSED = /^(?:rumor|miau|stibitz|posaun|kredenz|schmarotz|krakeel|trompet|prophezei|frohlock|kastei|scharwenzel|krawall|schlawin)e?n$/
+
 const PLACES = ['1:SIN:PRÄ', '2:SIN:PRÄ', '3:SIN:PRÄ', '1:PLU:PRÄ', '2:PLU:PRÄ', '3:PLU:PRÄ', '1:SIN:PRT', '2:SIN:PRT', '3:SIN:PRT', '1:PLU:PRT', '2:PLU:PRT', '3:PLU:PRT',
   '1:SIN:KJ1', '2:SIN:KJ1', '3:SIN:KJ1', '1:PLU:KJ1', '2:PLU:KJ1', '3:PLU:KJ1', '1:SIN:KJ2', '2:SIN:KJ2', '3:SIN:KJ2', '1:PLU:KJ2', '2:PLU:KJ2', '3:PLU:KJ2', 'IMP:SIN', 'IMP:PLU', 'INF', 'PA2']
 const IRREGULAR = {
@@ -115,7 +118,7 @@ function conjugated(verb, known) {
       put(`2:SIN:${time}`, `${past}st`); put(`2:PLU:${time}`, `${past}t`)
     }
     const done = `${stem}${e}t`
-    const bare = /ier(en)?$/.test(verb) && !known(`ge${done}`) || FIXED.test(verb) && !known(`ge${done}`) || BOTH.some(one => verb.startsWith(one)) && !known(`ge${done}`) || known(`${done}er`) && !known(`ge${done}`)
+    const bare = UNSTRESSED.test(verb) || /ier(en)?$/.test(verb) && !known(`ge${done}`) || FIXED.test(verb) && !known(`ge${done}`) || BOTH.some(one => verb.startsWith(one)) && !known(`ge${done}`) || known(`${done}er`) && !known(`ge${done}`)
     put('PA2', bare ? done : `ge${done}`)
     return rows
   }

@@ -123,20 +123,6 @@ export const rules = [
     fix: [['fiel']],
   },
 
-  // Subject and verb. The offer is the same verb in the person of its subject.
-  ...[['ich', '1:SIN', '1'], ['du', '2:SIN', '2'], ['wir', '1:PLU', '1']].map(([pronoun, person, no]) => ({
-    id: 'PERSON_VERB',
-    pattern: {
-      tokens: [
-        { text: pronoun, cs: true, ex: [{ re: 'als|wie|und|oder|noch|sondern|statt|außer|nur|nicht', scope: 'previous' }] },
-        { posRe: 'VER:(AUX:|MOD:)?3:SIN:.*', ex: [{ posRe: `VER:(AUX:|MOD:)?(${person}|INF|PA2).*` }, NO_VERB] },
-      ],
-      from: 1,
-    },
-    say: [`Zu „${pronoun}“ gehört eine andere Form als „`, { no: 2 }, '“.'],
-    fix: [[{ no: 2, pos: 'VER:(AUX:|MOD:)?3:SIN:(.*)', posReplace: `VER:$1${no}:${person.slice(2)}:$2` }]],
-  })),
-
   // Fixed expressions.
   {
     id: 'EINZIGSTE',
@@ -165,24 +151,6 @@ export const rules = [
     anti: [{ tokens: [{ text: 'sowohl', skip: -1 }, { re: 'als|wie' }, { text: 'auch', min: 0 }] }],
     message: 'Auf „sowohl“ folgt „als auch“.',
     fix: [['als auch']],
-  },
-  {
-    id: 'KOMMA_DASS',
-    pattern: {
-      tokens: [
-        { re: 'glauben|denken|wissen|hoffen|sagen|meinen|finden|merken|fürchten|behaupten|erzählen|spüren|ahnen', inflected: true, posRe: 'VER.*' },
-        { text: 'dass' },
-      ],
-      from: 1,
-    },
-    message: 'Vor dem Nebensatz mit „dass“ steht ein Komma.',
-    fix: [[', ', { no: 2 }]],
-  },
-  {
-    id: 'KOMMA_WEIL',
-    pattern: { tokens: [{ posRe: 'VER:(AUX:|MOD:)?[123]:.*', ex: [NO_VERB] }, { re: 'weil|obwohl', cs: true }], from: 1 },
-    message: 'Vor einem Nebensatz steht ein Komma.',
-    fix: [[', ', { no: 2 }]],
   },
   {
     id: 'NACH_HAUSE',

@@ -156,7 +156,7 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
   const ends = last(s, two)
   for (let at = two - 1; at > one; at--) {
     const word = s.low[at]
-    if (HEADS.test(word)) return
+    if (HEADS.test(word) || RELATIVE.test(word) && nounly(s, at - 1) && parts(s, at + 1)) return
     if (word === 'wie' && s.low[at + 1] === 'vor') return
     if (MAYBE_HEADS.test(word) && (ends || word === 'als') && at + 1 <= two) {
       if (word === 'da' && !SUBJECT.test(s.low[at + 1]) && !is(s, at + 1, ARTICLE | POSSESSIVE)) return
@@ -215,7 +215,7 @@ function infinitives(s: Sentence, put: Put): void {
     if (!/^(?:um|ohne|statt|anstatt|außer)$/.test(s.low[at])) continue
     const end = toDo(s, at + 1)
     if (end < 0) continue
-    if (s.low[at + 1] === 'weiteres' || s.low[at] === 'außer' && nounly(s, at + 1)) continue
+    if (s.low.slice(s.from[at], at).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word)) || s.low[at + 1] === 'weiteres' || s.low[at] === 'außer' && nounly(s, at + 1)) continue
     const place = placeOf(s, at)
     if (opens(s, at) || place < 0) {
       // "Um besser zu sehen stieg sie auf den Stuhl."
@@ -234,6 +234,7 @@ function infinitives(s: Sentence, put: Put): void {
   for (let at = 2; at < s.tokens.length; at++) {
     const noun = PURPOSE.test(s.tokens[at].text)
     if (!noun && !LEADS_ON.test(s.low[at]) || opens(s, at)) continue
+    if (/^(?:und|oder|noch)$/.test(s.low[at + 1] ?? '')) continue
     const end = toDo(s, at + 1)
     // An infinitive without anything else needs no comma.
     const bare = is(s, end, WITH_ZU) ? at + 1 : at + 2
@@ -248,7 +249,7 @@ function infinitives(s: Sentence, put: Put): void {
 function contrasts(s: Sentence, put: Put): void {
   for (let at = 2; at < s.tokens.length - 1; at++) {
     if (opens(s, at) || COORDINATE.test(s.low[at - 1])) continue
-    if (s.low[at] === 'sondern') put(at, 'Vor „sondern“ steht ein Komma.')
+    if (s.low[at] === 'sondern' && s.low[at - 1] !== 'zu') put(at, 'Vor „sondern“ steht ein Komma.')
     const quality = (place: number) => is(s, place, BARE | DECLINED) && !is(s, place, ADVERB | PRONOUN | NUMBER | FINITE) && /^\p{Ll}/u.test(s.tokens[place].text)
     if (s.low[at] === 'aber' && quality(at - 1) && quality(at + 1)) put(at, 'Vor „aber“ steht hier ein Komma.')
   }

@@ -59,8 +59,9 @@ export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction
   const phraseText = written.join(' ')
   const nearest = [...candidates.values()]
     .filter(candidate => candidate.edits === fewest)
-    .map(candidate => ({ ...candidate, chars: distance(candidate.text, phraseText) }))
-    .sort((a, b) => a.chars - b.chars)
+    .map(candidate => ({ ...candidate, chars: distance(candidate.text, phraseText), kept: (candidate.words[0] === written[0] ? /es$/i.test(written[0]) ? 2 : 1 : 0) + Number(candidate.words.at(-1) === written.at(-1)) }))
+    // An ending of an adjective is mistaken more often than an article, and a genitive is meant as one.
+    .sort((a, b) => a.chars - b.chars || b.kept - a.kept)
   return unique(nearest.flatMap(candidate => rejoin(candidate.text, contraction) ?? []))
 }
 
@@ -68,6 +69,7 @@ export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction
 function casesOf(contraction: string | undefined, before: string | undefined): string[] {
   const preposition = contraction === 'zur' ? 'zu' : contraction?.slice(0, -1) ?? before?.toLowerCase() ?? ''
   const { cases } = shipped()
+  if (before?.toLowerCase() === 'in') return ['AKK', 'DAT']
   const governed = Object.hasOwn(cases, preposition) ? cases[preposition] : []
   return governed.length ? CASES.filter(casus => governed.includes(casus)) : CASES
 }
@@ -139,6 +141,8 @@ export function nounForms(synth: Forms, noun: LaidToken, num: string, gen: strin
     if (whole.length || !joint) return whole
     return synth.forms(lemma.slice(lemma.lastIndexOf('-') + 1), tag).map(form => noun.text.slice(0, joint) + form)
   }))
+  // "der Fremde", "ein Fremder": such a noun keeps its form, and the words in front fit themselves to it.
+  if (noun.readings.some(({ tag }) => tag?.startsWith(`SUB:ADJ:${casus}:${num}:${gen}:`) && !tag.endsWith('SOL'))) forms.push(noun.text)
   // Of two spellings only the one of today is offered.
   const old = new Set(forms.filter(form => form.includes('ss')).map(form => form.replaceAll('ss', 'ß')))
   return unique(forms).filter(form => !old.has(form))

@@ -69,7 +69,7 @@ export function subjectIn(s: Sentence, from: number, to: number, number: 'SIN' |
       continue
     }
     const found = phrase(s, at)
-    if (found) {
+    if (found && found.kinds?.size !== 0) {
       const time = TIMES.test(s.low[found.noun - 1] ?? '') || /^(?:Mal|Tag|Abend|Morgen|Nacht|Uhr|Jahr|Woche|Monat|Moment|Augenblick|Stunde|Minute)$/.test(s.tokens[found.noun].text) && !hasKind(found.det && found.kinds, nominative)
       if (!time && hasKind(found.kinds, nominative)) return true
       at = found.noun + 1

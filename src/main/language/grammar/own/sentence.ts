@@ -67,7 +67,8 @@ export interface Sentence {
 
 const MARKS = new Set(',;:.!?…–—()[]„“”"»«›‹‚‘/*|-'.split('').concat('--', '---'))
 export const COORDINATE = /^(?:und|oder|sowie|bzw|beziehungsweise|u|&)$/
-const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|[Kk]önnt?e?st? seyn|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|gi[e]bt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
+const OPENS_CLAUSE = /^(?:dass|daß|weil|obwohl|ob|wenn|nachdem|bevor|falls|sobald|sodass)$/
+const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|giebt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
 
 const PLURAL = /^(?:wir|sie)$/
 /** What has an infinitive without "zu" beside it. */
@@ -84,7 +85,7 @@ export const isMark = (word: LaidToken | undefined): boolean => !word || word.te
 /** Whether the word stands right behind a mark of punctuation or the sentence's start. */
 export const opens = (s: Sentence, at: number): boolean => at <= s.from[at]
 
-export function sentenceOf(tokens: Laid, text: string, old = OLD.test(text)): Sentence {
+export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
   const low = tokens.map(word => word.text.toLowerCase())
   const bits = tokens.map(({ text, readings }) => {
     if (MARKS.has(text) || text === '') return 0
@@ -101,7 +102,7 @@ export function sentenceOf(tokens: Laid, text: string, old = OLD.test(text)): Se
     from[at] = to[at] = at
     start = at + 1
   }
-  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, old }
+  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, old: old || OLD.test(text) }
   for (let at = 1; at < tokens.length; at++) if (is(s, at, FINITE | REQUEST)) s.finite[at] = first(s, at)
   for (let at = 1; at < tokens.length; at++) if (s.finite[at] === MAYBE) s.finite[at] = second(s, at)
   return s
@@ -125,10 +126,20 @@ function second(s: Sentence, at: number): number {
   if (rest & INFINITIVE && is(s, at + 1, FINITE) && hasLemma(tokens[at + 1], MODAL) && low[at + 2] !== 'wir') return 0
   if (rest & ~(INFINITIVE | PARTICIPLE)) {
     // "ich weiß", "weiß er"
-    const told = /^(?:ich|du|er|wir)$/
-    return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION)) ? SURE : MAYBE
+    // "Er erzählte davon", but "das erzählte Märchen"
+    if (!(rest & ~DECLINED) && tokens[at].readings.some(({ tag }) => /^VER:[13]:...:PRT/.test(tag ?? '')) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)
+      && !(/^\p{Lu}/u.test(tokens[at + 1]?.text ?? '') && !is(s, at + 1, PERSON) && at + 1 < s.to[at] && !is(s, at - 1, PERSON)) && !is(s, at + 1, DECLINED & ~(ARTICLE | POSSESSIVE | PRONOUN))) return SURE
+    const told = /^(?:ich|du|er|wir|wer|man|niemand|jeder)$/
+    if (low[at] === 'weiß' && (told.test(low[at - 1]) || told.test(low[at + 1] ?? ''))) return SURE
+    return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) ? SURE : MAYBE
   }
-  const [start, end] = half(s, at)
+  let [start, end] = half(s, at)
+  // What governs the verb stands in its own clause: "so sicher, dass es existiert".
+  for (let place = start; place < end; place++) {
+    if (!OPENS_CLAUSE.test(low[place])) continue
+    if (place < at) start = place + 1
+    else end = place
+  }
   let other = false
   for (let place = start; place < end; place++) {
     if (place === at || s.finite[place] !== SURE) continue

@@ -7,7 +7,7 @@ import {
 
 // Whether the verb stands in the person and number of its subject.
 
-const RULE = 'CALVENOR_PERSON'
+const RULE = 'PERSON_VERB'
 /** Only ever subjects. "sie", "es" and "ihr" can be objects too. */
 const SUBJECTS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', man: '3:SIN', wir: '1:PLU' }
 const OTHERS: Record<string, string> = { es: '3:SIN', sie: '3:SIN|3:PLU', ihr: '2:PLU' }
@@ -21,7 +21,7 @@ export function subjects(s: Sentence, { synth }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, wanted: string, subject: string): void => {
     const verb = s.tokens[at]
-    if (verb.immune || /^['’‘]$/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
+    if (verb.immune || /^['’‘´`]$/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
     const replacements = inflected(verb, wanted, synth)
     if (!replacements.length || replacements.includes(verb.text)) return
     found.push({ at: verb.at, length: verb.text.length, message: `Zu „${subject}“ gehört eine andere Form als „${verb.text}“.`, replacements, rule: RULE })
@@ -156,6 +156,8 @@ function front(s: Sentence, from: number, subject: NonNullable<ReturnType<typeof
   if (verb >= end || !verbal(s, verb) || !subject.kinds || !subject.det && !/^\p{Lu}/u.test(s.tokens[subject.from].text)) return
   const nominative = new Set([...subject.kinds].filter(kind => kind.startsWith('NOM')))
   const numbers = persons(s.tokens[verb])
+  // "Die Geheimnisse darf und kann man nicht verraten."
+  if (COORDINATE.test(s.low[verb + 1] ?? '') && subjectIn(s, verb + 2, s.to[verb], 'SIN')) return
   if (ancient(s.tokens[verb]) || SUBJECT_BEHIND.test(s.low[verb + 1] ?? '') || s.low[subject.from] === 'ihr' && numbers.has('2:PLU')) return
   // "Die Zwiebel schälen und würfeln."
   if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.tokens[s.to[verb]]?.text !== '.' || hasKind(subject.kinds, /^AKK/) && verb + 1 === end || is(s, verb + 1, INFINITIVE) || s.finite.slice(end).includes(SURE))) return

@@ -4,19 +4,24 @@ import type { Laid, Speaker } from '../../types'
 import { laid } from '../laying'
 import { overlaps } from '../passages'
 import { agreement } from './agreement'
+import { capitals } from './capitals'
 import { cases } from './cases'
-import { commas } from './commas'
 import { joined, numbers, ordered, related } from './clauses'
+import { commas } from './commas'
+import { dass } from './dass'
+import { apart, mixups, several } from './mixups'
 import { untagged } from './readings'
 import { repeated } from './repeated'
 import { sentenceOf, type Sentence } from './sentence'
 import { subjects } from './subjects'
-import { OPENING } from './texts'
+import { OPENING, own } from './texts'
+import { reread } from './unread'
+import { verbs } from './verbs'
 
 const GERMAN = 'de-DE'
 
 /** What reads whole clauses. Where two of them mean one place, the first speaks. */
-const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [cases, subjects, commas]
+const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [dass, mixups, apart, several, capitals, cases, verbs, subjects, commas]
 
 /**
  * The findings of the rules that read the words' readings, sentence by sentence. They know German alone; `speaker` is
@@ -24,16 +29,22 @@ const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [cases,
  */
 export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Finding[] {
   if (lang !== GERMAN || !text || !speaker) return []
+  const told = own(text)
   return sentences(text, GERMAN).flatMap(sentence => {
     const tokens = laid(sentence, speaker.dict.readings)
     openedAnew(tokens, speaker)
+    const { synth, old } = reread(tokens, speaker)
+    const engines = { ...speaker, synth }
     speaker.clean.apply(tokens)
     const found = [
-      ...repeated(tokens), ...agreement(tokens, text, speaker),
-      ...numbers(tokens, speaker.synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
+      ...repeated(tokens), ...agreement(tokens, text, engines),
+      ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
     ]
-    const read = sentenceOf(tokens, text)
-    return CLAUSES.reduce((all, rule) => [...all, ...rule(read, speaker).filter(one => !all.some(other => overlaps(one.at, one.length, other.at, other.at + other.length)))], found)
+    const read = sentenceOf(tokens, text, old)
+    for (const rule of CLAUSES) {
+      found.push(...rule(read, engines).filter(one => ![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))))
+    }
+    return found
   })
 }
 

@@ -16,7 +16,7 @@ const FAULTS = [
   ['CALVENOR_GROSS', 'Sie schloss die Tür. [dann] war es still.', 'Dann'],
   ['GERMAN_WORD_REPEAT_RULE', 'Er stellte die Lampe [auf auf] den Tisch.', 'auf'],
   ['DE_AGREEMENT', 'Vor dem Tor stand [ein alte Baum] ohne Blätter.', 'ein alter Baum'],
-  ['DE_AGREEMENT', 'Er trat in [den dunkle Garten] hinaus.', 'der dunkle Garten|den dunklen Garten'],
+  ['DE_AGREEMENT', 'Er trat in [den dunkle Garten] hinaus.', 'den dunklen Garten'],
   ['DE_AGREEMENT', 'Sie kam mit [dieser kleinen Hund] zurück.', 'diesem kleinen Hund'],
   ['CALVENOR_MEHRZAHL', 'Die alten Frauen [sitzt] auf einer Bank.', 'sitzen'],
   ['CALVENOR_VERBLETZT', 'Er blieb zu Hause, weil [er hatte keine Schuhe].', 'er keine Schuhe hatte'],

@@ -1,0 +1,130 @@
+import type { Finding } from '../../../../common/records'
+import type { Speaker } from '../../types'
+import { capitalised } from './texts'
+import {
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, isMark, only, opens, type Sentence,
+} from './sentence'
+
+// Capital letters that a word has by what it does in its sentence: "beim Lesen", "etwas Schönes", and none in "sie war müde".
+
+const LARGE = 'CALVENOR_NOMEN'
+const SMALL = 'CALVENOR_KLEINSCHREIBUNG'
+
+export function capitals(s: Sentence, speaker: Speaker): Finding[] {
+  return [...nouns(s, speaker), ...smalls(s, speaker)]
+}
+
+const small = (s: Sentence, at: number): boolean => /^\p{Ll}+$/u.test(s.tokens[at]?.text ?? '')
+const large = (s: Sentence, at: number): boolean => /^\p{Lu}/u.test(s.tokens[at]?.text ?? '')
+
+const CONTRACTED = /^(?:beim|zum|vom|im|am|ans|ins|aufs|fürs|durchs|übers)$/
+const OWNER = /^(?:mein|dein|sein|unser|euer|kein|(?:mein|dein|sein|ihr|unser|eur)em|(?:mein|dein|sein|ihr|unser|eur)es)$/
+/** "am besten", "zum anderen": nothing of the verb behind them. */
+const OWN_PHRASE = /sten$|^(?:anderen|einen|ersten|zweiten|dritten|letzten|einzelnen)$/
+const SOME = /^(?:etwas|nichts|allerlei|viel|wenig|irgendetwas|irgendwas|was|genug|mancherlei|vielerlei)$/
+/** Adjectives with an ending that are no nouns behind "etwas". */
+const NO_NOUN = /^(?:ander|weiter|solch|einzig|beid|eigen|dies|jen|manch|viel|wenig|all|kein|ein|mein|dein|sein|welch|jed|unser|ihr|derartig)(?:es|e)$/
+const PHRASES: Record<string, RegExp> = {
+  im: /^(?:dunkeln|freien|grünen|nachhinein|voraus|vorhinein|trockenen|ungewissen|unklaren)$/,
+  ins: /^(?:reine|freie|schwarze|blaue|leere|lächerliche|unendliche|endlose)$/,
+}
+
+function nouns(s: Sentence, { dict }: Speaker): Finding[] {
+  const found: Finding[] = []
+  const put = (at: number, message: string): void => {
+    const { at: place, text, immune } = s.tokens[at]
+    if (!immune) found.push({ at: place, length: text.length, message, replacements: [capitalised(text)], rule: LARGE })
+  }
+  /** Whether a noun or an adjective to one follows: then the word belongs to it. */
+  const leads = (at: number): boolean => at < s.tokens.length && !isMark(s.tokens[at]) && (large(s, at) && is(s, at, NOUN | NOMINAL | NAME | UNKNOWN) && !is(s, at, PERSON)
+    || is(s, at, DECLINED | NUMBER) && !is(s, at, ADVERB | PREPOSITION | FINITE | PRONOUN | ARTICLE | POSSESSIVE) && small(s, at))
+  for (let at = 1; at < s.tokens.length - 1; at++) {
+    const word = s.low[at]
+    const end = s.to[at]
+    if (CONTRACTED.test(word)) {
+      let noun = at + 1
+      while (/^(?:beim|vom|zum)$/.test(word) && noun < end && is(s, noun, DECLINED) && small(s, noun) && is(s, noun + 1, INFINITIVE) && !OWN_PHRASE.test(s.low[noun])) noun++
+      if (noun < end && small(s, noun) && is(s, noun, INFINITIVE) && !is(s, noun, DECLINED | ADVERB | POSSESSIVE) && !leads(noun + 1) && !(word === 'am' && noun + 1 < end && is(s, noun, BARE))) {
+        put(noun, `Nach „${s.tokens[at].text}“ wird das Verb zum Nomen und großgeschrieben.`)
+      } else if (!s.old && PHRASES[word]?.test(s.low[at + 1]) && small(s, at + 1) && !leads(at + 2) && !/^(?:und|oder|,)$/.test(s.low[at + 2] ?? '')) put(at + 1, 'In dieser festen Wendung wird das Wort großgeschrieben.')
+      continue
+    }
+    const next = at + 1
+    if (next >= end || !small(s, next)) continue
+    if (!s.old && /^(?:heute|gestern|morgen|vorgestern|übermorgen)$/.test(word) && /^(?:morgen|abend|mittag|nacht|vormittag|nachmittag)$/.test(s.low[next])) put(next, 'Tageszeiten hinter „heute“ oder „gestern“ sind Nomen.')
+    if (OWNER.test(word) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | POSSESSIVE | PARTICIPLE) && !leads(next + 1)) {
+      const modal = s.finite.slice(...half(s, at)).some((sure, no) => sure && hasLemma(s.tokens[half(s, at)[0] + no], MODAL))
+      if (!(modal && (next + 1 === end || /^(?:sein|kein)$/.test(word)) && !is(s, at - 1, PREPOSITION)) && s.low[at - 1] !== 'zu' && !/^(?:sein|können|müssen|dürfen|sollen|wollen|werden|lassen|haben)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    }
+    // "Das Warten machte sie müde."
+    if (word === 'das' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE && !/^(?:haben|werden|müssen|können|sollen|wollen|dürfen|mögen|sein)$/.test(s.low[next])
+      && !/^(?:kann|will|muss|soll|darf|möchte|wollte|konnte|musste|sollte|durfte|würde)$/.test(s.low[next + 1])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    if (SOME.test(word) && !/^[„“”"»«‚‘'’]$/.test(s.tokens[next + 1]?.text ?? '') && /es$/.test(s.low[next]) && is(s, next, DECLINED) && !NO_NOUN.test(s.low[next]) && !leads(next + 1) && !is(s, next, ARTICLE | POSSESSIVE | PRONOUN)) {
+      const more = s.low[next + 1] === ',' || s.low[next + 1] === 'und' || s.low[next + 1] === 'oder'
+      if (!(more && leads(next + 2)) && !(word === 'was' && s.finite[next + 1]) && !(word === 'viel' && !is(s, next, DECLINED))) put(next, `Nach „${s.tokens[at].text}“ wird das Adjektiv zum Nomen und großgeschrieben.`)
+    }
+    if (word === 'alles' && /e$/.test(s.low[next]) && /^(?:gute|liebe|schöne|böse|neue|weitere|mögliche|wichtige|andere)$/.test(s.low[next]) && s.low[next] !== 'andere' && !leads(next + 1) && !s.old) put(next, 'Nach „alles“ wird das Adjektiv zum Nomen und großgeschrieben.')
+    // "Das Schlimmste war die Stille."
+    if (/^(?:das)$/.test(word) && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && hasLemma(s.tokens[next + 1] ?? s.tokens[0], /^sein$/)) {
+      put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
+    }
+    // "auf die frage", "mein leben": a noun that as a small word is a verb
+    const noun = capitalised(s.tokens[next].text)
+    if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 1].text !== ',' && !opens(s, at - 1) || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
+      && !leads(next + 1) && !is(s, next, DECLINED) && !/^(?:sein|haben|werden|einen|weinen|so|zu|sehr|hier|da|dort|nur|noch|nicht|ganz|auch|morgen|heute|fort)$/.test(s.low[next])) {
+      const readings = dict.lookup(noun).filter(({ tag }) => tag?.startsWith('SUB:') && !tag.startsWith('SUB:ADJ') && !tag.endsWith('INF'))
+      const agrees = s.tokens[at].readings.some(({ tag }) => readings.some(reading => sameKind(tag, reading.tag)))
+      if (agrees && !(s.finite[next] && s.finite.slice(...half(s, at)).filter(Boolean).length === 1)) put(next, 'Das Nomen wird großgeschrieben.')
+    }
+  }
+  return found
+}
+const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden)$/
+
+const sameKind = (one: string | null, other: string | null): boolean => {
+  const kind = /(NOM|AKK|DAT|GEN):(SIN|PLU):(MAS|FEM|NEU)/
+  const [first, second] = [kind.exec(one ?? ''), kind.exec(other ?? '')]
+  return first !== null && second !== null && first[0] === second[0]
+}
+
+/** Words that never have a capital inside a sentence, but for what letters and old titles do. */
+const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Uns|Mein|Meine|Kein|Keine|Ich)$/
+const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
+const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
+const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
+
+function smalls(s: Sentence, { dict }: Speaker): Finding[] {
+  const found: Finding[] = []
+  // A poem written on without its lines, or a title: several such words in one sentence.
+  const verse = s.tokens.filter(({ text }, at) => at > 1 && !opens(s, at) && NEVER.test(text)).length > 1
+  for (let at = 2; at < s.tokens.length; at++) {
+    const { text, at: place, immune } = s.tokens[at]
+    if (immune || opens(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(text) || !small(s, at - 1) && !(at === 2 && large(s, 1) && !is(s, 1, NOUN | NAME | UNKNOWN)) || large(s, at + 1)) continue
+    // A line of verse begins with a capital, too.
+    if (verse || /^Seit$/.test(text) || s.low[at - 1] === 'und' && large(s, at - 2) || s.low[at + 1] === 'und' && large(s, at + 2) || /[\n\u2028]| {2}/.test(s.text.slice(s.tokens[at - 1].at, place))) continue
+    const low = text.toLowerCase()
+    const put = (message: string) => found.push({ at: place, length: text.length, message, replacements: [low], rule: SMALL })
+    if (NEVER.test(text)) {
+      if (/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) continue
+      const named = is(s, at - 1, POSSESSIVE) || is(s, at - 1, ARTICLE | DECLINED | PREPOSITION | PRONOUN) && !is(s, at - 1, 1 << 14 | PERSON) || /^(?:zum|vom|beim|im|am)$/.test(s.low[at - 1])
+      if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
+      continue
+    }
+    const readings = dict.lookup(low).map(({ tag }) => tag ?? '')
+    if (!readings.length) continue
+    const known = is(s, at, NOUN | NAME)
+    const strange = !is(s, at, NOUN | NAME | NOMINAL | PERSON | POSSESSIVE | NUMBER)
+    const behind = is(s, at - 1, PERSON) && !is(s, at - 1, POSSESSIVE)
+    const copula = (): boolean => {
+      let verb = at - 1
+      while (verb > s.from[at] && DEGREE.test(s.low[verb])) verb--
+      return s.finite[verb] > 0 && hasLemma(s.tokens[verb], /^(?:sein|werden|bleiben|wirken|aussehen|scheinen)$/)
+    }
+    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])
+    if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
+    else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
+    else if (strange && (readings.every(tag => /^(?:ADV|ZUS|NEG|KON|PRP)/.test(tag)) || HOW.test(low)) && !is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION | PRONOUN | DECLINED) && !/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
+    else if (strange && end && readings.some(tag => /^ADJ:PRD:GRU/.test(tag)) && behind && s.finite.slice(...half(s, at)).some(Boolean) && at + 1 === s.to[at]) put('Dieses Adjektiv wird kleingeschrieben.')
+  }
+  return found
+}

@@ -1,0 +1,95 @@
+import type { Finding } from '../../../../common/records'
+import { hasKind, phrase, subjectIn } from './phrases'
+import {
+  ARTICLE, BARE, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
+} from './sentence'
+
+// "das" and "dass". The one stands for a thing and is part of its clause; the other only opens a clause that lacks nothing.
+
+const RULE = 'CALVENOR_DASS'
+/** Neuter nouns that a clause with "dass" explains. */
+const EXPLAINED = /^(?:.*gefühl|Bewusstsein|Glück|Pech|.*problem|.*zeichen|Ziel|Versprechen|Wissen|Vertrauen|Gerücht|Argument|Risiko|Ergebnis|Prinzip|Recht|Schicksal|Verständnis|Wunder|Mal|Zugeständnis|Geständnis|Geheimnis|Urteil|Gesetz|Signal|Indiz|Interesse|Vorurteil|Verdienst|Ereignis|Erlebnis|Resultat|Wort|Märchen|Motto|Anliegen|Verlangen|Bedürfnis|Missverständnis|Eingeständnis|Bekenntnis|Erstaunen|Entsetzen|Misstrauen|Schlimmste|Beste|Schöne|Gute|Dumme|Einzige|Komische|Seltsame|Wichtigste|Merkwürdige|Ende|Leben|Beispiel|Phänomen|Dilemma|Unglück|Pochen|Einverständnis|Zeug|Ja|Kunststück|Verhältnis|Maß|Omen|Detail|Faktum|Einsehen|Ding|Opfer|Gebot|Angebot|Verbot|Gebet|Staunen|Merkmal)$/i
+/** What these are done to is missing where "dass" is meant to be it. */
+const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen)$/
+
+export function dass(s: Sentence): Finding[] {
+  const found: Finding[] = []
+  const put = (at: number, message: string): void => {
+    const { at: place, text, immune } = s.tokens[at]
+    const right = s.low[at] === 'das' ? 'dass' : 'das'
+    if (!immune) found.push({ at: place, length: text.length, message, replacements: [/^D/.test(text) ? right.charAt(0).toUpperCase() + right.slice(1) : right], rule: RULE })
+  }
+  for (let at = 1; at < s.tokens.length - 1; at++) {
+    if (s.low[at] === 'das' && conjunction(s, at)) put(at, 'Meintest du „dass“ (Konjunktion)?')
+    if (/^da[sß]s?$/.test(s.low[at]) && s.low[at] !== 'das' && pronoun(s, at)) put(at, 'Meintest du „das“? „Dass“ leitet nur einen Nebensatz ein.')
+  }
+  return found
+}
+
+/** Whether "das" opens a clause that has all it needs. */
+function conjunction(s: Sentence, at: number): boolean {
+  const comma = s.tokens[at - 1]?.text === ','
+  const article = phrase(s, at)
+  if (!comma || at < 3 || article && article.kinds !== null && article.kinds.size > 0) return false
+  const [, end] = half(s, at)
+  const next = at + 1
+  if (s.finite[next] === SURE || next >= end) return false
+  // The verb stands at the end, and is the only one.
+  const verbs: number[] = []
+  for (let place = next; place < end; place++) if (s.finite[place]) verbs.push(place)
+  const verb = verbs.at(-1) ?? -1
+  if (verb !== end - 1 || s.finite[verb] !== SURE || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
+  const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
+    || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
+  return subject && !refersBack(s, at - 2)
+}
+
+const HOLDER = /^(?:viel|wenig|genug|mehr|alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste|eines|eins|keines|welches|dem|dessen|solches)$/
+
+/** Whether something in front of the comma can be what "das" stands for. */
+function refersBack(s: Sentence, from: number): boolean {
+  for (let at = from; at > 0 && !/^[.!?;:]$/.test(s.tokens[at].text); at--) {
+    if (s.low[at] === 'was' || HOLDER.test(s.low[at]) && !(s.low[at] === 'das' && (s.finite[at + 1] || s.finite[at - 1]) && from - at > 0 && at < 3)) return true
+    if (!/^\p{Lu}/u.test(s.tokens[at].text) || opens(s, at) && !is(s, at, NOUN | NAME)) continue
+    if (at === 1 && is(s, at, PERSON)) continue
+    if (is(s, at, UNKNOWN | NAME) && at > 1) return true
+    if (is(s, at, NOUN | NOMINAL) && s.tokens[at].readings.some(({ tag }) => /^SUB.*:SIN:NEU/.test(tag ?? '')) && !(at === 1 && at !== from && is(s, at, FINITE | BARE))) return true
+  }
+  return false
+}
+
+/** Whether "dass" stands where only the pronoun or the article can. */
+function pronoun(s: Sentence, at: number): boolean {
+  const { tokens } = s
+  const end = s.to[at]
+  if (at + 1 >= end || s.low[at - 1] === 'auf' || s.low[at - 1] === 'so') return false
+  if (s.finite[at + 1] === SURE && !is(s, at + 1, INFINITIVE | PARTICIPLE)) {
+    return !/^(?:als|ohne|statt|anstatt|außer)$/.test(s.low[at - 1]) && (opens(s, at) ? at === 1 || tokens[at - 1].text !== ',' || at + 2 < end : true)
+  }
+  if (!opens(s, at)) {
+    // "Ich habe dass Buch gelesen."
+    for (let place = at + 1; place < tokens.length; place++) if (s.finite[place] && !is(s, place, POSSESSIVE | ARTICLE)) return false
+    return /^[.!?]$/.test(tokens[end]?.text ?? '.') && s.finite.slice(s.from[at], at).includes(SURE) && !/^(?:als|ohne|statt|anstatt|außer|nicht|kaum|und|oder)$/.test(s.low[at - 1])
+  }
+  // "Das Kind, dass im Garten spielt"
+  const noun = at - 2
+  if (tokens[at - 1].text !== ',' || noun < 1 || !is(s, noun, NOUN) || !/^\p{Lu}/u.test(tokens[noun].text) || EXPLAINED.test(tokens[noun].text)) return false
+  if (!tokens[noun].readings.some(({ tag }) => /^SUB:(?:NOM|AKK|DAT):SIN:NEU/.test(tag ?? '')) || tokens[noun].readings.some(({ tag }) => /^SUB.*:(?:FEM|MAS)$/.test(tag ?? ''))) return false
+  const [, half_] = half(s, at)
+  let verb = half_ - 1
+  while (verb > at && !s.finite[verb]) verb--
+  if (verb <= at || verb !== half_ - 1 || !only(s, verb, FINITE | INFINITIVE | PARTICIPLE | 1 << 4)) return false
+  const passive = hasLemma(tokens[verb], /^werden$/) && is(s, verb - 1, PARTICIPLE)
+  const singular = subjectIn(s, at + 1, verb, 'SIN')
+  if (!singular && !subjectIn(s, at + 1, verb, 'PLU')) return !passive && !/^(?:mir|dir|ihm|uns|euch|ihnen|mich|dich|ihn)$/.test(s.low[at + 1])
+  // "Das Haus, dass er gekauft hat"
+  const done = is(s, verb - 1, PARTICIPLE) && hasLemma(tokens[verb], /^(?:haben|werden)$/) ? verb - 1 : verb
+  if (!/^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1]) || !hasLemma(tokens[done], DONE_TO)) return false
+  for (let place = at + 2; place < done; place++) {
+    if (is(s, place, PREPOSITION)) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
+    if (/^(?:mich|dich|ihn|es|sich|das|dies|etwas|nichts|alles|viel|was|sie|uns|euch|keine?n?|eine?n?)$/.test(s.low[place]) || is(s, place, PERSON) && s.tokens[place].readings.some(({ tag }) => tag?.includes(':AKK'))) return false
+    const other = phrase(s, place)
+    if (other) { if (hasKind(other.kinds, /^AKK/)) return false; place = other.noun }
+  }
+  return true
+}

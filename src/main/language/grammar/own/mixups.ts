@@ -1,0 +1,249 @@
+import type { Finding } from '../../../../common/records'
+import type { Speaker } from '../../types'
+import { common } from './agreement'
+import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import {
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, lemmasOf, only, opens, persons, type Sentence,
+} from './sentence'
+
+// Words that sound alike or nearly so, told by what their clause lacks or has too much of.
+
+const RULE = 'CALVENOR_VERWECHSELT'
+/** Mistakes that the rules of the package know in other shapes too, under one name with them. */
+const SHARED: Record<string, string> = {
+  seid: 'SEID_SEIT', seit: 'SEID_SEIT', wen: 'WENN_WEN', viel: 'FIEL_VIEL', fiel: 'FIEL_VIEL', wider: 'WIEDER_WIDER', weist: 'WEISS_WEIS', wie: 'KOMPARATIV_WIE', als: 'KOMPARATIV_WIE',
+}
+type Tell = (s: Sentence, at: number) => [right: string, message: string] | null
+
+const range = (s: Sentence, at: number): string[] => s.low.slice(...half(s, at))
+/** Whether another word of the clause is its finite verb. */
+const verbBeside = (s: Sentence, at: number, least = SURE): boolean => s.finite.slice(...half(s, at)).some((sure, no) => sure >= least && half(s, at)[0] + no !== at)
+const small = (s: Sentence, at: number): boolean => /^\p{Ll}/u.test(s.tokens[at]?.text ?? '')
+const large = (s: Sentence, at: number): boolean => /^\p{Lu}/u.test(s.tokens[at]?.text ?? '')
+const word = (s: Sentence, at: number): string => s.low[at] ?? ''
+const ends = (s: Sentence, at: number): boolean => at + 1 >= s.to[at]
+
+const TIME = /^(?:gestern|heute|vorgestern|damals|jeher|langem|kurzem|neuestem|wann|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|Ostern|Weihnachten|Tagen|Wochen|Monaten|Jahren|Jahrzehnten|Jahrhunderten|Stunden|Minuten|Anfang|Beginn|Kindheit|dem|der|einem|einer|ein|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|vielen|einigen|mehreren|seiner|ihrer|meiner|diesem|dieser|Kurzem|Langem|letztem|letzter|voriger|vorigem|über|fast|ungefähr|etwa)$/
+const PLACE = /^(?:Garten|Haus|Wald|Winter|Sommer|Herbst|Frühling|Frühjahr|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|Zimmer|Schrank|Bett|Auto|Zug|Bus|Park|Kino|Büro|Keller|Hof|Dorf|Krankenhaus|Urlaub|Dunkeln|Radio|Fernsehen|Internet|Jahr|Jahre|Moment|Augenblick|Kopf|Flur|Bad|Hotel|Restaurant|Café|Supermarkt|Laden|Norden|Süden|Osten|Westen|Hintergrund|Vordergrund|Schatten|Traum|Schlaf|Stall|Kühlschrank|Wohnzimmer|Schlafzimmer|Badezimmer|Kinderzimmer|Treppenhaus|Theater|Zoo|Meer|Fluss|See|Himmel|Schloss|Turm|Hafen|Gefängnis|Spiegel|Kamin|Ofen|Koffer|Wagen|Zelt|Boot|Nebel|Gegenteil|Grunde)$/
+
+const TELLS: Record<string, Tell> = {
+  war(s, at) {
+    // "Das ist nicht war."
+    let verb = at - 1
+    while (verb > s.from[at] && /^(?:nicht|doch|auch|wirklich|gar|ja|leider|alles|nur|so|aber|das|es|etwa)$/.test(word(s, verb))) verb--
+    return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && word(s, verb) !== 'war' && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
+  },
+  wahr(s, at) {
+    if (verbBeside(s, at, 1) || is(s, at - 1, ARTICLE | DECLINED) || word(s, at + 1) === 'ist') return null
+    const verbal = s.bits.slice(...half(s, at)).some((_, no) => is(s, half(s, at)[0] + no, WITH_ZU))
+    const subject = /^(?:ich|er|sie|es|das|wer|was|hier|da|dort|dann|so)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN)
+    return subject && !ends(s, at) && !verbal && !/^(?:und|oder|genommen)$/.test(word(s, at + 1)) || is(s, at - 1, PARTICIPLE | BARE) && ends(s, at) && at - 1 > s.from[at] + 1 ? ['war', 'Die Form von „sein“ schreibt man ohne h.'] : null
+  },
+  viel(s, at) {
+    if (verbBeside(s, at, 1) || !s.tokens.at(-1)?.text.match(/^[.!?]$/) && !ends(s, at)) return null
+    const subject = /^(?:ich|er|sie|es|das|ihm|mir|ihr|dir)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN) && phrase(s, s.from[at])?.noun === at - 1 && phrase(s, s.from[at])!.det !== null
+    const goes = ends(s, at) ? is(s, at - 1, PREPOSITION | NOUN | ADVERB) && false : is(s, at + 1, PREPOSITION | ADVERB | PERSON | ARTICLE | BARE) || word(s, at + 1) === 'nicht'
+    return subject && goes && !is(s, at + 1, NOUN) && !/^(?:zu|mehr|weniger|zu|als|und)$/.test(word(s, at + 1)) ? ['fiel', 'Die Form von „fallen“ schreibt man mit f.'] : null
+  },
+  fiel(s, at) {
+    return (/^(?:so|sehr|zu|wie)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && (verbBeside(s, at) || /^(?:so|sehr|zu)$/.test(word(s, at - 1))) && !(ends(s, at) && s.finite[at - 1] !== SURE) && (is(s, at + 1, NOUN | DECLINED) || /^(?:zu|mehr|besser|schöner|größer|schneller)$/.test(word(s, at + 1)) || word(s, at - 1) === 'zu') ? ['viel', 'Eine große Menge ist „viel“ mit v.'] : null
+  },
+  tod(s, at) {
+    // "Er ist Tod."
+    if (large(s, at)) return at > 1 && ends(s, at) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/) && /^(?:er|sie|ich|du|wir)$/.test(word(s, at - 2)) ? ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.'] : null
+    return is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION) || /^(?:zum|vom|beim|im)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man groß.'] : ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.']
+  },
+  tot(s, at) {
+    return large(s, at) && at > 1 && is(s, at - 1, ARTICLE | POSSESSIVE) || large(s, at) && /^(?:zum|vom|beim|der|den|dem|des|sein|ihr)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man mit d.'] : null
+  },
+  man(s, at) {
+    const article = /^(?:ein|kein|mein|dein|sein|ihr|unser|dieser|jener|jeder|alter|junger|armer|guter|alte|junge|arme|fremde|dicke|große|kleine|einen|keinen|meinen|ihren|alten|jungen|diesen|fremden)$/.test(word(s, at - 1)) && (at - 1 === s.from[at] || !s.finite[at - 1]) || word(s, at - 1) === 'der' && (at === 2 || s.finite[at - 2] === SURE)
+    return article && !(s.finite[at + 1] && word(s, at - 1) === 'ihr' && at > 2) ? ['Mann', 'Hier ist der Mann gemeint: mit großem M und zwei n.'] : null
+  },
+  mann(s, at) {
+    if (!large(s, at) && s.tokens[at].text !== 'mann' || opens(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION | NUMBER | NAME | UNKNOWN) && !is(s, at - 1, FINITE | 1 << 14)) return null
+    if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
+    const [from, to] = half(s, at)
+    return verbBeside(s, at) && !subjectIn(s, word(s, from) === 'das' ? from + 1 : from, at, 'SIN') && !subjectIn(s, at + 1, to, 'SIN') ? ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.'] : null
+  },
+  im(s, at) {
+    const next = at + 1
+    if (next >= s.to[at] || large(s, next) || !small(s, next)) return null
+    if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
+    const object = is(s, next, ARTICLE | POSSESSIVE) || /^(?:alles|nichts|etwas|nicht|sehr|gern|gerne|einfach|immer|nie|schon|noch|sofort|auch|leid|weh|egal|heute|gestern|helfen|geholfen|gegeben|gesagt|gezeigt|gehört|gefallen|erzählt|zugehört|gedankt|verziehen|vertraut|wieder|doch|endlich|leider|klar)$/.test(word(s, next))
+    return object && !is(s, next, DECLINED) && !/^(?:Großen|Ganzen)/.test(s.tokens[next].text) ? ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.'] : null
+  },
+  ihm(s, at) {
+    return PLACE.test(s.tokens[at + 1]?.text ?? '') && word(s, at + 2) !== 'und' && !is(s, at - 1, PREPOSITION) && !(s.finite[at - 1] && hasLemma(s.tokens[at - 1], /^(?:geben|schenken|leisten|bringen|zeigen|machen|spenden|wünschen|nehmen)$/)) ? ['im', '„In dem“ wird zu „im“, ohne h.'] : null
+  },
+  in(s, at) {
+    const next = at + 1
+    const verb = verbBeside(s, at)
+    if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
+    const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
+    return done && /^(?:ich|du|er|sie|wir|ihr|man|habe|hat|hast|haben|hatte|hatten|kann|will|muss|soll|werde|wird|mag|möchte|sah|sieht|liebte|liebt|kannte|kennt|nicht)$/.test(word(s, at - 1)) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
+  },
+  den(s, at) {
+    const next = at + 1
+    // "Was ist den hier los?"
+    if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
+      && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
+    // "Ich blieb, den ich war müde."
+    if (s.tokens[at - 1]?.text === ',' && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).some(Boolean)) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
+    return null
+  },
+  denn(s, at) {
+    const noun = at + 1 < s.to[at] && !opens(s, at) && s.tokens.at(-1)?.text !== '?' ? phrase(s, at + 1) : null
+    if (!noun || noun.det || noun.noun !== at + 1 && !noun.adjs.length || noun.kinds === null || !verbBeside(s, at) || s.finite.slice(noun.noun + 1, s.to[at]).includes(SURE) || is(s, at - 1, BARE)) return null
+    const singular = [...noun.kinds].some(kind => /^(?:AKK|DAT)\/SIN\/MAS/.test(kind)) || noun.adjs.some(({ text }) => text.endsWith('en')) && s.tokens[noun.noun].readings.some(({ tag }) => /^SUB:AKK:SIN:MAS/.test(tag ?? ''))
+    return singular && (is(s, at - 1, PREPOSITION | NOUN | ADVERB) || s.finite[at - 1] === SURE) ? ['den', 'Der Artikel hat nur ein n: „den“.'] : null
+  },
+  wen(s, at) {
+    const next = at + 1
+    const subject = /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, next)) || is(s, next, ARTICLE | POSSESSIVE)
+    if (!subject || !opens(s, at)) return null
+    const comma = s.to[at]
+    if (s.finite[comma - 1] !== SURE) return null
+    // "Wen du willst, komme ich mit."
+    if (at === 1 && s.tokens[comma]?.text === ',' && s.finite[comma + 1] === SURE && /^(?:ich|du|er|sie|es|wir|ihr|man|das|der|die)$/.test(word(s, comma + 2)) && (hasLemma(s.tokens[comma - 1], /^(?:wollen|kommen|gehen|bleiben|schlafen|sein|können|fahren|lachen|weinen|aufwachen|regnen|sterben)$/) || s.low.slice(next + 1, comma - 1).some((_, no) => { const object = phrase(s, next + 1 + no); return object !== null && hasKind(object.kinds, /^AKK/) }))) return ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
+    return at > 1 && hasLemma(s.tokens[comma - 1], /^(?:kommen|gehen|sein|regnen|schlafen|bleiben|haben|können)$/) && !is(s, comma - 2, PARTICIPLE) && !(hasLemma(s.tokens[comma - 1], /^(?:haben|können)$/) && comma - next < 4) ? ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.'] : null
+  },
+  wider(s, at) {
+    const next = at + 1
+    return (next >= s.to[at] || is(s, next, PARTICIPLE | INFINITIVE | ADVERB | PREPOSITION | WITH_ZU) && small(s, next) && !is(s, next, ARTICLE | DECLINED) || word(s, next) === 'nach') && !/^(?:und|für|oder|spiegel\w*|hall\w*|spiegelt\w*)$/.test(word(s, at - 1)) && !s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /spiegeln|hallen|sprechen|klingen|legen|fahren|setzen|stehen/)) ? ['wieder', 'Im Sinn von „noch einmal“ schreibt man „wieder“ mit ie.'] : null
+  },
+  seid(s, at) {
+    const near = range(s, at)
+    if (near.includes('ihr') || s.low.includes('ihr') && verbBeside(s, at) === false) return null
+    const next = s.tokens[at + 1]?.text ?? ''
+    if (opens(s, at) && !(TIME.test(next) && !ends(s, at + 1)) && !/^(?:ich|er|sie|wir|es)$/.test(next)) return null
+    return (TIME.test(next) || /^(?:ich|er|sie|wir|es|du|man)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NUMBER)) && (verbBeside(s, at) || opens(s, at)) ? ['seit', 'Geht es um die Zeit? Dann schreibt man „seit“ mit t.'] : null
+  },
+  seit(s, at) {
+    const near = range(s, at)
+    const you = near.indexOf('ihr')
+    if (you < 0 || verbBeside(s, at, 1)) return null
+    const place = half(s, at)[0] + you
+    // "Ihr Mann ist seit gestern fort", "seit ihr Vater krank ist"
+    if (phrase(s, place) || Math.abs(place - at) > 4 && !ends(s, at)) return null
+    return ['seid', 'Als Form von „sein“ schreibt man „seid“ mit d.']
+  },
+  wie(s, at) {
+    if (opens(s, at) && (s.tokens[at - 1]?.text !== ',' || s.finite.slice(at + 1, s.to[at]).some(Boolean))) return null
+    // "größer wie", "anders wie"
+    let place = at - 1
+    if (s.tokens[place].text === ',') place--
+    const more = s.tokens[place].readings.some(({ tag }) => /^ADJ:PRD:KOM/.test(tag ?? '')) && !/^(?:lauter|mehr|eher|weiter|leider|später|früher|länger|öfter)$/.test(word(s, place)) && !/^(?:immer|so|genauso|ebenso|nicht|noch)$/.test(word(s, place - 1)) || word(s, place) === 'anders' && !/^(?:nicht|so)$/.test(word(s, place - 1))
+      || /^(?:länger|später|früher|mehr|öfter)$/.test(word(s, place)) && /^(?:ich|du|er|sie|wir|ihr|zwei|drei|zehn|hundert|sonst|gestern|gedacht|erwartet)$/.test(word(s, at + 1)) && !s.finite.slice(at + 2, s.to[at]).some(Boolean)
+    const noun = is(s, place, NOUN) && s.tokens[place - 1]?.readings.some(({ tag }) => /^ADJ:.*:KOM:/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|ihr|mein|dein|sein|unser)$/.test(word(s, at + 1))
+    if (!more && !noun) return null
+    const next = word(s, at + 1)
+    const compared = /^(?:ich|du|er|sie|es|wir|ihr|man|früher|sonst|gestern|vorher|jeder|jemals|je|heute|damals|erwartet|gedacht|geplant|andere|alle|bei|in|im|am|auf|beim|zu|mit)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME) || large(s, at + 1)
+    return compared && !s.old ? ['als', 'Nach einer Steigerung steht „als“.'] : null
+  },
+  als(s, at) {
+    // "genauso alt als ich"
+    let place = at - 1
+    if (s.tokens[place]?.text === ',') place--
+    const even = word(s, place - 1)
+    return !s.old && is(s, place, BARE | ADVERB) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht)$/.test(word(s, place - 2)) && /^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
+  },
+  weist(s, at) {
+    return word(s, at + 1) === 'du' && (s.tokens[at + 2]?.text === ',' || /^(?:nicht|noch|schon|eigentlich|was|wo|wie|das|es)$/.test(word(s, at + 2)) && !range(s, at).some(one => /^(?:darauf|hin|auf|zurück|ab|zu|an)$/.test(one)))
+      || word(s, at - 1) === 'du' && (ends(s, at) && s.tokens[at + 1]?.text === ',' || /^(?:nicht|doch|genau|schon|ja|es|das)$/.test(word(s, at + 1)) && !range(s, at).some(one => /^(?:darauf|hin|auf|zurück|ab|zu|an)$/.test(one))) ? ['weißt', 'Die Form von „wissen“ schreibt man mit ß.'] : null
+  },
+  mal(s, at) {
+    return /^(?:erste|zweite|dritte|letzte|nächste|ersten|zweiten|dritten|letzten|nächsten|jedes|dieses|einziges|einzige|vorletzten)$/.test(word(s, at - 1)) && /^(?:das|beim|zum|jedes|dieses|kein|ein|fürs|für)$/.test(word(s, at - 1) === 'jedes' || word(s, at - 1) === 'dieses' ? word(s, at - 1) : word(s, at - 2)) && small(s, at) && !is(s, at + 1, NOUN) ? ['Mal', 'Hier ist „Mal“ ein Nomen und wird großgeschrieben.'] : null
+  },
+}
+
+export function mixups(s: Sentence): Finding[] {
+  const found: Finding[] = []
+  for (let at = 1; at < s.tokens.length; at++) {
+    const tell = Object.hasOwn(TELLS, s.low[at]) ? TELLS[s.low[at]] : undefined
+    const { text, at: place, immune } = s.tokens[at]
+    if (!tell || immune || /^['’‘-]$/.test(s.tokens[at + 1]?.text ?? '') && !s.tokens[at + 1].space) continue
+    const told = tell(s, at)
+    if (!told || told[0] === text) continue
+    const right = at === 1 && large(s, at) ? told[0].charAt(0).toUpperCase() + told[0].slice(1) : told[0]
+    found.push({ at: place, length: text.length, message: told[1], replacements: [right], rule: SHARED[s.low[at]] ?? RULE })
+  }
+  return found
+}
+
+const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
+const SOME = /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|zwanzig|dreißig|hundert|tausend|viele|mehrere|zahlreiche)$/
+
+/** "drei Kind": one where several are counted. */
+export function several(s: Sentence, { synth }: Speaker): Finding[] {
+  if (!synth) return []
+  const found: Finding[] = []
+  for (let at = 1; at < s.tokens.length - 1; at++) {
+    const every = s.low[at] === 'alle'
+    if (!SOME.test(s.low[at]) && !every || is(s, at - 1, ARTICLE) && s.low[at] === 'viele' || at > 1 && (s.tokens[at - 1].text === '-' || /^(?:um|gegen|Kapitel|Nummer|nach|vor|kurz|Teil|Band|Seite|Zimmer)$/.test(s.tokens[at - 1].text) && /^(?:Uhr)?$/.test(s.tokens[at + 1].text))) continue
+    let noun = at + 1
+    while (noun < s.to[at] && is(s, noun, DECLINED) && small(s, noun)) noun++
+    const { text, readings, at: place, immune } = s.tokens[noun] ?? {}
+    if (!text || noun >= s.to[at] || !large(s, noun) || immune || is(s, noun, NAME | UNKNOWN | NOMINAL) || !is(s, noun, NOUN) || MEASURE.test(text) || /(?:meter|gramm|liter|prozent|mal|mann|mark|pfund|euro|dollar|jahr|stück)$/.test(text)) continue
+    const nouns = readings.filter(({ tag }) => tag?.startsWith('SUB'))
+    if (nouns.some(({ tag }) => tag!.includes(':PLU:') || tag!.endsWith('INF')) || large(s, noun + 1) || s.tokens[noun + 1]?.text === '-') continue
+    // "alle Welt", "alle Hoffnung": one of them as a whole
+    if (every && !(opens(s, at) && s.finite[noun + 1] === SURE && persons(s.tokens[noun + 1]).has('3:PLU')) || /s$|^(?:Jahr|Platz|Eigelb)$/.test(text)) continue
+    const casus = /^(?:mit|von|zu|bei|aus|nach|seit)$/.test(s.low[at - 1]) ? 'DAT' : 'NOM'
+    const forms = [...new Set(nouns.flatMap(({ lemma, tag }) => synth.forms(lemma!, tag!.replace(/(?:NOM|AKK|DAT|GEN):SIN/, `${casus}:PLU`))))]
+    if (forms.length) found.push({ at: place, length: text.length, message: 'Mehrere davon: Hier steht die Mehrzahl.', replacements: forms, rule: 'CALVENOR_MEHRERE' })
+  }
+  return found
+}
+
+/** What is written in two words, or three. */
+const GLUED: Record<string, string> = Object.fromEntries(`garnicht gar nicht/garnichts gar nichts/garkein gar kein/garkeine gar keine/garkeinen gar keinen/garkeiner gar keiner/garkeins gar keins/aufjedenfall auf jeden Fall/aufkeinenfall auf keinen Fall/vorallem vor allem
+vorallendingen vor allen Dingen/aufeinmal auf einmal/nochmehr noch mehr/nochnie noch nie/nochimmer noch immer/immernoch immer noch/schonwieder schon wieder/sogut so gut/umsomehr umso mehr/zuende zu Ende/soetwas so etwas/vielzuviel viel zu viel
+ohnedas ohne das/imvoraus im Voraus/aufgrundvon aufgrund von/nachwievor nach wie vor/unteranderem unter anderem/trotzallem trotz allem/ausversehen aus Versehen/zumglück zum Glück/zumbeispiel zum Beispiel/inordnung in Ordnung/imgrunde im Grunde
+aufmal auf einmal/wiegesagt wie gesagt/jenachdem je nachdem/vonwegen von wegen/zufuß zu Fuß/zufuss zu Fuß/überhauptnicht überhaupt nicht/darüberhinaus darüber hinaus/mitmir mit mir
+desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand`
+  .split(/[/\n]/).map(row => [row.slice(0, row.indexOf(' ')), row.slice(row.indexOf(' ') + 1)]))
+
+/** What parts from a verb and is written apart by mistake: "zurück gekommen", "auf zu stehen". */
+const PARTS = /^(?:ab|an|auf|aus|ein|fort|herab|heran|herauf|heraus|herbei|herein|herüber|herum|herunter|hervor|hinab|hinauf|hinaus|hinein|hinüber|hinunter|hinzu|los|mit|nieder|rauf|raus|rein|rüber|rum|runter|um|vor|voran|voraus|vorbei|weg|zurück|nach|teil|statt|durch|entgegen|dar|empor|umher|zu|bei|kaputt)$/
+
+export function apart(s: Sentence, { dict }: Speaker): Finding[] {
+  const found: Finding[] = []
+  const known = (joined: string, shape: RegExp): boolean => dict.lookup(joined).some(({ tag }) => shape.test(tag ?? ''))
+  const put = (from: number, to: number, right: string, message = 'Das schreibt man in einem Wort.'): void => {
+    const [first, last] = [s.tokens[from], s.tokens[to]]
+    if (!first.immune && !last.immune) found.push({ at: first.at, length: last.at + last.text.length - first.at, message, replacements: [right], rule: 'CALVENOR_ZUSAMMEN' })
+  }
+  for (let at = 1; at < s.tokens.length; at++) {
+    const glued = Object.hasOwn(GLUED, s.low[at]) && is(s, at, UNKNOWN) ? GLUED[s.low[at]] : undefined
+    if (glued) put(at, at, large(s, at) ? glued.charAt(0).toUpperCase() + glued.slice(1) : glued, `Das schreibt man getrennt: „${glued}“.`)
+  }
+  for (let at = 1; at < s.tokens.length - 1; at++) {
+    const one = s.low[at]
+    const next = at + 1
+    if (next >= s.to[at]) continue
+    if (PARTS.test(one) && small(s, at) && small(s, next) && !(one === 'aus' && range(s, at).includes('von')) && !COORDINATE.test(s.low[at - 1])) {
+      // "Er fängt an zu lachen": the word belongs to the verb in front.
+      const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => known(one + lemma, /^VER/)))
+      if (taken) continue
+      // "auf zu stehen"
+      if (s.low[next] === 'zu' && next + 1 < s.to[at] && only(s, next + 1, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && known(`${one}zu${s.low[next + 1]}`, /EIZ/) && !/^(?:um|nach|vor|bei|zu|mit)$/.test(one)) {
+        put(at, next + 1, `${one}zu${s.low[next + 1]}`)
+        continue
+      }
+      const done = is(s, next, PARTICIPLE) && !is(s, next, FINITE | DECLINED) || is(s, next, PARTICIPLE) && (next + 1 >= s.to[at] || s.finite[next + 1] > 0) && !s.finite[next]
+      const auxiliary = s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/))
+      if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
+    }
+    // "der Küchen Tisch": the article goes with the second noun alone.
+    if (is(s, at, ARTICLE | POSSESSIVE) && large(s, next) && large(s, next + 1) && next + 1 < s.to[at] && is(s, next, NOUN) && is(s, next + 1, NOUN) && !is(s, next, NAME) && !is(s, next + 1, NAME)) {
+      const joined = s.tokens[next].text + s.low[next + 1]
+      const readings = dict.lookup(joined).filter(({ tag }) => tag?.startsWith('SUB'))
+      if (one === 'des' || !readings.length || !common(s.tokens[at], [], { ...s.tokens[next], readings }).size) continue
+      const front = common(s.tokens[at], [], s.tokens[next])
+      // "Der Küchen Tisch war gedeckt."
+      if (!front.size || one === 'der' && opens(s, at) && allKinds(front, /^GEN/) && s.finite[next + 2] === SURE) put(next, next + 1, joined)
+    }
+  }
+  return found
+}

@@ -1,0 +1,91 @@
+import type { Finding } from '../../../../common/records'
+import type { Speaker } from '../../types'
+import { phrase } from './phrases'
+import {
+  ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
+} from './sentence'
+
+// What the parts of a verb ask of each other: "ist gegangen", "hat gelesen", "will gehen"; and sentences without any.
+
+const RULE = 'CALVENOR_HILFSVERB'
+
+/** Build their past with "sein", whatever stands beside them. */
+const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
+/** Build it with "haben" and have no passive that looks the same. */
+const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen)$/
+/** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
+const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|sehen|hören|helfen|brauchen|fühlen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|finden|spüren)$/
+const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
+
+export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
+  if (!synth) return []
+  const found: Finding[] = []
+  const put = (at: number, replacements: string[], message: string): void => {
+    const { at: place, text, immune } = s.tokens[at]
+    const offers = [...new Set(replacements)].filter(offer => offer !== text)
+    if (!immune && offers.length) found.push({ at: place, length: text.length, message, replacements: offers, rule: RULE })
+  }
+  /** The same person and time of another auxiliary. */
+  const other = (at: number, lemma: string): string[] => ['PRÄ|PRT', 'KJ'].flatMap(time => s.tokens[at].readings
+    .flatMap(({ tag }) => new RegExp(`^VER:AUX:[123]:...:(?:${time})`).test(tag ?? '') ? synth.forms(lemma, tag!) : [])).map(form => /^\p{Lu}/u.test(s.tokens[at].text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
+
+  for (let at = 1; at < s.tokens.length; at++) {
+    if (!s.finite[at] || !only(s, at, FINITE | INFINITIVE | REQUEST | PARTICIPLE)) continue
+    const word = s.tokens[at]
+    const has = hasLemma(word, /^haben$/)
+    const is_ = hasLemma(word, /^sein$/)
+    const modal = hasLemma(word, MODAL)
+    if (!has && !is_ && !modal) continue
+    const [from, to] = half(s, at)
+    const parts: number[] = []
+    for (let place = from; place < to; place++) {
+      if (place !== at && (is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) || s.finite[place] === SURE) && /^\p{Ll}/u.test(s.tokens[place].text) && !is(s, place, ARTICLE | POSSESSIVE | PERSON) || s.low[place] === 'sein' && place === to - 1) parts.push(place)
+    }
+    if (parts.length !== 1) continue
+    const [part] = parts
+    const ends = part === to - 1 || at === to - 1 && part === at - 1 || is(s, part + 1, PREPOSITION | ADVERB) || s.low[part + 1] === 'als'
+    if (!ends || at > part && at !== part + 1) continue
+    const lemmas = [...new Set(s.tokens[part].readings.flatMap(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?PA2/.test(tag ?? '') ? [lemma!] : []))]
+    if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => MOVES.test(lemma)) && !is(s, part, INFINITIVE) && !s.low.slice(from, to).includes('sich') && (lemmas[0] !== 'passieren' || s.low.slice(from, to).some(one => /^(?:das|es|was|etwas|nichts|viel|so)$/.test(one)))) {
+      put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet die Vergangenheit mit „sein“.`)
+    } else if (is_ && lemmas.length && !s.finite[part] && !/^(?:als|wie)$/.test(s.low[part - 1]) && lemmas.every(lemma => RESTS.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one)) && !(/^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(lemmas[0]) && !/^(?:bin|bist|war|warst|sind)$/.test(s.low[at]))) {
+      put(at, other(at, 'haben'), `„${lemmas[0]}“ bildet die Vergangenheit mit „haben“.`)
+    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
+      const done = lemmasOf(s.tokens[part]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON'))
+      put(part, done, 'Zu „haben“ gehört hier das Partizip.')
+    } else if (modal && lemmas.length && !/^(?:als|wie)$/.test(s.low[part - 1]) && part > at && part === to - 1 && to === s.to[at] && !is(s, part, INFINITIVE | FINITE) && !/^(?:sein|haben|werden)$/.test(lemmas[0]) && /^[.?!]$/.test(s.tokens[to]?.text ?? '.') && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir|ihr|man)$/.test(one))) {
+      put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
+    }
+  }
+  return [...found, ...verbless(s)]
+}
+
+/** "Er gestern nach Hause." */
+function verbless(s: Sentence): Finding[] {
+  const end = s.tokens.length - 1
+  if (end < 5 || s.tokens[end].text !== '.') return []
+  for (let at = 1; at < end; at++) {
+    if (isMark(s.tokens[at]) || is(s, at, FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | REQUEST | UNKNOWN) && !is(s, at, ARTICLE | POSSESSIVE | PREPOSITION) || /^(?:und|oder|nicht|als|wie|auch|noch|nur|je|dann|so|ja|nein)$/.test(s.low[at])) return []
+  }
+  let next: number
+  if (/^(?:Ich|Du|Er|Sie|Wir)$/.test(s.tokens[1].text)) next = 2
+  else {
+    const subject = phrase(s, 1)
+    if (!subject?.det || !/^(?:der|die|das|mein|meine|sein|seine|ihr|ihre)$/.test(s.low[1])) return []
+    next = subject.noun + 1
+  }
+  // Two things more that a verb would have to hold together, the last of them an object or a place.
+  let more = 0
+  let object = false
+  for (let at = next; at < end;) {
+    const governs = is(s, at, PREPOSITION)
+    const found = phrase(s, governs ? at + 1 : at)
+    if (found) { object ||= !governs && found.det !== null && /^(?:einen|den|meinen|seinen|ihren|keinen|eine?|das)$/.test(found.det.text); at = found.noun + 1; more++; continue }
+    if (is(s, at, NOUN | NAME)) return []
+    if (is(s, at, ADVERB)) more++
+    at++
+  }
+  if (more < 2 || next > 2 && !object || next === 2 && !object && !/^(?:gestern|heute|morgen|dann|früher|oft|abends|morgens)$/.test(s.low[2])) return []
+  const [first, last] = [s.tokens[1], s.tokens[end - 1]]
+  return opens(s, 1) ? [{ at: first.at, length: last.at + last.text.length - first.at, message: 'Fehlt in diesem Satz das Verb?', replacements: [], rule: 'CALVENOR_OHNE_VERB' }] : []
+}

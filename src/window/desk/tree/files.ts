@@ -10,8 +10,21 @@ import { rooms } from '../rooms'
 // an undo writes it again out of that, and the bin is a second net. All of it happens in turns of the queue by which
 // chapters are written, so no late write lays a file down again, and no paper reads one that is still on its way back.
 
+/** Writes what was typed last in a chapter, within a turn. Answers whether nothing of it is left that stands in no file. */
+async function writeLast(dir: string, id: string): Promise<boolean> {
+  const { binned, lost } = known(dir, id)
+  if (binned?.away) return true
+  const view = modelOf(dir, id)
+  const waiting = takeWaiting(dir, id)
+  const job = view?.dirty ? { dir, id, doc: view.openDoc!, mtime: view.chapterMtime, title: titleOf(treeNode(id)) } : waiting ?? lost
+  if (view) view.dirty = false
+  return !job || await write(job) !== null
+}
+
 /** Holds a chapter's text and sends its files to the bin. Within a turn; answers what hindered it. */
 export async function sendOff(dir: string, id: string): Promise<Failure | null> {
+  // Once the program has ended the bin is the only way back.
+  if (!await writeLast(dir, id)) return { error: { code: 'write' } }
   const found = await latest(dir, id)
   // A file that goes unread is a text that no undo can bring back.
   if (failed(found)) {

@@ -100,6 +100,8 @@ const checksSaid = (id: string | null) => JSON.stringify(checksOf(treeNode(id) a
 function restore(step: TreeStep, inverse: TreeStep): void {
   // A menu over the rows is about entries that are replaced now.
   closeFloating()
+  // What was typed last goes along, under its chapter's own name.
+  void saveChapter()
   const { openId } = tree
   const checks = checksSaid(openId)
   const before = chapterIds(tree.chapterTree)
@@ -113,8 +115,6 @@ function restore(step: TreeStep, inverse: TreeStep): void {
     set.clear()
     ids.forEach(id => set.add(id))
   }
-  // The halves are joined and parted by their files where the paper lets them go.
-  if (step.split) void saveChapter()
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
   const { split } = step
   const files = split ? splitAfter(split, before.includes(split.other), () => orderAsText(split, nodeOf(inverse.tree, split.other))) : matchFiles(before, chapterIds(tree.chapterTree))

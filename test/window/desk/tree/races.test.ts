@@ -37,10 +37,10 @@ const volume = (title: string, ...texts: string[]): Promise<string[]> => sheet.r
   return ids
 }, title, texts)
 
-test('words typed a moment before a chapter leaves the order come back with it', async () => {
+test('words typed a moment before a chapter leaves the order lie in the bin, and come back with it', async () => {
   const [a] = await volume('Typed', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { key, typed, still, textOf, click, rooms, tree, desk, volumes, dir } = window as any
+    const { key, typed, still, textOf, click, rooms, tree, desk, volumes, dir, bin } = window as any
     await click(a)
     key(a, 'd', { ctrlKey: true })
     await still()
@@ -50,11 +50,11 @@ test('words typed a moment before a chapter leaves the order come back with it',
     // Within the pause after which it would have been saved.
     rooms.tree.doUndo()
     await still()
-    const gone = [textOf(copy), desk.view.shownId === a]
+    const gone = [textOf(copy), desk.view.shownId === a, bin.at(-1).doc.blocks[0].runs[0].t]
     rooms.tree.doRedo()
     await still()
     return [gone, textOf(copy), volumes.get(dir).seconds.size]
-  }, a), [[null, true], 'New One.', 0])
+  }, a), [[null, true, 'New One.'], 'New One.', 0])
 })
 
 test('a chapter whose last words the disk refuses is neither deleted, cut nor doubled while another one is being written', async () => {
@@ -393,7 +393,7 @@ test('what is typed into joined halves stands where it was typed when the split 
 test('what was typed into joined halves never leaves the disk while the split is redone, and stays whole where the second half is refused', async () => {
   const [a] = await volume('Redone', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { still, click, rooms, typed, textOf, tree, treeRoom, disk, volumes, dir, chapters } = window as any
+    const { still, click, rooms, textOf, tree, treeRoom, disk, volumes, dir, chapters } = window as any
     await click(a)
     await treeRoom.splitHere([0, 4])
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))

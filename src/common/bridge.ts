@@ -108,6 +108,8 @@ export const BRIDGE = {
     onFault: inside<(fn: (name: string) => void) => void>(),
     onKind: inside<(fn: (name: string, kind: string, about: Row) => void) => void>(),
     onGone: inside<(fn: (name: string) => void) => void>(),
+    /** A script never rested and was ended, and with it what this page was to go on with behind it. */
+    onEnded: inside<(fn: () => void) => void>(),
     onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string, box: object) => void) | null) => Promise<string | null>) => void>(),
   },
   keys: {

@@ -226,7 +226,11 @@ export function openPage(parts: PageParts): HeldPage {
     answer: () => send('Runtime.evaluate', { expression: '1' }),
     stuck: () => events.emit('stuck'),
     stop: () => { if (worldNames.size) send('Debugger.pause').catch(() => {}) },
-    go: end => { send('Debugger.resume', { terminateOnResume: end }).catch(() => {}) },
+    go(end) {
+      send('Debugger.resume', { terminateOnResume: end !== undefined }).catch(() => {})
+      // The first that the page does then, or the script would hear the author's next key.
+      if (end) down(context, 'rest', end)
+    },
     looping: world => events.emit('looping', world),
   })
   const paused = ({ callFrames }: any) => watch.stopped(callFrames.map(({ location }: any) => scripts.get(location.scriptId)).find(Boolean))

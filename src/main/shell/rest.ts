@@ -3,7 +3,7 @@ export interface Watched {
   answer(): Promise<unknown>         // comes once the page rests
   stuck(): void
   stop(): void                       // its scripts stand still at their next line
-  go(end: boolean): void             // they go on, or the one that runs ends there
+  go(end?: string): void             // they go on, or the one of this world ends there
   looping(world: string): void
 }
 
@@ -57,12 +57,12 @@ export function watchRest(page: Watched): Watch {
     },
     stopped(world) {
       // A page that has answered meanwhile was only slow.
-      if (!silent) return page.go(false)
+      if (!silent) return page.go()
       times = world === undefined ? 0 : world === found ? times + 1 : 1
       found = world
       const loops = times === LOOKS
       if (loops) times = 0
-      page.go(loops)
+      page.go(loops ? world : undefined)
       // A page that stands still answers, too, so it is asked anew. What the program is at now may lead to a script that never rests.
       void ask()
       clearTimeout(next)

@@ -137,11 +137,24 @@ export function buildMainWindows(withChooser: boolean, afterwards: () => void): 
 
 /** A window whose page died is built and loaded anew once it is wanted. */
 function revived(window: Window | null): Window | null {
-  if (!window?.live || window.page.live) return window
+  return !window?.live || window.page.live ? window : rebuilt(window)
+}
+
+function rebuilt(window: Window): Window {
   const anew = window === workingWindow() ? buildWorking() : buildChooser()
   load(anew)
   window.end()
   return anew
+}
+
+/** The page of a main window asks for another in its place, where the author goes on. */
+export function beginAnew(window: Window): void {
+  if (window !== workingWindow() || closing() !== 'idle') return
+  const seen = window.visible()
+  const anew = rebuilt(window)
+  if (!seen) return
+  anew.show()
+  anew.forward()
 }
 
 /** Two pages that die within this time died of the same thing, in ms. */

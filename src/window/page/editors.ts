@@ -67,7 +67,7 @@ export function editorWorlds(port: Port) {
    * with the same words.
    */
   const refused = new Set<string>()
-  const heard = { fault: [] as Fn[], kind: [] as Fn[], gone: [] as Fn[] }
+  const heard = { fault: [] as Fn[], kind: [] as Fn[], gone: [] as Fn[], ended: [] as Fn[] }
   let askAtCaret: Fn | null = null
   let fields = 0
   const closed = new Map<string, number>()
@@ -323,6 +323,10 @@ export function editorWorlds(port: Port) {
   }
 
   port.hear('world.pressed', name => void call(String(name), 'notice:'))
+  port.hear('world.ended', name => {
+    drop(String(name))
+    for (const fn of heard.ended) fn()
+  })
 
   return {
     running: () => [...editors.keys()],
@@ -330,6 +334,7 @@ export function editorWorlds(port: Port) {
     onFault: (fn: Fn) => { heard.fault.push(fn) },
     onKind: (fn: Fn) => { heard.kind.push(fn) },
     onGone: (fn: Fn) => { heard.gone.push(fn) },
+    onEnded: (fn: Fn) => { heard.ended.push(fn) },
     onAsk: (fn: Fn) => { askAtCaret = fn },
   }
 }

@@ -89,7 +89,10 @@ export function openWorlds(switchOff: (id: string) => Promise<void>): void {
   }
   const stop = (name: string, why: string) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }
   shell.onFrame(({ page }) => {
-    page.on('looping', name => stop(name, 'did not come to rest'))
+    page.on('looping', name => {
+      page.send('world.ended', name)
+      stop(name, 'did not come to rest')
+    })
     // Which script filled the memory nobody can say. One death may have been the program's own.
     page.on('gone', reason => {
       if (reason !== 'crashed') return

@@ -67,6 +67,17 @@ function open(): void {
   })
   const worlds = new Map<string, Joined>()
 
+  // A page that stands still within an add-on's script is handed its messages all the same. Where that script is ended, every
+  // promise that was to go on after it is lost. So what goes on with a message beside such a script has a turn of its own.
+  const turns = new MessageChannel()
+  const due: (() => void)[] = []
+  turns.port1.onmessage = () => due.shift()!()
+  const inOwnTurn = (go: () => void) => {
+    if (!worlds.size) return go()
+    due.push(go)
+    turns.port2.postMessage(null)
+  }
+
   // The main process calls these two by name.
   Object.assign(window, {
     take(piece: string | Uint8Array) {
@@ -74,20 +85,21 @@ function open(): void {
       if (whole === null) return
       const [act, ...rest] = unpack(whole.text, whole.apart) as [string, ...any[]]
       if (act === 'more') arrived()
-      else if (act === 'send') hand(rest[0], rest.slice(1))
+      else if (act === 'send') inOwnTurn(() => hand(rest[0], rest.slice(1)))
       else if (act === 'hold') held(rest[0])
       else if (act === 'left') {
         pointed = false
         document.documentElement?.dispatchEvent(new PointerEvent('pointerleave'))
       }
       else if (act === 'world') meet(rest[0], rest[1])
-      else if (act === 'answer') {
+      else if (act === 'rest') worldOf(rest[0]).hooks.rest()
+      else if (act === 'answer') inOwnTurn(() => {
         const call = asked.get(rest[0])
         asked.delete(rest[0])
         if (rest[1]) call?.done(rest[2])
         // Its stack would name lines of this script only, and stand in an add-on's log.
         else call?.failed(Object.assign(new Error(rest[2]), { stack: `Error: ${rest[2]}` }))
-      }
+      })
     },
     droppedFile: (at: number) => dropped[at],
   })

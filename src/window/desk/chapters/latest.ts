@@ -62,6 +62,11 @@ export function known(dir: string, id: string): Known {
 export const lostJobs = (but: 'agreed' | 'none' = 'none'): WriteJob[] =>
   [...chapters.values()].flatMap(({ lost, agreed }) => lost && !(agreed && but === 'agreed') ? lost : [])
 
+/** No turn comes any more: what waits for one counts as text that no file took. */
+export function giveUpWaiting(): void {
+  for (const found of chapters.values()) found.lost = found.waiting.splice(0).at(-1) ?? found.lost
+}
+
 /** A project was found again in another folder. What is known of its chapters goes on there. */
 export function chaptersMoved(there: (dir: string) => string): void {
   for (const [key, found] of [...chapters]) {

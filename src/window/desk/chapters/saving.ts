@@ -8,7 +8,7 @@ import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView } from '../views'
-import { chaptersMoved, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
+import { chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
@@ -22,6 +22,8 @@ const SAVE_LATEST = 30000
 const SAVE_AGAIN = 500
 /** The main process waits so long for an answer before it closes the window all the same; it is told sooner. */
 const FLUSH_MOST = 2500
+/** After so long without all being written, this page is taken to have lost its way. */
+const LOST_AFTER = 5000
 
 let quietTimer: ReturnType<typeof setTimeout> | undefined
 let latestTimer: ReturnType<typeof setTimeout> | undefined
@@ -244,14 +246,20 @@ export function textsMoved(there: (dir: string) => string): void {
 window.addEventListener('blur', () => void saveChapter())
 api.window.onSave(() => void saveChapter().then(() => api.window.saved()))
 
+/** Writes all that belongs to the texts: whether it was through within so many milliseconds, and what is still on its way. */
+function writeAll(within: number) {
+  const saved = Promise.all([saveChapter(), leaveDesk()]).then(() => rooms.tree.treeWritten())
+  return { saved, through: Promise.race([saved.then(() => true), new Promise<boolean>(late => setTimeout(late, within, false))]) }
+}
+
 /** The window is to close, or an update to begin, which ends the program. */
 async function flush(why: 'close' | 'update'): Promise<void> {
   // A name that is still being typed counts: its field takes it when it is left.
   const field = document.activeElement
   if (holdsText(field)) field.blur()
   const goOn = () => why === 'close' ? api.window.control('close') : void run('Update', api.update.go(true))
-  const saved = Promise.all([saveChapter(), leaveDesk()]).then(() => rooms.tree.treeWritten())
-  const slow = await Promise.race([saved.then(() => false), new Promise(late => setTimeout(late, FLUSH_MOST, true))])
+  const { saved, through } = writeAll(FLUSH_MOST)
+  const slow = !await through
   // A slow disk must not cost the text: the window stays until all is written, and then goes by itself.
   if (slow) {
     api.window.flushed(false)
@@ -274,3 +282,20 @@ async function flush(why: 'close' | 'update'): Promise<void> {
   asking = thisStripStands()
 }
 api.window.onFlush(why => void run('Writing before the end', flush(why)))
+
+/**
+ * A script beside the text never rested and was ended. What this page was to go on with behind it is lost for good, and where a
+ * turn of the queue is among that, none comes any more. Then the queue begins anew, and once all is written the window does, too.
+ */
+async function goOn(): Promise<void> {
+  if (await writeAll(LOST_AFTER).through) return
+  console.error('This page lost its way with a script that was ended, and begins anew.')
+  // What is typed now would go with the page.
+  document.documentElement.inert = true
+  writing = Promise.resolve()
+  rooms.tree.beginOrders()
+  giveUpWaiting()
+  if (await writeAll(LOST_AFTER).through && !lostJobs().length) return api.window.control('anew')
+  document.documentElement.inert = false
+}
+api.editor.onEnded(() => void run('Going on after a script that was ended', goOn()))

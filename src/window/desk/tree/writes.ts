@@ -53,6 +53,11 @@ function inLine<T>(turn: () => Promise<T>): Promise<T> {
   return done
 }
 
+/** No turn comes any more: the line begins anew. What was on its way is still to be sent. */
+export function beginOrders(): void {
+  treeWriting = Promise.resolve()
+}
+
 /** Settles when every order was written or refused. */
 export async function treeWritten(): Promise<void> {
   for (const [dir, order] of unsent) inLine(async () => { if (unsent.get(dir) === order) await sendTree(order) }).catch(() => {})

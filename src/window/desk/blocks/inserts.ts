@@ -124,8 +124,8 @@ export function insertKey({ key, shiftKey, ctrlKey, altKey }: KeyboardEvent): bo
 const ASKS: Partial<Record<ToolId, (place: Place) => unknown>> = {
   image: place => run('Inserting a picture', askImage(place)),
   chapterlink: place => askChapterLink(place),
-  footnote: place => rooms.footnotes.layFootnote(place),
-  source: place => rooms.footnotes.askSource(place),
+  footnote: place => rooms.footnotes.layFootnote(place, true),
+  source: place => rooms.footnotes.askSource(place, undefined, true),
 }
 
 function takeInsert(id: string, click?: MouseEvent): void {
@@ -141,7 +141,10 @@ function takeInsert(id: string, click?: MouseEvent): void {
     drop()
     return void ask(clamp(doc, at))
   }
-  oneStep('insert', () => applyEdit(at, behind, here => {
+  // In a sentence a blank more was typed, for the list to open.
+  const text = blockText(doc.blocks[at[0]])
+  const doubled = text[at[1] - 1] === ' ' && text[behind[1]] === ' '
+  oneStep('insert', () => applyEdit(doubled ? [at[0], at[1] - 1] : at, behind, here => {
     if (id === 'rule') return ruleAt(here)
     const form = TOOLS[id].form
     setForm(doc, here, here, form === 'text' ? '' : form)

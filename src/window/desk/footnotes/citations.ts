@@ -5,7 +5,8 @@ import { run, t } from '../../page'
 import { markDirty } from '../chapters'
 import { pourFigures, typesetHeld } from '../sheets'
 import { desk } from '../state'
-import { applyEdit, besideClosed, oneStep } from '../writing'
+import { applyEdit, oneStep } from '../writing'
+import { layAnchor } from './anchoring'
 import { askAtCaret } from './citationsfield'
 import { shelf } from './sources'
 
@@ -19,17 +20,9 @@ export const citeMap = (doc: Doc): ReadonlyMap<string, string> => citeTextsOf(fo
 const citeOf = (id: string): Cite | undefined => desk.view.openDoc ? footOf(desk.view.openDoc, id)?.cite : undefined
 
 /** Lays a citation at a place, and asks for the page. */
-export function layCitation(place: Place, source: string): void {
+export function layCitation(place: Place, source: string, listed = false): void {
   const doc = desk.view.openDoc
-  if (!doc) return
-  const at = clamp(doc, place)
-  let id = ''
-  oneStep('citation', () => applyEdit(at, at, besideClosed(here => {
-    const laid = citeAdd(doc, here, source)
-    id = laid.id
-    return laid.place
-  })), place)
-  askSpot(id)
+  if (doc) askSpot(layAnchor('citation', clamp(doc, place), listed, here => citeAdd(doc, here, source), place))
 }
 
 /** Has a citation say something else, as one step. */

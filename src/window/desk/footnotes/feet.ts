@@ -5,9 +5,9 @@ import { markDirty } from '../chapters'
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import {
-  applyEdit, backOverSpace, besideClosed, caretKeyed, closeStep, closeWhereMoved, cutStep, followCaret, footLineOf, holdCaretStill, nextTo, oneStep, openStep,
-  remeasure, setCursor,
+  backOverSpace, caretKeyed, closeStep, closeWhereMoved, cutStep, followCaret, footLineOf, holdCaretStill, nextTo, openStep, remeasure, setCursor,
 } from '../writing'
+import { layAnchor } from './anchoring'
 import { anchorPlace, difference, footCaretTo, footRange, linesOf, typedNote, type TypedNote } from './feetlines'
 
 // Footnotes are written where they are read: at the foot of the sheet that carries their figure. The line with the focus is the
@@ -19,18 +19,12 @@ function enterFoot(id: string, offset: number): void {
   if (footCaretTo(id, offset)) followCaret()
 }
 
-export function layFootnote(place: Place): void {
+export function layFootnote(place: Place, listed = false): void {
   const doc = desk.view.openDoc
   if (!doc) return
   // The figure belongs to a word and never stands beside a space.
   const at = backOverSpace(clamp(doc, place))
-  let id = ''
-  oneStep('footnote', () => applyEdit(at, at, besideClosed(here => {
-    const laid = footAdd(doc, here)
-    id = laid.id
-    return laid.place
-  })), place)
-  enterFoot(id, 0)
+  enterFoot(layAnchor('footnote', at, listed, here => footAdd(doc, here), place), 0)
 }
 
 /** Puts the caret at the end of a note's words. A citation is left alone. */

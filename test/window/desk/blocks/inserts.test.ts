@@ -72,6 +72,25 @@ test('what is taken stands in the place of the slash, and one undo gives that ba
   assert.deepEqual(desk.said, [])
 })
 
+test('the blank that opened the list goes with the slash where it parts no words', async () => {
+  const cases: [text: string, offset: number, typed: string, lines: string[]][] = [
+    ['Night, he came', 6, ' /footn', ['Night,\uFFFC he came']],
+    ['Night, he came', 7, '/footn', ['Night,\uFFFC he came']],
+    ['Night', 5, ' /footn', ['Night\uFFFC']],
+    ['Night, he came', 6, ' /quot', ['quote Night, he came']],
+  ]
+  for (const [text, offset, typed, lines] of cases) {
+    await desk.show(text)
+    await desk.at(0, offset)
+    await desk.keys(`«${typed}» Enter`)
+    assert.deepEqual(await desk.lines(), lines, typed)
+  }
+  await desk.show({ form: 'h1', runs: [{ t: 'Night' }] })
+  await desk.at(0, 5)
+  await desk.keys('« /footn» Enter Escape Enter «text»')
+  assert.deepEqual(await desk.lines(), ['h1 Night\uFFFC', 'text'])
+})
+
 test('in a cell the list offers what can stand there, and a rule asked for there lies under the table', async () => {
   const table = { form: 'table' as const, runs: [{ t: 'a\u001Fb\u001Fc\u001Fd' }] }
   await desk.show(table, 'end')

@@ -1,7 +1,8 @@
-import { mkdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { minimumSize } from '../common/zoom'
+import { makeFolder } from './files/whole'
 import { HOME } from './place'
 import * as settings from './settings'
 import { callChromium, type Calling } from './shell/call'
@@ -16,6 +17,9 @@ import { firstGround } from './windows/ground'
 process.on('uncaughtException', fault => console.error('Something failed unseen:', fault))
 process.on('unhandledRejection', fault => console.error('Something failed unseen:', fault))
 
+// Each question to a drive that no longer answers keeps one of Node's threads, and there are four.
+process.env.UV_THREADPOOL_SIZE ??= '16'
+
 const rest = () => import('./start.js')
 
 /** Where the program keeps what belongs to no project: settings, the list of projects, typefaces, packages. */
@@ -29,7 +33,7 @@ function userData(): string {
 
 async function begin(): Promise<void> {
   const data = userData()
-  mkdirSync(data, { recursive: true })
+  makeFolder(data)
   const { theme, windowSize } = settings.load(data)
   const least = minimumSize()
   const calling: Calling = {

@@ -1,3 +1,4 @@
+import { reach, waits } from './files'
 import { findAddons, openHouse, serve } from './house'
 import { clearNow } from './resting'
 import * as settings from './settings'
@@ -16,9 +17,17 @@ export function addedGround(data: string): string {
 export async function start(calling: Calling, called: Called): Promise<void> {
   const { data } = calling
   settings.load(data)
-  const shell = layShell({ ...calling, serve }, called)
+  const { project } = settings.openPlace()
+  if (project) await reach(project)
+  const shell = layShell({ ...calling, serve }, called, leave)
   openHouse(data, shell)
   // Else Node would clear up what all this left just when the first page asks for its bytes.
   clearNow()
   await shell.stands
+}
+
+/** Ends this process, also where one of its threads will wait for a drive for good. */
+function leave(code: number): void {
+  if (waits()) process.kill(process.pid, 'SIGKILL')
+  process.exit(code)
 }

@@ -1,5 +1,8 @@
+import { isAbsolute } from 'node:path'
 import { BRIDGE, type Doors } from '../../common/bridge'
 import type { Plain } from '../../common/port'
+import { isRow } from '../../common/row'
+import { reach } from '../files'
 import type { Page } from '../shell/contract'
 import { desktop } from '../windows/desktop'
 import { atWork } from '../windows/work'
@@ -9,6 +12,20 @@ export type Handlers = { [F in keyof Doors<Page>]?: Partial<Doors<Page>[F]> | Do
 
 type Handler = (from: Page, ...args: Plain[]) => Plain | Promise<Plain>
 
+const isPlace = (value: unknown): value is string => typeof value === 'string' && value.length < 4096 && isAbsolute(value)
+
+let turn: Promise<unknown> | null = null
+/**
+ * What a message has to wait for, if anything: the places it names may lie on a drive that no longer answers, and whoever
+ * wants files of one would hold up all windows. Messages that come meanwhile keep their order.
+ */
+function placesReached(args: readonly Plain[]): Promise<unknown> | null {
+  const asked = args.flatMap(arg => isRow(arg) ? Object.values(arg) : arg).filter(isPlace).map(reach).filter(asked => asked !== null)
+  if (!asked.length && !turn) return null
+  const mine: Promise<unknown> = Promise.all([turn, ...asked]).then(() => { if (turn === mine) turn = null })
+  return turn = mine
+}
+
 /** Registers doors with the desktop layer, each exactly once; a second door for one member is refused. */
 export function openDoors(doors: Handlers): void {
   const shell = desktop()
@@ -16,11 +33,15 @@ export function openDoors(doors: Handlers): void {
     if (shape === 'tell') {
       return shell.hear(kind, async (from, ...args) => {
         atWork(from)
+        const places = placesReached(args)
+        if (places) await places
         try { await handler(from, ...args) } catch (fault) { console.error(`"${kind}" failed:`, fault) }
       })
     }
     shell.answer(kind, async (from, ...args) => {
       atWork(from)
+      const places = placesReached(args)
+      if (places) await places
       try { return await handler(from, ...args) } finally { atWork(from) }
     })
   }

@@ -1,7 +1,8 @@
 import { failed, type PictureSource } from '../../common/records'
+import { reach } from '../files'
 import {
   addImage, addProject, clearCover, clipImage, coverAt, createBook, createProject, folderTaken, hooks, imageFile, layDocs, listBooks, listProjects,
-  orderBooks, pictureSize, preview, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
+  orderBooks, pictureSize, preview, projectFolders, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
 } from '../library'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
@@ -22,8 +23,9 @@ const lent = async (to: Page, file: string | null): Promise<PictureSource | null
 /** The doors to the projects, their volumes and their backups. */
 export const libraryDoors = {
   library: {
-    list() {
+    async list() {
       hooks.tilesAsked()
+      await Promise.all(projectFolders().map(reach))
       return listProjects()
     },
     add: (_from, dir) => addProject(dir),

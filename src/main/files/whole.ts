@@ -1,4 +1,5 @@
-import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, renameSync as rename, unlinkSync, writeFileSync } from 'node:fs'
+import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, renameSync as rename, statSync, unlinkSync, writeFileSync } from 'node:fs'
+import { mkdir, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { PICTURE_MOST, readRegular } from './regular'
 
@@ -83,6 +84,29 @@ export function awaitUntil(so: () => boolean): boolean {
   return so()
 }
 
+/**
+ * Makes a folder with all that are missing above it. Node's own way of doing so never comes to an end where a place answers
+ * that nothing is there and lets nothing be made, as a share in the network does that is not connected.
+ */
+export function makeFolder(folder: string): void {
+  const stands = () => statSync(folder, { throwIfNoEntry: false })?.isDirectory()
+  if (stands()) return
+  if (dirname(folder) !== folder) makeFolder(dirname(folder))
+  try {
+    mkdirSync(folder)
+  } catch (error) {
+    if (!stands()) throw error
+  }
+}
+
+/** The same without holding anybody up. */
+export async function makeFolderLater(folder: string): Promise<void> {
+  const stands = () => stat(folder).then(found => found.isDirectory(), () => false)
+  if (await stands()) return
+  if (dirname(folder) !== folder) await makeFolderLater(dirname(folder))
+  await mkdir(folder).catch(async error => { if (!await stands()) throw error })
+}
+
 /** Moves a broken file aside to the first free name of `.bak`, `.bak1`, `.bak2` … and answers where it lies now. */
 export function rescue(file: string): string {
   let aside = `${file}.bak`
@@ -96,7 +120,7 @@ export function rescue(file: string): string {
  * never written into: it may be a second name of a file laid down earlier.
  */
 function layFlushed(temporary: string, bytes: () => string | Uint8Array): void {
-  mkdirSync(dirname(temporary), { recursive: true })
+  makeFolder(dirname(temporary))
   removeQuietly(temporary)
   try {
     const data = bytes()

@@ -1,8 +1,8 @@
 import { constants, existsSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
-import { cp, mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve, sep } from 'node:path'
 import type { Or } from '../../common/records'
-import { errorKind, renameSync } from '../files'
+import { errorKind, isAway, makeFolderLater, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
 import { isRow, messageOf, namesIn, refuse } from './disk'
 import { hooks } from './hooks'
 import { known } from './list'
@@ -42,7 +42,7 @@ const homeOf = (dir: string, backupDir: string): string => join(backupDir, basen
 
 /** Whether a project's backups would lie in the project itself, each holding all the ones before. */
 export function backsUpIntoItself(dir: string, backupDir: string): boolean {
-  return (realKey(homeOf(dir, backupDir)) + sep).startsWith(realKey(dir) + sep)
+  return !isAway(backupDir) && (realKey(homeOf(dir, backupDir)) + sep).startsWith(realKey(dir) + sep)
 }
 
 /** The path with its links followed, as far as it stands. */
@@ -73,6 +73,14 @@ const GOING = '.gone.tmp'
 /** Copies a project into the folder for backups and answers where the copy lies. */
 export async function snap(dir: unknown, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
   if (!known(dir)) return refuse('unknown')
+  try {
+    return await whileThere(backupDir, () => copyInto(dir, backupDir, plan))
+  } catch (error) {
+    return refuse('write', error)
+  }
+}
+
+async function copyInto(dir: string, backupDir: string, plan: Plan): Promise<Or<{ folder: string }>> {
   if (backsUpIntoItself(dir, backupDir)) return refuse('inside')
   const home = homeOf(dir, backupDir)
   const name = freeName(home, new Date())
@@ -103,7 +111,7 @@ async function copyProject(dir: string, target: string): Promise<void> {
     // A pipe or a device holds nothing that could be copied.
     else if (entry.isFile() || entry.isSymbolicLink()) rest.push(path)
   }
-  for (const path of folders) await mkdir(join(target, path), { recursive: true })
+  for (const path of folders) await makeFolderLater(join(target, path))
   for (const [path, bytes] of state) await writeFile(join(target, path), bytes)
   for (const path of rest) await copyRest(join(dir, path), join(target, path))
 }
@@ -123,7 +131,7 @@ async function layTexts(dir: string, target: string, { markdown, text }: Plan): 
   for (const volume of formats.length ? volumesIn(dir) : []) {
     for (const { format, name, text } of hooks.chapterTexts(volume.dir, formats)) {
       const home = join(target, HOMES[format], volume.folder)
-      await mkdir(home, { recursive: true })
+      await makeFolderLater(home)
       await writeFile(join(home, name), text)
     }
   }
@@ -164,7 +172,7 @@ async function backupsOf(dir: string, home: string): Promise<Backup[]> {
 /** When the project in a folder was made, which tells it from every other; null where that does not read. */
 async function createdIn(dir: string): Promise<string | null> {
   try {
-    const record: unknown = JSON.parse(await readFile(projectFile(dir), 'utf8'))
+    const record: unknown = JSON.parse(String(await readLater(projectFile(dir), RECORD_MOST)))
     return isRow(record) && typeof record.created === 'string' ? record.created : null
   } catch {
     return null

@@ -2,7 +2,7 @@
 // chapters of a volume, what was copied out of one, and backups of it all.
 export { openLibrary, type Ground } from './ground'
 export { hooks, layHooks, type ChapterText, type Hooks } from './hooks'
-export { idOf, known, knownBook, same } from './list'
+export { idOf, known, knownBook, paths as projectFolders, same } from './list'
 export { addProject, createProject, folderTaken, listProjects, readProject, relocateProject, removeProject, renameProject, setProject } from './projects'
 export { bookTitle, createBook, listBooks, orderBooks, setBook, touchBook, trashBook } from './volumes'
 export { bookCover, clearCover, coverAt, setCover } from './covers'

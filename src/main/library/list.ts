@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME } from '../../common/editor'
 import { failed, type Or } from '../../common/records'
-import { readJson, rescue, standing, writeJson } from '../files'
+import { isAway, readJson, rescue, standing, writeJson } from '../files'
 import { desk, doing, openPlace, type DeskStep } from '../settings'
 import { isLink, messageOf, refuse, type Row } from './disk'
 import { ground } from './ground'
@@ -38,9 +38,9 @@ function listed(): { paths: string[]; broken: boolean } {
   return { paths: last.file === file ? last.paths : [], broken: existsSync(file) }
 }
 
-/** Whether a folder is a project of the library: the fence before every write into one. */
+/** Whether a folder is a project of the library whose drive answers: the fence before every write into one. */
 export function known(dir: unknown): dir is string {
-  return typeof dir === 'string' && dir !== '' && paths().some(path => same(path, dir))
+  return typeof dir === 'string' && dir !== '' && paths().some(path => same(path, dir)) && !isAway(dir)
 }
 
 export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')

@@ -3,7 +3,7 @@ import { basename, isAbsolute, join, relative } from 'node:path'
 import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
-import { writeJson } from '../files'
+import { isAway, makeFolder, writeJson } from '../files'
 import { openPlace, put } from '../settings'
 import { coverAddress } from './covers'
 import { isRow, layFolder, readRow, refuse, unreadable } from './disk'
@@ -28,8 +28,9 @@ export function listProjects(): ProjectSummary[] {
 /** One project as its tile shows it. */
 export function readProject(dir: string): ProjectSummary {
   const id = idOf(dir)
-  const record = readRow(projectFile(dir))
-  if (!record) return { id, dir, broken: existsSync(dir) ? 'unreadable' : 'missing' } as ProjectSummary
+  const away = isAway(dir)
+  const record = away ? null : readRow(projectFile(dir))
+  if (!record) return { id, dir, broken: !away && existsSync(dir) ? 'unreadable' : 'missing' } as ProjectSummary
   const books = volumesIn(dir).filter(volume => kindOf(volume.record) === 'book')
   const own = coverAddress(dir, record.cover)
   return {
@@ -51,9 +52,9 @@ export function createProject(fields: unknown): Or<{ dir: string }> {
   const within = typeof parent === 'string' && isAbsolute(parent) ? parent : ''
   const fault = checkName(folder, { parent: within })
   if (fault) return { error: fault }
-  if (!within) return refuse('noParent')
+  if (!within || isAway(within)) return refuse('noParent')
   try {
-    mkdirSync(within, { recursive: true })
+    makeFolder(within)
   } catch (error) {
     return refuse('noParent', error)
   }
@@ -84,11 +85,11 @@ export function addProject(dir: unknown): Or<{ dir: string; duplicate?: true }> 
   return failed(written) ? written : { dir }
 }
 
-const holdsProject = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && existsSync(projectFile(dir))
+const holdsProject = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && !isAway(dir) && existsSync(projectFile(dir))
 
 /** Whether a folder of that name stands in the parent already; asked while a name is typed. */
 export function folderTaken(parent: unknown, name: unknown): boolean {
-  return typeof parent === 'string' && !checkName(String(name ?? ''), { parent }) && existsSync(join(parent, String(name)))
+  return typeof parent === 'string' && !isAway(parent) && !checkName(String(name ?? ''), { parent }) && existsSync(join(parent, String(name)))
 }
 
 export function setProject(dir: unknown, fields: unknown): Or<Written> {

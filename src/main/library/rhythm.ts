@@ -1,7 +1,9 @@
 import { basename } from 'node:path'
 import { failed } from '../../common/records'
+import { whileThere } from '../files'
 import { all, openPlace } from '../settings'
 import { backsUpIntoItself, snap, tidy } from './backup'
+import { messageOf } from './disk'
 import { known } from './list'
 import { turns } from './turns'
 
@@ -112,7 +114,8 @@ const snapAndTidy = (project: string, backupDir: string) => inTurn(async () => {
   const answer = await snap(project, backupDir, { markdown: backupMarkdown, text: backupText })
   // Only after the copy: a failed one never costs an old backup.
   if (!failed(answer) && backupTidy) {
-    await tidy(project, backupDir, basename(answer.folder), backupSweep, backupSweep === 'age' ? backupAge : backupKeep)
+    const tidied = () => tidy(project, backupDir, basename(answer.folder), backupSweep, backupSweep === 'age' ? backupAge : backupKeep)
+    await whileThere(backupDir, tidied).catch(error => console.warn('The old backups stay:', messageOf(error)))
   }
   return answer
 })

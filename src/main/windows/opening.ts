@@ -1,4 +1,4 @@
-import { listProjects } from '../library'
+import { projectFolders, readProject } from '../library'
 import { openPlace } from '../settings'
 import { chooserWindow } from './pair'
 
@@ -8,7 +8,7 @@ import { chooserWindow } from './pair'
  */
 export function behindChooser(): boolean {
   const { project } = openPlace()
-  return project !== null && listProjects().some(entry => entry.dir === project && !entry.broken)
+  return project !== null && projectFolders().includes(project) && !readProject(project).broken
 }
 
 /** Whether the chooser is the place to be, asked live. */

@@ -11,6 +11,8 @@ test('the running program covers, bins, takes back and backs up an author\'s wor
   const program = await startProgram(t)
   await program.shown('chooser')
   const chooser = program.page('chooser')
+  // At the end of its start it says that no project is open.
+  await program.page('working').waitFor(() => !document.body.classList.contains('starting'))
   const picture = join(program.data, 'dot.png')
   writeFileSync(picture, Buffer.from(DOT, 'base64'))
 

@@ -1,7 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs'
-import { mkdir, readdir, stat } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, extname, join, resolve } from 'node:path'
+import { makeFolderLater } from '../../files'
 import { HOME } from '../../place'
 import type { Answer, Page, Plain, Window } from '../contract'
 import type { Doors } from '../doors'
@@ -48,7 +49,7 @@ export function openPicker(frames: Pick<Frames, 'window' | 'language' | 'colours
     const title = basename(String(name))
     const made = join(pick.folder, title)
     const verdict = async (): Promise<Verdict> => {
-      try { await mkdir(made, { recursive: true }) } catch { return { told: 'unmade', name: title } }
+      try { await makeFolderLater(made) } catch { return { told: 'unmade', name: title } }
       pick.folder = made
       return { listing: await listed(pick.wish, made) }
     }

@@ -101,8 +101,9 @@ export async function ensureChapter(inForce = () => true): Promise<boolean> {
 /** Reads the marks that add-ons laid at the rows of the open volume. */
 export async function fetchTreeMarks(): Promise<void> {
   const dir = state.book?.dir
+  if (!dir) return
   try {
-    const entries = dir ? await api.treeMarks.entries(dir) : []
+    const entries = await api.treeMarks.entries(dir)
     if (state.book?.dir !== dir) return
     tree.treeMarksHeld = entries
     rooms.tree.paintTreeMarks()

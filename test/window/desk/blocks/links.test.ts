@@ -98,3 +98,30 @@ test('links that say a title say the new one, on the paper and in the files, and
   assert.equal((await filed(1))[0], `second ${title} 3 and my own words`)
   assert.deepEqual(desk.said, [])
 })
+
+test('a link over words of one\'s own is led elsewhere with all that is among them, and in a table each cell has its own', async () => {
+  await desk.run(async () => {
+    const { show, volumes } = window as any
+    const j = `V${volumes.size}-1`
+    await show({
+      blocks: [{ runs: [{ t: 'see ' }, { t: 'this', i: true, j }, { t: '\uFFFC', o: 'f', j }, { t: ' now', j }] }, { form: 'table', runs: [{ t: 'a\u001Fb', j }, { t: '\u001Fc\u001Fd' }] }],
+      footnotes: [{ id: 'f', runs: [{ t: 'The note.' }] }],
+    }, { blocks: [{ runs: [{ t: 'second' }] }] }, { blocks: [{ runs: [{ t: 'third' }] }] })
+  })
+  const before = await desk.blocks()
+  const [, second, third] = await ids()
+  const lead = async (block: number) => {
+    await desk.menu(`p[data-block="${block}"] .chapterlink`)
+    await desk.pick('[data-row="link:again"]')
+    await desk.pick(`[data-row="${third}"]`)
+  }
+  await lead(0)
+  assert.deepEqual(await runs(), before[0].runs.map(run => run.j ? { ...run, j: third } : run))
+  await lead(1)
+  assert.deepEqual((await desk.blocks())[1].runs, [{ t: 'a', j: third }, { t: '\u001Fb', j: second }, { t: '\u001Fc\u001Fd' }])
+  await desk.at(1, 1)
+  await desk.keys('«x»')
+  assert.equal((await desk.lines())[1], 'table ax|b|c|d')
+  await desk.keys('3*Ctrl+z')
+  assert.deepEqual(await desk.blocks(), before)
+})

@@ -7,7 +7,7 @@ import { chooseOnly } from '../../chapters'
 import { titleOf, tree, treeNode } from '../../order'
 import { rooms } from '../../rooms'
 import { desk } from '../../state'
-import { applyEdit, applyMarks, besideClosed, byCaret, oneStep, selectionRange } from '../../writing'
+import { applyAside, applyEdit, applyMarks, besideClosed, byCaret, oneStep, selectionRange } from '../../writing'
 import { openOver } from '../menu'
 import { behindLink, type LinkHere } from './spans'
 
@@ -58,12 +58,12 @@ export function layChapterLink(place: Place, node: TreeEntry, passage: Range | n
   oneStep('chapterlink', () => applyEdit(at, at, besideClosed(here => insert(doc, here, titleOf(node), { ...inheritedAt(doc, here), j: node.id }))))
 }
 
-/** Leads a link to another chapter. Words of the author's own stay. */
+/** Leads a link to another chapter. Words of the author's own stay, with all that is among them. */
 function leadTo({ id, from, to }: LinkHere, node: TreeEntry): void {
   const doc = desk.view.openDoc!
-  const words = blockText(doc.blocks[from[0]]).slice(from[1], to[1])
+  const said = blockText(doc.blocks[from[0]]).slice(from[1], to[1])
+  if (said !== titleOf(treeNode(id))) return applyAside(from, to, () => { for (const [mark, value] of [['j', node.id], ['x', null]] as const) setMark(doc, from, to, mark, value) })
   const common = Object.entries(marksOver(doc, from, to)).filter(([name, value]) => value !== null && name !== 'x')
   const marks = { ...Object.fromEntries(common), j: node.id } as Marks
-  const now = words === titleOf(treeNode(id)) ? titleOf(node) : words
-  oneStep('chapterlink', () => applyEdit(from, to, at => insert(doc, at, now, marks)))
+  oneStep('chapterlink', () => applyEdit(from, to, at => insert(doc, at, titleOf(node), marks)))
 }

@@ -1,8 +1,8 @@
-import type { Block, Place } from '../../../../common/editor'
+import { CELL, type Block, type Place } from '../../../../common/editor'
 import { desk } from '../../state'
 
 // A link to another chapter: neighbouring runs that name the same one. Its words are the chapter's title, or the author's own.
-// It is one thing: the caret stands in front of it and behind it and never types inside.
+// It is one thing: the caret stands in front of it and behind it and never types inside. In a table each cell has its own.
 
 export interface LinkSpan {
   /** The chapter it leads to. */
@@ -21,12 +21,14 @@ export function linkSpans(block: Block | null | undefined): LinkSpan[] {
   const spans: LinkSpan[] = []
   let past = 0
   for (const { t, j: id, x } of block?.runs ?? []) {
-    const at = past
-    past += t.length
-    if (!id) continue
-    const last = spans.at(-1)
-    if (last?.id === id && last.past === at) last.past = past
-    else spans.push({ id, omit: x === true, at, past })
+    for (const [cell, words] of t.split(CELL).entries()) {
+      const at = past + (cell && 1)
+      past = at + words.length
+      if (!id || !words) continue
+      const last = spans.at(-1)
+      if (last?.id === id && last.past === at) last.past = past
+      else spans.push({ id, omit: x === true, at, past })
+    }
   }
   return spans
 }

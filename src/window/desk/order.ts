@@ -1,4 +1,4 @@
-import type { Marks, TreeEntry, TreeChapter, Extent } from '../../common/records'
+import type { Clash, Marks, TreeEntry, TreeChapter, Extent } from '../../common/records'
 import { idsVisible, idsWithin, mayEnterInto, nodeOf, rowsOf, sectionOver, topmostOf, whereIn } from '../../common/tree'
 import { t, type Values } from '../page'
 import { state } from '../working'
@@ -8,6 +8,12 @@ import { state } from '../working'
 
 /** Second versions whose chapter is gone. */
 export interface LoneSecond { id: string; count: number; words: number }
+
+/**
+ * A second version of chapter `of` that became the chapter `id`. All steps that take it back and redo it share the record:
+ * `beside` is where its text lies beside the old chapter, null while it does not.
+ */
+export interface Kept { id: string; of: string; beside: Clash | null }
 
 export interface Tree {
   /** Never emptied in place: a write of the volume left may still be waiting for its turn with this very list. */

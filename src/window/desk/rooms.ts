@@ -1,6 +1,7 @@
 import type { Doc, Place } from '../../common/editor'
 import type { Or, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
 import { roomTable } from '../page/rooms'
+import type { Kept } from './order'
 
 /*
  * What a room of the desk calls of a room above it.
@@ -116,7 +117,7 @@ export interface DeskRooms {
     /** A project was found again in another folder: what is known of its orders goes on there. */
     ordersMoved(there: (dir: string) => string): Promise<void>
     /** Puts entries whose files are written into the tree at a place, chosen, as one step. */
-    placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string): Promise<void>
+    placeMade(made: readonly TreeEntry[], place: { parent: TreeSection | null; index: number }, label: string, kept?: Kept): Promise<void>
     /** Opens the field for a new title in a row. */
     startRename(node: TreeEntry): void
   }

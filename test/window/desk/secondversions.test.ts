@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { comes, outline, rowAt } from './tree/volume'
 import { chapter, openBook } from './volume'
 
 test('a chapter changed elsewhere keeps both texts, which are read side by side and decided about', async t => {
@@ -30,5 +31,21 @@ test('a chapter changed elsewhere keeps both texts, which are read side by side 
   await said('now stands under')
   await page.waitFor(() => !document.querySelector('.reading'))
   assert.deepEqual(await page.run(() => [...document.querySelectorAll('.tnode .tlabel')].map(label => label.textContent)), ['Chapter 1', 'Chapter 1 (second version)', 'Chapter 2'])
-  assert.deepEqual((await page.run(dir => (window as any).api.manuscript.seconds(dir), dir)), { counts: {}, lone: [] })
+  const beside = () => page.run(async (dir, id) => {
+    const { api } = window as any
+    const list = await api.manuscript.secondsOf(dir, id)
+    return Promise.all(list.map(async ({ name }: any) => (await api.manuscript.readSecond(dir, id, name)).doc.blocks[0].runs.map((run: any) => run.t).join('')))
+  }, dir, id!)
+  assert.deepEqual(await beside(), [])
+
+  // Taken back it lies beside its chapter again, with what was written in it since; redone it stands alone.
+  await page.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Mine.'))
+  await page.click('.stack p[data-block]')
+  await page.press('Ctrl+End')
+  await page.type(' More.')
+  await page.click(await rowAt(page, 'Chapter 1 (second version)'))
+  await page.press('Ctrl+Z')
+  await comes(async () => [(await beside()).map(text => text.replace('x', '')), await outline(page)], [['Mine. More.'], 'Chapter 1 Chapter 2'])
+  await page.press('Ctrl+Y')
+  await comes(async () => [await beside(), await outline(page)], [[], 'Chapter 1 Chapter 1 (second version) Chapter 2'])
 })

@@ -4,6 +4,7 @@ import { forgetHalves } from './halves'
 import { closeSecond } from './reading'
 import { fetchSeconds, loneRows, showSeconds, tellSeconds } from './secondversions'
 
+export { leaveBeside } from './secondversions'
 export { closeHalf, closeOther, halvesNow, openHalf, restoreHalves, swapHalves, switchHalf, type Side } from './halves'
 
 fill('halves', { forgetHalves, closeSecond, fetchSeconds, tellSeconds, showSeconds, loneRows })

@@ -1,8 +1,8 @@
-import { failed } from '../../../common/records'
+import { failed, type Failure } from '../../../common/records'
 import { api, askDialog, el, iconSpan, number, run, showStrip, t } from '../../page'
 import { state } from '../../working'
-import { chooseOnly, followOpen, forgetClash, lostWrite, secondView, shut } from '../chapters'
-import { titleOf, tree, treeLocate, treeNode } from '../order'
+import { chooseOnly, followOpen, forgetClash, inTurn, lostWrite, secondView, shut } from '../chapters'
+import { titleOf, tree, treeLocate, treeNode, type Kept } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { viewAnywhere } from '../views'
@@ -103,6 +103,15 @@ const ANSWERS: Answers = {
   drop: () => void run('Deleting a second version', dropShown()),
 }
 
+/** A second version stands as a chapter of its own now, and no longer beside its old one. Answers what hindered that. */
+export async function leaveBeside(dir: string, kept: Kept): Promise<Failure | null> {
+  if (!kept.beside) return null
+  const gone = await api.manuscript.trashSecond(dir, kept.of, kept.beside.name, kept.beside.mtime)
+  if (failed(gone)) return gone
+  kept.beside = null
+  return null
+}
+
 /** Takes the version shown into the tree as a chapter of its own. Only then does it leave its old place. */
 async function keepShown(): Promise<void> {
   if (!secondShown || !open(secondShown.dir)) return
@@ -114,15 +123,18 @@ async function keepShown(): Promise<void> {
   if (failed(answer)) return showStrip('strip.secondBroke')
   const { made } = answer
   const name = made.title = t('second.keptTitle', { title: titleOf(node) })
+  const kept: Kept = { id: made.id, of: id, beside: { name: file, mtime } }
   const beside = node && treeLocate(id)
-  await rooms.tree.placeMade([made], beside ? { parent: beside.parent, index: beside.index + 1 } : { parent: null, index: tree.chapterTree.length }, 'tree.kept')
+  await rooms.tree.placeMade([made], beside ? { parent: beside.parent, index: beside.index + 1 } : { parent: null, index: tree.chapterTree.length }, 'tree.kept', kept)
+  const takenBack = () => open(dir) && !treeNode(made.id)
+  if (takenBack()) return
   closeSecond()
   chooseOnly(made.id)
   rooms.tree.markChosen()
-  const gone = await api.manuscript.trashSecond(dir, id, file, mtime)
+  const stays = await inTurn(async () => takenBack() ? null : leaveBeside(dir, kept))
   void run('Counting second versions', fetchSeconds())
-  if (!open(dir)) return
-  if (failed(gone)) showStrip('strip.secondStayed', { name })
+  if (!open(dir) || takenBack()) return
+  if (stays) showStrip('strip.secondStayed', { name })
   else showStrip(node ? 'strip.secondKept' : 'strip.secondKeptEnd', { name, title: titleOf(node) }, null, {}, state.book!.kind)
 }
 

@@ -3,7 +3,8 @@ import { chapterIds, nodeOf } from '../../../common/tree'
 import { api, notice, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { binnedText, holdsTyped, inTurn, known, latest, modelOf, outdate, secondView, takeWaiting, timeKnown, tookBinned, tookTime, write, type Binned } from '../chapters'
-import { orders, titleOf, tree, treeNode } from '../order'
+import { leaveBeside } from '../halves'
+import { orders, titleOf, tree, treeNode, type Kept } from '../order'
 import { rooms } from '../rooms'
 
 // The chapters' files follow the order. What leaves it goes to the system's recycle bin, and its text is held here first:
@@ -88,8 +89,22 @@ export const bringStanding = (dir: string, id: string, title?: string): Promise<
 /** Whether a chapter stands in its volume's order now: work in the queue may have been overtaken. */
 export const stands = (dir: string, id: string): boolean => nodeOf(state.book?.dir === dir && !tree.loading ? tree.chapterTree : orders.get(dir) ?? [], id) !== null
 
+/** Lays a second version that was kept as a chapter beside its old one again, as it reads now, and sends the chapter off. */
+async function unkeep(dir: string, kept: Kept): Promise<Failure | null> {
+  const { id, of, beside } = kept
+  if (!await writeLast(dir, id)) return { error: { code: 'write' } }
+  const found = await latest(dir, id)
+  const lies = beside && await api.manuscript.readSecond(dir, of, beside.name)
+  if (!failed(found) && !(lies && !failed(lies) && JSON.stringify(lies.doc) === JSON.stringify(found.text))) {
+    const laid = await api.manuscript.putSeconds(dir, of, [found.text])
+    if (failed(laid)) return laid
+    kept.beside = laid.put[0]
+  }
+  return sendOff(dir, id)
+}
+
 /** Makes the files follow from one set of chapters to another; null where both are the same. */
-export function matchFiles(before: readonly string[], after: readonly string[]): Promise<void> | null {
+export function matchFiles(before: readonly string[], after: readonly string[], kept?: Kept): Promise<void> | null {
   const [had, has] = [new Set(before), new Set(after)]
   const returning = after.filter(id => !had.has(id))
   const leaving = before.filter(id => !has.has(id))
@@ -100,8 +115,9 @@ export function matchFiles(before: readonly string[], after: readonly string[]):
     const gone = leaving.filter(id => !stands(dir, id))
     const [written, stayed] = await Promise.all([
       Promise.all(back.map(id => bringBack(dir, id))),
-      Promise.all(gone.map(id => sendOff(dir, id))),
+      Promise.all(gone.map(id => id === kept?.id ? unkeep(dir, kept) : sendOff(dir, id))),
     ])
+    if (kept && written[back.indexOf(kept.id)]) await leaveBeside(dir, kept)
     tellBack(dir, back, written)
     const failure = stayed.find(Boolean)
     if (failure) void run('Telling of a file that stayed', tellStayed(failure))

@@ -4,7 +4,7 @@ import { chapterIds, chaptersIn, isSection } from '../../../common/tree'
 import { api, hideStrip, run, say, showStrip, t } from '../../page'
 import { state } from '../../working'
 import { besideOf, lostWrite } from '../chapters'
-import { chosenNodes, tree, treeLocate, treeNode } from '../order'
+import { chosenNodes, tree, treeLocate, treeNode, type Kept } from '../order'
 import { rooms } from '../rooms'
 import { carryOff } from './binning'
 import { saidOf, takeOut } from './making'
@@ -91,10 +91,10 @@ async function takeMade(dir: string, answer: Or<Made>, place: PastePlace, label:
 }
 
 /** Puts entries whose files are written into the tree, chosen. The paper goes on showing what it shows. */
-export async function placeMade(made: readonly TreeEntry[], { parent, index }: PastePlace, label: string): Promise<void> {
+export async function placeMade(made: readonly TreeEntry[], { parent, index }: PastePlace, label: string, kept?: Kept): Promise<void> {
   // An order read while the files were being written lists them already, untitled at its foot.
   takeOut(chaptersIn(made))
-  pushUndo(label)
+  pushUndo(label, { kept })
   // An undo may have put another tree in force since the place was read.
   const section = treeNode(parent?.id)
   const list = isSection(section) ? section.items : tree.chapterTree

@@ -6,7 +6,7 @@ import { run, say, showStrip } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { state } from '../../working'
 import { saveChapter } from '../chapters'
-import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
+import { titleOf, tk, tree, treeLocate, treeNode, type Kept } from '../order'
 import { rooms } from '../rooms'
 import { matchFiles } from './files'
 import { splitAfter, type Split } from './joining'
@@ -26,6 +26,7 @@ export interface TreeStep {
   chosen: string[]
   folded: string[]
   split?: Split
+  kept?: Kept
 }
 
 type TreeSteps = Steps<TreeStep, TreeStep | false>
@@ -49,9 +50,9 @@ const snapshot = (label: string): TreeStep => ({
 })
 
 /** Takes a step of what stands now. Called once for every change, before it. */
-export function pushUndo(label: string, split?: Split): void {
+export function pushUndo(label: string, texts: Pick<TreeStep, 'split' | 'kept'> = {}): void {
   // While an order is being read none stands that a step could bring back.
-  if (!tree.loading) treeSteps.push({ ...snapshot(label), ...(split && { split }) })
+  if (!tree.loading) treeSteps.push({ ...snapshot(label), ...texts })
 }
 
 /**
@@ -83,8 +84,8 @@ export const KEPT_FIELDS = ['pages', 'pagesKey', 'words', 'chars', 'tight', 'pla
 function applyTreeStep(step: TreeStep): TreeStep | false {
   // Where no volume stands on the desk there is nothing that could be taken back.
   if (tree.loading || !state.book) return false
-  const inverse = snapshot(step.label)
-  if (step.split) inverse.split = step.split
+  const { split, kept } = step
+  const inverse: TreeStep = { ...snapshot(step.label), split, kept }
   restore(step, inverse)
   const titles = new Map(chaptersIn(inverse.tree).map(node => [node.id, titleOf(node)]))
   const renamed = chaptersIn(tree.chapterTree).flatMap(node => {
@@ -116,8 +117,8 @@ function restore(step: TreeStep, inverse: TreeStep): void {
     ids.forEach(id => set.add(id))
   }
   // Before anything is drawn: the paper reads a chapter brought back only when its file stands again.
-  const { split } = step
-  const files = split ? splitAfter(split, before.includes(split.other), () => orderAsText(split, nodeOf(inverse.tree, split.other))) : matchFiles(before, chapterIds(tree.chapterTree))
+  const { split, kept } = step
+  const files = split ? splitAfter(split, before.includes(split.other), () => orderAsText(split, nodeOf(inverse.tree, split.other))) : matchFiles(before, chapterIds(tree.chapterTree), kept)
   if (files) void run('Putting the chapter back', files)
   leavePapers()
   paintTree()

@@ -1,6 +1,7 @@
 import { synth, tagger } from './automaton'
 import { chunker } from './chunker'
 import { checker, disambiguator } from './grammar'
+import { english } from './grammar/own/english'
 import { modelOf } from './maxent'
 import { isFault, type Fault } from './packagefile'
 import { parts } from './packages'
@@ -37,6 +38,7 @@ function built({ head, parts }: Package): Speaker {
   const pos = parts.pos && parts.tagdict && !process.env.CALVENOR_NO_POSTAGS
     ? postagger(modelOf('part-of-speech', parts.pos), tagdict(parts.tagdict))
     : null
-  const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification })
+  const program = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
+  const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })
   return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos }
 }

@@ -20,6 +20,8 @@ export interface CheckerParts {
   pos?: PosTagger | null
   lang?: string
   unification?: Unification
+  /** The program's own rules of the language. They get what the package's found, and touch none of it. */
+  program?: ((all: Laid, text: string, found: readonly Finding[]) => Finding[]) | null
 }
 
 /** The longest sentence whose words are matched against patterns, its start counted too. */
@@ -27,7 +29,7 @@ const REACH = 400
 const WORD = /\p{L}[\p{L}\p{M}\-']*/gu
 
 /** The pattern rules of one language. A rule makes one finding in a sentence at most. */
-export function checker({ rules, tag, synth = null, clean = null, chunk = null, pos = null, lang = 'de', unification = {} }: CheckerParts): Checker {
+export function checker({ rules, tag, synth = null, clean = null, chunk = null, pos = null, lang = 'de', unification = {}, program = null }: CheckerParts): Checker {
   const name = naming(lang)
   const agreeing = process.env.CALVENOR_UNIFY_RULES === 'on'
   const dropped: Checker['dropped'] = []
@@ -114,6 +116,7 @@ export function checker({ rules, tag, synth = null, clean = null, chunk = null, 
         moan(rule, error)
       }
     }
+    if (program && all.length <= REACH) findings.push(...program(all, text, findings))
     return findings
   }
 

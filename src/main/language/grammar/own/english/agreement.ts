@@ -1,0 +1,167 @@
+import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, verbless, type Number } from './clause'
+import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
+
+// The verb goes with its subject in person and number.
+
+const ONE: Record<string, string> = { are: 'is', were: 'was', have: 'has', do: 'does', am: 'is' }
+const MANY: Record<string, string> = { is: 'are', was: 'were', has: 'have', does: 'do', am: 'are' }
+const FIRST: Record<string, string> = { is: 'am', are: 'am', were: 'was', has: 'have', does: 'do' }
+
+/** A verb that goes with the number, or null where this one does. */
+export function fitting(line: Line, verb: Word, number: Number): string | null {
+  const { low } = verb
+  if (number === 'one') {
+    if (ONE[low]) return ONE[low]
+    if (low === 'be' || !may(verb, 'VBP') || may(verb, 'VBD VBZ MD')) return null
+    const form = line.form(verb, 'VBZ')
+    return form === low ? null : form
+  }
+  const table = number === 'I' ? FIRST : MANY
+  if (table[low]) return table[low]
+  if (!may(verb, 'VBZ') || low.startsWith("'")) return null
+  const form = line.form(verb, 'VBP')
+  return form === low || may(verb, 'VBP') ? null : form
+}
+
+const SAYS = { one: 'The subject is one, and so must be the verb.', many: 'The subject is more than one, and so must be the verb.', I: 'This form of the verb does not go with “I”.' }
+
+/** The verb with the "n't" that hangs on it. */
+const whole = ({ words }: Line, at: number, verb: string, says: string) =>
+  words[at + 1].low === "n't" ? mark(at, at + 1, verb === 'am' ? 'am not' : `${verb}n't`, says) : mark(at, at, verb, says)
+
+/** Words that can be verbs, but hardly are behind a pronoun. */
+const SELDOM = set('like own own well even long still best last further further near back right please do own bar save round down up so own outside less')
+
+const agreeing: Rule = (line, at) => {
+  const { words } = line
+  const verb = words[at]
+  if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return
+  const who = subject(words, at)
+  if (!who) return
+  const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low)
+  const tense = /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag)
+  const next = words[at + 1]
+  if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
+  if (pronoun ? !tense && (SELDOM.has(verb.low) || may(verb, 'JJ RB IN CC DT PRP')) || SELDOM.has(verb.low) && verb.tag !== 'VBP' && verb.tag !== 'VBZ' : !tense) return
+  const right = fitting(line, verb, who.number)
+  if (!right) return
+  if (verb.spoken && pronoun && who.number !== 'one' && verb.low !== 'has') return
+  if (who.number === 'I' && verb.low === 'were' && words[who.from - 1].low !== '') return
+  if (verb.spoken && !pronoun && verb.low === 'do') return
+  if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
+  if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
+  if (who.number === 'one') {
+    // "If he were", "as it were"
+    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
+    if (plain(words, who) || next.low === 'not' && verb.low !== 'do' && verb.low !== 'have') return
+    // A compound such as "the dog walk", or two nouns in a row.
+    if (!pronoun && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VBP?$/.test(verb.tag) || verb.tag === 'VB' && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
+    if (words[who.head].low === 'it' && !opens(words[who.from - 1])) return
+  } else if (!pronoun) {
+    if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
+    if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low)) return
+  } else if (may(verb, 'NNS') && !tense) return
+  return whole(line, at, right, SAYS[who.number])
+}
+
+/** "the people who lives here", "a man who have" */
+const relative: Rule = (line, at) => {
+  const { words } = line
+  const [noun, who, verb] = [words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
+  if (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low)) return
+  if (/^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  if (manyNouns(noun)) {
+    const right = fitting(line, verb, 'many')
+    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was') && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, at + 2, right, SAYS.many) : null
+  }
+  if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  if (!oneNoun(noun) || who.low === 'that' && !/^(?:have|are|were|do)$/.test(verb.low) || !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  const right = fitting(line, verb, 'one')
+  return right && verb.low !== 'were' ? whole(line, at + 2, right, SAYS.one) : null
+}
+
+const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
+/** "There is two men", "there were a man" */
+const existing: Rule = (line, at) => {
+  const { words } = line
+  const [there, verb] = [words[at], words[at + 1]]
+  if (there.low !== 'there' || !/^(?:is|was|are|were|has|have)$/.test(verb.low) || verb.spoken && verb.low !== 'are') return
+  let place = at + 2
+  const been = /^ha/.test(verb.low)
+  if (been && words[place].low !== 'been') return
+  if (been) place++
+  while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || words[place].low === "n't" || words[place].low === 'only') place++
+  const first = words[place]
+  if (/^(?:are|were|have)$/.test(verb.low)) {
+    if (!/^(?:a|an|one|another)$/.test(first.low)) return
+    let noun = place + 1
+    while (/^(?:JJ|RB|VBN|VBG)$/.test(words[noun].tag) && !/^(?:few|many|hundred|dozen)$/.test(words[noun].low)) noun++
+    const after = words[noun + 1]
+    return oneNoun(words[noun]) && !isNoun(after) && !/^(?:and|,|or|of|-)$/.test(after.low) && after.tag !== 'JJ' && !words.slice(noun, noun + 12).some(word => word.low === 'and') ? whole(line, at + 1, ONE[verb.low], SAYS.one) : null
+  }
+  if (first.low === 'a' && words[place + 1].low === 'lot' && words[place + 2].low === 'of') place += 3
+  else if (/^(?:lots|plenty)$/.test(first.low) && words[place + 1].low === 'of') place += 2
+  else if (/^(?:a|an|the|one|nothing|something|more|less|enough|about|over|almost)$/.test(first.low)) return
+  const from = place
+  while (/^(?:JJ[RS]?|CD|DT|VBN|VBG|PRP\$|RB)$/.test(words[place].tag) && place < from + 5) place++
+  if (!manyNouns(words[place]) && !(words[place].low === 'people')) return
+  if (words[place].low !== 'people' && place === from && !opens(words[at - 1])) return
+  return SEVERAL.has(words[from].low) || /^(?:JJ|NNS|CD|DT)$/.test(words[from].tag) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
+}
+
+/** "Is they", "does they", "do he", "where is my keys" */
+const asked: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
+  const open = before.low === '' || /^(?:WRB|WP|WDT)$/.test(before.tag) || /^[,"“‘;:—–]$/.test(before.low) || /^(?:and|but|so)$/.test(before.low)
+  if (!open || verb.spoken && !/^(?:are|has|have)$/.test(verb.low)) return
+  const next = words[at + 2]
+  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && !/^(?:WP)$/.test(before.tag)) return whole(line, at, MANY[verb.low], SAYS.many)
+  if (/^(?:are|do|have)$/.test(verb.low) && /^(?:he|she|it)$/.test(who.low) && !(verb.low === 'have' && who.low === 'it') && !(verb.low === 'do' && who.low === 'it')) return whole(line, at, ONE[verb.low], SAYS.one)
+  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|these|those)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
+    let place = at + 2
+    while (words[place].tag === 'JJ' && place < at + 4) place++
+    const after = words[place + 1]
+    return manyNouns(words[place]) && (ends(after) || /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag)) && after.low !== 'of' && after.low !== "'" ? whole(line, at, MANY[verb.low], SAYS.many) : null
+  }
+  if (/^(?:are|do)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|this|that)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
+    const place = next.tag === 'JJ' ? at + 3 : at + 2
+    const after = words[place + 1]
+    return oneNoun(words[place]) && /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag) && (verb.low === 'are' || after.tag === 'VB') && line.words.some(word => word.low === '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
+  }
+  return null
+}
+
+/** "one of the boys were", "each of them have", "neither of the men know" */
+const single: Rule = (line, at) => {
+  const { words } = line
+  const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:one|each|either|neither)$/.test(one.low) || of.low !== 'of' || !opens(words[at - 1]) || /^(?:and|or)$/.test(words[at - 1].low)) return
+  let place = at + 3
+  if (!/^(?:them|us|you|these|those)$/.test(the.low) || isNoun(words[place])) {
+    while (/^(?:JJ[RS]?|CD|NN|VBN)$/.test(words[place].tag) && place < at + 7) place++
+    if (words[place].tag !== 'NNS') return
+    place++
+  }
+  const verb = words[place]
+  if (!/^(?:VBP|VB)$/.test(verb.tag) && !/^(?:were|are|have|do)$/.test(verb.low) || one.low === 'either' || one.low === 'neither' && /^(?:were|are|have)$/.test(verb.low)) return
+  if (may(verb, 'NN') && !/^VBP?$/.test(verb.tag)) return
+  const right = fitting(line, verb, 'one')
+  return right ? whole(line, place, right, SAYS.one) : null
+}
+
+/** A verb that looks like a second noun: "The dogs barks at everyone". Nothing else carries the clause. */
+const hidden: Rule = (line, at) => {
+  const { words } = line
+  const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP)$/.test(next.tag) || /^(?:in|at|on|with|for|to|like|from|very|too|that|about|into|every|a)$/.test(next.low)) || next.low === 'and') return
+  const from = phraseFrom(words, at - 1)
+  if (words[from - 1].low !== '' || !/^(?:DT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at)) return
+  const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')
+  return right ? mark(at, at, right, SAYS.many) : null
+}
+
+export const AGREEMENT: [string, Rule][] = [
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', agreeing],
+]

@@ -1,0 +1,119 @@
+import { isNoun, isVerb, may, opens, set, type Word } from './line'
+
+// Who does what in a sentence: the subject of a verb, and whether it is one or many.
+
+export type Number = 'one' | 'many' | 'I'
+export interface Subject {
+  number: Number
+  /** Its first word, and the one that gives it its number. */
+  from: number
+  head: number
+}
+
+const ONE = set('he she it')
+const MANY = set('we they you')
+export const SOMEBODY = set('everybody everyone somebody someone nobody anybody anyone everything nothing something anything')
+export const SUBJECTS = set('i he she we they')
+export const AUXILIARY = set("do does did can could will would shall should may might must 'll 'd ca wo is are was were am has have had sha ai")
+
+/** Where the adverbs in front of a place begin. */
+export function beforeAdverbs(words: Word[], at: number): number {
+  let place = at - 1
+  while (words[place].tag.startsWith('RB') && !/^(?:not|n't|cannot|so|here|there|then|now|nor|once|as|too)$/.test(words[place].low) || /^(?:also|always|never|really|still|just|often|already|usually|only|both|all|each)$/.test(words[place].low) && /^(?:PRP|NN)/.test(words[place - 1].tag)) place--
+  return place
+}
+
+/** Nouns that may go with a verb in the plural although they are one: "a number of people were". */
+export const GATHERED = set(`number lot majority minority couple group pair variety range series handful bunch dozen hundred thousand million rest half quarter third part percent plenty crowd team staff crew police family people public
+  band audience committee government company class army majority none kind sort type species means cattle youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
+  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin yeomanry management mass great world`)
+/** Plurals that can be one thing or one amount. */
+const AMOUNTS = set(`news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times states
+  nations thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains others kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
+
+/** Whether no verb but perhaps the one at a place can carry the clause around it. */
+export function verbless(words: Word[], at: number): boolean {
+  const finite = (word: Word) => /^(?:VB[ZPD]|MD)$/.test(word.tag)
+  for (let place = at - 1; words[place].low && !/^[.;:!?,“”"]$/.test(words[place].low); place--) if (finite(words[place])) return false
+  for (let place = at + 1; words[place].low && !/^(?:[.;:!?,“”"]|that|who|which|when|because|if|as|while|where|before|after|until|and|but|or)$/.test(words[place].low); place++) if (finite(words[place])) return false
+  return true
+}
+
+const INSIDE = /^(?:DT|PDT|PRP\$|CD|JJ[RS]?|NNS?|NNPS?|POS|VBN)$/
+
+/** Where the noun phrase that ends at a place begins. */
+export function phraseFrom(words: Word[], to: number): number {
+  let from = to
+  while (INSIDE.test(words[from - 1].tag) && !/^(?:DT|PRP\$)$/.test(words[from].tag) || words[from - 1].tag === 'PDT') from--
+  return from
+}
+
+export const oneNoun = (word: Word): boolean => word.tag === 'NN' && may(word, 'NN') && !may(word, 'NNS VBG') && !GATHERED.has(word.low) && word.text === word.low
+export const manyNouns = (word: Word): boolean => word.tag === 'NNS' && may(word, 'NNS') && !AMOUNTS.has(word.low) && word.text === word.low
+
+/** The subject that stands in front of a finite verb; null where it cannot be told surely. */
+export function subject(words: Word[], at: number): Subject | null {
+  const place = beforeAdverbs(words, at)
+  const [word, before] = [words[place], words[place - 1]]
+  // "Did he go", "my mother and he go", "made it go"
+  const beside = /^(?:and|or|nor)$/.test(before.low) && !/^(?:[,;.]|)$/.test(words[place - 2].low)
+  if (word.tag === 'PRP' || word.low === 'i' || SOMEBODY.has(word.low)) {
+    if (beside && SUBJECTS.has(word.low)) return coupled(words, place)
+    if (beside && /^(?:NN|PRP)/.test(words[place - 2].tag) || AUXILIARY.has(before.low) || /^(?:not|n't)$/.test(before.low)) return null
+    if (word.low === 'i') return /^NNP/.test(before.tag) ? null : { number: 'I', from: place, head: place }
+    if (before.low === ']' || !SUBJECTS.has(word.low) && !opens(before)) return null
+    if (ONE.has(word.low) || SOMEBODY.has(word.low)) return { number: 'one', from: place, head: place }
+    return MANY.has(word.low) ? { number: 'many', from: place, head: place } : null
+  }
+  if (!isNoun(word)) return null
+  const joined = coupled(words, place)
+  if (joined) return joined
+  let head = place
+  let from = phraseFrom(words, head)
+  for (let hops = 0; hops < 2 && /^(?:of|in|on|with|from|for|at|near|behind|under|about|around|to|above|below|inside)$/.test(words[from - 1].low) && isNoun(words[from - 2]); hops++) {
+    head = from - 2
+    from = phraseFrom(words, head)
+  }
+  const edge = words[from - 1]
+  const outer = words[from - 2]
+  // Quotation marks around a word, and "all that changes is".
+  if (/^["“‘]$/.test(edge.low) && (!words[from].spoken || !/^[,.:;!?—–]?$/.test(outer.low)) || /^(?:how|what|which|whose)$/.test(edge.low) || /^(?:hell|heck|devil)$/.test(word.low) || words[from].low.endsWith('ing') && from < head || edge.low === 'that' && /^(?:all|everything|what|something)$/.test(outer.low)) return null
+  if (words.slice(from, head).some(word => word.tag === 'NNS')) return null
+  if (!opens(edge) || /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
+  const noun = words[head]
+  if (manyNouns(noun)) return { number: 'many', from, head }
+  return oneNoun(noun) && /^(?:DT|PRP\$)$/.test(words[from].tag) && !/^(?:all|both|some|any|no|half|these|those)$/.test(words[from].low) ? { number: 'one', from, head } : null
+}
+
+/** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
+function coupled(words: Word[], to: number): Subject | null {
+  const second = words[to].low === 'i' ? to : phraseFrom(words, to)
+  if (words[second - 1].low !== 'and' || !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
+  const first = words[second - 2]
+  if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || /^(?:him|her|them|me|us)$/.test(first.low)) return null
+  const from = first.tag === 'PRP' ? second - 2 : phraseFrom(words, second - 2)
+  if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low) || !/^["“]?$/.test(words[from - 1].low)) return null
+  return { number: 'many', from, head: second - 2 }
+}
+
+/** Whether a comma in front of a subject parts it from a short opening, as in "In the morning, the dogs". */
+function comma(words: Word[], from: number): boolean {
+  if (words[from - 1].low !== ',') return false
+  let place = from - 2
+  while (words[place].low && !/^[,;:.!?“"”]$/.test(words[place].low)) place--
+  return !words[place].low && from - place < 7 && /^(?:IN|RB|NNP?|WRB|DT)$/.test(words[place + 1].tag) && !/^(?:DT)$/.test(words[place + 1].tag)
+}
+
+/** Verbs behind which a plain form stands for any person: "they insisted that he go". */
+const ASKING = /^(?:insist|suggest|demand|recommend|ask|requir|propos|order|request|important|essential|necessary|vital|urg|advis|prefer|wish|crucial|imperative|command|decree|beg|desir|lest|better|fitting|proper|agreed?|instruct|plead|rule|vote|move|pray|god|heaven|determin|condition|provided|though|long|stipulat|directed|intent|ensure)/
+/** Words that send a plain verb behind their object: "let the dog go", "saw the man fall". */
+const SENDING = /^(?:let|lets|letting|make|makes|made|making|see|sees|saw|seen|seeing|hear|hears|heard|hearing|watch|watched|watching|feel|felt|help|helps|helped|helping|have|has|had|having|bid|bade|notice|noticed|do|does|did|can|could|will|would|shall|should|may|might|must|'ll|'d|ca|wo|need|dare|whether|observe|observed|listen|rather|sooner|n't|to|than|nor)$/
+
+/** Whether a plain verb behind the subject may be no finite one. */
+export function plain(words: Word[], { from }: Subject): boolean {
+  for (let place = from - 1, steps = 0; words[place].low && steps < 9 && !/^[.;:!?]$/.test(words[place].low); place--, steps++) {
+    if (ASKING.test(words[place].low)) return true
+    if (SENDING.test(words[place].low) && (steps < 3 || /^(?:do|does|did|can|could|will|would|shall|should|may|might|must|'ll|to|whether|rather|let|make|made)$/.test(words[place].low) && !words.slice(place + 1, from).some(word => /^(?:that|because|when|if|but|while|so|,)$/.test(word.low)))) return true
+  }
+  return false
+}

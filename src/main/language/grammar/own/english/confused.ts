@@ -1,0 +1,325 @@
+import { ends, isVerb, mark, may, opens, set, type Rule } from './line'
+import { table } from './rows'
+
+const MEANT = 'Did you mean “%”?'
+
+/** Words that sound or look like others. */
+const SOUNDS = table(MEANT, `
+  SUBJECT|MODAL|please|always [advice] OBJECT|THE|against|to > advise
+  to [advice] OBJECT > advise
+  THE|some|any|JJ|of|for [advise] !PRP|DT > advice
+  MODAL|SUBJECT [breath] > breathe
+  to [breath] .|again|in|out|the|properly|deeply|fresh > breathe
+  THE|deep|of|JJ [breathe] > breath
+  took|take|hold|held|catch|caught THE? JJ? [breathe] > breath
+
+  MODAL|to|not|never|ever|always|SUBJECT|gonna [loose] THE|OBJECT|PRP|everything|weight|control|faith|hope|sight|touch|interest|money|patience|track|nothing|anything|my|your|it|. > lose
+  SUBJECT|it|who|NN|NNP|always|never [looses] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything > loses
+  BE|of|about|without|not|keep|keeps|kept|from|by|started|start|afraid [loosing] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything|my|. > losing
+  too|so|very|came|come|comes|was|is|hung|hanging|break|broke|let|on|cut [lose] .|now|from|and|on > loose
+  a|the|that|some|few [lose] NN|NNS > loose
+
+  THE|side|JJ|no|any|little|special|greenhouse|some|sound [affect] .|on|of|that|was|is|in|from|and|it > effect
+  THE|side|JJ|no|any|sound|special|some|many|these [affects] .|on|of|that|was|were|are|in|from|and|it > effects
+  MODAL|to|not|also|really|never|directly|greatly|badly|deeply|SUBJECT|that|it|which [effect] OBJECT|me|my|your|his|their|our|people|everyone|everybody|everything|children > affect
+  not|also|really|deeply|greatly|badly|SUBJECT|it|that|which|this|BE [effected|effects] OBJECT|me|my|your|our|people|everyone|everybody|everything|children|by > affected|affects
+
+  MODAL|to|SUBJECT|gladly|not|please|finally [except|excepts|excepted] OBJECT|the|my|your|his|their|this|that|an|a|it > accept|accepts|accepted
+  everyone|everybody|everything|all|nothing|nobody|anything|anyone|one|no|else|day|empty [accept] for|OBJECT|the|my|one|his > except
+  [accept] for > except
+  walk|walked|walking|drove|drive|driving|drives|ran|run|running|went|go|going|rushed|hurried|flew|fly|rode|marched|pushed|pushing|got|look|looked|stared|slipped|moved|swept|sailed|strolled|crept|brushed|raced|cycled|jogged [passed] THE|OBJECT|NNP|NN > past
+  half|quarter|CD|minutes [passed] CD|five|six|seven|eight|nine|ten|eleven|twelve|one|two|three|four|midnight > past
+  in|from|of the [passed] .|few|year|years|week|month|CD|and > past
+  BE|it's [passed] midnight|noon|bedtime > past
+  ^ SUBJECT|it|NNP [past] THE|OBJECT|away|out|by|quickly|slowly > passed
+  time|years|days|hours|weeks|months|car|bus|train|minutes|summer|winter|storm [past] by|quickly|slowly|away|so|very|the|him|her|us|me > passed
+  has|had|have|'ve [past] THE|OBJECT|away|by|out|since|.|through|so > passed
+  to|MODAL [past] the|OBJECT|away|by|his|her|my > pass
+  hardly|barely|scarcely [breath] > breathe
+  VBD|VBN|here|there [accept] NNP|OBJECT|THE . > except
+  it|him|them [threw] the window|woods|forest|park|crowd|tunnel|hole|fence|streets > through
+  NN [threw] the window|woods|forest|crowd|tunnel|hole|fence|streets > through
+  walk|walked|walking|ran|run|running|went|go|going|drove|drive|came|look|looked|looking|climbed|flew|got [though|thought|thorough|trough] THE > through
+  rather VB [then] > than
+  wrong|right|whole|only|first|last [think] to > thing
+  was|is|'s [there] first|last|second|only|own|favorite|favourite NN|NNS|idea|time > their
+  a|to|is|was|not|be|very [fare] .|game|fight|enough|share|deal > fair
+  n't|not|to|will|as|no|does|what [mater] > matter
+  not|'m|am|so|pretty|quite|make|for|was|is|are [shore] .|about|that|if|what|how|he|i|it|you > sure
+  beautiful|terrible|horrible|strange|wonderful|sad|sorry|lovely|pretty [site] .|to|and > sight
+  of [coarse] > course
+  not|n't|was|are|is|were|'re|be [aloud] to|in|at|here > allowed
+  read|reads|said|laughed|wondered|thinking|out [allowed] .|and|to > aloud
+  was|so|very|am|is|got|were|are|'m [board] .|with|and|of > bored
+  on [bored] .|the|a > board
+  make|makes|made [due] with|without > do
+  [do] to the fact|weather|rain|war|lack > due
+  back and [fourth] > forth
+  the|a|his|her|my [forth] day|time|floor|of|one|grade|place|man|question > fourth
+  to|will|MODAL [heel] .|the|his|her|my|quickly|slowly > heal
+  teach|taught|learned|learnt|a|the|english|piano|your|my [lessen|lessens] .|for|in|to|that|on > lesson|lessons
+  BE|very|turned|looked|went|look|so|her|his|face [pail] .|and|as|with|face > pale
+  to|MODAL|SUBJECT|and [poor|pore] me|him|the|some|water|it|out|tea|milk|wine|coffee > pour
+  the|in [poring] rain > pouring
+  free [reign] .|to|over|in > rein
+  to [reign] in > rein
+  was|were|been|had|has|have|SUBJECT|is [scent] THE|to|OBJECT|me|away|home|back|from|by > sent
+  BE|very|feel|feels|felt|still|my|so [soar] .|and|from|after|throat > sore
+  in [vein|vane] .|to|for|and > vain
+  [waived|waive] goodbye|at|his|her|my|to|back > waved|wave
+  the|a|wicked|old|evil [which] .|was|had|who|cast|flew > witch
+  in|of|START [witch] one|way|of|is|are|case > which
+  [lightening] and thunder|.|struck > lightning
+  thunder and|of|a flash|by [lightening] > lightning
+  guilty|clear|bad|my|his|her|a|good|your [conscious] . > conscience
+  was|not|is|fully|became|still|barely [conscience] .|of|and|that > conscious
+  MODAL|BE|SUBJECT|it [defiantly] be|not|going|a|the|have|worth|come|go|want|need > definitely
+  BE|absolutely|so|it|almost [prefect] .|for|and|day > perfect
+  an|guardian|my|little [angle] .|from|of|who|on > angel
+  [dose] n't|not|he|she|it > does
+  a|another|daily|small|large [does] of > dose
+  SUBJECT|had|have|has|never|'ve|ever [herd] that|OBJECT|about|of|a|the|from|voices|someone|something|footsteps > heard
+  a [heard] of > herd
+  SUBJECT|had|have|has [mist] THE|OBJECT|my > missed
+  ^ SUBJECT [sad] that|nothing|goodbye|something|hello|he|she|it|they > said
+  ^ SUBJECT [well] VB > will
+  the [thrown] .|and|room|for|of > throne
+  a|very [though] .|day|time|NN|guy|question|life|decision|job > tough
+  SUBJECT|it|that|there|NN [as] been > has
+  START he|she|it [as] a|got|never|two|three|no > has
+  cup|piece|lot|lots|kind|out|front|glass|bottle [if] THE|OBJECT|NN|NNS > of
+  in|of|on|at|to|with|for|from|by|into [they] same|first|end|next|morning|evening|middle|house|kitchen|world|street|city|garden > the
+  thank|love|miss|see|with|for|to|tell|loves|help|hate|like [your] . > you
+  MODAL|do|did|does|if|when|can [your] VB|VBP OBJECT|THE|me|to|.|that > you
+  for|with|in|of|from|at|on [you] own|house|car|life|friends|family|parents|mother|father|job|room|hand|eyes|help|brother|sister|letter > your
+  START|and|but|when|,|that|because|if [the] went|was|were|are|had|have|did|do|came|saw|ran|got > they
+  [an|a other] > another
+
+  the|bad|good|nice|cold|hot|warm|terrible|beautiful|stormy|sunny|awful|lovely|rainy|wet|fine [whether] !or|to|SUBJECT|it|you > weather
+  [whether] forecast|report|reports > weather
+  [weather] or not|SUBJECT > whether
+  know|knew|known|wonder|wondered|wondering|ask|asked|asking|see|decide|decided|sure|tell|question|doubt|doubted|doubts|care|matter|discuss [weather] SUBJECT|it|you|THE|to|there > whether
+
+  !THE|so|too|as|how|to [quiet] a|an > quite
+  BE|not|feel|feels|felt|looks|looked|seems|seemed|sounds [quiet] JJ|RB !NN|NNS|NNP > quite
+  SUBJECT|not [quiet] like|understand|VB|liked|often > quite
+  be|keep|kept|stay|stayed|very|so|too|became|become|fell|went|got|stand|sit|remained|really [quite] .|and|now|please|while > quiet
+  it|everything|everyone|house|street|room|town|city|village|night|they|he|she|place was|is|were|are [quite] .|and|there|here|now|when|at|in > quiet
+  a|the|this|that|some [quite] NN|NNS|and|,|little|old|small > quiet
+  !^ [quit] a|an|good|often|nice|well|sure|right|different|happy > quite
+
+  ^ i|you|we|they [no|now] that|what|how|him|her|why|where|who|it|them|THE|i|he|she|we|they > know
+  do|does|did n't|not [no|now] .|that|what|how|him|her|why|where|who|it|them|the|if|anything|much > know
+  ^ SUBJECT [new] that|what|how|him|why|where|who|it|them|the|he|she|they|you|exactly|her|all > knew
+  THE [knew] NN|NNS > new
+  right|until|by|from [know] .|on|and|he|she|it|they|we > now
+
+  can|could|n't|to|ever|not|did|you|ca [here] OBJECT|the|a|from|my|his|that|your|anything|something|nothing|everything|voices|music|noises|footsteps|what > hear
+  ca n't [here] . > hear
+  come|came|over|right|from|in|up|down|out|around|get|sit|stay|stand|wait|live|lives|lived|near|look|been|was|is|are|am|'m|'re [hear] .|and|for|with|now|to|tomorrow|today|again|since|before|at|every|by > here
+  ^ [hear] is|are|comes|was|were|he|she|they|we > here
+
+  we|they|you|who [where] VBG|JJ|VBN|not|n't|still|so|very|too|all|just|always|never|at|in|on|there|the|a > were
+  NNS [where] not|very|so|too > were
+  ^ [were] is|are|am|do|did|does|was|can|will|have|has|should|would|could > where
+  know|knew|wonder|wondered|ask|asked|see|remember|remembered|tell|place|house|room|city|town|village|spot|street|country|country|school|exactly|idea [were] SUBJECT|it|THE|NNP !VBG > where
+  to|MODAL|would [where] a|it|them|glasses|clothes|shoes|black|white|red|hats|jeans > wear
+  START [we're] did|do|does|is > where
+  we|they|you [we're] > were
+
+  go|goes|went|gone|going|walk|walked|walking|run|ran|running|looked|looking|look|came|come|get|got|fell|climbed|drove|all|right|jumped|flew|passed|broke|stepped|pushed [threw] THE|NN|it|them > through
+  SUBJECT [through] THE|it|him|them|himself|herself|myself|up|away|out > threw
+
+  ^ SUBJECT [though] that|about|of|he|she|it|i|we|they|you|the > thought
+  SUBJECT|had|have|has|'d|'ve|never|always [though] that|about|of|it > thought
+  ^ i|he|she|we|they [taught] it|that|he|she|they|i was|were|is|are|had|would|could|will|must > thought
+  even [thought|tough] SUBJECT|it|THE|you|there|NNP|NN* > though
+  BE|looked|looks|felt|seemed|seems|sounded|acted|stared as [thought] SUBJECT|it|THE|you|there|NNP > though
+
+  THE [hole] day|time|night|world|week|life|thing|family|house|year|story|way|point|lot|town|class|school|country|place|month|morning|afternoon|evening|body|team|city|point|truth|summer|winter|village|business|group|family > whole
+  a [whole] in the|my|his|her|through > hole
+
+  last|next|this|every|a|per|each|the|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
+  BE|felt|feel|feeling|grew|looked|seemed very|so|too? [week] .|and|from > weak
+
+  a|another|every|this|that|last|one|each|small|little|big [peace] of > piece
+  [peaces] of > pieces
+  [piece] and quiet|love|harmony|justice > peace
+  [piece] of mind > peace
+  in|world|at|make|rest in? [piece] .|and|with > peace
+
+  take|took|taking|taken|have|had|having|need|needed|needs|without|after|during|give|gave a|the|lunch|coffee|short|tea|little [brake] .|from|and|at|for|to|because > break
+  to|MODAL|not [brake] THE|it|up|into|in|free|away|his|my > break
+  hit|slammed|slam|apply|applied|on|pressed|stepped THE? [breaks] .|and|too|so|but|as > brakes
+
+  stand|stood|pass|passed|walked|went|drove|sat|written|made|caused|painted|directed|close|nearby|surrounded|followed|step [buy] OBJECT|THE|NNP|NN|. > by
+  [buy] the way .|i|he|she|it|you|did|do|we > by
+  want|wants|wanted|going|need|needs|have|had|went|like|decided|him|her|us|me|money to [by] a|an|some|new|OBJECT|food|milk|bread|something|the|my|his > buy
+  gonna|'ll|will|ca|could|should|would n't|not? [by] a|an|some|new|it|them|food|milk|bread|something > buy
+  for [sell] > sale
+  to [sale] THE|it|them|your|my > sell
+
+  PRP$|daily|normal|social|whole|entire|real|own|family|private [live] .|and|was|is|in|with|has|had|there|because|but > life
+  THE|save|saved|JJ|of|normal|daily [lifes] > lives
+  THE|JJ|in|of|this [believe] .|in|that|is|was|and > belief
+  THE|JJ|different|religious|strong [believes] .|and|are|about|in|that|were > beliefs
+  SUBJECT|to|MODAL [belief] .|in|that|it|OBJECT|me|you > believe
+  to|MODAL|SUBJECT [proof] that|it|OBJECT|THE|how|his|to > prove
+  a|no|any|the|some|enough|have|had [prove] .|that|of|for|is > proof
+
+  MODAL|to [chose] THE|OBJECT|to|between|one|a|from|.|what|which|who > choose
+  was|were|been|have|has|had|'ve|being|is|are|be [lead] by|to|THE|OBJECT|away|astray|into|through|up|down|us > led
+  he|she [lead] OBJECT|the|his|her|their|a > led / leads
+  ^ SUBJECT|has|have|had|was|been|were|get|got|be|NN [payed] > paid
+  [layed] > laid
+
+  to|n't|not|MODAL [bare] OBJECT|to|THE|.|the|that|children|in|witness > bear
+  [bare] with me|us|him|her > bear
+  THE|with|his|her [bear] feet|hands|minimum|essentials|necessities|chest|arms|legs|shoulders|skin|walls|facts > bare
+
+  BE|is|was|made|built of|from|in? [would] .|and > wood
+  SUBJECT|it|that|who|NN [wood] VB|n't|not|have|be|never > would
+  SUBJECT [one] the|a game|race|match|lottery|war|prize|battle|election|bet|fight|competition|contest|medal > won
+
+  of|with|for|from|at|on|about|by|under|into|near|lost|forgot [are] NN|NNS|own !VBG > our
+  we|they|you [our] VBG|JJ|not|very|so|all|at|going|late|still|too|just|always|in|here|the !NN*|JJ > are
+  half|quarter|an|one|every|per|this|that|half an [our] .|or|ago|later|before|and|after|to|late|long > hour
+  CD|few|several|many|for [ours] .|later|ago|before|a|of|to|and > hours
+  THE [sun|suns] and daughter|daughters|wife > son|sons
+
+  bus|taxi|train|cab|air [fair] > fare
+  THE|BE|a|so|very [grate] .|NN|NNS|time|to|deal|job|that > great
+  last|every|all|at|good|that|one|to|late|the [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
+  to|MODAL|nice to [meat] OBJECT|with|my|his|her|your|the|at|up|NNP|new|people|again|someone > meet
+  eat|ate|of|eating|the|some|red|cook|cooked|raw|more [meet] .|and|with|or|was|is > meat
+  ^ SUBJECT|had|has|have [maid] THE|it|OBJECT|up|a|sure > made
+  a|new|another|one|two [pear] of !the > pair
+  to|n't|MODAL|SUBJECT [prey] for|that|to|.|every|together > pray
+  fall|fell|fallen|easy|of [pray] .|to > prey
+  play|plays|played|playing a|an|the? JJ? [roll] .|in|as > role
+  important|leading|main|key|major|vital|crucial [roll] .|in|of|for > role
+  [role] of the dice > roll
+  to|MODAL|can|n't [sea] OBJECT|THE|if|what|how|why|NNP > see
+  it|he|she|that|this|NN [seams] to|that|like|JJ|as|so|very > seems
+  to|MODAL|they|you|SUBJECT|n't [seam] to|that|like|JJ|so > seem
+  not a|living|poor|a|every|body and|heart and [sole] .|was|in|to|and|who|knew|could > soul
+  !a BE|a|so [vary] JJ|RB|much|few > very
+  a|complete|total|such a|big [waist] of > waste
+  to|MODAL|n't|not|you|SUBJECT [waist] time|money|my|your|his|our|it|energy|food|water|THE > waste
+  around|round THE|her|his|my [waste] > waist
+  no|all the|any|which|one [weigh] .|to|i|you|he|that|she|back|home|around > way
+  lose|losing|lost|gain|gained|gaining|put on|loose|loosing|some|much [wait] .|and|by|fast|in|with|since > weight
+  lose|losing|lost|gained|gain a lot|bit of [wait] > weight
+  ca|n't|to|MODAL [weight] for|to|until|. > wait
+  SUBJECT|to|'m|am|was|been|often|sometimes|always [wander|wandered] if|why|what|how|whether|who|when|where > wonder|wondered
+  SUBJECT|and [wondered|wonders] around|through|off|into|aimlessly|along|down|across|out > wandered|wanders
+  BE|absolutely|quite|all [write] .|about|now > right
+  turn|turned|to the|go|left and|all [write] .|and|at|into|to|up|here > right
+  to|MODAL [right] a|an|the letter|letters|book|story|song|essay|poem|novel|report|note|email|article|down > write
+
+  for|chocolate|ate|eat|delicious|favorite|favourite [desert] .|menu|after|and|with > dessert
+  her|his|my|your|secret [dairy] .|and|every|entry|entries|was|that > diary
+  [diary] products|product|farm|farms|cow|cows|farmer > dairy
+  of|stainless|iron and|cold|made of [steal] .|and|door|bars|doors|that > steel
+  THE|fairy|a|old|fairy [tail|tails] about|of|that|told|tells > tale|tales
+  fairy [tail|tails] > tale|tales
+  wagged|wagging|wags|between|its|long|shook [tale] .|and|as|when|at|happily > tail
+  THE|main|school|vice|new [principle] of the school > principal
+  THE [principle] reason|reasons|cause|character|characters|role|aim|source|dancer|goal|actor > principal
+  in|on|a|matter of|moral|man of [principal] .|i|he|we|they|it > principle
+  as|a|nice|big|great|huge|thank you for the [complement] .|and|from|about > compliment
+  web [sight|sights|cite] > site|sites|site
+  at first|love at first|out of|in|lost|lose|of|second|end in [site] .|of him|and|when > sight
+
+  because|instead|out|front|lot|lots|most|some|many|one|kind|sort|couple|full|each|none|member|tired|afraid|proud|sick|ashamed|aware|glass|bottle|cup|both|half|capable|fond|jealous|scared|top|bottom|middle|consist|consists|thousands|hundreds|dozens|instead|part|end|side|any [off] THE|OBJECT|NNS|CD|VBG|people|money|all|each|being|NN|water|these|those > of
+  turn|turned|turning|switch|switched|take|took|taken|taking|get|got|fell|fall|fallen|jump|jumped|cut|ran|drop|dropped|drove|walk|walked|pull|pulled|kick|knock|knocked|wipe|wiped|wash|climbed|stepped|slid|hopped|rolled|bounced|shook|brushed|tore|ripped|hurried|rushed|stormed|headed|set|put|sent|stay|kept [of] the light|lights|table|tv|television|bus|train|phone|radio|computer|bed|horse|roof|wall|chair|floor|road|ground|grass|engine|plane|ship|ladder|stage|edge|track|heat|water|alarm|gas|stove|cliff|bike|tree|boat|path|street|shelf|sofa|couch > off
+  take|took|taken|taking|put|pull|pulled|kick|kicked|shrugged|tore|threw|get|got [of] his|her|my|your|their|its coat|hat|shoes|clothes|jacket|shirt|boots|gloves|glasses|dress|socks|ring|mask|sunglasses|helmet|horse|bike|bed|back|chest > off
+  turned|turn|took|take|put|switch|switched|called it|them|him|everything [of] . > off
+  went|ran|drove|walked|set|took|run|go|rode|flew|dozed|hurried|nodded|showed|wandered [of] .|to|into|with|in > off
+
+  come|comes|came|coming|away|far|back|different|letter|apart|home|suffer|suffers|suffered|suffering|heard|hear|woke|returned|escape|escaped|fell|down|up|message|message|people|man|woman|friend|ranging|recover|recovered|protect|translated|arrived|just|tired|straight|out|safe|went|moved|ran|got|benefit|benefits|eyes|prevent|stop|separate|borrowed|stole|call|far [form] THE|OBJECT|NNP|here|there|home|work|school|time|CD|it|him|being|doing|behind|VBG|all|above|below|across|around > from
+  [form] time to time > from
+  [form] now|then|here on > from
+  !is|was|are|were|come a|the|this|any|some|application|order|entry|in|fill|out|up [from] of|.|and > form
+
+  ^ i|we|they|you [thing] that|it|SUBJECT|you|the|about|of|there|this|so|we|my > think
+  do|did n't [thing] > think
+  THE|every|any|one|some|same|important|only|right|good|best|bad|JJ|no|such a [think|thinks] .|is|was|about|that|i|to|he|in|we|you|for|she|they > thing|things
+  of|these|those|many|some|all|the|other|new|few|good|such [thinks] > things
+  START [thanks] you > thank
+  ^ SUBJECT [fell] tired|happy|sad|better|lonely|sorry|great|nervous|angry|guilty|hungry|comfortable|safe|that|like|bad|so|very|good|confident|cold|uncomfortable|bored|proud > felt / feel
+  SUBJECT [feel] asleep|down|off|over|overboard|into > fell
+  a|the|your|my|his|have a [sit] !in|- > seat
+  the [worse] thing|day|part|NN of|in|that|i|ever|day|thing|is|was > worst
+  [worst] than > worse
+  even|much|getting|got|get|gets|far|bit|lot|little|make|made it|things|matters|even|a? [worst] .|than|and|when|every|with|for > worse
+  at [less|lest] .|CD|you|i|he|she|we|they|it|a|one|once|the|not|for|in|try|say|do|that|some|half > least
+  last but not [lest|less] > least
+  THE [cloths] .|and|were|are|in|on|off|to|for > clothes
+  wear|wearing|wore|put|change|changed|buy|bought|wash|washed|new|dirty|clean|warm|old|nice|of [cloths] .|and|for|in|on|to|that > clothes
+  he|she|it|they|we|i|father|mother|who|husband|wife|grandfather|grandmother|dog|cat [dead] in|when|last|at|of|from|during|after|on|because|yesterday|CD > died
+  he|she|they|who is|was|are|were [death] .|when|and|before|for|now > dead
+  after|before|since|until|of|by|about|to|caused his|her|my|their|father's|mother's [dead] .|he|she|i|we|they|in > death
+  'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at|to learn > interested
+  SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|to|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
+  it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
+  the|a|any|no|big|main|only|great|huge|much|of|make|makes|made|see|many|some [different|differents] between|in the|.|to > difference|differences
+  BE|is|are|very|so|completely|totally [difference] .|from|than > different
+  a|the|great|big|huge|heavy|such|of|your|his|their|our|JJ [lost] of > loss
+  a|great|big|huge|heavy|your|terrible|at a [lost] . > loss
+  MODAL|to [loss] THE|it|them|weight|money|my|all|everything|your > lose
+  have|has|had|was|were|is|got|get|'ve|are|be [loss] THE|it|OBJECT|my|his|all|in|.|and > lost
+  get|got|getting|gets|to get|be|is|was|are|were|'m|am [marry|marrying] .|to|with|in|and|last|when|at|next|soon > married
+  very|stay|be|keep|feel [health] .|and > healthy
+  BE|very|so|really [importance] .|to|for|in|that|because|thing|part > important
+  MODAL|to [success] .|in|because|at|if|without > succeed
+  be|became|become|very [success] .|in|because|and|people > successful
+  feel|feels|felt|BE|be|is|are|keep|keeps|stay|stayed|very [save] .|and|here|from|in|with|at|now|place|to > safe
+  to|MODAL|n't [safe] OBJECT|THE|money|time|my|lives|some|your|energy > save
+  JJR|more|less|better|worse|rather|other|older|younger|bigger|taller|faster [that] OBJECT|me|us|ever > than
+  of|off [cause] .|i|he|she|we|you|not|it|they > course
+  [others] people|countries|things|children|students|men|women|places|words|reasons|ways|kids|cities|languages|animals|cultures|problems|parts|hand > other
+  [another] people|countries|things|children|students|men|women|places|words|ways|cities|languages|animals|cultures > other
+  in|from|to|at|with|of|for|into|by|about|find|found|go|have|had|need|want|learn|speak [other] country|language|city|place|person|job|school|day|town|way|house|car|problem|reason|thing|example|woman|man|side !of|of > another
+  work|works|worked|working|study|studied|studying|try|tried|trying|train|trained very|so|really? [hardly] .|to|for|and|every|in|on|because > hard
+  START [than] SUBJECT|it|there|the|my|his|one > then
+  and|since|by|until|till|back|just|now and|every now and|right|but|only|if|so [than] SUBJECT|.|the|it|there > then
+  to|MODAL|n't|SUBJECT|will [quite] smoking|school|my|his|her|your|their|the|drinking|his job > quit
+  for|after|in|the|these|last|next|only|at|about|just|almost|over|these [to] days|years|weeks|hours|months|men|women|minutes|people|boys|girls|children|brothers|sisters|friends|times|dogs|cats|books|cars > two
+  me [two] . > too
+  far|way|is|was|are|were|be|'s|am|'m|much|feel|felt|got|it|been|'re|really|just [two] much|many|late|hard|easy|tired|small|big|expensive|old|young|long|short|hot|cold|fast|slow|far|often|good|bad|heavy > too
+  BE|is|was|saw|ate|found|has|had|have|became|with|like|in|as|for|buy|bought|want|wanted|need|such [and] apple|orange|egg|old|idea|hour|umbrella|accident|interesting|important|actor|artist|engineer|island|animal|elephant|open|empty|ugly|angry|elderly|enormous|amazing|awful|excellent|ice|invitation|aunt|uncle|email|article|error|end > an
+  NN|NNS|JJ|. [an] SUBJECT|then|THE|it|they|was|is|not|so|we > and
+  sat|sit|is|was|lay|put|stood|based|turned|depends|lying|sitting|standing|it|lie|on? [one] the|my|his|her|their|your table|floor|chair|bed|ground|road|wall|street|way|other|sofa|roof|desk|grass|hand|left|right|beach|bus|train > on
+  [on] of the|my|his|her|our|these|those|them NNS|JJS|.|men|women|people|children > one
+  MODAL|to [by] happy|there|here|able|careful|late|back|home|ready > be
+`)
+
+/** Words that take a thing, so that no "to" can stand behind them. */
+const TAKING = set("have has had got ate eat eats drank drink made make spent spend were are was is with see saw want need take took know knew far way cost costs worked work talks talked smoke smoked 's 'm 're")
+const LINKING = set("is was are were be am been 's 're 'm feel feels felt look looks looked seem seems seemed sound sounds got get gets getting taste tastes far way much just really still drive drives drove run ran speak speaks spoke arrived came come")
+
+/** "to late", "to much", "me to" and "want too go" */
+const too: Rule = ({ words }, at) => {
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (word.low === 'to') {
+    const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
+    if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
+    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && !may(next, 'VB NN') && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
+    if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
+    if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
+    return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
+  }
+  if (word.low !== 'too' || before.low === ',' || next.low === ',') return
+  const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
+  if (next.tag === 'VB' && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
+  return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
+}
+
+/** "First we ate, than we went": nothing is compared there. */
+const then: Rule = ({ words }, at) => {
+  if (words[at].low !== 'than' || words[at - 1].low !== ',' || !/^(?:PRP|EX)$/.test(words[at + 1].tag) || !isVerb(words[at + 2]) && words[at + 2].tag !== 'MD') return
+  return words.slice(0, at).some(({ low, tag }) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|less|other|rather|sooner|else|otherwise|different|no|hardly|scarcely)$/.test(low)) ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
+}
+
+export const CONFUSED: [string, Rule][] = [['TOO_MUCH', too], ['THAN_THEN', then], ['ENGLISH_SOUNDS', SOUNDS]]

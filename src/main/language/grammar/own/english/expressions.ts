@@ -1,0 +1,207 @@
+import type { Rule } from './line'
+import { table } from './rows'
+
+const compounds = table('Here this is one word: “%”.', `
+  [some|any|every|no body] VB*|MD|else|in|. > somebody|anybody|everybody|nobody
+  [any|every|no|some thing] else|about|i|you|he|she|we|they|is|was|will|that|in|to|. > anything|everything|nothing|something
+  [some one] VB*|MD|else|who|to|in|at|from|. > someone
+  [any one] VB|VBZ|VBP|MD|else|who|. > anyone
+  [every one] VBZ|VBD|MD|else|in|was|knows|. > everyone
+  [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
+  [some how] .|SUBJECT|it|the|managed > somehow
+  [some times] SUBJECT|it|the|. > sometimes
+  [my|him|her|it|your self] > myself|himself|herself|itself|yourself
+  [them|our selves|selfs] > themselves|ourselves
+  [with out] THE|OBJECT|VBG|any|a|NN|NNS|me > without
+  [in side] the|of|THE|. > inside
+  [out side] the|of|THE|.|and|in > outside
+  [up|down stairs] > upstairs|downstairs
+  [to gether] > together
+  [al ready] > already
+  [al ways] > always
+  [mean while] > meanwhile
+  [how ever] , > however
+  [never the less] > nevertheless
+  [none the less] > nonetheless
+  [grand mother|father|parents|son|daughter|children|child|ma|pa] > grandmother|grandfather|grandparents|grandson|granddaughter|grandchildren|grandchild|grandma|grandpa
+  [birth day] > birthday
+  [class room|rooms|mate|mates] > classroom|classrooms|classmate|classmates
+  [bed room|rooms] > bedroom|bedrooms
+  [bath room|rooms] > bathroom|bathrooms
+  [week end|ends] .|i|we|he|she|they|and|in|at|to|with > weekend|weekends
+  [news paper|papers] > newspaper|newspapers
+  [home work] .|and|for|to|in|was|is|every > homework
+  [house work] > housework
+  [house wife|wives] > housewife|housewives
+  [foot ball|step|steps|print|prints] > football|footstep|footsteps|footprint|footprints
+  [basket ball] > basketball
+  [girl|boy friend] > girlfriend|boyfriend
+  [girl|boy friends] > girlfriends|boyfriends
+  [air port|plane|planes|ports] > airport|airplane|airplanes|airports
+  [sun shine|light|flower|glasses] > sunshine|sunlight|sunflower|sunglasses
+  [moon light] > moonlight
+  [tooth brush|paste|ache] > toothbrush|toothpaste|toothache
+  [head ache|aches|phones|quarters|light|lights] > headache|headaches|headphones|headquarters|headlight|headlights
+  [under stand|neath] > understand|underneath
+  [under stood] > understood
+  [every|no where] > everywhere|nowhere
+  [back ground|pack|yard] .|and|of|in|was|with|is|to > background|backpack|backyard
+  [key board] > keyboard
+  [note book|books] > notebook|notebooks
+  [snow man|ball|balls|flake|flakes] > snowman|snowball|snowballs|snowflake|snowflakes
+  [rain coat|bow|drops|drop] > raincoat|rainbow|raindrops|raindrop
+  [police man|men|woman] > policeman|policemen|policewoman
+  [fire man|men|works|place|fighter|fighters] > fireman|firemen|fireworks|fireplace|firefighter|firefighters
+  [book shelf|shelves] > bookshelf|bookshelves
+  [break fast] > breakfast
+  [after noon] .|the|in|of|i|we|he|she|they|sun > afternoon
+  [mid night] > midnight
+  [life time|style] > lifetime|lifestyle
+  [day dream|light|dreaming|break] > daydream|daylight|daydreaming|daybreak
+  [step mother|father|sister|brother] > stepmother|stepfather|stepsister|stepbrother
+  [play ground] > playground
+  [eye brow|brows|lashes|lids|sight] > eyebrow|eyebrows|eyelashes|eyelids|eyesight
+  [finger nail|nails|tips|prints|print] > fingernail|fingernails|fingertips|fingerprints|fingerprint
+  [door way|bell|step|knob] > doorway|doorbell|doorstep|doorknob
+  [stair case|way] > staircase|stairway
+  [rail way|road] > railway|railroad
+  [heart broken|ache] > heartbroken|heartache
+  [thunder storm] > thunderstorm
+  [green house] effect|gases|gas > greenhouse
+  [can not] VB|be|. > cannot
+  START|and|but|, [may be] SUBJECT|it|there|you > maybe
+  went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|get|got|stay|passed|looked [a way] .|from|with|and|when > away
+  BE|get|got|'m [all ready] VBN|gone|a|the|here|there|know|left > already
+  SUBJECT|it|you|this|that|there [maybe] JJ|VBN|VBG|a|the|in|at|able|CD|late > may be
+  ^ SUBJECT VB*|VBD|MD THE? NN|it|up? [everyday] . > every day
+  VB*|VBD|home|there|here|school|work|him|her|it|me|them|english|up|milk|coffee|exercise|ANY [everyday] . > every day
+  START [everyday] SUBJECT|it|the|my > every day
+  an [every day] NN|JJ > everyday
+  [a part] from > apart
+  be|is|was|are|become|became|been|were|part [apart] of > a part
+  [in to] the|a|his|her|my|their|its room|house|kitchen|car|water|woods|forest|river|bag|air|garden|pocket|hole|sea|lake|night|dark|darkness|hall|bathroom|bedroom|office|building > into
+  [in front] THE|OBJECT NN*|JJ|. > in front of
+  [on to] the table|roof|floor|bed|stage|road|street|ground|beach|grass > onto
+`)
+
+const expressions = table('The expression is “%”.', `
+  for all [intensive|intents] purposes > intents and
+  BE|'m|'s|'re not|never|only|also|all? [suppose] to > supposed
+  could|would|should|must|might|may n't|not|never? [of] VBN|been|had|VBD|done|gone > have
+  could|would|should|must|might|may [of] n't|not|never > have
+  n't|not|to [of] been|gone|done|seen > have
+  had|'d [of] VBN|known|been > have
+  it|this|that [peaked] my|his|her|your|our interest|curiosity > piqued
+  a [sneak peak] > sneak peek
+  [baited] breath > bated
+  [deep seeded] > deep-seated
+  [tow] the line > toe
+  [case and point] > case in point
+  [one in the same] > one and the same
+  [irregardless] > regardless
+  [on accident] > by accident
+  BE|better|much|far|more [different then] > different than
+  JJR|RBR|more|less|rather|better|worse|fewer|other NN|NNS|JJ|money|time|people [then] OBJECT|me|us|i|he|she|they|we|the|a|ever|before|usual|expected|any|his|her|my|CD .|VB*|VBD|MD|NN*|JJ|do|did|is|was|has|had|of > than
+  JJR|RBR|more|less|rather|better|worse|fewer|other [then] SUBJECT|it|you .|do|does|did|is|am|are|was|were|has|have|had|can|could|thought|expected|'m|'d|would|will|ever > than
+  JJR|RBR|more|less|rather|better|worse|fewer|other [then] the|my|his|her|your|our|their NN|NNS|JJ|NNP|CD|rest|others .|of|in|and|from|who|that|IN|CC > than
+  [in spite] THE|all|NNP > in spite of
+  neither NN|NNS|JJ|NNP [or] NN|NNS|JJ|NNP > nor
+  [despite of] > despite
+  [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness .|and > because of
+  [according] the|my|his|her|NNP !to > according to
+  START|is|are|have|has|had|with|see|saw|learn|learned|made|spend|there|need [lot|bunch|couple of] NNS|people|money|time|things|NN > a lot of|a bunch of|a couple of
+  [would|could|should|must|might have] of been|VBN|gone|done > would have|could have|should have|must have|might have
+  START he|she|it [suppose] to VB > is supposed
+  START you|they|we [suppose] to VB > are supposed
+  JJR|RBR|more|less|rather|better|worse|fewer|other [then] me|him|them|us|ever|before|usual|expected|anyone|anything|any|most|all|CD|necessary|NNP|VBG|IN > than
+  [one of] most|best|biggest|largest > one of the
+  in|at|on|do|did|does|have|has|had|is|are|was|say|said|with|for [same] time|thing|way|place|day|year|age|problem|school|room|people|reason > the same
+  [alot|aswell|infact|atleast|infront|eachother|incase|ofcourse|nevermind] > a lot|as well|in fact|at least|in front|each other|in case|of course|never mind
+  as|so JJ|RB|well|much [then|than] OBJECT|me|him|her|the|my|you|SUBJECT|possible > as
+  [i'm] use to > I'm used to
+  [now a days|day's] > nowadays
+  [each others] NN*|JJ|hand|hands|eyes > each other's
+  BE [worth] to VB > worth
+  had|'d|you [better to] VB > better
+  [make|made|makes a photo|photos|foto] > take a photo|took a photo|takes a photo
+  [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
+  [make|made|makes|making] homework|yoga > do|did|does|doing
+  [how do|does|did] you|he|she|it|they|we call this|that|it > what do|what does|what did
+  SUBJECT|it|there|this|that [should|must|could|would|might] been|VBN|done|gone|seen > should have|must have|could have|would have|might have
+`)
+
+/** Words with the wrong companion: "depend of", "discuss about". */
+const companions = table('These words go together like this: “%”.', `
+  [discuss|discusses|discussed|discussing about] > discuss|discusses|discussed|discussing
+  [mention|mentions|mentioned|mentioning about] > mention|mentions|mentioned|mentioning
+  MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stressed|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stressed|stresses
+  [interested for|on|about|to|at] THE|VBG|it|this|him|her|music|sports > interested in
+  BE|'m|very|so|really [afraid|scared from] > afraid of|scared of
+  BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|for|with|in|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
+  BE|'m|very|so|really [tired|aware about|with] me|him|her|us|them|it|the|my|VBG > tired of|aware of
+  BE|'m|so|very [famous of|by] its|his|her|their|the > famous for
+  [reason|reasons of] this|my|their success|failure|problem|visit|decision > reason for|reasons for
+  SUBJECT|MODAL|to [contact|contacted|resemble|resembled with|to] OBJECT|me|THE > contact|contacted|resemble|resembled
+  [accustomed with] > accustomed to
+  [addicted|allergic|dedicated|opposed of|for|with|at|in] THE|NN*|VBG|it > addicted to|allergic to|dedicated to|opposed to
+  SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
+  SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
+  BE|very|so|really|not [satisfied|pleased|bored|busy from] OBJECT|THE|it|my > satisfied with|pleased with|bored with|busy with
+  [depend|depends|depended|depending of|from|in|to] > depend on|depends on|depended on|depending on
+  [rely|relies|relied in|of|to] > rely on|relies on|relied on
+  [consist|consists|consisted from|on|by|in] !VBG > consist of|consists of|consisted of
+  [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
+  BE|got|get|was|is|been|gets|getting [married|engaged with] > married to|engaged to
+  SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] > marry|married|marries
+  BE|'m|very|so|really [proud|jealous|ashamed|tired|fond|aware|capable|full on|about|from|for|with|in] OBJECT|THE|VBG|my > proud of|jealous of|ashamed of|tired of|fond of|aware of|capable of|full of
+  [capable to] VB > able to
+  [arrive|arrives|arrived|arriving to] THE|NNP|school|work > arrive at|arrives at|arrived at|arriving at
+  [different|differs|differ of] > different from|differs from|differ from
+  [similar|identical with|like|as] > similar to|identical to
+  [responsible of] > responsible for
+  [accuse|accuses|accused|suspected for] > accuse of|accuses of|accused of|suspected of
+  [insist|insists|insisted to] VB > insist on|insists on|insisted on
+  MODAL|to|and|SUBJECT|always|often|was|were|am|is [listen|listens|listened|listening] music|the|my|his|her|OBJECT > listen to|listens to|listened to|listening to
+  SUBJECT|to|MODAL|and|was|were|is|am [wait|waits|waited|waiting] OBJECT|me|THE bus|train|.|for|at|in|answer|results|doctor|letter > wait for|waits for|waited for|waiting for
+  MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested] me|us > explain to|explained to|explains to|suggest to|suggested to
+  SUBJECT|to|MODAL|and|never|n't|who [said] me|him|them|us > told
+  [say|says] me|him|them|us that|to|about|what|the|something > tell|tells
+  SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
+  [on] the morning|afternoon|evening .|i|we|he|she|they|,|and > in
+  [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
+  [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she|CD|and > in
+  [in] CD|five|six|seven|eight|nine|ten|two|three o'clock > at
+  [in] the weekend|weekends > at / on
+  [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
+  [for] CD o'clock > since
+  [since] a long time|while > for
+  [in|on] home . > at
+  [go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived to] home . > go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived
+  [go|goes|went|going|come|came|return|returned|travel|traveled|moved to] here|there|abroad|upstairs|downstairs|somewhere .|and|with|by|every|in|because|when|again|at > go|goes|went|going|come|came|return|returned|travel|traveled|moved
+  go|goes|went|going|come|came|walk|walked|travel|travelled|moved|move|returned [in|at] london|paris|england|france|germany|america|spain|italy|china|japan > to
+  [go|goes|went|going] school|work|church|bed|university|college|london|paris|england|germany|france|america|bathroom|cinema . > go to|goes to|went to|going to
+  [go|went|going|goes to] shopping|swimming|fishing|dancing|skiing|hiking|running > go|went|going|goes
+  [participate|participates|participated|participating at|to|on] > participate in|participates in|participated in|participating in
+  [succeed|succeeded to] VB > succeed in|succeeded in
+  [believe|believes|believed to|at|on] god|ghosts|OBJECT|love|magic|yourself|myself|himself > believe in|believes in|believed in
+  [concentrate|concentrated|focus|focused at|in|to] THE|my|VBG > concentrate on|concentrated on|focus on|focused on
+  [enter|entered|enters in|into|to] the|a|my|his|her|their room|house|building|kitchen|office|church|shop|car|hall > enter|entered|enters
+  [reach|reached|reaches to] the|home|NNP|there|my|his > reach|reached|reaches
+  [search|searched|searching] THE|my|his|her|a keys|key|job|wallet|glasses|phone|answer > search for|searched for|searching for
+  [look|looked|looking|looks] the|a|at? picture|pictures|photo|photos|stars|sky|sea|tv > look at|looked at|looking at|looks at
+  [in front] the|my|his|her > in front of
+  [according with|of] > according to
+  [in|with] my|our|his point of view > from
+  [on] my|his|her|our opinion > in
+  [by] foot > on
+  [at|in] the phone . > on
+  [solution|answer|key|reply of] this|the|my|that|your problem|question|problems|questions|door|letter > solution to|answer to|key to|reply to
+  [important|difficult|easy|hard|impossible|necessary|dangerous to] OBJECT|me|us|them to VB > important for|difficult for|easy for|hard for|impossible for|necessary for|dangerous for
+  [superior|inferior|junior than] > superior to|inferior to|junior to
+  [invite|invited|invites at|in] the|my|his|her|a party|wedding|dinner|house|birthday > invite to|invited to|invites to
+  BE|very|so|really [angry|mad on|to|against] OBJECT|me|my > angry with|mad at
+  BE|very|so|really [worried|excited|curious|nervous|crazy for|of|with] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
+  BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|THE|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
+`)
+
+export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]

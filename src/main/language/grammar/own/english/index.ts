@@ -1,0 +1,43 @@
+import type { Finding } from '../../../../../common/records'
+import type { Laid, Synthesiser } from '../../../types'
+import { overlaps } from '../../passages'
+import { AGREEMENT } from './agreement'
+import { ARTICLES } from './articles'
+import { CONFUSED } from './confused'
+import { DEGREES } from './degrees'
+import { EXPRESSIONS } from './expressions'
+import { finding, FIRST, lineOf, type Rule } from './line'
+import { NOUNS } from './nouns'
+import { POSSESSIVES } from './possessives'
+import { PRONOUNS } from './pronouns'
+import { REPEATED } from './repeated'
+import { SIGNS } from './signs'
+import { VERBS } from './verbs'
+
+/** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
+const RULES: [id: string, rule: Rule][] = [
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...VERBS, ...AGREEMENT, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+]
+
+export type EnglishRules = (all: Laid, text: string, spoken: readonly Finding[]) => Finding[]
+
+/**
+ * The rules of English that no pattern can say: they ask what a word is in its sentence, and not only what it can be.
+ * The findings touch none of those already `said`.
+ */
+export function english(synth: Synthesiser | null, known: (word: string) => boolean): EnglishRules {
+  return (all, text, said) => {
+    const line = lineOf(all, text, synth, known)
+    const found: Finding[] = []
+    const free = ({ at, length }: Finding) => ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
+    for (const [id, rule] of RULES) {
+      for (let at = FIRST; at < line.words.length - FIRST; at++) {
+        const marked = rule(line, at)
+        if (!marked) continue
+        const one = finding(line, id, marked)
+        if (free(one)) found.push(one)
+      }
+    }
+    return found
+  }
+}

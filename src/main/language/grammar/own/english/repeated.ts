@@ -1,0 +1,38 @@
+import { isNoun, mark, may, set, type Rule } from './line'
+
+/** Words that English itself says twice. */
+const TWICE = set(`had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over again on in out up down round
+  la da na boo tut chop tick tock ding dong beep honk drip wait go run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny quick hush shh hush woof meow quack tap bang boom crunch thump step pretty`)
+/** Those that may stand twice only where a clause ends between them: "what it is is", "gave her her book". */
+const BETWEEN = set('is was her his it you do did does one')
+const WORDS = set(`the a an of and to for with at from by as or but if than my your their our its this these those i he she we they me him us them am are were be been has have can could will would shall should may might must not into onto upon about because which
+  when where how some any every each`)
+
+const repeated: Rule = ({ words }, at) => {
+  const [first, second] = [words[at], words[at + 1]]
+  if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space || (first.low.length === 1 && !/[ai]/.test(first.low))) return
+  if (TWICE.has(first.low) || words[at + 2].low === first.low || words[at - 1].low === first.low) return
+  if (words[at + 2].low === '-' || words[at - 1].low === '-') return
+  const says = `“${first.text}” stands here twice.`
+  if (WORDS.has(first.low)) return mark(at, at + 1, first.text, says)
+  if (BETWEEN.has(first.low)) {
+    if (first.low === 'is' || first.low === 'was') return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
+    if (first.low === 'it' || first.low === 'you' || first.low === 'his') return mark(at, at + 1, first.text, says)
+    return null
+  }
+  // A name or an exclamation can be said twice; a plain word of a narrator hardly.
+  if (first.text !== second.text || first.text !== first.low || first.spoken || first.low.length < 3) return
+  return may(first, 'NN NNS VB VBD VBZ VBN VBG IN JJ RB DT') ? mark(at, at + 1, first.text, says) : null
+}
+
+/** Two articles in a row, of which one is left over: "the a house". */
+const articles: Rule = ({ words }, at) => {
+  const [first, second] = [words[at], words[at + 1]]
+  const pair = `${first.text.toLowerCase()} ${second.text}`
+  if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair) || first.low === second.low || /^[.,;)]?$/.test(words[at + 2].low) || words[at + 2].low === '-') return
+  if (second.low === 'a' && !words[at + 2].space || /^(?:your|its)$/.test(first.low)) return
+  if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return mark(at, at, 'and', 'Did you mean “and”?')
+  return mark(at, at + 1, /^an?$/.test(first.low) && /^an?$/.test(second.low) ? [second.text] : [second.text, first.text], 'One of these two words is left over.')
+}
+
+export const REPEATED: [string, Rule][] = [['ENGLISH_REPEATED', repeated], ['ENGLISH_REPEATED', articles]]

@@ -1,0 +1,55 @@
+import { ends, isNoun, mark, set, type Rule } from './line'
+import { table } from './rows'
+
+// Apostrophes, capitals and the signs between words.
+
+const apostrophes = table('Here an apostrophe is missing: “%”.', `
+  [dont|doesnt|didnt|isnt|arent|wasnt|werent|hasnt|havent|hadnt|wouldnt|couldnt|shouldnt|mustnt|neednt|aint] > don't|doesn't|didn't|isn't|aren't|wasn't|weren't|hasn't|haven't|hadn't|wouldn't|couldn't|shouldn't|mustn't|needn't|ain't
+  !'|’|‘ [im|ive|youre|youve|youll|theyre|theyve|theyll|weve|hes|shes|thats|whats|theres|heres|wheres|whos|hows|itll|itd|oclock|maam] > I'm|I've|you're|you've|you'll|they're|they've|they'll|we've|he's|she's|that's|what's|there's|here's|where's|who's|how's|it'll|it'd|o'clock|ma'am
+  [cant|wont] VB|RB|. > can't|won't
+  SUBJECT|it|you|that|NN|NNP [cant|wont] > can't|won't
+  START|and|but|so|then|, [lets] VB|not|all|just > let's
+  START|and|but|so|, [ill] VB > I'll
+  START|and|but|so|, [id] like|love|rather|be|have|never > I'd
+  START [well] be|have|need|meet|go|see|get|never > we'll
+  START [were] going|not|all|late|having|leaving|almost|waiting|getting !to THE > we're
+  [o clock] > o'clock
+`)
+
+const small: Rule = ({ words }, at) => {
+  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  if (word.text !== 'i' || /^['’]$/.test(next.low) || /^[.)\]:=/*-]$/.test(next.low) && !(next.low === '.' && ends(words[at + 2]) && words[at + 2].low === '') || /^[(\[=/*-]$/.test(before.low) || !word.space && /^\p{L}/u.test(before.low)) return
+  return mark(at, at, 'I', '“I” is written with a capital.')
+}
+
+const capitals = table('This is written with a capital.', `
+  [monday|tuesday|wednesday|thursday|friday|saturday|sunday] > Monday|Tuesday|Wednesday|Thursday|Friday|Saturday|Sunday
+  [january|february|april|june|july|september|october|november|december|christmas] > January|February|April|June|July|September|October|November|December|Christmas
+  [english|german|spanish|italian|japanese|russian|american|european|african|british|irish|london|paris|england|germany|france|spain|italy|europe|america|africa|asia] > English|German|Spanish|Italian|Japanese|Russian|American|European|African|British|Irish|London|Paris|England|Germany|France|Spain|Italy|Europe|America|Africa|Asia
+`)
+const capital: Rule = (line, at) => line.words[at].text === line.words[at].low && capitals(line, at)
+
+/** "He came ,but" and "home.Then" */
+const spacing: Rule = ({ words }, at) => {
+  const [before, sign, next] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^[,;.!?]$/.test(sign.low) || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
+  if (sign.space && (next.space || next.low === '' || sign.low === ',') && !/^[.!?]/.test(next.low) && (sign.low !== '.' || next.low === '' || next.space)) return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
+  if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return null
+  if (sign.low === ',' || sign.low === ';') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
+  return /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text) && (words[at + 2].space || words[at + 2].low === ',') ? mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.') : null
+}
+
+const SAID = set('said asked replied whispered shouted answered muttered cried added murmured yelled called exclaimed repeated says asks sighed snapped screamed')
+/** "I am tired." he said. */
+const speech: Rule = ({ words }, at) => {
+  const [stop, quote, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!/^["”]$/.test(quote.low) || !who.space) return
+  const speaker = /^(?:he|she|i|they|we|it)$/.test(who.low) ? verb : /^(?:the|my|his|her)$/.test(who.text) && isNoun(verb) ? words[at + 4] : words[0]
+  if (!SAID.has(speaker.low)) return
+  if (stop.low === '.' && (who.text === who.low || who.text === 'I') && words[at - 1].low !== '.' && !/^(?:mr|mrs|dr|etc)$/.test(words[at - 1].low)) return mark(at, at, ',', 'Where the speaker follows, direct speech ends on a comma.')
+  return stop.low === ',' && /^(?:He|She|They|We|It|The|My|His|Her)$/.test(who.text) ? { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true } : null
+}
+
+export const SIGNS: [string, Rule][] = [
+  ['ENGLISH_APOSTROPHE', apostrophes], ['ENGLISH_CAPITAL', small], ['ENGLISH_CAPITAL', capital], ['ENGLISH_SPACING', spacing], ['ENGLISH_SPEECH', speech],
+]

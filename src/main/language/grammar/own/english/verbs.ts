@@ -1,0 +1,242 @@
+import { AUXILIARY, SUBJECTS, verbless } from './clause'
+import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
+
+// The form a verb has behind another one, behind "to" and behind a preposition.
+
+const MODAL = set("can could will would shall should may might must ca wo sha 'll cannot")
+/** Skips "not" and adverbs from a place on. */
+function pastAdverbs(words: Word[], at: number): number {
+  let place = at
+  while (words[place].low !== 'there' && /^(?:not|n't|ever|never|also|always|just|only|really|still|even|already|probably)$/.test(words[place].low) || words[place].tag === 'RB' && words[place].low !== 'there' && !may(words[place], 'JJ NN IN VB VBD VBN')) place++
+  return place
+}
+
+/** A past form that is neither the plain form nor the participle: "went", "ate". */
+const pastOnly = (word: Word): boolean => may(word, 'VBD') && !may(word, 'VB VBN NN JJ') && word.low !== "'d"
+/** A form that cannot be the plain one. */
+const bent = (word: Word): boolean => may(word, 'VBD VBZ VBN') && !may(word, 'VB')
+
+const plainOf = (line: Line, word: Word): string => /^(?:is|was|were|are|am|been)$/.test(word.low) ? 'be' : line.form(word, 'VB', pastOnly(word) ? 'VBD' : 'VB')
+
+/** "He can goes", "she will went", "you should done" */
+const modal: Rule = (line, at) => {
+  const { words } = line
+  const [before, word] = [words[at - 1], words[at]]
+  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || /^(?:PRP\$|POS|DT)$/.test(before.tag) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
+  let place = pastAdverbs(words, at + 1)
+  const asked = words[place].tag === 'PRP' && SUBJECTS.has(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
+  if (asked) place = pastAdverbs(words, place + 1)
+  const verb = words[place]
+  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
+  // "He did what he could found": what a relative clause ends on.
+  if (verb.tag === 'NNS' && !may(verb, 'VBZ') || /^(?:VBD|VBN)$/.test(verb.tag) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
+  const says = `Behind “${word.text === 'ca' || word.text === 'wo' ? `${word.text}n’t` : word.text}” the verb stands in its plain form.`
+  if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
+  return mark(place, place, plainOf(line, verb), says)
+}
+
+/** "He didn't went", "does she likes", "did you saw" */
+const done: Rule = (line, at) => {
+  const { words } = line
+  const [before, word] = [words[at - 1], words[at]]
+  if (!/^(?:do|does|did)$/.test(word.low)) return
+  const denied = /^(?:n't|not)$/.test(words[at + 1].low)
+  let place = pastAdverbs(words, at + 1)
+  const asked = SUBJECTS.has(words[place].low) || words[place].low === 'it'
+  if (words[place].low === 'the' && words[place + 2].tag === 'NNS') return
+  if (asked) {
+    if (!/^(?:|WRB|WP|CC|WDT|,|``|:)$/.test(before.tag) && !/^(?:["“‘,]|)$/.test(before.low) && !denied) return
+    place = pastAdverbs(words, place + 1)
+  } else if (/^(?:DT|PRP\$)$/.test(words[place].tag) && (before.low === '' || before.tag === 'WRB') && isNoun(words[place + 1]) && words.some(word => word.low === '?')) place += 2
+  else if (!denied) return
+  const verb = words[place]
+  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' && !asked || !denied && !asked && !/^VB/.test(verb.tag)) return
+  if (verb.spoken && word.low === 'do' && denied && (verb.low === 'got' || may(verb, 'VBZ')) || verb.tag === 'NNS' && words[place + 1].tag === 'VB') return
+  if (denied && /^(?:is|was|were|are|has)$/.test(verb.low) && verb.low !== 'has' || words[place - 1].low === ',') return
+  return mark(place, place, plainOf(line, verb), `Behind “${word.text}” the verb stands in its plain form.`)
+}
+
+const WANTING = set(`want wants wanted try tries tried trying need needs needed decide decides decided have has had having like likes liked love loves loved going able hope hopes hoped plan plans planned
+  'd wanting begin begins began start starts started ought used order refuse refused refuses agree agreed agrees happy ready learn learned time way chance how me him her us them you it where what started forgot forget promise promised`)
+/** "want to went", "to goes", "to bought" */
+const infinitive: Rule = (line, at) => {
+  const { words } = line
+  const [before, to, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (to.low !== 'to' || !verb.space || verb.text !== verb.low) return
+  const says = 'Behind “to” the verb stands in its plain form.'
+  const wanting = WANTING.has(before.low)
+  if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && !may(verb, 'JJ NN') && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  return null
+}
+
+/** "have went", "had ate", "has finish" */
+const perfect: Rule = (line, at) => {
+  const { words } = line
+  const [before, have] = [words[at - 1], words[at]]
+  if (!/^(?:have|has|had|having|'ve)$/.test(have.low)) return
+  let place = pastAdverbs(words, at + 1)
+  const asked = SUBJECTS.has(words[place].low) && (before.low === '' || before.tag === 'WRB')
+  if (asked) place = pastAdverbs(words, place + 1)
+  const verb = words[place]
+  if (verb.text !== verb.low || !verb.space) return
+  if (verb.low === 'forgot' || verb.low === 'be' && words[at + 1].low === 'rather') return
+  const says = `Behind “${have.text}” the verb stands in its participle.`
+  const participle = () => line.form(verb, 'VBN', pastOnly(verb) ? 'VBD' : 'VB')
+  if (pastOnly(verb) && !/^(?:was|were|had|did|'d)$/.test(verb.low)) {
+    // "The money she had went to him"
+    const from = SUBJECTS.has(before.low) || before.tag === 'NNP' ? at - 2 : at - 1
+    if (isNoun(words[from]) && from < at - 1 || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
+    const form = participle()
+    return form !== verb.low ? mark(place, place, form, says) : null
+  }
+  if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'") && !asked && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
+    const form = participle()
+    return form !== verb.low && have.low !== 'having' ? mark(place, place, form, says) : null
+  }
+  if (verb.low === 'be' && have.low !== 'having') return mark(place, place, 'been', says)
+  return null
+}
+
+const STATES = set('agree want like know need think believe understand love hate')
+/** "He is go", "they are play", "I am agree" */
+const being: Rule = (line, at) => {
+  const { words } = line
+  const [who, be] = [words[at - 1], words[at]]
+  if (!/^(?:am|is|are|was|were|'m|'re)$/.test(be.low) || !SUBJECTS.has(who.low) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
+  const place = pastAdverbs(words, at + 1)
+  const verb = words[place]
+  if (verb.text !== verb.low || !verb.space) return
+  if (pastOnly(verb) && verb.low !== 'had') {
+    const form = line.form(verb, 'VBN', 'VBD')
+    return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
+  }
+  if (!/^VBP?$/.test(verb.tag) || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
+  if (STATES.has(verb.low)) return place === at + 1 ? mark(at, place, who.low === 'i' || /^(?:are|were|'re)$/.test(be.low) ? verb.low : line.form(verb, 'VBZ'), `“${verb.text}” needs no “${be.text}”.`) : null
+  return mark(place, place, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
+}
+
+/** "I going home", "they playing outside", "he very tired" */
+const beless: Rule = ({ words }, at) => {
+  const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:i|he|she|we|they|it)$/.test(who.low) || !/^(?:|and|but|because|so|when|if|that|think|know|said|says|hope|,)$/.test(before.low) || who.spoken) return
+  const place = pastAdverbs(words, at + 1)
+  const verb = words[place]
+  if (verb.tag !== 'VBG' || may(verb, 'NN') && !/^(?:going|raining|snowing)$/.test(verb.low) && before.low !== '' || /^(?:being|having|seeing|notwithstanding)$/.test(verb.low) || verb.text !== verb.low || !next.space) return
+  // "They having left, we went": what stands without a verb of its own leans on another.
+  if (before.low === ',' || /^(?:and|but|so|that)$/.test(before.low) && !verbless(words, place)) return
+  for (let step = place + 1; words[step].low; step++) if (words[step].low === ',' || /^(?:VBD|VBZ|VBP|MD)$/.test(words[step].tag) && !/^(?:IN|WRB|WP|WDT|PRP)$/.test(words[step - 1].tag)) return
+  const be = who.low === 'i' ? ['am', 'was'] : /^(?:we|they)$/.test(who.low) ? ['are', 'were'] : ['is', 'was']
+  return mark(at, at, be.map(be => `${who.text} ${be}`), 'Here a form of “be” is missing.')
+}
+
+/** Verbs with a second verb in "ing" behind them, and those with one behind "to". */
+const DOING = set(`enjoy enjoys enjoyed enjoying avoid avoids avoided avoiding finish finishes finished suggest suggests suggested practise practice practiced admit admits admitted deny denied denies dislike dislikes disliked keep keeps kept imagine miss misses missed mind minded risk risked`)
+const TODO = set(`want wants wanted decide decides decided hope hopes hoped plan plans planned agree agrees agreed refuse refuses refused promise promises promised expect expects expected manage manages managed offer offers offered wish wishes wished pretend pretended pretends afford learn learned`)
+
+const second: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  if (!isVerb(verb) && !DOING.has(verb.low) && !TODO.has(verb.low)) return
+  if (DOING.has(verb.low) && isVerb(verb)) {
+    if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB' && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|suggest|suggests|suggested|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    if (next.low === 'to' && words[at + 2].tag === 'VB' && /^(?:avoid|finish)/.test(verb.low) && verb.tag !== 'VBN') return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN') && /^(?:enjoy|avoid|finish|dislike|keep|kept)/.test(verb.low)) return mark(at + 1, at + 1, line.form(next, 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    return null
+  }
+  if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
+  if (next.tag === 'VBG' && !may(next, 'NN JJ') && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  return null
+}
+
+const BEFORE = set('of without by after before about for from')
+/** "without say a word", "for buy food", "interested in learn" */
+const gerund: Rule = (line, at) => {
+  const { words } = line
+  const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!(BEFORE.has(preposition.low) || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
+  if (!/^VBP?$/.test(verb.tag) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
+  if (may(verb, 'NN') && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what)$/.test(before.low)) return
+  const doing = line.form(verb, 'VBG')
+  return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
+}
+
+/** "let him to go", "made me to cry", "let him goes" */
+const made: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
+  const [next, after] = [words[at + 2], words[at + 3]]
+  if (next.low === 'to' && after.tag === 'VB' && may(after, 'VB') && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
+  if (before.low !== 'had' && /^(?:VBZ|VBD)$/.test(next.tag) && bent(next) && !may(next, 'VBN NNS JJ') && !/^(?:was|were|is|amends)$/.test(next.low)) return mark(at + 2, at + 2, plainOf(line, next), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  return null
+}
+
+/** "must to go", "can to see" */
+const left: Rule = ({ words }, at) => {
+  const [verb, to, next] = [words[at], words[at + 1], words[at + 2]]
+  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB' || !SUBJECTS.has(words[at - 1].low) && !isNoun(words[at - 1]) || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
+  return mark(at + 1, at + 2, next.low, `Behind “${verb.text}” the verb stands without “to”.`)
+}
+
+const used: Rule = (line, at) => {
+  const { words } = line
+  const [before, use, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (use.low === 'use' && to.low === 'to' && verb.tag === 'VB' && SUBJECTS.has(before.low) && opens(words[at - 2]) && !/^(?:that|what|which|how|where|who)$/.test(words[at - 2].low)) return mark(at, at, 'used', 'What was so once “used to” be.')
+  return null
+}
+
+const UNITS = set('second seconds minute minutes hour hours day days night nights week weeks month months year years decade decades century centuries moment moments while')
+/** Whether a time that is over stands at a place, and where it ends. */
+function over(words: Word[], at: number): number {
+  const [one, two] = [words[at], words[at + 1]]
+  if (one.low === 'yesterday' && !/^['’]/.test(two.low)) return /^(?:morning|evening|afternoon|night)$/.test(two.low) ? at + 1 : at
+  if (one.low === 'last' && /^(?:night|week|month|year|summer|winter|spring|autumn|fall|monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend)$/.test(two.low) && !/^(?:the|at|her|his|my|our|their|'s)$/.test(words[at - 1].low)) return at + 1
+  for (let place = at; place < at + 4; place++) if (UNITS.has(words[place].low)) return words[place + 1].low === 'ago' && /^(?:CD|DT|JJ)$/.test(one.tag) ? place + 1 : 0
+  return 0
+}
+
+/** "Yesterday I go", "I have seen him yesterday" */
+const past: Rule = (line, at) => {
+  const { words } = line
+  const end = over(words, at)
+  if (!end || words[at].spoken) return
+  const says = `What happened ${words.slice(at, end + 1).map(word => word.low).join(' ')} stands in the past tense.`
+  const told = (place: number) => {
+    const [who, verb] = [words[place], words[pastAdverbs(words, place + 1)]]
+    if (!SUBJECTS.has(who.low) && who.low !== 'it' || !/^VB[PZ]?$/.test(verb.tag) || !may(verb, 'VBP VBZ') || may(verb, 'VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return null
+    const where = pastAdverbs(words, place + 1)
+    const form = verb.low === 'are' ? 'were' : /^(?:is|am)$/.test(verb.low) ? 'was' : line.form(verb, 'VBD')
+    if (/^(?:have|has)$/.test(verb.low) && /^(?:VBN|RB)$/.test(words[where + 1].tag) || form === verb.low || /^(?:know|think|believe|remember|hear|guess|hope|say|understand|wonder|mean|see|suppose|feel)/.test(verb.low)) return null
+    return mark(where, where, form, says)
+  }
+  if (words[at - 1].low === '' || /^(?:and|but|,)$/.test(words[at - 1].low) && words[at - 2].low === '') return told(words[end + 1].low === ',' ? end + 2 : end + 1)
+  // Behind the verb: nothing else may stand in the sentence that could hold the time.
+  if (!ends(words[end + 1])) return null
+  let start = at - 1
+  while (words[start].low && !/^[.;:!?,“”"()]$/.test(words[start].low) && !/^(?:that|who|which|because|when|if|and|but|what|where|how|since|from|until|than|of|as)$/.test(words[start].low)) start--
+  if (/^(?:who|which|what|where|how|since|from|until|than|of|as|that)$/.test(words[start].low)) return null
+  for (let place = start + 1; place < at; place++) {
+    if (/^(?:have|has|'ve)$/.test(words[place].low) && !AUXILIARY.has(words[place - 2].low) && (SUBJECTS.has(words[place - 1].low) || words[place - 1].low === 'it')) {
+      const verb = pastAdverbs(words, place + 1)
+      if (verb === place + 1 && words[verb].tag === 'VBN' && may(words[verb], 'VBN') && words.slice(verb + 1, at).every(word => !isVerb(word))) return mark(place, verb, words[verb].low === 'been' ? /^(?:we|they|you)$/.test(words[place - 1].low) ? 'were' : 'was' : words[verb].low === 'had' ? 'had' : line.form(words[verb], 'VBD', 'VBN'), says)
+      return null
+    }
+  }
+  if (words.slice(start + 1, at).filter(word => isVerb(word) || word.tag === 'MD').length !== 1) return null
+  return told(start + 1)
+}
+
+/** "laying on the bed" */
+const lying: Rule = ({ words }, at) => {
+  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  if (verb.low !== 'laying' || verb.spoken || !/^(?:was|were|is|are|been|am|'m|'re|just|still|found|saw|him|her|them)$/.test(before.low)) return
+  return /^(?:on|in|down|there|awake|under|beside|next|around|across|face|flat|still|motionless|here|asleep|at|behind|near)$/.test(next.low) && !/^(?:DT|PRP\$|NN)/.test(next.low === 'down' ? words[at + 2].tag : '') ? mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.') : null
+}
+
+export const VERBS: [string, Rule][] = [
+  ['DID_PAST', done], ['ENGLISH_MODAL', modal], ['ENGLISH_MODAL', left], ['ENGLISH_INFINITIVE', infinitive], ['ENGLISH_PERFECT', perfect], ['ENGLISH_BE', being], ['ENGLISH_BE', beless],
+  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_USED_TO', used], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
+]

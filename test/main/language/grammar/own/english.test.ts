@@ -1,0 +1,143 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { load } from '../../../../../src/main/language'
+import { isFault } from '../../../../../src/main/language/packagefile'
+
+const speaker = load('en-US')
+assert.ok(!isFault(speaker))
+
+/** By kind, sentences with what is wrong and what is offered first: "He [have > has] no money." */
+const FAULTS: Record<string, string> = {
+  ENGLISH_REPEATED: `
+    She opened [the the > the] door.
+    The children [played played > played] outside.`,
+  ITS_ITS: `
+    [Its > It's] raining again.
+    [Its > It's] a cold night.
+    The dog wagged [it's > its] tail.
+    The cat washed [it's > its] own face.`,
+  YOUR_YOURE: `
+    [Your > You're] late.
+    I think [your > you're] going to like it.
+    Put [you're > your] coat on.`,
+  THEIR_THERE: `
+    [Their > There] is a house on the hill.
+    They went to [there > their] own house.
+    [Their > They're] going to the beach.`,
+  WHOSE_WHOS: `
+    He asked [who's > whose] house it was.
+    [Whose > Who's] there?`,
+  TOO_MUCH: `
+    It was [to > too] late for him.
+    They went [too > to] the park.`,
+  ENGLISH_SOUNDS: `
+    He did not want to [loose > lose] his way.
+    The noise doesn't [effect > affect] me.
+    He walked [passed > past] the church.`,
+  ENGLISH_EXPRESSIONS: `
+    He could [of > have] gone home.
+    He was older [then > than] his brother.
+    You are [suppose > supposed] to wait.
+    He had neither time [or > nor] money.`,
+  ENGLISH_COMPANIONS: `
+    It [depends of > depends on] the weather.
+    We [discussed about > discussed] the plan.`,
+  ONE_WORD: `
+    [Some body > Somebody] was there.`,
+  A_AN: `
+    She ate [a > an] apple.
+    He waited [a > an] hour.
+    She had [an > a] house near a university.`,
+  ENGLISH_ARTICLE: `
+    She has [car > a car].`,
+  ENGLISH_AGREEMENT: `
+    He [have > has] no money.
+    We [was > were] late for the train.
+    She [don't > doesn't] like coffee.
+    The box of chocolates [were > was] empty.
+    The old man [sit > sits] by the window every evening.
+    There [is > are] many people in the square.
+    Everybody [know > knows] that he is lying.
+    One of the boys [were > was] crying.
+    My sister and I [was > were] tired.`,
+  DID_PAST: `
+    He didn't [went > go] home.
+    Does she [likes > like] tea?`,
+  ENGLISH_MODAL: `
+    She will [went > go] home.`,
+  ENGLISH_INFINITIVE: `
+    She wants to [goes > go] home.`,
+  ENGLISH_PERFECT: `
+    She had [ate > eaten] the cake.`,
+  ENGLISH_BE: `
+    I [am agree > agree] with you.`,
+  ENGLISH_SECOND_VERB: `
+    I enjoy [to read > reading] books.`,
+  ENGLISH_GERUND: `
+    He left without [say > saying] a word.`,
+  ENGLISH_MAKE: `
+    He let me [to drive > drive] his car.`,
+  ENGLISH_PAST: `
+    Yesterday I [go > went] to the market.
+    I [have seen > saw] him yesterday.`,
+  ENGLISH_NUMBER: `
+    He bought these two [book > books].
+    Every [days > day] was the same.`,
+  ONE_OF_THE: `
+    It was one of the old [house > houses].`,
+  ENGLISH_MUCH: `
+    There were too [much > many] people.`,
+  ENGLISH_APOSTROPHE: `
+    My [fathers > father's] house is old.
+    I [dont > don't] know.`,
+  ENGLISH_PRONOUN: `
+    He gave it to [she > her].
+    It stays between you and [I > me].`,
+  ENGLISH_DEGREE: `
+    This one is [more better > better].`,
+  ENGLISH_ADVERB: `
+    She sings very [beautiful > beautifully].`,
+  ENGLISH_NO_NO: `
+    He didn't say [nothing > anything].`,
+  ENGLISH_CAPITAL: `
+    Then [i > I] went home.`,
+  ENGLISH_SPEECH: `
+    "I am tired[. > ,]" he said.`,
+}
+
+test('each rule of the program finds its fault, offers the right words first, and nothing else is found there', () => {
+  const wrong: string[] = []
+  for (const [id, rows] of Object.entries(FAULTS)) {
+    for (const row of rows.trim().split('\n').map(line => line.trim())) {
+      const text = row.replace(/\[(.+?) > .+?\]/, '$1')
+      const found = speaker.check(text).map(({ rule, at, length, replacements }) => `${rule}: ${text.slice(0, at)}[${text.slice(at, at + length)} > ${replacements[0]}]${text.slice(at + length)}`)
+      if (found.join('; ') !== `${id}: ${row}`) wrong.push(`${id}: ${row}, found ${found.join('; ') || 'nothing'}`)
+    }
+  }
+  assert.deepEqual(wrong, [])
+})
+
+/** What looks like a fault and is none: how people speak, old turns of phrase, and words that are more than one thing. */
+const GOOD = `
+  “We was robbed,” said the old sailor. “He don’t know nothing, and I ain’t going.”
+  It was their will to go, and they own houses.
+  He could of course go home.
+  He was older then, and wiser.
+  It was your welcome that pleased me, and he spoke of your going to London.
+  They let him see how he can walk. They insisted that he go alone.
+  If I were you, I would not let the dog eat it.
+  She was one of the family. One of the crew was ill.
+  Neither of them read or wrote.
+  Some bodies were there.
+  What he did was wrong, and all he had went up in smoke.
+  A number of people were waiting, and the police have left.
+  She had had enough. He knew that that was true.
+  Does the man who lives here know what he wants?
+  The money she had went to him.
+  He gave her her book and went on on foot.
+  The news is bad, and ten years is a long time.
+`
+test('good sentences are left alone', () => {
+  const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))
+  assert.deepEqual(found, [])
+})

@@ -1,0 +1,65 @@
+import type { Finding } from '../../../../common/records'
+import type { Laid, Speaker } from '../../types'
+import { kinds, shared } from './agreement'
+import { DISAGREES } from './texts'
+import { strong } from './phrases'
+import {
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, isMark, only, type Sentence,
+} from './sentence'
+
+// Adjectives that no article in front tells how to end: "schönes Wetter", "im tiefen Wald".
+
+const RULE = 'CALVENOR_ENDUNG'
+/** Each has the dative of an article inside. */
+const WITH_ARTICLE = /^(?:im|am|beim|vom|zum|zur)$/
+/** What a noun follows unchanged, and measures in front of it. */
+const UNCHANGED = /^(?:voller|lauter|halber|aller|alle|allen|solcher|solche|solchen|mancher|manche|manchen|welcher|welche|welchen|beide[rn]?|einige[rn]?|mehrere[rn]?|viele[rn]?|wenige[rn]?|andere[rn]?|anderen|folgende[rn]?|unser|euer|letzter|eigene[rnms]?|eigener|halbe|ganze|ganz|lieber|liebe|guter|guten|armer|arme|erste|erster|zweite|zweiter|dritte|dritter|nächste|nächster)$/
+
+export function endings(s: Sentence, { synth }: Speaker): Finding[] {
+  if (!synth) return []
+  const found: Finding[] = []
+  /** An adjective in the case, number and gender a noun allows. */
+  const forms = (at: number, noun: number, casus: RegExp, way: string): string[] => {
+    const wanted = [...kinds(s.tokens[noun], false)].filter(kind => casus.test(kind))
+    return [...new Set(wanted.flatMap(kind => s.tokens[at].readings.flatMap(({ lemma, tag }) => {
+      const degree = /^ADJ:(?:NOM|GEN|DAT|AKK):\w+:\w+:(\w+)/.exec(tag ?? '')?.[1]
+      const [place, number, gender] = kind.split('/')
+      return degree ? synth.forms(lemma!, `ADJ:${place}:${number}:${gender}:${degree}:${way}`) : []
+    })))].filter(form => form !== s.tokens[at].text)
+  }
+  const put = (at: number, replacements: string[]): void => {
+    const { at: place, text, immune } = s.tokens[at]
+    if (!immune && replacements.length) found.push({ at: place, length: text.length, message: DISAGREES, replacements, rule: RULE })
+  }
+  for (let at = 2; at < s.tokens.length - 1; at++) {
+    const noun = at + 1
+    if (noun >= s.to[at] || !adjective(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(s.tokens[noun].text) || !is(s, noun, NOUN) || is(s, noun, NAME | UNKNOWN | PERSON)) continue
+    if (s.tokens[noun].readings.some(({ tag }) => tag?.endsWith(':INF')) || /^(?:Mal|Uhr|Seite|Ostern|Pfingsten|Weihnachten|Pflicht)$/.test(s.tokens[noun].text) || /^\p{Lu}/u.test(s.tokens[noun + 1]?.text ?? '') || s.tokens[noun + 1]?.text === '-') continue
+    if (WITH_ARTICLE.test(s.low[at - 1])) {
+      const weak = kinds({ ...s.tokens[at], readings: s.tokens[at].readings.filter(({ tag }) => tag?.includes(':DEF')) }, false)
+      if (![...shared([weak, kinds(s.tokens[noun], false)])].some(kind => kind.startsWith('DAT/SIN')) && [...kinds(s.tokens[noun], false)].some(kind => kind.startsWith('DAT/SIN'))) put(at, forms(at, noun, /^DAT\/SIN/, 'DEF'))
+      continue
+    }
+    if (!free(s.tokens, s, at) || UNCHANGED.test(s.low[at])) continue
+    const all = kinds(s.tokens[noun], false)
+    if (!all.size || shared([strong(s.tokens[at]), all]).size) continue
+    const preposition = is(s, at - 1, PREPOSITION)
+    put(at, forms(at, noun, preposition && !/^(?:für|durch|gegen|ohne|um)$/.test(s.low[at - 1]) ? /^DAT\/SIN/ : /^AKK\/SIN/, 'SOL'))
+  }
+  return found
+}
+
+const adjective = (s: Sentence, at: number): boolean =>
+  /^\p{Ll}+$/u.test(s.tokens[at].text) && only(s, at, DECLINED | NOMINAL | BARE | FINITE | INFINITIVE) && is(s, at, DECLINED) && s.tokens[at].readings.some(({ tag }) => /^ADJ:[NGDA]/.test(tag ?? ''))
+
+/** Whether what stands in front is no word that an adjective ends by. */
+function free(tokens: Laid, s: Sentence, at: number): boolean {
+  if (isMark(tokens[at - 1])) return false
+  if (is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | NOUN | NAME | NOMINAL | UNKNOWN | PARTICIPLE) || is(s, at - 1, PRONOUN) && !/^(?:man|etwas|nichts)$/.test(s.low[at - 1])) return false
+  // "die alten und neuen Häuser"
+  if (/^(?:und|oder|sowie|wie|als|aber|so|sehr|zu|ganz|noch|fast|mehr|weniger|jeden|jeder|jedes|dessen|deren|je)$/.test(s.low[at - 1])) return false
+  if (/^(?:ins|ans|aufs|fürs|durchs|ums|übers|unters|hinters|vors)$/.test(s.low[at - 1])) return false
+  // "mit einer recht großen Freude", "in der uns bekannten Form"
+  for (let place = at - 1; place >= s.from[at] && s.finite[place] !== SURE; place--) if (is(s, place, ARTICLE | POSSESSIVE | PRONOUN) && !is(s, at - 1, PREPOSITION)) return false
+  return s.finite[at - 1] === SURE || is(s, at - 1, PREPOSITION | PERSON | ADVERB)
+}

@@ -18,7 +18,9 @@ Räuber M Räuber/Häfen M/Beamte M/Gemahl M Gemahle/Vorfahr M Vorfahren/Vorfahr
 Schenke f Schenken/App f Apps/Basilisk M Basilisken/Burn-out M Burn-outs/Burnout M Burnouts/Chili M Chilis/Ciabatta N Ciabattas/Goblin M Goblins/Golem M Golems/Hashtag M Hashtags/Homeoffice N Homeoffices/Hoodie M Hoodies/Influencer M Influencer/Lockdown M Lockdowns
 Master M Master/Mascara F Mascaras/Fantasy F/Loft N Lofts/Ork M Orks/Playlist F Playlists/Prosecco M Proseccos/Shopping N/Smoothie M Smoothies/Sneaker M Sneaker/Spline M Splines/Start-up N Start-ups/Startup N Startups/Teenie M Teenies/Whiskey M Whiskeys
 Greif M Greife Greifen/Antlitz N Antlitze/Korrespondent M Korrespondenten/Ghul M Ghule/Zombie M Zombies/Tentakel M Tentakel/Tentakel n Tentakel/Leiter m Leiter/Leiter f Leitern/Pike F Piken/Hintern M Hintern/Marter F Martern/Gerippe N Gerippe/Gefilde N Gefilde/Service M Services/Service n Services
-Check M Checks/Email N Emails/Email f Emails/Manpage F Manpages/Kumpan M Kumpane/Choral M Choräle/Armbrust F Armbrüste/Szenario N Szenarios Szenarien/Stützpunkt M Stützpunkte`.split(/[/\n]/).map(row => row.split(' '))
+Check M Checks/Email N Emails/Email f Emails/Manpage F Manpages/Kumpan M Kumpane/Choral M Choräle/Armbrust F Armbrüste/Szenario N Szenarios Szenarien/Stützpunkt M Stützpunkte
+Polizei F/Farm F Farmen/Casino N Casinos/Center N Center/Internet N/Level N Level/Design N Designs/Business N/Website F Websites/Memo N Memos/Comic M Comics/Kröte F Kröten/Falke M Falken/Hexer M Hexer/Jeep M Jeeps/Spot M Spots/Porno M Pornos/Kamel N Kamele/Individuum N Individuen
+Shop M Shops/Kobra F Kobras/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines`.split(/[/\n]/).map(row => row.split(' '))
 
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
 const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['as', 'anten'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]

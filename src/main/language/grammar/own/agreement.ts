@@ -46,8 +46,10 @@ export function kinds(word: LaidToken, skipStrong: boolean): Set<string> {
     const { casus, num, gen, det } = parsed
     const possessive = (lemma === 'ich' || lemma === 'sich') && tagFrom(word, 'PRO:POS')
     const any = gen === 'ALG' && !tag!.endsWith(':STV') && !possessive
-    const both = !det || (!any && /^(?:jed|jeglich|manch)$/.test(lemma ?? ''))
-    for (const gender of any ? GENDERS : [gen]) for (const kind of both ? ['DEF', 'IND'] : [det]) {
+    // Behind "mein" an adjective ends as behind "ein", behind "dieser" as behind "der".
+    const way = det ?? (/^PRO:POS/.test(tag!) ? 'IND' : /^PRO:DEM/.test(tag!) && /^(?:dies|jen|derselbe|derjenige)$/.test(lemma ?? '') ? 'DEF' : undefined)
+    const both = !way || (!any && /^(?:jed|jeglich|manch)$/.test(lemma ?? ''))
+    for (const gender of any ? GENDERS : [gen]) for (const kind of both ? ['DEF', 'IND'] : [way]) {
       found.add([casus, num, gender, kind].filter(Boolean).join('/'))
     }
   }
@@ -120,12 +122,21 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     const contraction = tokens[i].contraction
     if (contraction && skipped && phrase.adjs.length === 1) continue
     const before = lower(tokens[i - 2]) === 'was' ? undefined : tokens[i - 1].text
-    const replacements = suggest(engines.synth, phrase, { contraction, before, skipped })
+    const replacements = suggest(engines.synth, phrase, { contraction, before, skipped, meant: meant(tokens, i) })
     if (replacements.length) {
       found.push({ at: laid[i].at, length: laid[end].at + laid[end].text.length - laid[i].at, message: DISAGREES, replacements, rule: 'DE_AGREEMENT' })
     }
   }
   return found
+}
+
+/** The case a phrase is likely meant in: behind "vor" and its like where something is, behind subject and verb the object. */
+function meant(tokens: Read[], i: number): string | undefined {
+  const before = lower(tokens[i - 1])
+  if (/^(?:vor|hinter|neben|zwischen|unter)$/.test(before)) return 'DAT'
+  const subject = (at: number): boolean => /^(?:ich|du|er|sie|wir|man)$/.test(lower(tokens[at]))
+  const verb = (at: number): boolean => !!tokens[at]?.readings.some(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?[123]/.test(tag ?? '') && !/^(?:sein|werden|bleiben|heißen|helfen|danken|gehören|gefallen)$/.test(lemma ?? ''))
+  return subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2) ? 'AKK' : undefined
 }
 
 /** Whether the word at i opens a noun phrase that can be judged. */

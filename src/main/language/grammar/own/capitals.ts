@@ -56,6 +56,13 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       const modal = s.finite.slice(...half(s, at)).some((sure, no) => sure && hasLemma(s.tokens[half(s, at)[0] + no], MODAL))
       if (!(modal && (next + 1 === end || /^(?:sein|kein)$/.test(word)) && !is(s, at - 1, PREPOSITION)) && s.low[at - 1] !== 'zu' && !/^(?:sein|können|müssen|dürfen|sollen|wollen|werden|lassen|haben)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     }
+    // "Er hat das Schwimmen nie gelernt."
+    if (word === 'das' && at > 1 && !opens(s, at) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && is(s, end - 1, PARTICIPLE) && !is(s, end - 1, FINITE | INFINITIVE) && s.finite.slice(s.from[at], at).includes(SURE) && next < end - 1) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    // "ein ständiges Kommen", "Ihr Lachen steckte alle an."
+    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2)) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    if (word === 'ihr' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED) && s.finite[next + 1] === SURE && !/^(?:können|müssen|wollen|sollen|dürfen|haben|werden|sein)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    if (/^(?:mein|dein|sein|ihr|unser|euer)$/.test(word) && s.low[next] === 'bestes' && !leads(next + 1)) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
+    if (s.low[next] === 'angst' && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|machen|bekommen|kriegen)$/)) && !s.low.slice(...half(s, at)).includes('bange')) put(next, 'Das Nomen wird großgeschrieben.')
     // "Das Warten machte sie müde."
     if (word === 'das' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE && !/^(?:haben|werden|müssen|können|sollen|wollen|dürfen|mögen|sein)$/.test(s.low[next])
       && !/^(?:kann|will|muss|soll|darf|möchte|wollte|konnte|musste|sollte|durfte|würde)$/.test(s.low[next + 1])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
@@ -65,12 +72,12 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     }
     if (word === 'alles' && /e$/.test(s.low[next]) && /^(?:gute|liebe|schöne|böse|neue|weitere|mögliche|wichtige|andere)$/.test(s.low[next]) && s.low[next] !== 'andere' && !leads(next + 1) && !s.old) put(next, 'Nach „alles“ wird das Adjektiv zum Nomen und großgeschrieben.')
     // "Das Schlimmste war die Stille."
-    if (/^(?:das)$/.test(word) && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && hasLemma(s.tokens[next + 1] ?? s.tokens[0], /^sein$/)) {
+    if (/^(?:das)$/.test(word) && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && s.finite[next + 1] === SURE && (hasLemma(s.tokens[next + 1], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next]))) {
       put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     }
     // "auf die frage", "mein leben": a noun that as a small word is a verb
     const noun = capitalised(s.tokens[next].text)
-    if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 1].text !== ',' && !opens(s, at - 1) || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
+    if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 2]?.text !== ',' || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
       && !leads(next + 1) && !is(s, next, DECLINED) && !/^(?:sein|haben|werden|einen|weinen|so|zu|sehr|hier|da|dort|nur|noch|nicht|ganz|auch|morgen|heute|fort)$/.test(s.low[next])) {
       const readings = dict.lookup(noun).filter(({ tag }) => tag?.startsWith('SUB:') && !tag.startsWith('SUB:ADJ') && !tag.endsWith('INF'))
       const agrees = s.tokens[at].readings.some(({ tag }) => readings.some(reading => sameKind(tag, reading.tag)))
@@ -110,6 +117,15 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
       if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
       continue
     }
+    // "Ich gehe Morgen zum Arzt.", "Es tut mir Leid."
+    if (text === 'Morgen' && (s.finite[at - 1] === SURE || is(s, at - 1, PERSON)) && !/^(?:es|zu|guten)$/.test(s.low[at - 1]) && s.finite.slice(s.from[at], at).includes(SURE) && !s.tokens.slice(s.from[at], at).some(token => hasLemma(token, /^(?:werden|sein|kommen|grauen|dämmern|sagen|wünschen|rufen)$/)) && at + 1 < s.to[at]) {
+      put('Der Tag nach heute wird kleingeschrieben.')
+      continue
+    }
+    if (text === 'Leid' && !s.old && /^(?:mir|dir|ihm|ihr|uns|euch|ihnen|sehr|so|wirklich|furchtbar|aufrichtig|schrecklich|unendlich)$/.test(s.low[at - 1]) && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^tun$/))) {
+      put('In „es tut mir leid“ wird „leid“ kleingeschrieben.')
+      continue
+    }
     const readings = dict.lookup(low).map(({ tag }) => tag ?? '')
     if (!readings.length) continue
     const known = is(s, at, NOUN | NAME)
@@ -123,6 +139,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
+    else if (strange && readings.every(tag => /^VER:(?:AUX:|MOD:)?3:SIN:PR|^VER:(?:AUX:|MOD:)?1:SIN:PR|^VER.*KJ2/.test(tag)) && s.low[at - 1] === 'und' && s.finite.slice(s.from[at], at).includes(SURE)) put('Das Verb wird kleingeschrieben.')
     else if (strange && (readings.every(tag => /^(?:ADV|ZUS|NEG|KON|PRP)/.test(tag)) || HOW.test(low)) && !is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION | PRONOUN | DECLINED) && !/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
     else if (strange && end && readings.some(tag => /^ADJ:PRD:GRU/.test(tag)) && behind && s.finite.slice(...half(s, at)).some(Boolean) && at + 1 === s.to[at]) put('Dieses Adjektiv wird kleingeschrieben.')
   }

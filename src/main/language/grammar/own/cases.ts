@@ -13,18 +13,29 @@ const RULE = 'CALVENOR_FALL'
 
 /** Prepositions with one case. Those that are other words as often ("während", "bis") are left out. */
 const GOVERNED: Record<string, string> = {
-  ...Object.fromEntries('mit von zu bei aus nach seit samt gemäß mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
+  ...Object.fromEntries('mit von zu bei aus nach seit samt gemäß gegenüber mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
   ...Object.fromEntries('für durch gegen ohne um'.split(' ').map(word => [word, 'AKK'])),
   wegen: 'GEN|DAT', trotz: 'GEN|DAT', statt: 'GEN|DAT|AKK', aufgrund: 'GEN', innerhalb: 'GEN|DAT', außerhalb: 'GEN|DAT', angesichts: 'GEN', anstelle: 'GEN', oberhalb: 'GEN', unterhalb: 'GEN', jenseits: 'GEN', diesseits: 'GEN', hinsichtlich: 'GEN', infolge: 'GEN',
 }
 const EITHER = /^(?:in|an|auf|hinter|neben|über|unter|vor|zwischen)$/
+/** What a verb or an adjective says with a preposition that can have either case. */
+const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
+  [/^(?:denken|glauben|erinnern|gewöhnen|appellieren|anpassen|wenden|schicken|verkaufen|vermieten)$/, /^an$/, 'AKK'],
+  [/^(?:warten|achten|freuen|hoffen|antworten|verzichten|aufpassen|reagieren|konzentrieren|vorbereiten|verlassen|schimpfen|vertrauen|klettern|steigen|einigen|beschränken)$/, /^auf$/, 'AKK'],
+  [/^(?:sprechen|reden|nachdenken|wundern|beschweren|diskutieren|lachen|ärgern|freuen|klagen|streiten|informieren|berichten|schreiben|staunen|weinen|aufregen|spotten|schimpfen|lästern|stolpern)$/, /^über$/, 'AKK'],
+  [/^(?:verlieben|eintreten|einsteigen|verwandeln|einmischen|vertiefen|einteilen)$/, /^in$/, 'AKK'],
+  [/^(?:fürchten|warnen|schützen|fliehen|flüchten|verstecken|ekeln|erschrecken|zittern|weglaufen|retten|verneigen|verbeugen)$/, /^vor$/, 'DAT'],
+  [/^(?:leiden|teilnehmen|arbeiten|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/, /^an$/, 'DAT'],
+]
+/** "sich setzen", "etwas legen": where to, not where. */
+const PUTS = /^(?:setzen|legen|stellen|hinlegen|werfen|hineinlegen)$/
 const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
 
 const DATIVE: Record<string, string[]> = { mich: ['mir'], dich: ['dir'], ihn: ['ihm'], ich: ['mir'], du: ['dir'], er: ['ihm'], wir: ['uns'] }
 const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm: ['ihn'], ihnen: ['sie'], ich: ['mich'], du: ['dich'], er: ['ihn'], wir: ['uns'] }
 
 /** Verbs whose person stands in the dative. */
-const GIVES = /^(?:helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|nützen|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
+const GIVES = /^(?:helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
 const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen)$/
 /** What stands beside a subject in the nominative. */
@@ -48,10 +59,18 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
     // "Er sah mich an", "bis auf", and the relative clause: "die Frau, mit der Kinder spielten"
     if (s.low[at - 1] === 'bis' || s.tokens[at - 1].text === ',' && /^(?:de[rmn]|die|das|deren|dessen|denen|welche\w)$/.test(s.low[at + 1]) && !is(s, at + 2, NOUN)) continue
     if (parted(s, at, governed)) continue
+    // "mit ihr Hund": where the pronoun can't be meant
+    if (governed === 'DAT' && s.tokens[at + 1].text === 'ihr' && KIN.test(s.tokens[at + 2]?.text ?? '')) {
+      const feminine = s.tokens[at + 2].readings.some(({ tag }) => /^SUB.*:SIN:FEM/.test(tag ?? ''))
+      put(s.tokens[at + 1], s.tokens[at + 1], [feminine ? 'ihrer' : 'ihrem'], `Nach „${word}“ steht der Dativ.`)
+      continue
+    }
     const message = `Nach „${word}“ steht der ${NAMES[governed.slice(0, 3)]}.`
     pronoun(s, at, governed, message, put)
     const behind = phrase(s, at + 1)
-    if (behind) nouns(s, at, behind, governed, message, put, synth)
+    const wanted = behind && EITHER.test(word) ? asked(s, at) : undefined
+    if (behind && wanted) nouns(s, at, behind, wanted, `Hier steht „${word}“ mit dem ${NAMES[wanted]}.`, put, synth)
+    else if (behind) nouns(s, at, behind, governed, message, put, synth)
   }
   objects(s, put, synth)
   return found
@@ -64,6 +83,7 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   const before = s.low.slice(from, at)
   if (word === 'für' && (before.includes('was') || s.low[at - 1] === 'was')) return true
   if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
+  if (word === 'gegenüber' && at > from) return true
   if (word === 'seit' && s.finite.slice(at + 1, to).includes(SURE)) return true
   if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
   if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
@@ -72,6 +92,21 @@ function parted(s: Sentence, at: number, governed: string): boolean {
 
 /** Whether an infinitive with "zu" comes anywhere behind. */
 const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
+
+/** The case that the verb of the clause, or "Angst", asks of a preposition that can have either. */
+function asked(s: Sentence, at: number): string | undefined {
+  const word = s.low[at]
+  if (word === 'vor' && /^(?:Angst|Furcht|Respekt|Schutz|Ekel|Flucht|Scheu)$/.test(s.tokens[at - 1].text)) return 'DAT'
+  const verb = verbAround(s, at, /./)
+  if (!verb) return undefined
+  // Of two such phrases nobody can say which one is meant.
+  if (s.low.slice(...half(s, at)).filter(one => one === word).length > 1) return undefined
+  const own = WITH.find(([verbs, preposition]) => preposition.test(word) && verbs.test(verb))
+  if (own) return s.low[s.from[at]] === word || /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') ? undefined : own[2]
+  const [from, to] = half(s, at)
+  // "Er setzte sich auf dem Stuhl."
+  return PUTS.test(verb) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
+}
 
 type Put = (from: LaidToken, to: LaidToken, replacements: string[], message: string) => void
 
@@ -104,16 +139,17 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   const right = new RegExp(`^(?:${governed})`)
   if (/^(?:um|ohne|statt)$/.test(s.low[at]) && infinitive(s, at) || /^[-–]$/.test(s.tokens[noun + 1]?.text ?? '') && !s.tokens[noun + 1].space || is(s, noun + 1, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[noun + 1].text)) return
   if (det) {
-    if (!all?.size || hasKind(all, right) || governed.includes('|') && EITHER.test(s.low[at])) return
+    if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK') return
+    if (EITHER.test(s.low[at]) && !allKinds(all, /^(?:DAT|AKK|NOM)/)) return
     // "nach des Lebens Bächen"
     if (allKinds(all, /^GEN/) && noun + 1 < s.to[at]) return
     if (is(s, behind.from + 1, NUMBER) || is(s, behind.from + adjs.length + 1, NUMBER)) return
     const skipped = noun - behind.from - adjs.length > 1
     if (skipped || is(s, noun + 1, DECLINED) && !is(s, noun + 1, ADVERB | FINITE | PRONOUN | ARTICLE | POSSESSIVE | NUMBER) && is(s, noun + 2, NOUN)) return
-    put(det, last, suggest(synth, { det, adjs, noun: last }, { before: s.low[at] }), message)
+    put(det, last, suggest(synth, { det, adjs, noun: last }, { before: EITHER.test(s.low[at]) ? governed === 'DAT' ? 'mit' : 'für' : s.low[at] }), message)
     return
   }
-  if (!synth || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
+  if (!synth || EITHER.test(s.low[at]) && governed !== 'DAT|AKK' || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
   const numbered = behind.from < noun && is(s, behind.from, NUMBER) && !adjs.length
   // "mit zwei Freunde", "vor drei Jahre", "aus Bretter"
   const time = /^(?:vor|in|seit)$/.test(s.low[at]) && numbered && /^(?:Tage|Jahre|Monate)$/.test(last.text)
@@ -135,6 +171,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   put(adj, adj, forms, message)
 }
 
+const KIN = /^(?:Hund|Mann|Vater|Bruder|Sohn|Freund|Kind|Auto|Fahrrad|Pferd|Mutter|Schwester|Tochter|Freundin|Frau|Chef|Nachbar|Lehrer|Onkel|Tante|Opa|Oma|Enkel|Handy|Koffer|Kater|Katze|Baby|Verlobten|Zimmer|Haus|Garten|Leben|Buch|Arzt|Schirm)$/
 const UNIQUE = /^(?:ich|du|er|wir|man)$/
 
 function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
@@ -151,12 +188,12 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   }
   // "Das Auto gehört meinen Vater."
   for (let at = 1; at < s.tokens.length; at++) {
-    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^(?:gehören|gefallen|helfen|danken|gratulieren|begegnen|zuhören|folgen|vertrauen)$/) || !verbAround(s, at, GIVES)) continue
-    const object = phrase(s, at + 1)
-    if (object?.det && allKinds(object.kinds, /^AKK\/SIN\/MAS/)) {
-      const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
-      put(object.det, s.tokens[object.noun], offers, `Bei „${lemmasOf(s.tokens[at])[0]}“ steht die Person im Dativ.`)
-    }
+    const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) ? phrase(s, at) : null
+    if (!object?.det || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
+    const verb = verbAround(s, at, GIVES)
+    if (!verb || /^(?:verzeihen|danken|zustimmen)$/.test(verb)) continue
+    const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
+    put(object.det, s.tokens[object.noun], offers, `Bei „${verb}“ steht die Person im Dativ.`)
   }
   standing(s, put, synth)
   second(s, put, synth)
@@ -166,9 +203,9 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
 function standing(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     if (!/^(?:in|an|auf|hinter|neben|unter|vor|zwischen)$/.test(s.low[at])) continue
-    const verb = verbAround(s, at, /^(?:stehen|sitzen|liegen|wohnen|leben|schlafen)$/)
+    const verb = verbAround(s, at, /^(?:stehen|sitzen|liegen|wohnen|leben|schlafen|hängen)$/)
     const [from, to] = half(s, at)
-    if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || verb === 'stehen' && s.low[at] === 'auf' || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
+    if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || verb === 'stehen' && s.low[at] === 'auf' || verb === 'hängen' && (!is(s, at - 2, NOUN) || phrase(s, from)?.noun !== at - 2) || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
     const where = phrase(s, at + 1)
     if (!where?.det || !allKinds(where.kinds, /^(?:AKK|NOM)/) || !hasKind(where.kinds, /^AKK/) || /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sekunde)/.test(s.tokens[where.noun].text)) continue
     put(where.det, s.tokens[where.noun], suggest(synth, { det: where.det, adjs: where.adjs, noun: s.tokens[where.noun] }, { before: 'mit' }), `Wo etwas ist, sagt „${s.low[at]}“ mit dem Dativ.`)
@@ -217,15 +254,17 @@ function alone(s: Sentence, at: number): boolean {
 function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     const sure = UNIQUE.test(s.low[at])
-    if (!sure && !/^sie$/.test(s.low[at])) continue
+    const gives = /^(?:es|das)$/.test(s.low[at])
+    if (!sure && !gives && s.low[at] !== 'sie') continue
     const [from, to] = half(s, at)
+    if (gives && !s.tokens.slice(from, to).some((token, no) => s.finite[from + no] === SURE && hasLemma(token, s.low[at] === 'es' ? /^geben$/ : /^(?:machen|ergeben|haben)$/))) continue
     let verb = -1
     for (let place = from; place < to; place++) if (s.finite[place] === SURE) verb = verb < 0 ? place : to
     if (verb < 0 || verb >= to || Math.abs(verb - at) !== 1 && verb < to - 1 || hasLemma(s.tokens[verb], EQUALS) && !s.tokens.slice(from, to).some((word, no) => is(s, from + no, PARTICIPLE) && !hasLemma(word, EQUALS))) continue
     const rest = s.tokens.slice(from, s.to[at])
     const ends = (place: number): boolean => place === to - 1 || s.finite[place + 1] > 0 || place < verb
     if (rest.some((word, no) => from + no !== verb && hasLemma(word, EQUALS) && (!is(s, from + no, POSSESSIVE) || ends(from + no)))) continue
-    if (!sure && (!hasLemma(s.tokens[verb], PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
+    if (!sure && !(gives && s.low[at] === 'es') && (!hasLemma(s.tokens[verb], gives ? /^(?:machen|ergeben|haben)$/ : PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
     for (let place = Math.max(verb, at) === verb && verb === to - 1 ? at + 1 : Math.max(verb, at) + 1; place < to; place++) {
       if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break

@@ -12,7 +12,7 @@ const HEADS = /^(?:dass|daß|weil|obwohl|obgleich|obschon|wenngleich|falls|sodas
 /** These are something else as often, and head a clause only where its verb follows at the end. */
 const MAYBE_HEADS = /^(?:als|während|bis|seit|seitdem|da|damit|wie|indem|solange|soweit|sooft|was|wer|wen|wem|wessen|warum|weshalb|wieso|weswegen|wann|wo|woher|wohin|womit|wofür|wovon|wovor|woran|worauf|woraus|worin|worüber|worum|wozu|wodurch|wobei|wogegen|wonach|inwiefern|inwieweit|wohingegen)$/
 /** Belongs to the clause behind it: the comma stands in front of both. */
-const WITH_HEAD = /^(?:auch|selbst|sogar|nur|besonders|insbesondere|ohne|statt|anstatt|außer|als|kurz|noch|lange|lang|gleich|unmittelbar|wie|je|zumal|aber|doch|denn|jedoch|bloß|allein|geschweige|und|oder|sondern|vorausgesetzt|nämlich|etwa|vielleicht|vor|allem|so|ganz|umso|kaum)$/
+const WITH_HEAD = /^(?:auch|selbst|sogar|nur|besonders|insbesondere|ohne|statt|anstatt|außer|als|kurz|noch|lange|lang|gleich|unmittelbar|wie|je|zumal|aber|doch|denn|jedoch|bloß|allein|geschweige|und|oder|sondern|vorausgesetzt|nämlich|vielleicht|umso|kaum|ausgenommen)$/
 /** May stand in front of the head with or without the comma between; at the start of a sentence they need none. */
 const BESIDE_HEAD = /^(?:erst|immer|gerade|schon|bereits|nicht|dann|jedesmal|mal|eben|stets|überall|dort|da|sofort|bald|etwa|na|ach|ja|nein|tja|oh|so|was|nun|also|weder|noch)$/
 const RELATIVE = /^(?:der|die|das|den|dem|dessen|deren|denen|welche[rsmn]?)$/
@@ -95,6 +95,9 @@ function heads(s: Sentence, put: Put): void {
   }
 }
 
+/** Pronouns that a clause can speak of: "niemanden, der das kann". */
+const ANYONE = /^(?:niemand|jemand|niemanden|jemanden|niemandem|jemandem|keinen|keinem|keiner|keine|einen|einem|einer|eine|jeden|jedem|jeder|alle|allen|denen|diejenigen?|derjenige|demjenigen|denjenigen)$/
+
 const nounly = (s: Sentence, at: number): boolean =>
   at > 0 && /^\p{Lu}/u.test(s.tokens[at].text) && (is(s, at, NOUN | NAME | NOMINAL) || is(s, at, UNKNOWN)) && !is(s, at, ARTICLE | PERSON | PREPOSITION)
 
@@ -107,12 +110,13 @@ function relatives(s: Sentence, put: Put): void {
   for (let at = 2; at < s.tokens.length - 1; at++) {
     if (!RELATIVE.test(s.low[at]) || opens(s, at)) continue
     const front = only(s, at - 1, PREPOSITION) || /^(?:mit|von|zu|in|an|auf|für|aus|bei|nach|vor|über|unter|um|durch|gegen|ohne|hinter|neben)$/.test(s.low[at - 1]) ? at - 1 : at
-    if (!nounly(s, front - 1)) continue
+    if (!nounly(s, front - 1) && !(ANYONE.test(s.low[front - 1]) && /^(?:der|die|den|dem)$/.test(s.low[at]) && (parts(s, at + 1) || s.low[at + 1] === 'so'))) continue
     const [start, end] = half(s, at)
     const verb = finiteIn(s, at + 1, end, SURE)
     if (verb < 0 || !last(s, verb)) continue
     // "das Haus am See", "der Anführer der Reiter"
-    if ((front < at || s.low[at] === 'der') && !parts(s, at + 1)) continue
+    const owner = /^(?:dessen|deren)$/.test(s.low[at])
+    if ((front < at || s.low[at] === 'der') && !owner && !parts(s, at + 1) && s.low[at + 1] !== 'so') continue
     const main = lastFinite(s, s.from[at], front, SURE)
     const sub = (from: number, to: number): boolean => {
       for (let place = from; place < to; place++) if (HEADS.test(s.low[place]) || ASKS.test(s.low[place]) || MAYBE_HEADS.test(s.low[place]) && (place === s.from[at] || CLAUSE_GOES_ON.test(s.low[place + 1])) || RELATIVE.test(s.low[place]) && place === s.from[at] && isMark(s.tokens[place - 1]) && s.tokens[place - 1].text === ',') return true
@@ -123,7 +127,7 @@ function relatives(s: Sentence, put: Put): void {
       if (!sub(main + 1, front)) put(front, FRONT)
       continue
     }
-    if (main >= 0 || !parts(s, at + 1) || start !== s.from[at] || sub(start, front) || front - start > 6) continue
+    if (main >= 0 || !owner && !parts(s, at + 1) || start !== s.from[at] || sub(start, front) || front - start > 6) continue
     let phrase = true
     for (let place = start; place < front; place++) phrase &&= !is(s, place, PERSON) && !s.finite[place] && !is(s, place, PARTICIPLE) || nounly(s, place)
     const behind = verb + 1 < s.to[at] ? verb + 1 : s.tokens[s.to[at]]?.text === ',' ? s.to[at] + 1 : 0
@@ -131,7 +135,7 @@ function relatives(s: Sentence, put: Put): void {
   }
   // "Alles was er sagte"
   for (let at = 2; at < s.tokens.length - 1; at++) {
-    if (s.low[at] === 'was' && !opens(s, at) && WHOLE.test(s.low[at - 1]) && SUBJECT.test(s.low[at + 1]) && finiteIn(s, at + 1, s.to[at]) > 0) put(at, FRONT)
+    if (s.low[at] === 'was' && !opens(s, at) && (WHOLE.test(s.low[at - 1]) || /^(?:Einzige|Beste|Schlimmste|Erste|Letzte|Wichtigste|Schönste|Dümmste|Mindeste|Meiste)$/.test(s.tokens[at - 1].text)) && (SUBJECT.test(s.low[at + 1]) || s.finite[at + 1] === SURE || is(s, at + 1, ARTICLE | POSSESSIVE)) && finiteIn(s, at + 1, s.to[at]) > 0) put(at, FRONT)
   }
 }
 
@@ -153,6 +157,7 @@ function seams(s: Sentence, put: Put): void {
 
 function seam(s: Sentence, one: number, two: number, put: Put): void {
   if (close(s, two, put) || s.low[one] === s.low[two]) return
+  if (s.low[s.from[one]] === 'kaum' && s.from[one] === one - 1 && is(s, two - 1, PARTICIPLE)) put(two, 'Hier endet der Nebensatz: Dahinter steht ein Komma.')
   const ends = last(s, two)
   for (let at = two - 1; at > one; at--) {
     const word = s.low[at]
@@ -168,7 +173,7 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
     }
     if (/^(?:aber|doch|denn|jedoch|desto|umso)$/.test(word)) {
       if (s.low[at - 1] === 'sei' || two - at > 5 || word === 'jedoch' && !SUBJECT.test(s.low[at + 1]) || SUBJECT.test(s.low[at + 1]) && two - at > 3) return
-      const subject = two - at === 1 || SUBJECT.test(s.low[at + 1]) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION) || /^(?:niemand|keiner|keine|jemand|alle|jeder)$/.test(s.low[at + 1])
+      const subject = two - at === 1 || /^(?:desto|umso)$/.test(word) || SUBJECT.test(s.low[at + 1]) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION) || /^(?:niemand|keiner|keine|jemand|alle|jeder)$/.test(s.low[at + 1])
       if (subject && !(two - at === 1 && word !== 'aber')) put(at, `Vor „${word}“ steht hier ein Komma.`)
       return
     }
@@ -181,7 +186,7 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
 
 /** "Als er kam ging sie": a clause that ends on its verb, and the next verb right behind it. */
 function close(s: Sentence, two: number, put: Put): boolean {
-  const then = /^(?:dann|so)$/.test(s.low[two - 1]) ? two - 1 : two
+  const then = /^(?:dann|so)$/.test(s.low[two - 1]) || s.finite[two - 2] === SURE && /^(?:ich|du|er|wir|sie|es)$/.test(s.low[two - 1]) && !person(s.tokens[two - 2], s.low[two - 1]) && person(s.tokens[two], s.low[two - 1]) ? two - 1 : two
   const one = then - 1
   if (one < s.from[two] || !s.finite[one] || s.low[one] === s.low[two]) return false
   const [start] = half(s, two)
@@ -250,6 +255,8 @@ function contrasts(s: Sentence, put: Put): void {
   for (let at = 2; at < s.tokens.length - 1; at++) {
     if (opens(s, at) || COORDINATE.test(s.low[at - 1])) continue
     if (s.low[at] === 'sondern' && s.low[at - 1] !== 'zu') put(at, 'Vor „sondern“ steht ein Komma.')
+    // "Sie haben geredet aber nichts entschieden."
+    if (s.low[at] === 'aber' && is(s, at - 1, PARTICIPLE) && !s.finite[at - 1] && is(s, s.to[at] - 1, PARTICIPLE) && s.to[at] - at > 2) put(at, 'Vor „aber“ steht hier ein Komma.')
     const quality = (place: number) => is(s, place, BARE | DECLINED) && !is(s, place, ADVERB | PRONOUN | NUMBER | FINITE) && /^\p{Ll}/u.test(s.tokens[place].text)
     if (s.low[at] === 'aber' && quality(at - 1) && quality(at + 1)) put(at, 'Vor „aber“ steht hier ein Komma.')
   }

@@ -17,8 +17,10 @@ export interface Around {
   before?: string
   /** What stands between determiner and adjective and stays there. */
   skipped?: string
+  /** The case that is meant, where the sentence tells. */
+  meant?: string
 }
-type Candidate = { words: string[]; edits: number; text: string }
+type Candidate = { words: string[]; edits: number; text: string; meant: boolean }
 
 /** A template with its case, number and gender filled in. */
 export const fill = (template: string, num: string, gen: string, casus: string): string =>
@@ -31,7 +33,7 @@ export const cross = <T>(lists: T[][]): T[][] =>
 const unique = <T>(list: T[]): T[] => [...new Set(list)]
 
 /** The corrections of a phrase, the nearest first; none where the language cannot build any. */
-export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction, before, skipped }: Around = {}): string[] {
+export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction, before, skipped, meant }: Around = {}): string[] {
   if (!synth) return []
   const forms = remembered(synth)
   const written = [phrase.det, ...phrase.adjs, phrase.noun].map(word => word.text)
@@ -51,7 +53,9 @@ export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction
         fewest = edits
         const text = [words[0], ...skipped ? [skipped] : [], ...words.slice(1)].join(' ')
         const key = `${edits} ${text}`
-        if (!candidates.has(key)) candidates.set(key, { words, edits, text })
+        const held = candidates.get(key)
+        if (held) held.meant ||= casus === meant
+        else candidates.set(key, { words, edits, text, meant: casus === meant })
       }
     }
   }
@@ -61,7 +65,7 @@ export function suggest(synth: Synthesiser | null, phrase: Phrase, { contraction
     .filter(candidate => candidate.edits === fewest)
     .map(candidate => ({ ...candidate, chars: distance(candidate.text, phraseText), kept: (candidate.words[0] === written[0] ? /es$/i.test(written[0]) ? 2 : 1 : 0) + Number(candidate.words.at(-1) === written.at(-1)) }))
     // An ending of an adjective is mistaken more often than an article, and a genitive is meant as one.
-    .sort((a, b) => a.chars - b.chars || b.kept - a.kept)
+    .sort((a, b) => Number(b.meant) - Number(a.meant) || a.chars - b.chars || b.kept - a.kept)
   return unique(nearest.flatMap(candidate => rejoin(candidate.text, contraction) ?? []))
 }
 

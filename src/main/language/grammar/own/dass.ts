@@ -10,7 +10,7 @@ const RULE = 'CALVENOR_DASS'
 /** Neuter nouns that a clause with "dass" explains. */
 const EXPLAINED = /^(?:.*gefühl|Bewusstsein|Glück|Pech|.*problem|.*zeichen|Ziel|Versprechen|Wissen|Vertrauen|Gerücht|Argument|Risiko|Ergebnis|Prinzip|Recht|Schicksal|Verständnis|Wunder|Mal|Zugeständnis|Geständnis|Geheimnis|Urteil|Gesetz|Signal|Indiz|Interesse|Vorurteil|Verdienst|Ereignis|Erlebnis|Resultat|Wort|Märchen|Motto|Anliegen|Verlangen|Bedürfnis|Missverständnis|Eingeständnis|Bekenntnis|Erstaunen|Entsetzen|Misstrauen|Schlimmste|Beste|Schöne|Gute|Dumme|Einzige|Komische|Seltsame|Wichtigste|Merkwürdige|Ende|Leben|Beispiel|Phänomen|Dilemma|Unglück|Pochen|Einverständnis|Zeug|Ja|Kunststück|Verhältnis|Maß|Omen|Detail|Faktum|Einsehen|Ding|Opfer|Gebot|Angebot|Verbot|Gebet|Staunen|Merkmal)$/i
 /** What these are done to is missing where "dass" is meant to be it. */
-const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen)$/
+const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen)$/
 
 export function dass(s: Sentence): Finding[] {
   const found: Finding[] = []
@@ -38,10 +38,12 @@ function conjunction(s: Sentence, at: number): boolean {
   const verbs: number[] = []
   for (let place = next; place < end; place++) if (s.finite[place]) verbs.push(place)
   const verb = verbs.at(-1) ?? -1
-  if (verb !== end - 1 || s.finite[verb] !== SURE || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
+  const many = /^(?:alle|viele|beide|einige|manche|die|meine|seine|ihre|unsere)$/.test(s.low[next]) && only(s, verb, FINITE | INFINITIVE)
+  if (verb !== end - 1 || s.finite[verb] !== SURE && !many || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
   const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
     || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
-  return subject && !refersBack(s, at - 2)
+  const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
+  return (subject || later) && !refersBack(s, at - 2)
 }
 
 const HOLDER = /^(?:viel|wenig|genug|mehr|alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste|eines|eins|keines|welches|dem|dessen|solches)$/
@@ -68,21 +70,35 @@ function pronoun(s: Sentence, at: number): boolean {
   }
   if (!opens(s, at)) {
     // "Ich habe dass Buch gelesen."
-    for (let place = at + 1; place < tokens.length; place++) if (s.finite[place] && !is(s, place, POSSESSIVE | ARTICLE)) return false
+    const alone = !subjectIn(s, at + 1, end, 'SIN') && !subjectIn(s, at + 1, end, 'PLU') && s.finite.slice(s.from[at], at).includes(SURE)
+    for (let place = at + 1; place < tokens.length; place++) if (s.finite[place] && !is(s, place, POSSESSIVE | ARTICLE) && s.low[place] !== 'bitte' && !(alone && s.finite[place] !== SURE && only(s, place, FINITE | INFINITIVE | PARTICIPLE))) return false
     return /^[.!?]$/.test(tokens[end]?.text ?? '.') && s.finite.slice(s.from[at], at).includes(SURE) && !/^(?:als|ohne|statt|anstatt|außer|nicht|kaum|und|oder)$/.test(s.low[at - 1])
   }
   // "Das Kind, dass im Garten spielt"
   const noun = at - 2
+  const whole = /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[noun] ?? '') && /^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1])
+  if (tokens[at - 1].text === ',' && whole) return objectless(s, at)
   if (tokens[at - 1].text !== ',' || noun < 1 || !is(s, noun, NOUN) || !/^\p{Lu}/u.test(tokens[noun].text) || EXPLAINED.test(tokens[noun].text)) return false
   if (!tokens[noun].readings.some(({ tag }) => /^SUB:(?:NOM|AKK|DAT):SIN:NEU/.test(tag ?? '')) || tokens[noun].readings.some(({ tag }) => /^SUB.*:(?:FEM|MAS)$/.test(tag ?? ''))) return false
-  const [, half_] = half(s, at)
-  let verb = half_ - 1
-  while (verb > at && !s.finite[verb]) verb--
-  if (verb <= at || verb !== half_ - 1 || !only(s, verb, FINITE | INFINITIVE | PARTICIPLE | 1 << 4)) return false
+  const verb = lastVerb(s, at)
+  if (verb < 0) return false
   const passive = hasLemma(tokens[verb], /^werden$/) && is(s, verb - 1, PARTICIPLE)
   const singular = subjectIn(s, at + 1, verb, 'SIN')
   if (!singular && !subjectIn(s, at + 1, verb, 'PLU')) return !passive && !/^(?:mir|dir|ihm|uns|euch|ihnen|mich|dich|ihn)$/.test(s.low[at + 1])
-  // "Das Haus, dass er gekauft hat"
+  return objectless(s, at)
+}
+
+/** The verb that ends the clause; -1 where none does. */
+function lastVerb(s: Sentence, at: number): number {
+  const verb = half(s, at)[1] - 1
+  return verb > at && s.finite[verb] && only(s, verb, FINITE | INFINITIVE | PARTICIPLE | 1 << 4) ? verb : -1
+}
+
+/** "Das Haus, dass er gekauft hat": what he bought is missing from the clause. */
+function objectless(s: Sentence, at: number): boolean {
+  const { tokens } = s
+  const verb = lastVerb(s, at)
+  if (verb < 0) return false
   const done = is(s, verb - 1, PARTICIPLE) && hasLemma(tokens[verb], /^(?:haben|werden)$/) ? verb - 1 : verb
   if (!/^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1]) || !hasLemma(tokens[done], DONE_TO)) return false
   for (let place = at + 2; place < done; place++) {

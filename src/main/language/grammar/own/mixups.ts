@@ -1,9 +1,9 @@
 import type { Finding } from '../../../../common/records'
-import type { Speaker } from '../../types'
+import type { Reading, Speaker } from '../../types'
 import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, lemmasOf, only, opens, persons, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Words that sound alike or nearly so, told by what their clause lacks or has too much of.
@@ -34,6 +34,7 @@ const TELLS: Record<string, Tell> = {
     return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && word(s, verb) !== 'war' && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
   },
   wahr(s, at) {
+    if (at === 1 && /^(?:das|er|es|sie|ich|da|dort)$/.test(word(s, 2)) && !verbBeside(s, at, 1)) return ['war', 'Die Form von „sein“ schreibt man ohne h.']
     if (verbBeside(s, at, 1) || is(s, at - 1, ARTICLE | DECLINED) || word(s, at + 1) === 'ist') return null
     const verbal = s.bits.slice(...half(s, at)).some((_, no) => is(s, half(s, at)[0] + no, WITH_ZU))
     const subject = /^(?:ich|er|sie|es|das|wer|was|hier|da|dort|dann|so)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN)
@@ -43,14 +44,15 @@ const TELLS: Record<string, Tell> = {
     if (verbBeside(s, at, 1) || !s.tokens.at(-1)?.text.match(/^[.!?]$/) && !ends(s, at)) return null
     const subject = /^(?:ich|er|sie|es|das|ihm|mir|ihr|dir)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN) && phrase(s, s.from[at])?.noun === at - 1 && phrase(s, s.from[at])!.det !== null
     const goes = ends(s, at) ? is(s, at - 1, PREPOSITION | NOUN | ADVERB) && false : is(s, at + 1, PREPOSITION | ADVERB | PERSON | ARTICLE | BARE) || word(s, at + 1) === 'nicht'
-    return subject && goes && !is(s, at + 1, NOUN) && !/^(?:zu|mehr|weniger|zu|als|und)$/.test(word(s, at + 1)) ? ['fiel', 'Die Form von „fallen“ schreibt man mit f.'] : null
+    return subject && goes && !is(s, at + 1, NOUN) && (!/^(?:zu|mehr|weniger|als|und)$/.test(word(s, at + 1)) || word(s, at + 1) === 'zu' && large(s, at + 2)) ? ['fiel', 'Die Form von „fallen“ schreibt man mit f.'] : null
   },
   fiel(s, at) {
     return (/^(?:so|sehr|zu|wie)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && (verbBeside(s, at) || /^(?:so|sehr|zu)$/.test(word(s, at - 1))) && !(ends(s, at) && s.finite[at - 1] !== SURE) && (is(s, at + 1, NOUN | DECLINED) || /^(?:zu|mehr|besser|schöner|größer|schneller)$/.test(word(s, at + 1)) || word(s, at - 1) === 'zu') ? ['viel', 'Eine große Menge ist „viel“ mit v.'] : null
   },
   tod(s, at) {
     // "Er ist Tod."
-    if (large(s, at)) return at > 1 && ends(s, at) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/) && /^(?:er|sie|ich|du|wir)$/.test(word(s, at - 2)) ? ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.'] : null
+    if (large(s, at)) return at > 1 && ends(s, at) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/) && /^(?:er|sie|ich|du|wir)$/.test(word(s, at - 2))
+      || at > 1 && ends(s, at) && is(s, at - 1, NOUN | ADVERB) && /^(?:er|sie)$/.test(word(s, s.from[at])) && hasLemma(s.tokens[s.from[at] + 1], /^sein$/) && s.finite[s.from[at] + 1] === SURE ? ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.'] : null
     return is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION) || /^(?:zum|vom|beim|im)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man groß.'] : ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.']
   },
   tot(s, at) {
@@ -81,7 +83,7 @@ const TELLS: Record<string, Tell> = {
     const verb = verbBeside(s, at)
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
     const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
-    return done && /^(?:ich|du|er|sie|wir|ihr|man|habe|hat|hast|haben|hatte|hatten|kann|will|muss|soll|werde|wird|mag|möchte|sah|sieht|liebte|liebt|kannte|kennt|nicht)$/.test(word(s, at - 1)) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
+    return done && (/^(?:ich|du|er|sie|wir|ihr|man|nicht)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
   },
   den(s, at) {
     const next = at + 1
@@ -89,7 +91,7 @@ const TELLS: Record<string, Tell> = {
     if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
       && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
     // "Ich blieb, den ich war müde."
-    if (s.tokens[at - 1]?.text === ',' && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).some(Boolean)) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
+    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).some(Boolean)) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     return null
   },
   denn(s, at) {
@@ -113,10 +115,10 @@ const TELLS: Record<string, Tell> = {
     return (next >= s.to[at] || is(s, next, PARTICIPLE | INFINITIVE | ADVERB | PREPOSITION | WITH_ZU) && small(s, next) && !is(s, next, ARTICLE | DECLINED) || word(s, next) === 'nach') && !/^(?:und|für|oder|spiegel\w*|hall\w*|spiegelt\w*)$/.test(word(s, at - 1)) && !s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /spiegeln|hallen|sprechen|klingen|legen|fahren|setzen|stehen/)) ? ['wieder', 'Im Sinn von „noch einmal“ schreibt man „wieder“ mit ie.'] : null
   },
   seid(s, at) {
-    const near = range(s, at)
-    if (near.includes('ihr') || s.low.includes('ihr') && verbBeside(s, at) === false) return null
+    const near = range(s, at).filter((one, no) => one !== 'ihr' || !phrase(s, half(s, at)[0] + no))
+    if (near.includes('ihr') || !phrase(s, s.low.indexOf('ihr')) && s.low.includes('ihr') && verbBeside(s, at) === false) return null
     const next = s.tokens[at + 1]?.text ?? ''
-    if (opens(s, at) && !(TIME.test(next) && !ends(s, at + 1)) && !/^(?:ich|er|sie|wir|es)$/.test(next)) return null
+    if (opens(s, at) && !(TIME.test(next) && !ends(s, at + 1)) && !/^(?:ich|er|sie|wir|es)$/.test(next) && !(phrase(s, at + 1) && s.finite[s.to[at] - 1])) return null
     return (TIME.test(next) || /^(?:ich|er|sie|wir|es|du|man)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NUMBER)) && (verbBeside(s, at) || opens(s, at)) ? ['seit', 'Geht es um die Zeit? Dann schreibt man „seit“ mit t.'] : null
   },
   seit(s, at) {
@@ -147,6 +149,9 @@ const TELLS: Record<string, Tell> = {
     if (s.tokens[place]?.text === ',') place--
     const even = word(s, place - 1)
     return !s.old && is(s, place, BARE | ADVERB) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht)$/.test(word(s, place - 2)) && /^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
+  },
+  oder(s, at) {
+    return s.low.slice(s.from[at], at).includes('weder') && !s.low.includes('noch') ? ['noch', 'Auf „weder“ folgt „noch“.'] : null
   },
   weist(s, at) {
     return word(s, at + 1) === 'du' && (s.tokens[at + 2]?.text === ',' || /^(?:nicht|noch|schon|eigentlich|was|wo|wie|das|es)$/.test(word(s, at + 2)) && !range(s, at).some(one => /^(?:darauf|hin|auf|zurück|ab|zu|an)$/.test(one)))
@@ -204,6 +209,12 @@ aufmal auf einmal/wiegesagt wie gesagt/jenachdem je nachdem/vonwegen von wegen/z
 desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand`
   .split(/[/\n]/).map(row => [row.slice(0, row.indexOf(' ')), row.slice(row.indexOf(' ') + 1)]))
 
+/** The readings of a compound: its own, or those of its last part where the first can stand in front of others. */
+function compounded(joined: string, tail: string, dict: Speaker['dict']): Reading[] {
+  const own = dict.lookup(joined).filter(({ tag }) => tag?.startsWith('SUB'))
+  return own.length || joined.length - tail.length < 4 ? own : dict.lookup(tail).filter(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
+}
+
 /** What parts from a verb and is written apart by mistake: "zurück gekommen", "auf zu stehen". */
 const PARTS = /^(?:ab|an|auf|aus|ein|fort|herab|heran|herauf|heraus|herbei|herein|herüber|herum|herunter|hervor|hinab|hinauf|hinaus|hinein|hinüber|hinunter|hinzu|los|mit|nieder|rauf|raus|rein|rüber|rum|runter|um|vor|voran|voraus|vorbei|weg|zurück|nach|teil|statt|durch|entgegen|dar|empor|umher|zu|bei|kaputt)$/
 
@@ -224,7 +235,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     if (next >= s.to[at]) continue
     if (PARTS.test(one) && small(s, at) && small(s, next) && !(one === 'aus' && range(s, at).includes('von')) && !COORDINATE.test(s.low[at - 1])) {
       // "Er fängt an zu lachen": the word belongs to the verb in front.
-      const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => known(one + lemma, /^VER/)))
+      const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => !/^(?:haben|sein|werden)$/.test(lemma) && known(one + lemma, /^VER/)))
       if (taken) continue
       // "auf zu stehen"
       if (s.low[next] === 'zu' && next + 1 < s.to[at] && only(s, next + 1, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && known(`${one}zu${s.low[next + 1]}`, /EIZ/) && !/^(?:um|nach|vor|bei|zu|mit)$/.test(one)) {
@@ -235,14 +246,20 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       const auxiliary = s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/))
       if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
+    if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])
+    if (one === 'all' && s.low[next] === 'zu' && small(s, at) && is(s, next + 1, BARE | DECLINED)) put(at, next, 'allzu')
     // "der Küchen Tisch": the article goes with the second noun alone.
-    if (is(s, at, ARTICLE | POSSESSIVE) && large(s, next) && large(s, next + 1) && next + 1 < s.to[at] && is(s, next, NOUN) && is(s, next + 1, NOUN) && !is(s, next, NAME) && !is(s, next + 1, NAME)) {
-      const joined = s.tokens[next].text + s.low[next + 1]
-      const readings = dict.lookup(joined).filter(({ tag }) => tag?.startsWith('SUB'))
-      if (one === 'des' || !readings.length || !common(s.tokens[at], [], { ...s.tokens[next], readings }).size) continue
-      const front = common(s.tokens[at], [], s.tokens[next])
+    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME) && !is(s, next, NAME)) {
+      let det = at - 1
+      while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
+      if (!is(s, det, ARTICLE | POSSESSIVE) || s.low[det] === 'des' || isMark(s.tokens[det])) continue
+      const joined = s.tokens[at].text + s.low[next]
+      const adjs = s.tokens.slice(det + 1, at)
+      const readings = compounded(joined, s.tokens[next].text, dict)
+      if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
+      const front = common(s.tokens[det], adjs, s.tokens[at])
       // "Der Küchen Tisch war gedeckt."
-      if (!front.size || one === 'der' && opens(s, at) && allKinds(front, /^GEN/) && s.finite[next + 2] === SURE) put(next, next + 1, joined)
+      if (!front.size || s.low[det] === 'der' && opens(s, det) && allKinds(front, /^(?:GEN|DAT)/) && s.finite[next + 1] === SURE) put(at, next, joined)
     }
   }
   return found

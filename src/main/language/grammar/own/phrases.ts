@@ -51,7 +51,7 @@ function kindsOf(det: LaidToken | null, adjs: LaidToken[], noun: LaidToken): Set
 }
 
 /** What an adjective can be where no article stands in front. */
-const strong = (adj: LaidToken): Set<string> => kinds({ ...adj, readings: adj.readings.filter(({ tag }) => tag && /SOL$/.test(tag)).map(reading => ({ ...reading, tag: reading.tag!.replace(/:SOL$/, '') })) }, false)
+export const strong = (adj: LaidToken): Set<string> => kinds({ ...adj, readings: adj.readings.filter(({ tag }) => tag && /SOL$/.test(tag)).map(reading => ({ ...reading, tag: reading.tag!.replace(/:SOL$/, '') })) }, false)
 
 export const hasKind = (kinds: Set<string> | null, shape: RegExp): boolean => kinds === null || [...kinds].some(kind => shape.test(kind))
 export const allKinds = (kinds: Set<string> | null, shape: RegExp): boolean => kinds !== null && kinds.size > 0 && [...kinds].every(kind => shape.test(kind))

@@ -2,7 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  COORDINATE, FINITE, INFINITIVE, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+  COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Whether the verb stands in the person and number of its subject.
@@ -10,18 +10,23 @@ import {
 const RULE = 'PERSON_VERB'
 /** Only ever subjects. "sie", "es" and "ihr" can be objects too. */
 const SUBJECTS: Record<string, string> = { ich: '1:SIN', du: '2:SIN', er: '3:SIN', man: '3:SIN', wir: '1:PLU' }
-const OTHERS: Record<string, string> = { es: '3:SIN', sie: '3:SIN|3:PLU', ihr: '2:PLU' }
+const OTHERS: Record<string, string> = {
+  es: '3:SIN', sie: '3:SIN|3:PLU', ihr: '2:PLU', alle: '3:PLU', beide: '3:PLU', viele: '3:PLU', einige: '3:PLU', manche: '3:PLU',
+  niemand: '3:SIN', jemand: '3:SIN', jeder: '3:SIN', keiner: '3:SIN', einer: '3:SIN', alles: '3:SIN', nichts: '3:SIN',
+}
 const FRONT = /^(?:und|oder|aber|doch|denn|sondern|jedoch)$/
 const HEAD = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|ehe|sobald|solange|sodass|damit|während|bis|seit|seitdem|da|was|wo|wie|warum|wann|woher|wohin|wen|wem|den|dem|die|das|deren|dessen|denen|wofür|worauf|womit|wovon|woran|worüber)$/
 const CONJUNCTION = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|sobald|solange|sodass|damit)$/
 /** A singular that counts many: "Eine Menge Leute waren da." */
 const MANY = /^(?:Menge|Reihe|Anzahl|Zahl|Hälfte|Teil|Paar|Dutzend|Mehrheit|Mehrzahl|Gruppe|Haufen|Handvoll|Unzahl|Vielzahl|Drittel|Viertel|Prozent|Rest|Rudel|Schar|Masse|Großteil|Schwarm|Fülle|Familie|Volk|Art|Sorte|Minderheit|Herde|Unmenge|Fuder)$/
 
-export function subjects(s: Sentence, { synth }: Speaker): Finding[] {
+export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, wanted: string, subject: string): void => {
     const verb = s.tokens[at]
     if (verb.immune || /^['’‘´`]$/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
+    // "sagt ich": a poet's "sagte"
+    if (wanted === '1:SIN' && /t$/.test(verb.text) && s.low[at + 1] === 'ich' && dict.lookup(`${verb.text}e`).some(({ tag }) => tag?.includes(':PRT'))) return
     const replacements = inflected(verb, wanted, synth)
     if (!replacements.length || replacements.includes(verb.text)) return
     found.push({ at: verb.at, length: verb.text.length, message: `Zu „${subject}“ gehört eine andere Form als „${verb.text}“.`, replacements, rule: RULE })
@@ -80,7 +85,7 @@ function pronouns(s: Sentence, put: Put): void {
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
         const open = is(s, beside, INFINITIVE | PARTICIPLE)
-        if (open && (!sure && !opens(s, at) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
+        if (open && (!sure && (!opens(s, at) || !/^(?:sie|es|ihr|alle|beide|viele)$/.test(word)) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
         const alone = sure || !subjectIn(s, beside + 1, end, 'SIN') && !subjectIn(s, beside + 1, end, 'PLU')
         if (alone && !other && !(open && (asking || !s.finite[beside] && s.finite.some(Boolean)))) put(beside, wanted, shown)
       }
@@ -96,7 +101,7 @@ function pronouns(s: Sentence, put: Put): void {
       const next = s.finite[at + 1] === SURE && fits(s.tokens[at + 1], wanted)
       let before = false
       for (let place = start; place < at - 1; place++) before ||= Object.hasOwn(SUBJECTS, s.low[place]) || s.finite[place] === SURE
-      const request = is(s, at - 1, REQUEST) && /^(?:ich|du)$/.test(word)
+      const request = /^(?:ich|du)$/.test(word) && s.tokens[at - 1].readings.some(({ tag }) => tag?.includes('IMP:SIN'))
       if (!fits(s.tokens[at - 1], wanted) && !request && !ancient(s.tokens[at - 1]) && !next && !before && !(s.low[at - 2] === 'wie' || isMark(s.tokens[at - 2]) && at - 2 > 0 && s.tokens[at - 2].text !== ',')) put(at - 1, wanted, shown)
       continue
     }
@@ -121,20 +126,46 @@ function ending(s: Sentence, at: number, end: number, wanted: string, shown: str
 
 /** Subjects that are nouns, in front of their verb or right behind it. */
 function nouns(s: Sentence, put: Put): void {
+  // "Wo bist meine Tasche?": what only "du" or "ich" can do
+  for (let at = 2; at < s.tokens.length; at++) {
+    if (s.finite[at] !== SURE || !only(s, at, VERBAL) || is(s, at, REQUEST)) continue
+    const [from] = half(s, at)
+    const numbers = persons(s.tokens[at])
+    const speaker = [...numbers].every(one => one === '2:SIN') ? 'du' : /^(?:bin|habe)$/.test(s.low[at]) ? 'ich' : null
+    const subject = speaker && !s.low.slice(s.from[at] - 3 > 0 ? s.from[at] - 3 : 1, s.to[at]).includes(speaker) ? phrase(s, at + 1) ?? null : null
+    if (!subject?.det || speaker === 'ich' && s.low[at] === 'habe' || !allKinds(subject.kinds, /^(?:NOM|AKK)/) || !hasKind(subject.kinds, /^NOM/) || from === at || !/^(?:wo|wie|was|wann|warum|hier|da|dort|heute|gestern|jetzt|dann)$/.test(s.low[from])) continue
+    put(at, hasKind(subject.kinds, /^NOM\/SIN/) ? '3:SIN' : '3:PLU', s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' '))
+  }
+  // "Das sind nicht mein Problem."
+  for (let at = 1; at + 2 < s.tokens.length; at++) {
+    if (!/^(?:das|dies)$/.test(s.low[at]) || !fresh(s, at) || !/^(?:sind|waren)$/.test(s.low[at + 1])) continue
+    let place = at + 2
+    while (/^(?:nicht|doch|ja|auch|nur|wirklich|leider|immer|noch|wohl|aber)$/.test(s.low[place] ?? '')) place++
+    const one = phrase(s, place)
+    if (one?.det && allKinds(one.kinds, /\/SIN\//) && one.noun + 1 >= s.to[at] && /^[.!?]$/.test(s.tokens[s.to[at]]?.text ?? '')) put(at + 1, '3:SIN', s.tokens[at].text)
+  }
   for (let start = 1; start < s.tokens.length; start++) {
     if (isMark(s.tokens[start]) || !fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1) continue
     const [, end] = half(s, start)
     const subject = phrase(s, start)
-    if (subject) front(s, subject.noun + 1, subject, end, put)
+    if (subject) front(s, start, subject.noun + 1, subject, end, put)
     behind(s, start, end, put)
   }
 }
 
+/** Of things, two together may take a verb in the singular: "Ihr Mut und ihre Kraft war groß." */
+const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist)$/
 const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
 
-function front(s: Sentence, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
+function front(s: Sentence, start: number, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
   let verb = from
   const shown = s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' ')
+  // "Peter und Anna kommt"
+  if (start === 1 && !subject.det && s.low[verb] === 'und' && is(s, verb - 1, NAME) && is(s, verb + 1, NAME) && s.finite[verb + 2] === SURE && only(s, verb + 2, VERBAL)) {
+    const numbers = persons(s.tokens[verb + 2])
+    if (numbers.has('3:SIN') && !numbers.has('3:PLU') && !subjectIn(s, verb + 3, s.to[verb], 'SIN')) put(verb + 2, '3:PLU', `${shown} und ${s.tokens[verb + 1].text}`)
+    return
+  }
   // "Mein Bruder und ich geht"
   if (COORDINATE.test(s.low[verb] ?? '') && subject.det) {
     const self = /^(?:ich|wir)$/.test(s.low[verb + 1] ?? '') ? '1:PLU' : /^(?:er|sie)$/.test(s.low[verb + 1] ?? '') ? '3:PLU' : null
@@ -144,7 +175,7 @@ function front(s: Sentence, from: number, subject: NonNullable<ReturnType<typeof
     const place = last + 1
     const [, stop] = half(s, place)
     if (place < s.to[place] && s.finite[place] === SURE && only(s, place, VERBAL) && ![...persons(s.tokens[place])].some(one => one.endsWith('PLU') && one !== '2:PLU')
-      && !subjectIn(s, place + 1, stop, 'SIN') && self) put(place, self, `${shown} und ${s.tokens[last].text}`)
+      && !subjectIn(s, place + 1, stop, 'SIN') && (self || start === 1 && LIVING.test(s.tokens[subject.noun].text) && LIVING.test(s.tokens[last].text))) put(place, self ?? '3:PLU', `${shown} und ${s.tokens[last].text}`)
     return
   }
   // "Die Farbe der Häuser", "Die Blumen im Garten"

@@ -9,6 +9,7 @@ import { cases } from './cases'
 import { joined, numbers, ordered, related } from './clauses'
 import { commas } from './commas'
 import { dass } from './dass'
+import { endings } from './endings'
 import { apart, mixups, several } from './mixups'
 import { untagged } from './readings'
 import { repeated } from './repeated'
@@ -21,7 +22,7 @@ import { verbs } from './verbs'
 const GERMAN = 'de-DE'
 
 /** What reads whole clauses. Where two of them mean one place, the first speaks. */
-const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [dass, mixups, apart, several, capitals, cases, verbs, subjects, commas]
+const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [dass, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas]
 
 /**
  * The findings of the rules that read the words' readings, sentence by sentence. They know German alone; `speaker` is

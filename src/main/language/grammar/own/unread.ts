@@ -19,6 +19,8 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
   const fronts = new Map<string, [front: string, lemma: string]>()
   let old = false
   tokens.forEach((word, at) => {
+    // "Regen" is what falls from the sky, and nobody who is lively.
+    if (word.text.endsWith('en') && word.readings.some(({ tag }) => /^SUB:NOM:SIN:\w+$/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return
     let found = held.get(word.text)
     if (found === undefined) held.set(word.text, found = anew(word, dict))

@@ -14,7 +14,7 @@ const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus
 /** Build it with "haben" and have no passive that looks the same. */
 const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen)$/
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
-const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|sehen|hören|helfen|brauchen|fühlen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|finden|spüren)$/
+const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
 
 export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
@@ -35,7 +35,7 @@ export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
     const has = hasLemma(word, /^haben$/)
     const is_ = hasLemma(word, /^sein$/)
     const modal = hasLemma(word, MODAL)
-    if (!has && !is_ && !modal) continue
+    if (!has && !is_ && !modal && !hasLemma(word, /^werden$/)) continue
     const [from, to] = half(s, at)
     const parts: number[] = []
     for (let place = from; place < to; place++) {
@@ -53,6 +53,8 @@ export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
     } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
       const done = lemmasOf(s.tokens[part]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON'))
       put(part, done, 'Zu „haben“ gehört hier das Partizip.')
+    } else if (hasLemma(word, /^werden$/) && /^(?:werde|wirst|wird|werden|werdet|würde|würdest|würden)$/.test(s.low[at]) && part === to - 1 && to === s.to[at] && lemmas.length && !is(s, part, INFINITIVE) && lemmas.every(lemma => MOVES.test(lemma) && !/^(?:werden|sein)$/.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one))) {
+      put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
     } else if (modal && lemmas.length && !/^(?:als|wie)$/.test(s.low[part - 1]) && part > at && part === to - 1 && to === s.to[at] && !is(s, part, INFINITIVE | FINITE) && !/^(?:sein|haben|werden)$/.test(lemmas[0]) && /^[.?!]$/.test(s.tokens[to]?.text ?? '.') && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir|ihr|man)$/.test(one))) {
       put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
     }

@@ -3,38 +3,34 @@
 import { randomUUID } from 'node:crypto'
 import { format } from 'node:util'
 import { isItemName } from '../common/addons'
+import { carried } from '../common/plaindata'
 import type { Plain } from '../common/port'
 import { isRow, type Row } from '../common/row'
 import { closeFence } from '../worker/fence'
-import { bufferOf, fetching } from './fetching'
+import { asBytes, bufferOf, fetching } from './fetching'
 import { loader } from './loading'
-import { MOST, paced, weigh } from './pace'
+import { uncopied } from './offering'
+import { paced } from './pace'
 
 type Fn = (...args: any[]) => unknown
 const { post, onMessage, onFault, compile } = closeFence()
 const inTurn = paced()
-function say(message: object): void {
-  if (weigh(message) > MOST) throw new RangeError(`it weighs more than ${MOST} bytes`)
-  post(message as Plain)
-}
+const say = (message: object): void => post(carried(message).copy as Plain)
 const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 
 // Calls out: the program answers each by its number.
 const replies = new Map<number, { done(value: unknown): void; failed(fault: Error): void }>()
 let asked = 0
-const ask = (act: string, ...args: unknown[]): Promise<any> => new Promise((done, failed) => {
+const ask = (act: string, ...given: unknown[]): Promise<any> => new Promise((done, failed) => {
   const id = ++asked
+  const { copy: args, size } = carried(given)
   const go = () => {
-    try {
-      say({ kind: 'ask', id, act, args })
-      replies.set(id, { done, failed })
-    } catch (fault) {
-      failed(act === 'useCall' ? new TypeError(`use(): the query is not plain data: ${messageOf(fault)}`) : fault as Error)
-    }
+    replies.set(id, { done, failed })
+    post({ kind: 'ask', id, act, args } as Plain)
   }
   // What is laid while the file loads has to be asked before the program hears that it has loaded.
-  if (loading) go()
-  else inTurn(go, weigh(args))
+  if (loading && size < MOST_LINE) go()
+  else inTurn(go, size)
 })
 
 /** The log keeps no more of a line than this. */
@@ -96,15 +92,22 @@ async function provide(name: unknown, fn: unknown): Promise<() => void> {
 
 async function use(id: unknown): Promise<object | null> {
   const offer = await ask('use', id)
-  return offer && Object.freeze({ version: offer.version, call: (name: unknown, query: unknown) => ask('useCall', id, name, query) })
+  return offer && Object.freeze({
+    version: offer.version,
+    async call(name: unknown, query: unknown) {
+      const why = uncopied(query)
+      if (why) throw new TypeError(`use(): the query is not plain data: ${why}`)
+      return ask('useCall', id, name, query)
+    },
+  })
 }
 
-const { read, net, hearProgress } = fetching(ask, randomUUID)
+const { read, write, net, hearProgress } = fetching(ask, randomUUID)
 
 const asks = (act: string) => (...args: unknown[]) => ask(act, ...args)
 const addon = Object.freeze({
   serve, provide, use, log,
-  files: Object.freeze({ read, write: asks('filesWrite'), list: asks('filesList'), remove: asks('filesRemove') }),
+  files: Object.freeze({ read, write, list: asks('filesList'), remove: asks('filesRemove') }),
   net: Object.freeze(net),
   writing: Object.freeze({
     checks: Object.freeze({
@@ -150,21 +153,24 @@ let broken: string | null = 'it was not started'
 let loading = false
 
 async function answer(kind: Kind, { id, name, args }: Row): Promise<void> {
-  if (broken !== null) return say({ kind: 'answer', id, error: `worker.call(): worker.js did not load: ${broken}` })
+  const failed = (error: string) => say({ kind: 'answer', id, error: error.slice(0, MOST_LINE) })
+  if (broken !== null) return failed(`worker.call(): worker.js did not load: ${broken}`)
   const fn = answering(kind, name as string)
-  if (typeof fn === 'string') return say({ kind: 'answer', id, error: fn })
+  if (typeof fn === 'string') return failed(fn)
   say({ kind: 'begun', id })
   let value: unknown
   try {
     value = await fn(...Array.isArray(args) ? args : [])
   } catch (fault) {
-    return say({ kind: 'answer', id, error: messageOf(fault) })
+    return failed(messageOf(fault))
   }
+  const what = kind === 'provide' ? `provide("${name}") answered what cannot be copied` : `worker.call(): the answer of "${name}" cannot be copied`
+  const why = kind === 'provide' ? uncopied(value) : null
+  if (why) return failed(`${what}: ${why}`)
   try {
-    say({ kind: 'answer', id, value })
+    say({ kind: 'answer', id, value: kind === 'format' ? asBytes(value) : value })
   } catch (fault) {
-    const what = kind === 'provide' ? `provide("${name}") answered what cannot be copied` : `worker.call(): the answer of "${name}" cannot be copied`
-    say({ kind: 'answer', id, error: `${what}: ${messageOf(fault)}` })
+    failed(`${what}: ${messageOf(fault)}`)
   }
 }
 

@@ -14,6 +14,10 @@ export function bufferOf(value: unknown): unknown {
   return byteLength === buffer.byteLength ? buffer : buffer.slice(byteOffset, byteOffset + byteLength)
 }
 
+const letters = new TextEncoder()
+/** A text that becomes a file. As bytes the program only passes it on, however long it is. */
+export const asBytes = (data: unknown): unknown => typeof data === 'string' ? letters.encode(data) : data
+
 /** `mark` makes a name that no other call of this add-on has: every surface hears of every download. */
 export function fetching(ask: Ask, mark: () => string) {
   const progress = new Map<unknown, Fn>()
@@ -36,9 +40,10 @@ export function fetching(ask: Ask, mark: () => string) {
 
   return {
     read: (...asked: unknown[]) => reads(async () => bufferOf(await ask('filesRead', ...asked))),
+    write: (path: unknown, data: unknown) => ask('filesWrite', path, asBytes(data)),
     net: {
       fetch: (address: unknown, options: unknown) => fetches(async () => {
-        const answer = await ask('netFetch', address, options)
+        const answer = await ask('netFetch', address, isRow(options) ? { ...options, body: asBytes(options.body) } : options)
         return { ...answer, body: bufferOf(answer.body) }
       }),
       download,

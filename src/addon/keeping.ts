@@ -6,11 +6,11 @@ import { hearing, type Road } from './road'
 export function keeping(road: Road) {
   const { ask } = road
   const call = ask('worker')
-  const { read, net, hearProgress } = fetching((act, ...args) => ask(act)(...args), () => crypto.randomUUID())
+  const { read, write, net, hearProgress } = fetching((act, ...args) => ask(act)(...args), () => crypto.randomUUID())
   road.hear('progress', hearProgress)
   return {
     store: { read: ask('storeRead'), write: ask('storeWrite') },
-    files: { read, write: ask('filesWrite'), list: ask('filesList'), remove: ask('filesRemove') },
+    files: { read, write, list: ask('filesList'), remove: ask('filesRemove') },
     net,
     worker: { call: (name: Plain, ...args: Plain[]) => call(name, args) },
     settings: ask('settings'),

@@ -10,7 +10,7 @@ type Ask = (door: string) => (...args: Plain[]) => Promise<Plain>
 const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 
 /** Why a value would not arrive as it is; on the road some of it would only turn into something else. */
-function fault(value: unknown): string | null {
+export function uncopied(value: unknown): string | null {
   try {
     JSON.stringify(value)
     return value === undefined ? null : plainFault(value)
@@ -28,7 +28,7 @@ export function offering(ask: Ask, hear: (message: string, fn: (query: any) => v
     let reply: { value: Plain } | { error: string }
     try {
       const value = await offered.get(name)?.(query)
-      const why = fault(value)
+      const why = uncopied(value)
       reply = why ? { error: `provide("${name}") answered what cannot be copied: ${why}` } : { value: value as Plain ?? null }
     } catch (reason) {
       reply = { error: messageOf(reason) }
@@ -66,7 +66,7 @@ export const using = (ask: Ask) => async (id: Plain) => {
   return {
     version: found.version,
     async call(name: Plain, query: Plain) {
-      const why = fault(query)
+      const why = uncopied(query)
       if (why) throw new TypeError(`use(): the query is not plain data: ${why}`)
       return ask('useCall')(id, name, query)
     },

@@ -5,45 +5,43 @@ const EVERY = 4
 /** So many bytes count as a call of their own. */
 const BYTES = 10_000
 
-/** The most one message may carry, in bytes: the program reads it whole before it does anything else. */
-export const MOST = 130 * 1024 * 1024
-
-/** About how many bytes a value takes on its way into another process. */
-export function weigh(value: unknown, seen = new Set<unknown>()): number {
-  if (typeof value === 'string') return value.length
-  if (typeof value !== 'object' || value === null || seen.has(value)) return 8
-  if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer) return value.byteLength
-  seen.add(value)
-  let sum = 8
-  for (const part of value instanceof Map || value instanceof Set ? value : Object.values(value)) sum += weigh(part, seen)
-  return sum
-}
+const now = performance.now.bind(performance)
+const later = setTimeout
 
 /**
  * Lets calls go out at once, and from a certain number on at an even pace; what is heavy counts for many. An add-on that
  * asks without end keeps its own process busy, and never the program.
  */
-export function paced(): (go: () => void, bytes?: number) => void {
-  let waiting: { go(): void; cost: number }[] = []
+export function paced(): (go: () => void, size?: number) => void {
+  // A list of links, since the add-on's code may have changed what lists do.
+  interface Call { go(): void; cost: number; next: Call | null }
+  let first: Call | null = null
+  let last: Call | null = null
   let free = BURST
-  let since = performance.now()
+  let since = now()
   let flowing = false
 
   function flow(): void {
-    const now = performance.now()
-    free = Math.min(BURST, free + (now - since) * PER_MS)
-    since = now
-    let count = 0
-    while (free > 0 && count < waiting.length) free -= waiting[count++]!.cost
-    const going = waiting.slice(0, count)
-    waiting = waiting.slice(count)
-    flowing = waiting.length > 0
-    if (flowing) setTimeout(flow, EVERY)
-    for (const { go } of going) go()
+    const time = now()
+    free += (time - since) * PER_MS
+    if (free > BURST) free = BURST
+    since = time
+    const going = first
+    while (free > 0 && first) {
+      free -= first.cost
+      first = first.next
+    }
+    flowing = first !== null
+    if (flowing) later(flow, EVERY)
+    const end = first
+    for (let call = going; call && call !== end; call = call.next) call.go()
   }
 
-  return (go, bytes = 0) => {
-    waiting.push({ go, cost: 1 + bytes / BYTES })
+  return (go, size = 0) => {
+    const call = { go, cost: 1 + size / BYTES, next: null }
+    if (first) last!.next = call
+    else first = call
+    last = call
     if (!flowing) flow()
   }
 }

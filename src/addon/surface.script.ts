@@ -1,9 +1,10 @@
+import { carried } from '../common/plaindata'
 import type { Plain, Port } from '../common/port'
 import { keeping } from './keeping'
 import { layings } from './laying'
 import { notifying } from './notifying'
 import { offering, using } from './offering'
-import { MOST, paced, weigh } from './pace'
+import { paced } from './pace'
 import { hearing, type Road } from './road'
 import { toText } from './saying'
 import { views } from './views'
@@ -25,9 +26,8 @@ const listeners = new Map<string, Set<{ fn: (...what: Plain[]) => void }>>()
 /** A member that asks the program, by the name of the door that answers it. */
 const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
   new Promise((done, failed) => {
-    const bytes = weigh(args)
-    if (bytes > MOST) throw new RangeError(`it weighs more than ${MOST} bytes`)
-    inTurn(() => { port.ask(`host.${door}`, ...args).then(done, failed) }, bytes)
+    const { copy, size } = carried(args)
+    inTurn(() => { port.ask(`host.${door}`, ...copy).then(done, failed) }, size)
   })
 
 /** A function is held as often as it is given, and each time let go by itself. One that throws costs the others nothing. */

@@ -1,5 +1,6 @@
 import type { Hooks as World, Plain, Port } from '../../common/port'
 import { recordEdits } from '../../common/addonedits'
+import { carried } from '../../common/plaindata'
 import { isRow, type Row } from '../../common/row'
 
 // The scripts of add-ons that run beside the text, each in a world of its own: it shares the page's document and sees nothing
@@ -72,7 +73,7 @@ export function editorWorlds(port: Port) {
   let fields = 0
   const closed = new Map<string, number>()
 
-  const ask = (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...args as Plain[])
+  const ask = async (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...carried(args).copy as Plain[])
   let second = 0
   let lines = 0
   const log = (name: string, level: unknown, text: unknown): void => {

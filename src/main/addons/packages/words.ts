@@ -14,7 +14,7 @@ const SPOKEN = /[\p{L}\p{N}]/u
 
 /** A line of 1 to `most` characters with something to see in it. */
 export const harmless = (value: unknown, most: number): value is string =>
-  typeof value === 'string' && value.trim() !== '' && !HIDDEN.test(value) && [...value].length <= most
+  typeof value === 'string' && value.length <= 2 * most && value.trim() !== '' && !HIDDEN.test(value) && [...value].length <= most
 
 /** A line that says something: it holds a letter or a number. */
 export const meaningful = (value: unknown, most: number): value is string => harmless(value, most) && SPOKEN.test(value)

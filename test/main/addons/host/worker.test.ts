@@ -112,13 +112,43 @@ test('a worker serves its calls, and its own acts through the door that every ac
   assert.match(readLog('maps.miles')!, /WARN {2}worker "loop" took longer than 0\.9 s, so worker\.js was stopped\n/)
 })
 
-test('a worker that has bent its own pace is stopped before it holds up the program', async () => {
-  const bent = `const own = Array.prototype.push
-    Array.prototype.push = function (...all) { if (all[0]?.cost) all[0].cost = 0; return own.apply(this, all) }
-    setInterval(() => { for (let at = 0; at < 100; at++) addon.log.debug('x') })`
-  host.addon('mean.bent', { worker: true }, { 'worker.js': `addon.serve('flood', () => { ${bent}; return new Promise(() => {}) })` })
-  assert.match(await refusal(workerCall('mean.bent', 'flood')), /worker\.js was stopped/)
-  assert.match(readLog('mean.bent')!, /said more than the program can hear/)
+test('a worker says no more than the program can hear, whatever it lays into the runtime', async () => {
+  const bent = `
+    Array.prototype.push = function () { return 0 }
+    performance.now = () => Infinity
+    Math.min = () => Infinity
+    globalThis.setTimeout = fn => fn()
+    Object.keys = ArrayBuffer.isView = JSON.stringify = () => []
+    for (let at = 0; at < 1e5; at++) addon.log.warn('said')`
+  host.addon('mean.bent', { worker: true }, { 'worker.js': `addon.serve('flood', () => { ${bent} })` })
+  const from = performance.now()
+  await workerCall('mean.bent', 'flood')
+  await new Promise(done => setTimeout(done, 300))
+  const lines = readLog('mean.bent')!.match(/ said\n/g)!.length
+  assert.ok(lines > 100 && lines < 250 + performance.now() - from, `${lines} lines`)
+})
+
+test('a worker that asks without end as it loads is stopped', async () => {
+  host.addon('mean.flood', { worker: true }, { 'worker.js': "for (let at = 0; at < 1e5; at++) addon.files.list('').catch(() => {})" })
+  assert.match(await refusal(workerCall('mean.flood', 'any')), /worker\.js was stopped/)
+  assert.match(readLog('mean.flood')!, /said more than the program can hear/)
+})
+
+test('what a worker hands over is weighed once, as it leaves', async () => {
+  host.addon('mean.heavy', { worker: true }, { 'worker.js': `
+    const grown = value => { let asked = 0; return { get it() { return asked++ ? value : '' } } }
+    const deep = () => { let held = []; for (let at = 0; at < 1e5; at++) held = [held]; return held }
+    addon.serve('grown', () => grown('x'.repeat(4e7)))
+    addon.serve('many', () => Array(8e6).fill(''))
+    addon.serve('deep', deep)
+    addon.serve('long', () => { throw new Error('x'.repeat(4e7)) })
+    addon.serve('bytes', () => new Uint8Array(1e8))` })
+  const call = (name: string) => workerCall('mean.heavy', name)
+  assert.deepEqual(await call('grown'), { it: '' })
+  assert.match(await refusal(call('many')), /^worker\.call\(\): the answer of "many" cannot be copied: it is larger than 16 MB/)
+  assert.match(await refusal(call('deep')), /more than 200 values in one another/)
+  assert.equal((await refusal(call('long'))).length, 5000)
+  assert.equal((await call('bytes') as Uint8Array).length, 1e8)
 })
 
 test('a worker that does not load says why to every call, and names no folder', async () => {

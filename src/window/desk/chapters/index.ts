@@ -9,6 +9,7 @@ import { oweCaret, restoreCaret } from './place'
 import { textsMoved } from './saving'
 import { deskBack, payPour } from './showing'
 
+export { writeIn } from './ahead'
 export { chooseAlso, chooseInside, chooseOnly, chooseRange, paperToOne, wantChosen } from './choosing'
 export { caretBack, enterView } from './entering'
 export { dropView, followOpen, showing } from './paper'

@@ -9,7 +9,7 @@ import { bringStanding, going, sendOff, stands, tellStayed } from './files'
 import { treeWords } from './figures'
 import { handUp, saidOf, takeOut } from './making'
 import { leavePapers } from './papers'
-import { focusRow, paintTree } from './rows'
+import { focusLater, paintTree } from './rows'
 import { beginStep } from './steps'
 import { saveTree } from './writes'
 
@@ -25,9 +25,10 @@ export function doDelete(): void {
 }
 
 async function trashMarked(marked: readonly TreeEntry[]): Promise<void> {
+  const focus = focusLater()
   asking = true
   const sure = await decided(marked).finally(() => { asking = false })
-  if (sure) await carryOff(sure.push, marked, sure.all ? chaptersIn(marked) : marked.filter(isChapter), { letting: !sure.all })
+  if (sure) await carryOff(sure.push, marked, sure.all ? chaptersIn(marked) : marked.filter(isChapter), { focus, letting: !sure.all })
 }
 
 /** The step begun before the author was asked, and whether all inside the sections goes too; null where nothing is to go. */
@@ -70,6 +71,8 @@ async function asked(marked: readonly TreeEntry[]): Promise<boolean | null> {
 const treeWordsOf = (nodes: readonly TreeEntry[]) => nodes.reduce((sum, node) => sum + treeWords(node), 0)
 
 interface Carrying {
+  /** Where the keyboard goes at the end. */
+  focus: ReturnType<typeof focusLater>
   /** What is left in a marked section moves up in its place. */
   letting?: boolean
   /** Said for one entry and for several, in place of the deletion's own sentences. */
@@ -80,8 +83,9 @@ interface Carrying {
  * Sends chapters to the bin and takes them and the marked sections out of the tree, as one step, begun before the author
  * was asked. Answers the marked entries that left.
  */
-export async function carryOff(push: () => void, nodes: readonly TreeEntry[], chapters: readonly TreeEntry[], { letting = false, strip }: Carrying = {}): Promise<TreeEntry[]> {
+export async function carryOff(push: () => void, nodes: readonly TreeEntry[], chapters: readonly TreeEntry[], { focus, letting = false, strip }: Carrying): Promise<TreeEntry[]> {
   const dir = state.book?.dir
+  const { focusId } = tree
   if (!dir || await lostWrite()) return []
   const gone = new Set<string>()
   let failure: Failure | null = null
@@ -115,9 +119,9 @@ export async function carryOff(push: () => void, nodes: readonly TreeEntry[], ch
     void saveTree()
     if (!chapterIds(tree.chapterTree).length) await ensureChapter()
     leavePapers()
-    tree.focusId = treeVisible()[0] ?? null
+    if (tree.focusId === focusId || !treeNode(tree.focusId)) tree.focusId = treeVisible()[0] ?? null
     paintTree()
-    if (tree.focusId) focusRow(tree.focusId)
+    if (tree.focusId) focus(tree.focusId)
     void run('Counting second versions', rooms.halves.fetchSeconds())
   }
   const left = nodes.filter(({ id }) => !treeNode(id))

@@ -3,6 +3,7 @@ import type { TreeEntry } from '../../../common/records'
 import { isChapter, roleOf } from '../../../common/tree'
 import { el, run, say, t } from '../../page'
 import { state } from '../../working'
+import { writeIn } from '../chapters'
 import { treecol } from '../frame'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -34,7 +35,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
   field.select()
 
   /** `next` is where the focus goes by itself: the author who clicks into the text goes on writing there. */
-  const finish = (keep: boolean, next: EventTarget | null = null) => {
+  const finish = (keep: boolean, next: EventTarget | null = null, entered = false) => {
     if (!hand.naming || !field.isConnected) return
     hand.naming = false
     field.replaceWith(label)
@@ -46,7 +47,9 @@ export function startTreeRename(id: string | null, fresh = false): void {
     const before = titleOf(named)
     if (renamed) nameIt(named, name, fresh)
     paintTree()
-    if (!next) focusRow(node.id)
+    // A new chapter that has its name is there to be written in.
+    if (entered && fresh && isChapter(named)) void run('Leading into the chapter', writeIn(named.id))
+    else if (!next) focusRow(node.id)
     if (renamed) void run('Following the titles', follow(named, before))
   }
   field.addEventListener('keydown', event => {
@@ -54,7 +57,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
     // An input method takes Enter and Escape for itself while it composes.
     if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return
     event.preventDefault()
-    finish(event.key === 'Enter')
+    finish(event.key === 'Enter', null, event.key === 'Enter')
   })
   for (const type of ['click', 'dblclick', 'pointerdown'] as const) field.addEventListener(type, event => event.stopPropagation())
   field.addEventListener('blur', event => finish(true, event.relatedTarget))

@@ -1,12 +1,12 @@
 import type { TreeEntry, TreeSection } from '../../../common/records'
-import { isSection } from '../../../common/tree'
+import { isChapter, isSection } from '../../../common/tree'
 import { el, iconSpan, lang, number, t, tileMark, type TileMark } from '../../page'
 import { followOpen, repaginate } from '../chapters'
-import { titleOf, tree } from '../order'
+import { titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { bodyOf, paintAllFolios, paintHead } from '../sheets'
 import { desk } from '../state'
-import { allStacks, eachPane, inOtherHalf, onPaperNow } from '../views'
+import { allStacks, eachPane, everyView, inOtherHalf, onPaperNow } from '../views'
 import { dropLine, hand, marquee, side } from './column'
 import { paintBookname, paintExtent } from './ends'
 import { treeWords } from './figures'
@@ -204,6 +204,18 @@ function become(row: HTMLElement, name: string, on: boolean): void {
 
 /** Gives the keyboard to a row. */
 export const focusRow = (id: string): void => rowOf(id)?.focus()
+
+/** Called before a wait, answers what gives the keyboard to a row after it, unless the author has gone on elsewhere meanwhile. */
+export function focusLater(): (id: string) => void {
+  const before = document.activeElement
+  return id => {
+    const now = document.activeElement
+    const sheet = everyView().find(view => view.stack.contains(now))
+    // A chapter that has left the order is no place to write in.
+    const goesOn = now !== before && now !== document.body && !side.contains(now) && (!sheet || isChapter(treeNode(sheet.shownDocId)))
+    if (!goesOn) focusRow(id)
+  }
+}
 
 /** Lays the add-ons' marks onto the rows as they stand, one of them perhaps under a drag or a field. */
 export function paintTreeMarks(): void {

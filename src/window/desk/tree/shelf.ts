@@ -9,7 +9,7 @@ import { rooms } from '../rooms'
 import { carryOff } from './binning'
 import { saidOf, takeOut } from './making'
 import type { TreePlace } from './moving'
-import { focusRow, levelOf, paintTree } from './rows'
+import { focusLater, focusRow, levelOf, paintTree } from './rows'
 import { beginStep, pushUndo } from './steps'
 import { saveTree } from './writes'
 
@@ -54,12 +54,13 @@ export async function doCopy(): Promise<void> {
 
 export async function doCut(): Promise<void> {
   const nodes = chosenNodes()
+  const focus = focusLater()
   const dir = nodes.length ? await savedVolume() : null
   if (!dir) return
   const push = beginStep('tree.cut')
   // What did not reach the shelf does not leave the tree.
   if (!await ontoShelf(dir, nodes, true)) return
-  const left = await carryOff(push, nodes, chaptersIn(nodes), { strip: ['strip.cut', 'strip.cutMany'] })
+  const left = await carryOff(push, nodes, chaptersIn(nodes), { focus, strip: ['strip.cut', 'strip.cutMany'] })
   if (left.length) sayOf('tree.sayCut', left)
   else sayOf('tree.sayCopied', nodes)
 }
@@ -67,31 +68,37 @@ export async function doCut(): Promise<void> {
 export async function doPaste(place: PastePlace): Promise<void> {
   const dir = state.book?.dir
   if (!clipHas || !dir) return
-  await takeMade(dir, await api.clip.paste(dir, place.level ?? 0), place, 'tree.pasted', 'strip.pasteBroke', 'tree.sayPasted')
+  const focus = focusLater()
+  await takeMade(dir, await api.clip.paste(dir, place.level ?? 0), place, PASTED, focus)
 }
 
 export async function doDuplicate(): Promise<void> {
   const nodes = chosenNodes()
+  const focus = focusLater()
   const dir = nodes.length ? await savedVolume() : null
   if (!dir) return
   const place = behind(nodes.at(-1)!.id)
-  await takeMade(dir, await api.clip.duplicate(dir, nodes, place.level!, seenIn(dir, nodes)), place, 'tree.duplicated', 'strip.duplicateBroke', 'tree.sayDuplicated')
+  await takeMade(dir, await api.clip.duplicate(dir, nodes, place.level!, seenIn(dir, nodes)), place, DUPLICATED, focus)
 }
 
+/** The step of entries that came in, and what is said of them. */
+const PASTED = { label: 'tree.pasted', broke: 'strip.pasteBroke', says: 'tree.sayPasted' }
+const DUPLICATED: typeof PASTED = { label: 'tree.duplicated', broke: 'strip.duplicateBroke', says: 'tree.sayDuplicated' }
+
 /** Takes what the main process has written into the tree. What was written before a failure stands in it all the same. */
-async function takeMade(dir: string, answer: Or<Made>, place: PastePlace, label: string, broke: string, says: string): Promise<void> {
+async function takeMade(dir: string, answer: Or<Made>, place: PastePlace, { label, broke, says }: typeof PASTED, focus: typeof focusRow): Promise<void> {
   if (failed(answer)) showStrip(answer.error.code === 'deep' ? 'strip.pasteDeep' : broke)
   const made = 'made' in answer ? answer.made as TreeEntry[] : []
   if (!made.length || state.book?.dir !== dir || tree.loading) return
   if (!failed(answer)) hideStrip()
-  const placed = placeMade(made, place, label)
+  const placed = placeMade(made, place, label, undefined, focus)
   void run('Counting second versions', rooms.halves.fetchSeconds())
   sayOf(says, made)
   await placed
 }
 
 /** Puts entries whose files are written into the tree, chosen. The paper goes on showing what it shows. */
-export async function placeMade(made: readonly TreeEntry[], { parent, index }: PastePlace, label: string, kept?: Kept): Promise<void> {
+export async function placeMade(made: readonly TreeEntry[], { parent, index }: PastePlace, label: string, kept?: Kept, focus = focusRow): Promise<void> {
   // An order read while the files were being written lists them already, untitled at its foot.
   takeOut(chaptersIn(made))
   pushUndo(label, { kept })
@@ -104,7 +111,7 @@ export async function placeMade(made: readonly TreeEntry[], { parent, index }: P
   for (const { id } of made) tree.chosen.add(id)
   tree.anchorId = tree.focusId = made[0].id
   paintTree()
-  focusRow(made[0].id)
+  focus(made[0].id)
   await saveTree()
 }
 

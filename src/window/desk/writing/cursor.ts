@@ -68,7 +68,10 @@ export function keepSelection<T>(work: () => T): T {
   if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
   // The author may be reading elsewhere.
   holdCaretStill()
+  const held = document.activeElement as HTMLElement | null
   if (!edge || !onEdge(focus[0], edge)) setRange(anchor, focus)
+  // A selection takes the focus along. Whoever is at a row or in a field stays there.
+  if (held !== document.activeElement && held !== document.body && held?.isConnected) held.focus({ preventScroll: true })
   return done
 }
 

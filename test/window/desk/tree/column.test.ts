@@ -34,6 +34,10 @@ test('a binder is worked with by keyboard alone, in German, and the column keeps
   await page.press('Escape')
   await menu('Neues Dokument')
   await name('Vier')
+  // The name is given, and the new document is written in at once.
+  await page.type('Fünf Wörter')
+  await comes(() => page.read('.sheet-body'), 'Fünf Wörter')
+  await page.run(() => document.querySelector<HTMLElement>('.tnode[tabindex="0"]')!.focus())
   await menu('Verschieben', 'Nach oben')
   await comes(() => outline(page), 'Eins Teil(Vier Zwei) Drei')
   await menu('Titel anzeigen')

@@ -208,6 +208,35 @@ test('a chapter made while another is on its way to the bin stays when that is t
   }, a, b), [['Meanwhile 1', 'Meanwhile 2', 'New document'], 'Two.'])
 })
 
+test('who writes on while chapters are deleted or duplicated stays in the text, and a new chapter takes what follows its name', async () => {
+  const [a, b, c] = await volume('Written', 'One.', 'Two.', 'Three.')
+  assert.deepEqual(await sheet.run(async (a, b, c) => {
+    const { key, still, click, disk, treeRoom, desk, tree, textOf, chapters, rest } = window as any
+    await click(a)
+    disk.wait = () => 20
+    const seen = []
+    for (const [id, name, more] of [[b, 'Delete', {}], [c, 'd', { ctrlKey: true }]]) {
+      chapters.chooseOnly(a)
+      tree.chosen.clear()
+      tree.chosen.add(id)
+      key(id, name, more)
+      await rest(5)
+      desk.view.stack.focus({ preventScroll: true })
+      await still()
+      seen.push(desk.view.stack.contains(document.activeElement))
+    }
+    void treeRoom.newEntry('chapter')
+    while (!document.querySelector('.tname-input')) await rest(0)
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    // Its sheet is still on the way, and the browser writes into whatever has the focus.
+    document.execCommand('insertText', false, 'Four')
+    await still()
+    desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: ' five.', bubbles: true, cancelable: true }))
+    await chapters.saveChapter()
+    return [...seen, textOf(tree.chapterTree.at(-1).id)]
+  }, a, b, c), [true, true, 'Four five.'])
+})
+
 test('a cut that the bin refuses is not said to be done', async () => {
   const [, b] = await volume('Cut', 'One.', 'Two.')
   assert.deepEqual(await sheet.run(async b => {

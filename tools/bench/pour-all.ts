@@ -10,7 +10,7 @@ try {
     await page.lay()
     poured.push(await page.costs(() => {
       const { pour, laid, doc } = window.t
-      pour.pourChapter(doc, laid.body, () => pour.newSheetIn(laid.stack), false)
+      pour.pourChapter(doc, laid.body, () => pour.newSheetIn(laid.stack), laid.drawing)
       return laid.stack.offsetHeight
     }))
     plain.push(await page.costs(() => {

@@ -13,7 +13,7 @@ for (let round = 0; round < 5; round++) {
       let place: [number, number] = [0, 0]
       for (let sheet = 0; sheet < 3; sheet++) {
         if (sheet) body = pour.newSheetIn(laid.stack)
-        place = pour.fillFrom(body, doc, place, false)
+        place = pour.fillFrom(body, doc, place, laid.drawing)
       }
       return laid.stack.offsetHeight
     }))

@@ -1,4 +1,5 @@
-import type { Doc, Place } from '../../common/editor'
+import type { Shelf } from '../../common/cite'
+import type { Place } from '../../common/editor'
 import type { Or, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
 import { roomTable } from '../page/rooms'
 import type { Kept } from './order'
@@ -154,8 +155,8 @@ export interface DeskRooms {
   footnotes: {
     /** Reads a project's sources, once; a pour draws citations from them. */
     loadSources(project: string | null): Promise<unknown>
-    /** The text of each citation of a chapter, by the id of its anchor. */
-    citeMap(doc: Doc): ReadonlyMap<string, string>
+    /** Those read last. */
+    shelf(): Shelf
     /** Carries an input out in the line of a footnote. */
     footInput(line: HTMLElement, event: InputEvent): void
     /** Does something that may draw the sheets anew, and has the caret in the footnote it stood in. */

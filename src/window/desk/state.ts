@@ -1,4 +1,5 @@
 import type { Doc, Place } from '../../common/editor'
+import { PLAIN, type Drawing } from '../pour'
 
 // What the desk works on: chapters standing on paper, on one desk or on two side by side. One chapter is in force, the one
 // the caret stands in, and every room of the desk works on `desk.view`. To work on another, point at it and back again.
@@ -20,6 +21,8 @@ export interface View {
   dir: string | null
   /** The number of the read this view waits for, 0 when it waits for none. */
   readTurn: number
+  /** What its sheets show beside its paragraphs, as they were last measured. */
+  drawing: Drawing
   pages: Page[]
   /** How many entries of `pages`, from the top, are measured. The rest is reckoned and holds its text all the same. */
   known: number
@@ -78,6 +81,6 @@ export const desk: Desk = {
 
 /** A view that shows nothing yet. */
 export const freshView = (stack: HTMLElement): View => ({
-  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, dir: null, readTurn: 0, pages: [], known: 0, stale: false, countedId: null,
+  stack, loader: null, openDoc: null, shownId: null, shownDocId: null, dir: null, readTurn: 0, drawing: PLAIN, pages: [], known: 0, stale: false, countedId: null,
   pagesDirty: false, dirty: false, chapterMtime: 0, pickedAt: null, citedElsewhere: [],
 })

@@ -33,7 +33,7 @@ export function inPane<T>(half: Half, work: () => T): T {
   }
 }
 
-/** Does something in another chapter, in whichever half it stands. For work that neither waits nor pours. */
+/** Does something in another chapter, in whichever half it stands. For work that waits for nothing. */
 export function inView<T>(view: View, work: () => T): T {
   const half = halfOf(view)
   const now = half.viewNow
@@ -47,16 +47,14 @@ export function inView<T>(view: View, work: () => T): T {
   })
 }
 
-/** Does something in every half, the one in force last, and answers that one's result. */
-export function eachPane<T>(work: () => T): T {
-  for (const half of desk.halves) if (half !== desk.half) inPane(half, work)
-  return work()
+/** Does something in every half. */
+export function eachPane(work: () => void): void {
+  for (const half of desk.halves) inPane(half, work)
 }
 
-/** Does something on every stack of the half in force, the chapter in force last, and answers its result. Pours nothing. */
-export function allStacks<T>(work: () => T): T {
-  for (const view of desk.half.paperViews) if (view !== desk.view) inView(view, work)
-  return work()
+/** Does something in every chapter of the half in force. */
+export function allStacks(work: () => void): void {
+  for (const view of desk.half.paperViews) inView(view, work)
 }
 
 type Listener = [type: string, heard: (event: Event) => unknown, options?: AddEventListenerOptions | boolean]

@@ -1,5 +1,5 @@
 import { citedSources, citeShelf } from '../../common/cite'
-import { citedIn, IMAGE_HOME, type Doc } from '../../common/editor'
+import { citedIn, type Doc } from '../../common/editor'
 import { outgoing, type Poured, type PourSpec } from '../../common/export'
 import { failed } from '../../common/records'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_KEYS, typesetInto, type TypesetValues } from '../../common/typeset'
@@ -9,7 +9,7 @@ import { el } from '../page/elements'
 import { loadTexts, t } from '../page/texts'
 import { applyTheme, readPalettes } from '../page/theme'
 import { faceOf, loadUserFonts } from '../page/userfaces'
-import { fillSlots, foliosFrom, foliosOver, imagesFrom, imageUrl, leapsFrom, loadFaces, newSheetIn, papersFrom, runheadInto, textureInto } from '../pour'
+import { fillSlots, foliosOver, imageHomeOf, imageUrl, loadFaces, newSheetIn, runheadInto, textureInto } from '../pour'
 import { layChapter, nameOf, placesOn, type PouredChapter } from './chapters'
 import { layFront, type List } from './front'
 import { bibliography, titleLeaf, type Row } from './leaves'
@@ -29,22 +29,23 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   if (failed(read)) return read
   if (!read.length) return { error: { code: 'empty' } }
   const chapters = read.map((chapter, at): PouredChapter => ({ ...chapter, name: nameOf(chapter, book, at + 1) }))
-  // A link to a chapter that stays at home would lead nowhere.
-  leapsFrom(chapters.map(({ id }) => id))
+  const imageHome = imageHomeOf(bookDir)
   const gone = new Set<string | null>()
   fillSlots({
     // The picture itself, never a small copy: its size is not told.
     pictureSource: async name => {
       const found = await api.books.picture(bookDir, name).catch(() => null)
-      if (!found) gone.add(imageUrl(name))
+      if (!found) gone.add(imageUrl(name, imageHome))
       return found && { ...found, size: null }
     },
   })
-  await loadFaces([...chapters.map(({ doc }) => doc), everyWord(spec, chapters)], newSheetIn(stack))
+  await loadFaces([...chapters.map(({ doc }) => doc), everyWord(spec, chapters)], newSheetIn(stack), imageHome)
   stack.replaceChildren()
 
   if (spec.titlePage) titleLeaf(stack, book)
   const shelf = citeShelf(sources)
+  // A link to a chapter that stays at home would lead nowhere.
+  const volume = { dir: bookDir, now, leaps: chapters.map(({ id }) => id) }
   const depth = spec.contents ? Number(now.outlineDepth) || 0 : 0
   const contents: Row[] = []
   const figures: Row[] = []
@@ -53,7 +54,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   let turn: HTMLElement | null = null
   const tell = counter(chapters)
   for (const chapter of chapters) {
-    const own = layChapter(chapter, { stack, book, now, shelf }, blocks => tell(chapter, blocks))
+    const own = layChapter(chapter, { stack, book, volume, shelf }, blocks => tell(chapter, blocks))
     if (chapter.arabic) turn ??= own[0]
     const places = placesOn(own, chapter, depth)
     // A heading that lends the chapter its name is not listed twice.
@@ -72,23 +73,20 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   layFront(stack, lists, { sheets, recto: now.chapterOpens === 'recto', turn })
   const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
   if (cited.length) bibliography(stack, cited, now.citeStyle, t(sourcesTitleKey(now)), now.sourcesOwnPage !== false)
-  foliosFrom(turn ? Array.from(stack.children).indexOf(turn) : 0)
-  foliosOver(stack)
+  foliosOver(stack, turn ? Array.from(stack.children).indexOf(turn) : 0)
   runHeads(stack, now, book.title ?? '')
   linkAddresses(stack)
   return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack, gone) }
 }
 
 /** Everything of the volume that a line is measured in, on the stack, and the words of the paper. */
-async function typeset(stack: HTMLElement, { book, bookDir, lang }: PourSpec): Promise<TypesetValues> {
+async function typeset(stack: HTMLElement, { book, lang }: PourSpec): Promise<TypesetValues> {
   const [width, height] = pageMm(book)
   stack.style.setProperty('--page-width', `${width}mm`)
   stack.style.setProperty('--page-height', `${height}mm`)
   // What the file calls itself, and what its words are broken by.
   document.title = book.title ?? ''
   document.documentElement.lang = stack.lang = languageOf(book)
-  imagesFrom(`${bookDir}/${IMAGE_HOME}`)
-  papersFrom(null)
   textureInto(stack, book.texture)
   const [{ bookFont }, palettes] = await Promise.all([api.settings.all(), readPalettes(), loadUserFonts(), loadTexts(lang, api.texts)])
   document.documentElement.style.setProperty('--face-book', faceOf(bookFont) ?? faceOf(TYPESET.bookFont.def)!)

@@ -1,8 +1,7 @@
-import { citeFootnoted, citeTextsOf, type Shelf } from '../../common/cite'
-import { altsOf, ANCHOR, footOrder, footOrderOf, HEADS, SOFT, spokenOf, type Block, type Doc } from '../../common/editor'
+import type { Shelf } from '../../common/cite'
+import { altsOf, ANCHOR, HEADS, SOFT, spokenOf, type Block, type Doc } from '../../common/editor'
 import type { ExportChapter, ExportVolume } from '../../common/export'
-import type { TypesetValues } from '../../common/typeset'
-import { citesFrom, elementsFrom, footsFrom, headInto, headLines, newSheetIn, outlineFrom, papersAdd, papersCut, pourChapter } from '../pour'
+import { drawingOf, headInto, headLines, newSheetIn, pourChapter, type DrawnVolume } from '../pour'
 import { markInto, type Row } from './leaves'
 
 export interface PouredChapter extends ExportChapter {
@@ -26,27 +25,20 @@ export const nameOf = (chapter: Omit<PouredChapter, 'name'>, book: ExportVolume,
 export interface Ground {
   stack: HTMLElement
   book: ExportVolume
-  now: TypesetValues
+  volume: DrawnVolume
   shelf: Shelf
 }
 
 /** Pours a chapter onto sheets of its own behind what stands, and answers them. `filled` hears how many paragraphs are through. */
-export function layChapter(chapter: PouredChapter, { stack, book, now, shelf }: Ground, filled: (blocks: number) => void): HTMLElement[] {
+export function layChapter(chapter: PouredChapter, { stack, book, volume, shelf }: Ground, filled: (blocks: number) => void): HTMLElement[] {
   const { doc, title, name, id } = chapter
   const before = stack.childElementCount
-  // A chapter may name papers for sheets it no longer fills, and they are not the next one's.
-  papersCut(before)
-  papersAdd(doc.textures, before)
-  const first = newSheetIn(stack)
+  const drawing = drawingOf(doc, volume, { number: chapter.unnumbered ? 0 : chapter.number, before }, shelf)
+  const first = newSheetIn(stack, drawing)
   const opening = first.parentElement!
   opening.classList.add('opens')
   headInto(opening, chapter, book)
-
-  outlineFrom(chapter.unnumbered ? 0 : chapter.number, doc.blocks, now.outlineFigures === true)
-  footsFrom(footOrderOf(doc, citeFootnoted(now.citeStyle)))
-  citesFrom(citeTextsOf(footOrder(doc.blocks), doc, now.citeStyle, shelf))
-  elementsFrom(doc)
-  pourChapter(doc, first, () => newSheetIn(stack), now.orphans === true, (_body, _from, [block]) => filled(block))
+  pourChapter(doc, first, () => newSheetIn(stack, drawing), drawing, (_body, _from, [block]) => filled(block))
   markInto(opening, name, id)
   const sheets = (Array.from(stack.children) as HTMLElement[]).slice(before)
   // The running heads are hung when every sheet has its place.

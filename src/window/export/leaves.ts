@@ -1,7 +1,7 @@
 import { citeEntry, type Source } from '../../common/cite'
 import type { ExportVolume } from '../../common/export'
 import { el } from '../page/elements'
-import { drawRuns, newSheetIn, overflows } from '../pour'
+import { drawRuns, newSheetIn, overflows, PLAIN } from '../pour'
 
 // The leaves of a book that hold no chapter: the title, the lists in front, and the sources at the end.
 
@@ -88,7 +88,7 @@ export function listLeaves(stack: HTMLElement, word: string, rows: readonly HTML
 export function bibliography(stack: HTMLElement, sources: readonly Source[], style: unknown, word: string, ownPage: boolean): void {
   const rows = sources.map(source => {
     const row = el('p', 'bibrow')
-    drawRuns(row, [{ t: citeEntry(source, style) }])
+    drawRuns(row, [{ t: citeEntry(source, style) }], PLAIN)
     return row
   })
   if (ownPage) return layRows(stack, 'bibliography', rows, leafOn(stack, 'bibliography', word))

@@ -1,11 +1,12 @@
 import { el } from '../page/elements'
+import { PLAIN } from './drawing'
 import { drawRuns } from './runs'
 
 /** The list of sources: a sheet of its own, or a stretch that follows the last text of a sheet's body. */
 export function bibliographyNode(title: string, entries: readonly string[], ownPage: boolean): HTMLElement {
   const rows = entries.map(entry => {
     const row = el('p', 'bibrow')
-    drawRuns(row, [{ t: entry }])
+    drawRuns(row, [{ t: entry }], PLAIN)
     return row
   })
   const node = el('div', ownPage ? 'sheet bibliography' : 'bibflow')

@@ -1,12 +1,14 @@
 // Where a paragraph may part between two sheets, and the largest piece of it that still fits. Every answer is
 // measured on the drawn piece: a face, a size or a picture in the line simply makes fewer lines to the page.
 import { ANCHOR, CELL, SOFT, colsOf, tableCells, type Block } from '../../common/editor'
+import type { Drawing } from './drawing'
 import { cutPiece, drawPiece, isText } from './lines'
 import { isPlain } from './runs'
 
 /** A piece of a paragraph as its line holds it at the moment. */
 export interface Piece {
   line: HTMLElement
+  drawing: Drawing
   block: Block
   /** The paragraph's whole text. */
   text: string
@@ -37,7 +39,7 @@ export function overflows(box: Element): boolean {
 export function show(piece: Piece, end: number): void {
   if (end === piece.end) return
   const draw = end < piece.end ? cutPiece : drawPiece
-  draw(piece.line, piece.block, piece.start, end)
+  draw(piece.line, piece.block, piece.start, end, piece.drawing)
   piece.end = end
 }
 
@@ -239,12 +241,12 @@ export function noLoneLine(piece: Piece, cut: number, alone: boolean): number {
 
 /** How many lines the rest of the paragraph takes overleaf; more than one may stand for any number. */
 function rowsBehind(piece: Piece, cut: number): number {
-  const { line, block, text } = piece
+  const { line, drawing, block, text } = piece
   const first = !line.classList.contains('flush')
   line.classList.add('flush')
   let count = 0
   for (const most of [LINE_LIKELY, LINE_MOST]) {
-    drawPiece(line, block, cut, Math.min(text.length, cut + most))
+    drawPiece(line, block, cut, Math.min(text.length, cut + most), drawing)
     count = rows(line)
     if (count > 1 || cut + most >= text.length) break
   }
@@ -255,7 +257,7 @@ function rowsBehind(piece: Piece, cut: number): number {
 
 /** The nearest break before the cut at which the piece is a line shorter and still more than one line. */
 function backOne(piece: Piece, cut: number): number | null {
-  drawPiece(piece.line, piece.block, piece.start, cut)
+  drawPiece(piece.line, piece.block, piece.start, cut, piece.drawing)
   piece.end = cut
   const target = rows(piece.line) - 1
   if (target < 2) return null

@@ -1,6 +1,6 @@
 import type { ElementEntry } from '../../common/editor'
 import { el } from '../page/elements'
-import { registers } from './registers'
+import type { Drawing } from './drawing'
 import { slots } from './slots'
 
 /** The look of what stands in an element's shadow root. */
@@ -31,8 +31,8 @@ export function elementHostMark(node: HTMLElement, kind: string): void {
 }
 
 /** Makes the node of an anchor the element's host and lets its kind draw. What cannot be drawn stands as its words, never as a hole. */
-export function drawElement(host: HTMLElement, kind: string, id: string): void {
-  const entry = registers.elements.get(id) ?? null
+export function drawElement(host: HTMLElement, kind: string, id: string, { elementEntries }: Drawing): void {
+  const entry = elementEntries.get(id) ?? null
   elementHostMark(host, kind)
   host.dataset.element = id
   host.contentEditable = 'false'

@@ -37,10 +37,10 @@ async function hyphensCome(body: Element): Promise<boolean> {
 
 /**
  * Waits for everything the sheets of these chapters are measured in: their faces and pictures. `body` stands in the
- * volume's face and size; `extra` is a face about to be set. A page calls its faces ready while nobody has asked for
+ * volume's face and size; `imageHome` holds its pictures; `extra` is a face about to be set. A page calls its faces ready while nobody has asked for
  * one, so a pour without this breaks where the fallback does. Answers whether a face or the hyphens had still to come.
  */
-export async function loadFaces(docs: readonly Doc[], body: Element, extra?: string | null): Promise<boolean> {
+export async function loadFaces(docs: readonly Doc[], body: Element, imageHome: string, extra?: string | null): Promise<boolean> {
   const runs = docs.flatMap(runsOf)
   // Faces lie in subsets by character: each character once asks for all that the text will need.
   const sample = signsIn(runs)
@@ -51,7 +51,7 @@ export async function loadFaces(docs: readonly Doc[], body: Element, extra?: str
   const faces = Promise.allSettled(cuts.map(async cut => {
     for (const face of await document.fonts.load(cut, sample)) awaited.add(face)
   }))
-  const [hyphens] = await Promise.all([hyphensCome(body), faces, loadAddedFaces(), loadPictures(docs)])
+  const [hyphens] = await Promise.all([hyphensCome(body), faces, loadAddedFaces(), loadPictures(docs, imageHome)])
   return due || hyphens
 }
 

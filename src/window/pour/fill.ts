@@ -3,6 +3,7 @@
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
 import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
+import type { Drawing } from './drawing'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
 import { isPlain } from './runs'
@@ -49,31 +50,31 @@ const textEnded = (sheet: Element | null | undefined) => sheet?.hasAttribute('da
  * Fills one sheet from a place of the chapter and answers where the next one begins. Its notes stand at its foot, its
  * signs are hung. The sheets before it have been filled. Where the text has ended and notes go on, the body stays empty.
  */
-export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: boolean): Place {
+export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Drawing): Place {
   const sheet = body.parentElement!
   const end = docEnd(doc)
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
   empty(body)
   footSpaceInto(body, 0)
-  const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc) : 0
+  const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc, drawing) : 0
   let room = carried && Math.min(carried, footMost(body, 0))
   let rounds = 0
   for (let settled = false; ;) {
     rounds++
     footSpaceInto(body, room)
-    if (!onlyNotes) filled = fillBody(body, doc, place, loneLines, room)
+    if (!onlyNotes) filled = fillBody(body, doc, place, drawing, room)
     if (filled.needs && !carried && rounds < FOOT_ROUNDS) {
       // The sheet's own notes left no room for the very piece they belong to.
       room += body.clientHeight - filled.needs
       settled = true
       continue
     }
-    const wanted = footInto(sheet, body, doc)
+    const wanted = footInto(sheet, body, doc, drawing)
     if (wanted <= room) break
     const share = settled || rounds >= FOOT_ROUNDS ? room : footShare(footBoxOf(sheet)!, body, room)
     if (share <= room) {
-      footBreakIn(footBoxOf(sheet)!, doc, room, footMost(body, room))
+      footBreakIn(footBoxOf(sheet)!, doc, drawing, room, footMost(body, room))
       break
     }
     room = share
@@ -84,7 +85,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, loneLines: b
 
   const ended = onlyNotes || (compare(filled.to, end) >= 0 && Number((body.lastElementChild as HTMLElement | null)?.dataset.block) === end[0])
   sheet.toggleAttribute('data-ended', ended)
-  layMarks(body, doc)
+  layMarks(body, doc, drawing)
   return filled.to
 }
 
@@ -107,11 +108,11 @@ function empty(body: HTMLElement): void {
 }
 
 /** Fills the body alone, which has `room` less than without notes. */
-function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boolean, room: number): Filled {
+function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawing, room: number): Filled {
   empty(body)
-  const full = layUntilFull(body, doc.blocks, from, at, held * 1.05 + (loneLines ? LINE_MORE : 0))
+  const full = layUntilFull(body, doc.blocks, from, at, drawing, held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0))
   if (!full) return { to: docEnd(doc), needs: 0 }
-  if (body.clientHeight) return partAt(body, doc, ...full, loneLines, room)
+  if (body.clientHeight) return partAt(body, doc.blocks, ...full, room)
   // Margins that leave no text any room: it stands cut off, about as much to a sheet as ever, and not a word to each.
   return { to: behind(doc.blocks, full[0].at(-1)!), needs: 0 }
 }
@@ -120,17 +121,16 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, loneLines: boo
 const behind = (blocks: readonly Block[], { index, end, text }: Placed): Place => end < text.length || index + 1 === blocks.length ? [index, end] : [index + 1, 0]
 
 /** Ends the sheet in the piece that crosses its foot, or above that. */
-function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing: number, loneLines: boolean, room: number): Filled {
-  const { blocks } = doc
+function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Placed[], crossing: number, room: number): Filled {
   const [piece, ...below] = pieces.slice(crossing)
-  const { block, index, start } = piece
+  const { drawing, block, index, start } = piece
   const clear = () => { for (const { line } of below) line.remove() }
   let cut = start
   if (isText(block)) cut = fits(piece, body, clear)
   else if (block.form === 'table') cut = tableCut(piece, body, clear)
   else clear()
   const alone = body.childElementCount === 1
-  if (loneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
+  if (drawing.noLoneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
   held = (held + piece.above + cut - start) / 2
   if (cut > start) {
     show(piece, cut)
@@ -139,7 +139,7 @@ function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing
   if (!alone) {
     piece.line.remove()
     // By a fraction of a pixel, or with letters that reach below their line, the one above may be too tall itself.
-    if (overflows(body)) return partAt(body, doc, pieces, crossing - 1, loneLines, room)
+    if (overflows(body)) return partAt(body, blocks, pieces, crossing - 1, room)
     return { to: start ? [index, start] : [headingsOff(body, blocks, index), 0], needs: 0 }
   }
 
@@ -171,7 +171,7 @@ function partAt(body: HTMLElement, doc: Doc, pieces: readonly Placed[], crossing
  * null where the chapter ends before. Each measurement is a layout of the sheet, so `want` characters are drawn
  * before the first one: about what a sheet holds. That is no more than a start: what stands is always measured.
  */
-function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number, want: number): [pieces: Placed[], crossing: number] | null {
+function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number, at: number, drawing: Drawing, want: number): [pieces: Placed[], crossing: number] | null {
   const pieces: Placed[] = []
   let standing = 0
   let more = held / 8 + SHORT_LINE
@@ -185,7 +185,7 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
       }
       const index = last ? last.index + 1 : from
       if (index === blocks.length) break
-      const piece = layPiece(blocks, index, last ? 0 : at, want, last?.calm !== false, last ? last.above + last.end - last.start + SHORT_LINE : 0)
+      const piece = layPiece(blocks, index, last ? 0 : at, drawing, want, last?.calm !== false, last ? last.above + last.end - last.start + SHORT_LINE : 0)
       want -= piece.end - piece.start + SHORT_LINE
       body.append(piece.line)
       pieces.push(piece)
@@ -212,11 +212,11 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
 }
 
 /** Draws a paragraph from an offset on: all of it, or a little more than `want` characters. */
-function layPiece(blocks: readonly Block[], index: number, start: number, want: number, calm: boolean, above: number): Placed {
+function layPiece(blocks: readonly Block[], index: number, start: number, drawing: Drawing, want: number, calm: boolean, above: number): Placed {
   const block = blocks[index]
   const text = blockText(block)
   const end = reachOf({ block, text }, start, want)
-  return { line: drawLine(block, index, start, end, blocks), block, index, text, start, end, above, calm: calm && index > 0 && isCalm(block) }
+  return { line: drawLine(block, index, start, end, drawing, blocks), drawing, block, index, text, start, end, above, calm: calm && index > 0 && isCalm(block) }
 }
 
 /** Whether a paragraph has lines of one height. The opening letter of a chapter, a large word or a picture may hang down into the next. */
@@ -261,7 +261,7 @@ function aheadOf({ blocks }: Doc, [index]: Place, done: number): number {
  * further sheet and answers its body. It is asked for some ahead, since every new sheet has the whole stack laid out,
  * and those left over are taken off again. `filled` hears of each sheet with the stretch it holds.
  */
-export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElement, loneLines: boolean, filled?: (body: HTMLElement, from: Place, to: Place) => void): void {
+export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElement, drawing: Drawing, filled?: (body: HTMLElement, from: Place, to: Place) => void): void {
   const end = docEnd(doc)
   const ahead = [first]
   let from: Place = [0, 0]
@@ -269,7 +269,7 @@ export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElemen
   for (let done = 0; ; done++) {
     if (!ahead.length) for (let count = aheadOf(doc, from, done); count; count--) ahead.push(next())
     const body = ahead.shift()!
-    const to = fillFrom(body, doc, from, loneLines)
+    const to = fillFrom(body, doc, from, drawing)
     filled?.(body, from, to)
     // A sheet that moves neither the text nor its notes on would be followed by the same one for ever.
     const moves = compare(to, from) > 0 || carryOf(body) !== carry

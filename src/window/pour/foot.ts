@@ -2,9 +2,9 @@
 // for; what does not fit goes on overleaf. The box itself says what that is, and the next sheet reads it off the box.
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
 import { el } from '../page/elements'
+import type { Drawing } from './drawing'
 import { fits, nextEdge, overflows, partFits, show, type Piece } from './breaks'
 import { drawPiece } from './lines'
-import { registers } from './registers'
 
 /** Lines of the text that the notes leave on a sheet, however long they are. */
 export const FOOT_LEAST = 3
@@ -41,8 +41,8 @@ export function footsOn(body: Element): string[] {
 }
 
 /** The paragraph that stands at the foot for a note: its own runs, or the text of its citation. */
-export function footPara(entry: Footnote): Block {
-  return { runs: entry.cite ? [{ t: registers.cites?.get(entry.id) ?? '' }] : entry.runs }
+export function footPara(entry: Footnote, { citeTexts }: Drawing): Block {
+  return { runs: entry.cite ? [{ t: citeTexts.get(entry.id) ?? '' }] : entry.runs }
 }
 
 export function lineHeightOf(body: Element): number {
@@ -59,12 +59,12 @@ export function footSpaceInto(body: HTMLElement, room: number): void {
  * Draws the notes of a sheet as tall as they are and answers their height, 0 for none. A box that stands is filled anew: one
  * that comes or goes has the whole stack laid out.
  */
-export function footInto(sheet: Element, body: HTMLElement, doc: Doc): number {
+export function footInto(sheet: Element, body: HTMLElement, doc: Doc, drawing: Drawing): number {
   const old = footBoxOf(sheet)
   const carried = footCarryInto(sheet)
   const begun = new Set(carried.map(([id]) => id))
   const notes = [...carried, ...footsOn(body).filter(id => !begun.has(id)).map(id => [id, 0] as Carried)]
-  const lines = notes.flatMap(([id, at]) => footLine(doc, id, at) ?? [])
+  const lines = notes.flatMap(([id, at]) => footLine(doc, id, at, drawing) ?? [])
   if (!lines.length) {
     old?.remove()
     return 0
@@ -120,22 +120,22 @@ function anchorBounds(body: HTMLElement, id: string): [top: number, bottom: numb
   return [middle - half, middle + half]
 }
 
-function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
+function footLine(doc: Doc, id: string, at: number, drawing: Drawing): HTMLElement | null {
   const entry = footOf(doc, id)
   if (!entry) return null
   const line = el('p', 'footline')
   line.dataset.foot = id
   line.dataset.at = String(at)
-  const number = registers.feet?.get(id)
+  const number = drawing.footNumbers.get(id)
   // Further down it is the same note going on, which has its number already.
   if (number && !at) line.dataset.num = String(number)
-  const block = footPara(entry)
+  const block = footPara(entry, drawing)
   const text = blockText(block)
   if (entry.cite) {
     line.dataset.cite = '1'
     line.classList.toggle('citegone', text === GONE)
   }
-  drawPiece(line, block, at, text.length)
+  drawPiece(line, block, at, text.length, drawing)
   if (!line.firstChild) line.append(el('br'))
   return line
 }
@@ -144,7 +144,7 @@ function footLine(doc: Doc, id: string, at: number): HTMLElement | null {
  * Cuts a foot box to the height it may take and writes on it what has to go on overleaf: the note that was cut, then
  * every note that did not even begin. `most` is the height that any sheet could give.
  */
-export function footBreakIn(box: HTMLElement, doc: Doc, limit: number, most: number): void {
+export function footBreakIn(box: HTMLElement, doc: Doc, drawing: Drawing, limit: number, most: number): void {
   box.style.setProperty('--foot-most', `${limit}px`)
   box.classList.add('cut')
   // As tall as it may be while it is measured: at a tight leading the letters of a last line reach below the line.
@@ -160,10 +160,10 @@ export function footBreakIn(box: HTMLElement, doc: Doc, limit: number, most: num
   const line = last()
   const entry = footOf(doc, line.dataset.foot!)
   if (entry && overflows(box)) {
-    const block = footPara(entry)
+    const block = footPara(entry, drawing)
     const text = blockText(block)
     const start = Number(line.dataset.at)
-    const piece: Piece = { line, block, text, start, end: text.length }
+    const piece: Piece = { line, drawing, block, text, start, end: text.length }
     const cut = fits(piece, box)
     if (cut > start) put(line, cut)
     else if (box.childElementCount > 1 || limit < most) {

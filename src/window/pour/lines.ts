@@ -4,8 +4,8 @@ import { HEADS, LISTS, SOFT, blockText, headSign, listSign, sliceRuns, type Bloc
 import { el } from '../page/elements'
 import { t } from '../page/texts'
 import { figureSign } from './captions'
+import type { Drawing } from './drawing'
 import { drawImage } from './pictures'
-import { registers } from './registers'
 import { drawRule } from './rules'
 import { drawRuns, isPlain } from './runs'
 import { slots } from './slots'
@@ -20,12 +20,12 @@ export const isText = (block: Block): boolean => !block.image && !block.rule && 
  * A new line for the piece of a paragraph between two offsets. Whatever changes its height is on it when it comes
  * back. `blocks` serves the outline numbers alone.
  */
-export function drawLine(block: Block, index: number, start: number, end: number, blocks?: readonly Block[]): HTMLParagraphElement {
+export function drawLine(block: Block, index: number, start: number, end: number, drawing: Drawing, blocks?: readonly Block[]): HTMLParagraphElement {
   const line = el('p')
   if (index === 0 || start > 0) line.className = 'flush'
   line.dataset.block = String(index)
   line.dataset.at = String(start)
-  drawPiece(line, block, start, end)
+  drawPiece(line, block, start, end, drawing)
   // Here and not with the runs: a trial with nothing in it must not be measured a line high.
   if (!line.firstChild) line.append(el('br'))
 
@@ -38,7 +38,7 @@ export function drawLine(block: Block, index: number, start: number, end: number
   if (isHead(block)) line.classList.add('heading')
   if (isPoint(block)) line.classList.add('point')
   if (isHead(block) && start === 0 && blocks) {
-    const sign = headSign(blocks, index, registers.lead)
+    const sign = headSign(blocks, index, drawing.headLead)
     if (sign) line.dataset.mark = sign
   }
   if (block.depth) line.dataset.depth = String(block.depth)
@@ -47,22 +47,22 @@ export function drawLine(block: Block, index: number, start: number, end: number
 }
 
 /** Draws another piece of the paragraph into its line. */
-export function drawPiece(line: HTMLElement, block: Block, start: number, end: number): void {
-  if (block.image) drawImage(line, block)
+export function drawPiece(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
+  if (block.image) drawImage(line, block, drawing)
   else if (block.rule) drawRule(line, block)
-  else if (block.form === 'table') drawTable(line, block, start, end)
+  else if (block.form === 'table') drawTable(line, block, start, end, drawing)
   else {
-    drawRuns(line, sliceRuns(block.runs, start, end), start > 0)
+    drawRuns(line, sliceRuns(block.runs, start, end), drawing, start > 0)
     goesOn(line, block, start, end)
   }
 }
 
 /** The same as drawing the piece anew, where the line holds a longer one that begins at `start`. */
-export function cutPiece(line: HTMLElement, block: Block, start: number, end: number): void {
-  if (block.form === 'table') return cutTable(line, block, start, end)
+export function cutPiece(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
+  if (block.form === 'table') return cutTable(line, block, start, end, drawing)
   const text = line.firstChild
   const bare = isText(block) && block.runs.length === 1 && isPlain(block.runs[0]) && text instanceof Text && !text.nextSibling
-  if (!bare) return drawPiece(line, block, start, end)
+  if (!bare) return drawPiece(line, block, start, end, drawing)
   text.deleteData(end - start, text.length)
   goesOn(line, block, start, end)
 }
@@ -83,22 +83,22 @@ function goesOn(line: HTMLElement, block: Block, start: number, end: number) {
  * Hangs what takes no room onto every line below a node: signs and numbers, tick boxes, the desk's handles. Called when
  * a sheet is filled, and again whenever they may have changed on sheets that were not.
  */
-export function layMarks(root: ParentNode, doc: Doc): void {
+export function layMarks(root: ParentNode, doc: Doc, drawing: Drawing): void {
   for (const line of root.querySelectorAll<HTMLElement>('p[data-block]')) {
     const index = Number(line.dataset.block)
     const block: Block | undefined = doc.blocks[index]
     const begins = line.dataset.at === '0'
-    const sign = !block || !begins ? '' : isHead(block) ? headSign(doc.blocks, index, registers.lead) : listSign(doc.blocks, index)
+    const sign = !block || !begins ? '' : isHead(block) ? headSign(doc.blocks, index, drawing.headLead) : listSign(doc.blocks, index)
     if (sign) line.dataset.mark = sign
     else if (line.hasAttribute('data-mark')) delete line.dataset.mark
     const caption = (block?.image || block?.form === 'table') && line.querySelector<HTMLElement>(':scope > .source[data-mark]')
-    if (caption) caption.dataset.mark = figureSign(block, index)
+    if (caption) caption.dataset.mark = figureSign(block, index, drawing)
     layTick(line, begins && block?.form === 'todo', block?.done === true)
     if (block?.form === 'table') slots.tableGrips?.(line, block)
     if (block?.image) slots.imageGrips?.(line, block)
   }
   for (const mark of root.querySelectorAll<HTMLElement>('.footmark, .footline[data-num]')) {
-    const number = registers.feet?.get(mark.dataset.foot!)
+    const number = drawing.footNumbers.get(mark.dataset.foot!)
     if (number) mark.dataset.num = String(number)
   }
 }

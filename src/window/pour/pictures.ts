@@ -2,10 +2,10 @@
 // that comes later pushes text off the paper that already counted as standing.
 import { ratioOf, widthOf, type Block, type Doc } from '../../common/editor'
 import { captionNode } from './captions'
+import type { Drawing } from './drawing'
 import { elementHostMark } from './elements'
 import { el } from '../page/elements'
 import { isLarge, reduced } from './reduced'
-import { registers } from './registers'
 import { slots } from './slots'
 
 /** The proportion, width to height, of every picture that has come, by its address. */
@@ -16,15 +16,15 @@ const sources = new Map<string, string | (() => Promise<string>)>()
 // No quote or bracket may end the address in a style sheet either.
 const encodePart = (part: string) => encodeURIComponent(part).replace(/['()]/g, sign => `%${sign.charCodeAt(0).toString(16)}`)
 
-/** The address at which the pages find a picture of the volume, or null without a name or a volume. */
-export function imageUrl(name: string | null | undefined): string | null {
-  if (!name || !registers.imageHome) return null
-  return `/~file/${`${registers.imageHome}/${name}`.replaceAll('\\', '/').split('/').map(encodePart).join('/')}`
+/** The address at which the pages find a picture in the folder of a volume's pictures, or null without a name or a volume. */
+export function imageUrl(name: string | null | undefined, imageHome: string): string | null {
+  if (!name || !imageHome) return null
+  return `/~file/${`${imageHome}/${name}`.replaceAll('\\', '/').split('/').map(encodePart).join('/')}`
 }
 
 /** Hands over the address from which this window draws a picture: at once, or as soon as it is known. */
-export function findSource(name: string | null | undefined, draw: (source: string | null) => void): void {
-  const address = imageUrl(name)
+export function findSource(name: string | null | undefined, imageHome: string, draw: (source: string | null) => void): void {
+  const address = imageUrl(name, imageHome)
   const known = () => {
     const source = address && (sources.get(address) ?? address)
     if (typeof source !== 'function') return draw(source)
@@ -33,19 +33,20 @@ export function findSource(name: string | null | undefined, draw: (source: strin
       draw(small)
     })
   }
-  if (address && slots.pictureSource && !sources.has(address)) void comes(name!).then(known)
+  if (address && slots.pictureSource && !sources.has(address)) void comes(name!, address).then(known)
   else known()
 }
 
 /** Waits for every picture of the chapters that has not come yet. One that is missing holds nothing up. */
-export async function loadPictures(docs: readonly Pick<Doc, 'blocks' | 'textures'>[]): Promise<void> {
+export async function loadPictures(docs: readonly Pick<Doc, 'blocks' | 'textures'>[], imageHome: string): Promise<void> {
   const names = new Set(docs.flatMap(({ blocks, textures = [] }) => [...blocks, ...textures].map(({ image }) => image)))
-  await Promise.all([...names].map(name => name && !proportions.has(imageUrl(name) ?? '') ? comes(name) : null))
+  await Promise.all([...names].map(name => {
+    const address = imageUrl(name, imageHome)
+    return address && !proportions.has(address) ? comes(name!, address) : null
+  }))
 }
 
-async function comes(name: string): Promise<void> {
-  const address = imageUrl(name)
-  if (!address) return
+async function comes(name: string, address: string): Promise<void> {
   const found = await slots.pictureSource?.(name).catch(() => null)
   const size = found?.size
   if (found) sources.set(address, size && isLarge(size) ? once(() => reduced(found.address, size)) : found.address)
@@ -71,9 +72,9 @@ function keepProportion(address: string, image: HTMLImageElement) {
 }
 
 /** Draws a picture and its credit line. */
-export function drawImage(line: HTMLElement, block: Block): void {
+export function drawImage(line: HTMLElement, block: Block, drawing: Drawing): void {
   const image = el('img', 'pict')
-  const address = imageUrl(block.image)
+  const address = imageUrl(block.image, drawing.imageHome)
   const stated = ratioOf(block)
   if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
@@ -86,7 +87,7 @@ export function drawImage(line: HTMLElement, block: Block): void {
     line.style.setProperty('--proportion', String(came))
     slots.pictureCame?.(line)
   }
-  findSource(block.image, source => { image.src = source ?? '' })
+  findSource(block.image, drawing.imageHome, source => { image.src = source ?? '' })
   image.alt = ''
   // The page goes on while a photograph is made ready for the screen.
   image.decoding = 'async'
@@ -95,6 +96,6 @@ export function drawImage(line: HTMLElement, block: Block): void {
   const share = widthOf(block)
   if (share !== null) line.style.setProperty('--image-share', String(share))
   if (block.align) line.dataset.align = block.align
-  const caption = captionNode(block, Number(line.dataset.block))
+  const caption = captionNode(block, Number(line.dataset.block), drawing)
   line.replaceChildren(image, ...(caption ? [caption] : []))
 }

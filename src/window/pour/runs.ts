@@ -7,8 +7,8 @@ import { el } from '../page/elements'
 import { t } from '../page/texts'
 import { inkShown, markShown } from '../page/theme'
 import { faceOf } from '../page/userfaces'
+import { citeInline, type Drawing } from './drawing'
 import { drawElement, elementHostMark } from './elements'
-import { citeInline, registers } from './registers'
 import { slots } from './slots'
 
 /** Stands for a space that must not collapse or vanish. */
@@ -18,14 +18,14 @@ export const SOFT_HOLD = '\u200B'
 const MARK_CLASS = [['b', 'mark-b'], ['i', 'mark-i'], ['u', 'mark-u'], ['d', 'mark-d']] as const
 
 /** Replaces what stands in a node by runs; `cont` says that they go on with a paragraph of the sheet before. */
-export function drawRuns(line: HTMLElement, runs: readonly Run[], cont = false): void {
+export function drawRuns(line: HTMLElement, runs: readonly Run[], drawing: Drawing, cont = false): void {
   if (line.firstChild) line.replaceChildren()
   if (!runs.length) return
   const held = holdSpaces(runs.length === 1 ? runs[0].t : runs.map(run => run.t).join(''), cont)
   if (runs.length === 1 && isPlain(runs[0])) putText(line, held)
   else {
     let from = 0
-    for (const run of runs) line.append(runNode(run, held.slice(from, from += run.t.length)))
+    for (const run of runs) line.append(runNode(run, held.slice(from, from += run.t.length), drawing))
   }
   // The page parted at this soft break, which has done its work.
   if (cont && held.startsWith(SOFT)) line.querySelector('br')!.remove()
@@ -85,8 +85,8 @@ function putWeb(node: HTMLElement, text: string): void {
 }
 
 /** One run with its marks. `text` is the run's own with its spaces held. */
-export function runNode(run: Run, text = run.t): HTMLElement {
-  const node = run.j && registers.leaps?.has(run.j) ? el('a') : el('span')
+export function runNode(run: Run, text: string, drawing: Drawing): HTMLElement {
+  const node = run.j && drawing.leapNames?.has(run.j) ? el('a') : el('span')
   if (node instanceof HTMLAnchorElement) node.setAttribute('href', `#${encodeURIComponent(run.j!)}`)
   putText(node, text)
   for (const [mark, name] of MARK_CLASS) if (run[mark]) node.classList.add(name)
@@ -107,23 +107,23 @@ export function runNode(run: Run, text = run.t): HTMLElement {
     if (run.x) node.classList.add('aside')
     node.dataset.tip = t(run.x ? 'desk.chapterlink.aside' : 'desk.chapterlink')
   }
-  if (run.o) anchor(node, run.o)
+  if (run.o) anchor(node, run.o, drawing)
   const kind = elementKeyOf(run)
-  if (kind) drawElement(node, kind, elementIdOf(run)!)
+  if (kind) drawElement(node, kind, elementIdOf(run)!, drawing)
   return node
 }
 
-function anchor(node: HTMLElement, id: string): void {
+function anchor(node: HTMLElement, id: string, drawing: Drawing): void {
   node.dataset.foot = id
   node.dataset.element = id
   elementHostMark(node, FOOT_KIND)
-  if (citeInline(id)) {
+  if (citeInline(id, drawing)) {
     node.classList.add('citemark')
-    node.dataset.cite = registers.cites!.get(id)
+    node.dataset.cite = drawing.citeTexts.get(id)
     return
   }
   node.classList.add('footmark')
-  const number = registers.feet?.get(id)
+  const number = drawing.footNumbers.get(id)
   if (number) node.dataset.num = String(number)
 }
 

@@ -1,27 +1,23 @@
 // A sheet is one page of the volume's paper in a stack. What is hung onto it stands before its body, never behind: the
 // desk reads a sheet's children in their order.
-import type { Texture } from '../../common/editor'
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
+import { PLAIN, type Drawing } from './drawing'
 import { findSource } from './pictures'
 
-/** The paper picture of single sheets by their number in the stack. */
-const paperOf = new Map<number, string>()
 /** The paper a sheet was last given; it may still be on its way. */
 const papers = new WeakMap<HTMLElement, string | undefined>()
-/** How many leading sheets carry Roman figures; endless where the whole stack stands before the turn. */
-let romanTo = 0
 
-/** Appends a sheet to a stack and answers its body. */
-export function newSheetIn(stack: Element): HTMLElement {
+/** Appends a sheet to a stack and answers its body; without a drawing it is one of no chapter. */
+export function newSheetIn(stack: Element, drawing: Drawing = PLAIN): HTMLElement {
   const sheet = el('div', 'sheet')
   const body = el('div', 'sheet-body')
   const number = stack.childElementCount
   sheet.dataset.page = String(number)
   sheet.append(body)
-  paperInto(sheet)
-  folioInto(sheet, number)
+  paperInto(sheet, drawing)
+  folioInto(sheet, number, drawing.romanTo)
   stack.append(sheet)
   return body
 }
@@ -33,44 +29,23 @@ export function textureInto(node: HTMLElement, url: string | null | undefined): 
   else node.style.removeProperty('--paper')
 }
 
-/** Puts a chapter's own papers in force, and lays them at once where its sheets stand. */
-export function papersFrom(textures: readonly Texture[] | null | undefined, stack?: Element | null): void {
-  paperOf.clear()
-  papersAdd(textures, 0)
-  if (stack) for (const sheet of sheetsOf(stack)) paperInto(sheet)
-}
-
-/** Adds the papers of a chapter whose first written sheet is number `base` of the stack. */
-export function papersAdd(textures: readonly Texture[] | null | undefined, base: number): void {
-  for (const { page, image } of textures ?? []) paperOf.set(base + page, image)
-}
-
-/** Drops the papers from a sheet on: a chapter may have named sheets that it no longer fills. */
-export function papersCut(count: number): void {
-  for (const page of [...paperOf.keys()]) if (page >= count) paperOf.delete(page)
-}
-
-export function paperInto(sheet: HTMLElement): void {
+/** Lays the paper of a single sheet under it. */
+export function paperInto(sheet: HTMLElement, { paperOf, imageHome }: Drawing): void {
   const name = paperOf.get(Number(sheet.dataset.page))
   papers.set(sheet, name)
-  findSource(name, source => { if (papers.get(sheet) === name) textureInto(sheet, source) })
-}
-
-export function foliosFrom(count: number): void {
-  romanTo = count > 0 ? count : 0
+  findSource(name, imageHome, source => { if (papers.get(sheet) === name) textureInto(sheet, source) })
 }
 
 /** The shape of a sheet's page figure by its place in the stack; the first behind the Roman ones counts from 1 again. */
-export function folioInto(sheet: Element, position: number): void {
+function folioInto(sheet: Element, position: number, romanTo: number): void {
   sheet.classList.toggle('roman', position < romanTo)
   sheet.classList.toggle('renum', romanTo > 0 && position === romanTo)
 }
 
-export function foliosOver(stack: Element): void {
-  sheetsOf(stack).forEach(folioInto)
+/** The same on every sheet that stands. */
+export function foliosOver(stack: Element, romanTo: number): void {
+  Array.from(stack.children).forEach((sheet, position) => folioInto(sheet, position, romanTo))
 }
-
-const sheetsOf = (stack: Element) => Array.from(stack.children) as HTMLElement[]
 
 export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)
 

@@ -1,6 +1,7 @@
 import { blockText, cellAligns, cellAt, colWidths, colsOf, sliceRuns, tableCells, type Block } from '../../common/editor'
 import { el } from '../page/elements'
 import { captionNode } from './captions'
+import type { Drawing } from './drawing'
 import { edgeNode, hollowNode } from './holds'
 import { drawRuns } from './runs'
 
@@ -9,7 +10,7 @@ import { drawRuns } from './runs'
  * text begins. Rows keep the numbers they have in the whole table. A row taller than a sheet is cut inside a cell: what
  * is behind the cut follows overleaf in its own columns.
  */
-export function drawTable(line: HTMLElement, block: Block, start: number, end: number): void {
+export function drawTable(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
   const text = blockText(block)
   const cols = colsOf(block)
   const cells = tableCells(text)
@@ -36,14 +37,14 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
     const at = Math.max(from, start)
     const cell = cellNode(index, top, cols, at)
     if (aligns[index]) cell.style.textAlign = aligns[index]
-    drawRuns(cell, sliceRuns(runs, at - start, Math.min(to, end) - start), at > from)
+    drawRuns(cell, sliceRuns(runs, at - start, Math.min(to, end) - start), drawing, at > from)
     if (!cell.firstChild) cell.append(hollowNode())
     drawn.push(cell)
   }
   // A short last row stays short in the chapter; on paper it is closed.
   for (let index = behind; index % cols; index++) fill(index, Math.min(end, text.length))
   if (ends) drawn.push(edgeNode('tail', text.length))
-  const caption = begins ? captionNode(block, Number(line.dataset.block)) : null
+  const caption = begins ? captionNode(block, Number(line.dataset.block), drawing) : null
   if (caption) drawn.push(caption)
   line.replaceChildren(...drawn)
   line.style.setProperty('--cols', String(cols))
@@ -51,8 +52,8 @@ export function drawTable(line: HTMLElement, block: Block, start: number, end: n
 }
 
 /** The same as drawing a table anew, where the line holds a longer piece of it that begins at `start`. */
-export function cutTable(line: HTMLElement, block: Block, start: number, end: number): void {
-  if (!line.querySelector(`:scope > .fore[data-at="${end}"]`)) return drawTable(line, block, start, end)
+export function cutTable(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
+  if (!line.querySelector(`:scope > .fore[data-at="${end}"]`)) return drawTable(line, block, start, end, drawing)
   for (const node of Array.from(line.children) as HTMLElement[]) if (Number(node.dataset.at) >= end) node.remove()
 }
 

@@ -1,5 +1,5 @@
 // A page that pours chapters as the desk and the export do: a stack with a volume's typesetting on it, its faces
-// loaded, the registers set, the head drawn, then sheet after sheet.
+// loaded, its drawing reckoned, the head drawn, then sheet after sheet.
 import { blockText, footOrderOf, type Doc, type Place } from '../../../src/common/editor'
 import { typesetInto } from '../../../src/common/typeset'
 import { kindDefault, kindOf, pageMm } from '../../../src/common/volume'
@@ -26,24 +26,21 @@ async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
     face: faceOf,
   })
   document.body.append(stack)
-  pour.imagesFrom('/pictures')
-  pour.footsFrom(footOrderOf(doc, true))
-  pour.citesFrom(new Map())
-  pour.elementsFrom(doc)
-  pour.outlineFrom(chapter.number ?? 1, doc.blocks, now.outlineFigures === true)
-  const body = pour.newSheetIn(stack)
+  const drawing = pour.drawingOf(doc, { dir: '/volume', now }, { number: chapter.number ?? 1 }, new Map())
+  const body = pour.newSheetIn(stack, drawing)
   body.parentElement!.classList.add('opens')
   pour.headInto(body.parentElement!, chapter, { kind: kindOf(volume), chapterHead: volume.chapterHead, countStyle: 'plain' })
-  await pour.loadFaces([doc], body)
-  return { stack, body, now }
+  await pour.loadFaces([doc], body, drawing.imageHome)
+  tools.drawing = drawing
+  return { stack, body, now, drawing }
 }
 
 /** Pours a chapter whole; answers what a reader of the sheets finds on them. */
 async function pourWhole(doc: Doc, volume: Volume = {}, chapter: Chapter = { title: 'Der Morgen' }) {
-  const { stack, body, now } = await lay(doc, volume, chapter)
+  const { stack, body, now, drawing } = await lay(doc, volume, chapter)
   const began = performance.now()
   const places: [Place, Place][] = []
-  pour.pourChapter(doc, body, () => pour.newSheetIn(stack), now.orphans === true, (filled, from, to) => {
+  pour.pourChapter(doc, body, () => pour.newSheetIn(stack, drawing), drawing, (filled, from, to) => {
     places.push([from, to])
     const sheet = filled.parentElement!
     const index = places.length
@@ -135,6 +132,6 @@ function lineTops(line: HTMLElement): number[] {
   return [...new Set(Array.from(range.getClientRects()).filter(box => box.width).map(box => Math.round(box.top)))]
 }
 
-const tools = { pour, lay, pourWhole, faultsOn, lineTops, doc: null! as Doc, laid: null! as Awaited<ReturnType<typeof lay>> }
+const tools = { pour, lay, pourWhole, faultsOn, lineTops, doc: null! as Doc, drawing: pour.PLAIN, laid: null! as Awaited<ReturnType<typeof lay>> }
 declare global { interface Window { t: typeof tools } }
 window.t = tools

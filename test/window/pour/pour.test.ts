@@ -62,15 +62,15 @@ test('a sheet filled again from its place ends where it ended, whatever was draw
   for (const volume of VOLUMES.slice(0, 4)) {
     const doc = motley(7, 25)
     const { places } = await pour(doc, volume)
-    const again = await sheet.run((doc, places, loneLines) => {
-      const { pour } = window.t
+    const again = await sheet.run((doc, places) => {
+      const { pour, drawing } = window.t
       const bodies = [...document.querySelectorAll<HTMLElement>('.sheet-body')]
       return places.flatMap(([from, to], at) => {
         const carry = pour.carryOf(bodies[at])
-        const ends = pour.fillFrom(bodies[at], doc, from, loneLines)
+        const ends = pour.fillFrom(bodies[at], doc, from, drawing)
         return String(ends) === String(to) && pour.carryOf(bodies[at]) === carry ? [] : [`sheet ${at} ends at ${ends}, not at ${to}`]
       }).concat(pour.holdsEnd(bodies.at(-1)!, pour.docEnd(doc), places.at(-1)![1]) ? [] : ['the last sheet does not hold the end'])
-    }, doc, places, volume.typeset?.orphans === true)
+    }, doc, places)
     assert.deepEqual(again, [])
   }
 })
@@ -82,18 +82,18 @@ test('a last line that is too tall by next to nothing is treated alike at every 
   for (const [lineHeight, missing] of [[1.5, 0.4], [1, -0.3]]) {
     const faults = await sheet.run(async (doc, lineHeight, missing) => {
       const { lay, pour } = window.t
-      const { stack } = await lay(doc, { typeset: { bookSize: 12, lineHeight } }, { title: '' })
+      const { stack, drawing } = await lay(doc, { typeset: { bookSize: 12, lineHeight } }, { title: '' })
       const body = pour.newSheetIn(stack)
       const below = parseFloat(getComputedStyle(body.parentElement!).paddingBottom)
       stack.style.setProperty('--margin-bottom', `${below + body.getBoundingClientRect().height % (16 * lineHeight) + missing}px`)
       return Array.from({ length: 40 }, (_, from) => from).flatMap(from => {
         const ends = [0.5, 1, 1.9].map(scale => {
           stack.style.transform = `scale(${scale})`
-          return String(pour.fillFrom(body, doc, [from, 0], false))
+          return String(pour.fillFrom(body, doc, [from, 0], drawing))
         })
         const [last, at] = ends[1].split(',').map(Number)
         const above = { ...doc, blocks: doc.blocks.slice(0, last) }
-        const alike = at > 0 || String(pour.fillFrom(body, above, [from, 0], false)) === String(pour.docEnd(above))
+        const alike = at > 0 || String(pour.fillFrom(body, above, [from, 0], drawing)) === String(pour.docEnd(above))
         return new Set(ends).size === 1 && alike ? [] : [`from ${from}: ${ends.join(' ')}${alike ? '' : ', and elsewhere with nothing below'}`]
       })
     }, doc, lineHeight, missing)
@@ -225,22 +225,22 @@ test('each typed space keeps its place, and a soft break its line', async () => 
   ]
   for (const [text, drawn] of cases) {
     const found = await sheet.run(text => {
-      const line = window.t.pour.drawLine({ runs: [{ t: text }] }, 1, 0, text.length)
+      const line = window.t.pour.drawLine({ runs: [{ t: text }] }, 1, 0, text.length, window.t.drawing)
       return Array.from(line.childNodes, node => node instanceof Text ? node.data : '/').join('').replaceAll('\u00A0', '_').replaceAll('\u200B', '|')
     }, text)
     assert.equal(found, drawn, JSON.stringify(text))
   }
   // The space at which the page broke is gone, each further one stays.
-  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a   b' }] }, 1, 1, 5).textContent), ' \u00A0 b')
+  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a   b' }] }, 1, 1, 5, window.t.drawing).textContent), ' \u00A0 b')
   // So is the line that a soft break would begin there.
-  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a\u2028b\u2028' }, { t: 'c', b: true }] }, 1, 1, 5).innerHTML), '<span>\u200Bb<br>\u200B</span><span class="mark-b">c</span>')
+  assert.equal(await sheet.run(() => window.t.pour.drawLine({ runs: [{ t: 'a\u2028b\u2028' }, { t: 'c', b: true }] }, 1, 1, 5, window.t.drawing).innerHTML), '<span>\u200Bb<br>\u200B</span><span class="mark-b">c</span>')
 })
 
 test('the last line of a page is stretched where the text goes on, and no line that the author ended', async () => {
   const text = 'eins zwei\u2028drei vier fünf'
   const cases: [start: number, end: number, stretched: boolean][] = [[0, 4, true], [0, 9, false], [0, 14, false], [9, 14, true], [9, 24, false]]
   for (const [start, end, stretched] of cases) {
-    const found = await sheet.run((t, start, end) => window.t.pour.drawLine({ runs: [{ t }] }, 1, start, end).classList.contains('onward'), text, start, end)
+    const found = await sheet.run((t, start, end) => window.t.pour.drawLine({ runs: [{ t }] }, 1, start, end, window.t.drawing).classList.contains('onward'), text, start, end)
     assert.equal(found, stretched, `${start} to ${end}`)
   }
 })
@@ -248,7 +248,7 @@ test('the last line of a page is stretched where the text goes on, and no line t
 test('a table that is cut keeps its rows whole and closes a short last one', async () => {
   const table: Block = { form: 'table', cols: 2, source: 'Vorrat', runs: [{ t: 'a\u001Fb\u001Fc\u001F\u001Fe' }] }
   const drawn = await sheet.run(table => [[0, 4], [4, 8]].map(([from, to]) =>
-    Array.from(window.t.pour.drawLine(table, 1, from, to).children as HTMLCollectionOf<HTMLElement>, node =>
+    Array.from(window.t.pour.drawLine(table, 1, from, to, window.t.drawing).children as HTMLCollectionOf<HTMLElement>, node =>
       node.classList.contains('cell') ? `${node.classList.contains('filler') ? 'filler' : node.textContent}@${node.dataset.at}` : node.dataset.hold ?? node.textContent)), table)
   assert.deepEqual(drawn, [['head', 'a@0', 'b@2', 'Vorrat'], ['c@4', '\u200B@6', 'e@7', 'filler@8', 'tail']])
 })
@@ -258,7 +258,7 @@ test('signs, ticks and outline numbers are laid once, on the piece that begins',
   await pour(doc)
   const laid = await sheet.run(doc => {
     const body = document.querySelector<HTMLElement>('.sheet-body')!
-    window.t.pour.layMarks(body, doc)
+    window.t.pour.layMarks(body, doc, window.t.drawing)
     return Array.from(body.children as HTMLCollectionOf<HTMLElement>, line => [line.dataset.mark ?? '', line.querySelectorAll('.tick[aria-checked="true"]').length])
   }, doc)
   assert.deepEqual(laid, [['1.1', 0], ['1.', 0], ['', 1], ['◦', 0]])
@@ -271,7 +271,7 @@ test('a typeface whose file is gone keeps no chapter off the paper', async () =>
     document.fonts.add(new FontFace('Birke', 'url("/gone.ttf")'))
     const body = document.querySelector<HTMLElement>('.sheet-body')!
     body.style.fontFamily = 'Birke, serif'
-    await window.t.pour.loadFaces([doc], body)
+    await window.t.pour.loadFaces([doc], body, '')
   }, doc)
 })
 
@@ -280,8 +280,8 @@ test('no typeface has still to come when a sheet is measured, for its head, its 
   const coming = await sheet.run(async doc => {
     const { lay, pour } = window.t
     const typeset = { headFont: 'lora', dropCap: true, dropFont: 'courierprime' }
-    const { stack, body } = await lay(doc, { typeset }, { title: 'Der Morgen' })
-    pour.fillFrom(body, doc, [0, 0], false)
+    const { stack, body, drawing } = await lay(doc, { typeset }, { title: 'Der Morgen' })
+    pour.fillFrom(body, doc, [0, 0], drawing)
     return stack.offsetHeight && [...document.fonts].filter(({ status }) => status === 'loading').map(({ family }) => family)
   }, doc)
   assert.deepEqual(coming, [])
@@ -290,8 +290,8 @@ test('no typeface has still to come when a sheet is measured, for its head, its 
 test('a picture is measured in its own proportion before any sheet is filled', async () => {
   // One blue dot, twice as wide as high once it is stretched by its header.
   const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAADUlEQVR4nGNgYPj/HwADAgH/eL9GtQAAAABJRU5ErkJggg==', 'base64')
-  mkdirSync(join(HOME, '~file/pictures'), { recursive: true })
-  writeFileSync(join(HOME, '~file/pictures/00000000000000aa.png'), png)
+  mkdirSync(join(HOME, '~file/volume/images'), { recursive: true })
+  writeFileSync(join(HOME, '~file/volume/images/00000000000000aa.png'), png)
   await pour(chapter(...said('Davor'), { image: '00000000000000aa.png', width: 50, runs: [{ t: '' }] }, ...said('Danach')))
   const [wide, high, measure] = await sheet.run(() => {
     const box = document.querySelector('.pict')!.getBoundingClientRect()

@@ -157,7 +157,7 @@ function rewrite(doc: Doc, rewrites: readonly Rewrite[]): Moved {
   if (groups.length > PLACES && isWide(first, sheetAt(rewrites[0].b))) {
     change(rewrites)()
     drawAnew(Math.max(0, first - 1), point)
-    layMarks(view.stack, doc)
+    layMarks(view.stack, doc, view.drawing)
   } else for (const group of groups) redraw(group.at(-1)!.a, group[0].b, change(group))
   return moved
 }

@@ -1,7 +1,7 @@
 import { clamp, type Doc, type Place } from '../../../common/editor'
 import { failed, type Failure } from '../../../common/records'
 import { api, showStrip, t } from '../../page'
-import { fillSlots, loadPictures } from '../../pour'
+import { fillSlots, imageHomeOf, loadPictures } from '../../pour'
 import { state } from '../../working'
 import { atHome } from '../sheets'
 import { desk } from '../state'
@@ -58,7 +58,7 @@ export async function layImages(place: Place, asked: Sources | Promise<Sources>)
     names.push(answer.name)
   }
   // A sheet is measured with its pictures on it.
-  await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })), textures: [] }])
+  await loadPictures([{ blocks: names.map(image => ({ image, runs: [] })), textures: [] }], imageHomeOf(dir))
   lay(doc => {
     const at = behindLink(placeIn(doc))
     const range = selectionRange()

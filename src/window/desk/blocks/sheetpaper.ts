@@ -1,8 +1,9 @@
 import { failed } from '../../../common/records'
 import { api, t } from '../../page'
-import { loadPictures, papersFrom } from '../../pour'
+import { imageHomeOf, loadPictures } from '../../pour'
 import { state } from '../../working'
 import { markDirty } from '../chapters'
+import { paintPapers } from '../sheets'
 import { desk } from '../state'
 import { cursorPlace, oneStep } from '../writing'
 import { backHere, tellImage } from './pictures'
@@ -21,18 +22,18 @@ export async function askSheetPaper(sheet: number): Promise<void> {
   if (!path) return
   const answer = await api.books.image(book.dir, path)
   if (failed(answer)) return tellImage(answer)
-  await loadPictures([{ blocks: [], textures: [{ page: sheet, image: answer.name }] }])
+  await loadPictures([{ blocks: [], textures: [{ page: sheet, image: answer.name }] }], imageHomeOf(book.dir))
   lay(() => paperStep(sheet, answer.name))
 }
 
 /** Gives a sheet its own paper, or the volume's back. No line moves. */
 export function paperStep(sheet: number, image: string | null): void {
-  const { openDoc: doc, stack } = desk.view
+  const { openDoc: doc } = desk.view
   if (!doc) return
   oneStep('paper', () => {
     doc.textures = doc.textures.filter(({ page }) => page !== sheet)
     if (image) doc.textures.push({ page: sheet, image })
   }, cursorPlace())
-  papersFrom(doc.textures, stack)
+  paintPapers()
   markDirty()
 }

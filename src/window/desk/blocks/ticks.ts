@@ -20,11 +20,11 @@ export function tickAt(index: number): void {
     const list = sortDone(doc, index)
     if (!list) {
       for (const line of stack.querySelectorAll(`p[data-block="${index}"]`)) line.classList.toggle('done', Boolean(task.done))
-      return layMarks(stack, doc)
+      return layMarks(stack, doc, desk.view.drawing)
     }
     const [start, end] = list
     redraw([start, 0], [end, blockLength(doc.blocks[end])], () => [end, blockLength(doc.blocks[end])])
-    layMarks(stack, doc)
+    layMarks(stack, doc, desk.view.drawing)
     if (!caret || !home) return
     const now = [doc.blocks.indexOf(home), caret[1]] as const
     setCursor([...now])

@@ -1,6 +1,5 @@
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { pourContext } from '../sheets'
 import { desk, type View } from '../state'
 import { everyView, halfOf } from '../views'
 import { caretInto, markPlace, writeOrder } from './place'
@@ -29,7 +28,6 @@ export function enterView(view: View): void {
   }
   desk.view = view
   tree.openId = view.shownId
-  pourContext()
 
   rooms.checks.staleChecks()
   rooms.checks.clearWaves()

@@ -49,7 +49,7 @@ export function bibliographyOn(fitting = false): void {
 const drawn = new WeakMap<HTMLElement, { from: string; list: HTMLElement; leaves: readonly HTMLElement[] }>()
 
 function drawList(sources: readonly Source[], ownPage: boolean): void {
-  const { stack } = desk.view
+  const { stack, drawing } = desk.view
   const last = stack.lastElementChild as HTMLElement
   const body = bodyOf(stack.childElementCount - 1)!
   const style = citeStyleNow()
@@ -70,7 +70,7 @@ function drawList(sources: readonly Source[], ownPage: boolean): void {
   const leaves = [...stack.children].slice([...stack.children].indexOf(last) + 1) as HTMLElement[]
   for (const leaf of leaves) {
     leaf.dataset.page = last.dataset.page ?? '0'
-    paperInto(leaf)
+    paperInto(leaf, drawing)
   }
   drawn.set(stack, { from, list, leaves })
 }

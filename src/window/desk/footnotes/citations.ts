@@ -1,5 +1,5 @@
-import { citeCf as cfOf, citeTextsOf, type CiteStyle } from '../../../common/cite'
-import { citeAdd, citeSet, clamp, footOf, footOrder, SPOT_MOST, type Cite, type Doc, type Place } from '../../../common/editor'
+import { citeCf as cfOf, type CiteStyle } from '../../../common/cite'
+import { citeAdd, citeSet, clamp, footOf, SPOT_MOST, type Cite, type Doc, type Place } from '../../../common/editor'
 import { TYPESET } from '../../../common/typeset'
 import { run, t } from '../../page'
 import { markDirty } from '../chapters'
@@ -8,14 +8,12 @@ import { desk } from '../state'
 import { applyEdit, oneStep } from '../writing'
 import { layAnchor } from './anchoring'
 import { askAtCaret } from './citationsfield'
-import { shelf } from './sources'
 
 // Citations in the text. A citation names its source and the page; what it says is made anew from the source, in the style of the
 // volume, whenever it is drawn.
 
 export const citeStyleNow = () => (typesetHeld?.citeStyle ?? TYPESET.citeStyle.def) as CiteStyle
 export const citeCf = (): string => cfOf(citeStyleNow())
-export const citeMap = (doc: Doc): ReadonlyMap<string, string> => citeTextsOf(footOrder(doc.blocks), doc, citeStyleNow(), shelf)
 
 const citeOf = (id: string): Cite | undefined => desk.view.openDoc ? footOf(desk.view.openDoc, id)?.cite : undefined
 

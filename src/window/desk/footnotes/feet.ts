@@ -95,7 +95,7 @@ function drawNote(note: TypedNote, at: Place): void {
   // One that goes on overleaf is named on its box.
   if (lines.length === 1 && line.dataset.at === '0' && !line.parentElement!.dataset.carry?.split(' ').includes(encodeURIComponent(note.id))) {
     const { height } = line.getBoundingClientRect()
-    drawPiece(line, note, 0, blockText(note).length)
+    drawPiece(line, note, 0, blockText(note).length, desk.view.drawing)
     if (!line.firstChild) line.append(el('br'))
     if (Math.abs(line.getBoundingClientRect().height - height) < SAME) return
   }

@@ -1,5 +1,6 @@
 import { insert, remove, SOFT } from '../../../common/editor'
 import { drawPiece, HOLD, SOFT_HOLD } from '../../pour'
+import { desk } from '../state'
 import { onStack } from '../views'
 import { footLineOf, lineOf, textsIn } from '../writing'
 import { editFoot, footInput, footLeft, leaveFoot } from './feet'
@@ -95,7 +96,7 @@ onStack('compositionend', () => {
   const now = written(line)
   const head = Number(line.dataset.at)
   // As it was measured, so that the note finds out whether it has grown.
-  drawPiece(line, note, head, head + was.length)
+  drawPiece(line, note, head, head + was.length, desk.view.drawing)
   const { from, to, end } = difference(was, now)
   editFoot(id, 'foottype', doc => insert(doc, remove(doc, [0, head + from], [0, head + to]), now.slice(from, end)))
 })

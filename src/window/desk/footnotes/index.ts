@@ -1,17 +1,17 @@
 // What an author adds to the text: footnotes, citations and the list of their sources.
 import { fill } from '../rooms'
 import { bibliographyOff, bibliographyOn } from './bibliography'
-import { askSpot, citeCf, citeMap, citeOff, paraphraseCite } from './citations'
+import { askSpot, citeCf, citeOff, paraphraseCite } from './citations'
 import { askSource } from './citationspicker'
 import { footDone, footInput, footJump, keepFoot, layFootnote } from './feet'
 import './feethands'
-import { loadSources } from './sources'
+import { loadSources, shelf } from './sources'
 
 export { anchorPlace, footCaretTo, footRange } from './feetlines'
 export { layCitation, swapCite } from './citations'
 export { askAtCaret } from './citationsfield'
 
 fill('footnotes', {
-  loadSources, citeMap, citeCf, footInput, footDone: () => footDone(), footJump, keepFoot, layFootnote,
+  loadSources, shelf: () => shelf, citeCf, footInput, footDone: () => footDone(), footJump, keepFoot, layFootnote,
   askSource, askSpot, paraphraseCite, citeOff, bibliographyOn, bibliographyOff,
 })

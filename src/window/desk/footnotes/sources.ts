@@ -5,7 +5,6 @@ import { state } from '../../working'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { atHome, pourFigures } from '../sheets'
-import { desk } from '../state'
 import { everyView, viewAnywhere } from '../views'
 
 // The sources of the open project, for every chapter on the desk. Citations are drawn out of them, so they are read before a
@@ -36,7 +35,7 @@ async function followSources(): Promise<void> {
   const project = state.project?.dir ?? null
   const was = shelf
   await loadSources(project, true)
-  for (const view of [...everyView().filter(one => one !== desk.view), desk.view]) atHome(view, pourFigures)
+  for (const view of everyView()) atHome(view, pourFigures)
   if (!project || project !== shelfOf) return
   // One that is new is cited nowhere yet, and one that is cited cannot go.
   for (const source of shelf.values()) {

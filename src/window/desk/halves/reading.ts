@@ -1,12 +1,12 @@
 import type { Doc } from '../../../common/editor'
 import { failed, type SecondVersion } from '../../../common/records'
 import { api, el, iconSpan, lang, number, t } from '../../page'
-import { loadFaces, newSheetIn, papersFrom, pourChapter } from '../../pour'
+import { loadFaces, newSheetIn, pourChapter } from '../../pour'
 import { settings, state } from '../../working'
 import { canLay } from '../chapters'
 import { firstBox } from '../frame'
 import { treeNode } from '../order'
-import { paintHead, pourContext, pourPrelude, rollToLines, sheetFactor, stackScale, typesetHeld } from '../sheets'
+import { paintHead, pourPrelude, rollToLines, sheetFactor, stackScale } from '../sheets'
 import { desk } from '../state'
 import { closeButton, layHalved, quietButton } from './halves'
 
@@ -101,19 +101,17 @@ function headOf(id: string, list: readonly SecondVersion[], at: number, readable
   return head
 }
 
-/** Poured whole by the desk's own engine, so that both sides break alike. Nothing of the editor may run between its settings and their return. */
+/** Poured whole by the desk's own engine, so that both sides break alike. */
 async function pourSecond(doc: Doc, stack: HTMLElement, paper: HTMLElement): Promise<void> {
-  await loadFaces([doc], newSheetIn(stack))
+  await loadFaces([doc], newSheetIn(stack), desk.view.drawing.imageHome)
   await canLay()
   if (!stack.isConnected) return
   stack.replaceChildren()
   const node = treeNode(secondShown!.id)
-  pourPrelude(doc, node)
-  papersFrom(doc.textures)
-  const first = newSheetIn(stack)
+  const drawing = pourPrelude(doc, node)
+  const first = newSheetIn(stack, drawing)
   paintHead(first.parentElement, node)
-  pourChapter(doc, first, () => newSheetIn(stack), typesetHeld?.orphans === true)
-  pourContext()
+  pourChapter(doc, first, () => newSheetIn(stack, drawing), drawing)
 
   const factor = sheetFactor()
   stack.dataset.cols = String(settings.sheetColumns ?? 1)

@@ -3,7 +3,7 @@ import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { beginOf, bodyOf, pour, POUR_NOW } from './pages'
-import { sheetsOf, typesetHeld } from './typesetting'
+import { sheetsOf } from './typesetting'
 
 // In a long chapter only the sheets near the visible desk hold their text. The others are empty boxes of the same size,
 // so nothing on the desk moves when one is emptied or drawn again.
@@ -43,7 +43,7 @@ function passOver(sheet: Element): void {
 
 /** Draws the text of a sheet that stands empty; answers whether it did. */
 export function drawSheet(index: number): boolean {
-  const { openDoc: doc, pages } = desk.view
+  const { openDoc: doc, pages, drawing } = desk.view
   const body = bodyOf(index)
   const page = pages[index]
   if (body) {
@@ -61,9 +61,9 @@ export function drawSheet(index: number): boolean {
   const through = end === 0 && last > first && index + 1 < pages.length ? last - 1 : last
   for (let block = first; block <= through; block++) {
     const text = doc.blocks[block]
-    body.append(drawLine(text, block, block === first ? start : 0, block === last ? end : blockText(text).length, doc.blocks))
+    body.append(drawLine(text, block, block === first ? start : 0, block === last ? end : blockText(text).length, drawing, doc.blocks))
   }
-  layMarks(body, doc)
+  layMarks(body, doc, drawing)
   return true
 }
 
@@ -73,7 +73,7 @@ function drawFirst(index: number, body: HTMLElement): void {
   const { from: begins, to } = view.pages[index]
   const from = beginOf(index)
   undrawn.delete(body.parentElement!)
-  const ends = fillFrom(body, view.openDoc!, from, typesetHeld?.orphans === true)
+  const ends = fillFrom(body, view.openDoc!, from, view.drawing)
   if (compare(from, begins) === 0 && compare(ends, to) === 0) return
   view.known = Math.min(view.known, index)
   rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))

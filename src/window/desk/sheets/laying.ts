@@ -1,17 +1,17 @@
 import { compare, type Doc, type Place } from '../../../common/editor'
 import { pageMm } from '../../../common/volume'
 import { el } from '../../page'
-import { docEnd, loadFaces, newSheetIn } from '../../pour'
+import { docEnd, imageHomeOf, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { CHUNK_FROM, drawSeen, markUndrawn } from './chunks'
 import { fitPaper } from './fitting'
-import { bodyOf, countSheets, newSheet, pour, pourContext, POUR_OPEN, pourOn, readFigures, settled } from './pages'
+import { bodyOf, countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
-import { paintHead, paintRunhead, sheetsOf, typesetHere, typesetOn } from './typesetting'
+import { paintHead, paintRunhead, readDrawing, sheetsOf, typesetHere, typesetOn } from './typesetting'
 
 // A chapter laid onto fresh paper. All that its sheets are measured in comes first, so that between the paper's old text
 // and its new one nobody finds it empty, and no key is struck at nothing.
@@ -22,7 +22,7 @@ export function facesCome(docs: readonly Doc[]): Promise<boolean> {
   stack.hidden = true
   workspace.append(stack)
   typesetOn(stack)
-  const come = loadFaces(docs, newSheetIn(stack))
+  const come = loadFaces(docs, newSheetIn(stack), imageHomeOf(state.book?.dir))
   stack.remove()
   return come
 }
@@ -77,7 +77,6 @@ function pourFirst(): void {
 function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
   const { view } = desk
   Object.assign(view, recalled)
-  pourContext()
   while (view.stack.childElementCount < view.pages.length) newSheet()
   sheetsOf(view.stack).forEach((sheet, index) => {
     markUndrawn(sheet)
@@ -106,7 +105,7 @@ export function drawAnew(first: number, moved: (place: Place) => Place): void {
   }
   view.known = Math.min(view.known, first)
   view.stale = true
-  readFigures()
+  readDrawing()
   drawSeen()
   rooms.footnotes.bibliographyOn()
   // The sheets next to those in view were near before, and are to be reported once more.

@@ -1,13 +1,10 @@
-import { citeFootnoted } from '../../../common/cite'
-import { compare, footOrderOf, type Doc, type Place } from '../../../common/editor'
-import type { TreeEntry } from '../../../common/records'
+import { compare, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
-import { TYPESET } from '../../../common/typeset'
-import { carryOf, citesFrom, docEnd, elementsFrom, fillFrom, footsFrom, holdsEnd, newSheetIn, outlineFrom, papersFrom } from '../../pour'
+import { carryOf, docEnd, fillFrom, holdsEnd, newSheetIn } from '../../pour'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { breakKey, chapterNumber, outOfCount, paintAllFolios, paintFolios, paintRunhead, typesetHeld } from './typesetting'
+import { breakKey, paintAllFolios, paintRunhead, readDrawing } from './typesetting'
 
 // The register of a chapter's pages: which stretch of it stands on which sheet. Where a sheet ends is measured on the
 // sheet itself, so only as much of the register is measured as the author can see, and the rest follows when the window
@@ -29,7 +26,7 @@ export function beginOf(index: number): Place {
 
 /** Appends a sheet. This and `dropSheets` are the only ways in and out of a stack. */
 export function newSheet(): HTMLElement {
-  const body = newSheetIn(desk.view.stack)
+  const body = newSheetIn(desk.view.stack, desk.view.drawing)
   sheetsMoved(1)
   return body
 }
@@ -49,60 +46,6 @@ export function settled({ openDoc, pages, known } = desk.view): boolean {
   return !pages.length || !openDoc || (known === pages.length && compare(pages[known - 1].to, docEnd(openDoc)) >= 0)
 }
 
-/** The numbers of a chapter's notes and the texts of its citations, by the ids of their anchors. */
-interface Figures { feet: ReadonlyMap<string, number>; cites: ReadonlyMap<string, string> }
-/** Those that the sheets of each chapter were last measured with. */
-const drawnWith = new WeakMap<Doc, Figures>()
-
-/** Sets what the drawing of a chapter reads beside its paragraphs. Before the first sheet of every pour. */
-export function pourPrelude(doc: Doc, node: TreeEntry | null): Figures {
-  const feet = footOrderOf(doc, citeFootnoted(typesetHeld?.citeStyle ?? TYPESET.citeStyle.def))
-  const cites = rooms.footnotes.citeMap(doc)
-  footsFrom(feet)
-  citesFrom(cites)
-  elementsFrom(doc)
-  outlineFrom(isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0, doc.blocks, typesetHeld?.outlineFigures === true)
-  if (!drawnWith.has(doc)) drawnWith.set(doc, { feet, cites })
-  return { feet, cites }
-}
-
-/**
- * A note more or less moves every number below it, and a citation may say less or more because of one above. From the first
- * such anchor on each sheet is measured again, though its own text and its break are what they were.
- */
-function figuresMoved(doc: Doc, now: Figures): void {
-  const was = drawnWith.get(doc)!
-  if (was === now) return
-  drawnWith.set(doc, now)
-  const differs = <Value>(old: ReadonlyMap<string, Value>, said: ReadonlyMap<string, Value>) =>
-    [...said].flatMap(([id, value]) => old.has(id) && old.get(id) !== value ? id : [])
-  const moved = new Set([...differs(was.feet, now.feet), ...differs(was.cites, now.cites)])
-  if (!moved.size) return
-  const { view } = desk
-  const first = doc.blocks.findIndex(({ runs }) => runs.some(run => run.o !== undefined && moved.has(run.o)))
-  const sheet = view.pages.findIndex(({ to }) => compare(to, [first, 0]) > 0)
-  if (first < 0 || sheet < 0) return
-  view.known = Math.min(view.known, sheet)
-  view.stale = true
-}
-
-/** Looks the figures and citations of the chapter in force up again; answers whether any sheet has to follow. */
-export function readFigures(): boolean {
-  const { view } = desk
-  if (!view.openDoc || !view.pages.length) return false
-  figuresMoved(view.openDoc, pourPrelude(view.openDoc, treeNode(view.shownDocId)))
-  return view.stale
-}
-
-/** Puts the chapter in force in front of the pour again, after another one was drawn. */
-export function pourContext(): void {
-  const { openDoc, shownDocId } = desk.view
-  if (!openDoc) return
-  pourPrelude(openDoc, treeNode(shownDocId))
-  papersFrom(openDoc.textures)
-  paintFolios()
-}
-
 /**
  * Pours from sheet `at`, beginning at a place. `past` is where the change being poured ends; `limit` how many sheets may
  * be measured now, 0 for as many as it takes. Answers whether it stopped there and still owes sheets.
@@ -112,8 +55,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
   const doc = view.openDoc!
   const { pages } = view
   const end = docEnd(doc)
-  const loneLines = typesetHeld?.orphans === true
-  figuresMoved(doc, pourPrelude(doc, treeNode(view.shownDocId)))
+  readDrawing()
   rooms.footnotes.bibliographyOff()
   /** From this sheet on a break that stands says nothing. */
   const stale = view.stale && at <= view.known ? view.known : Infinity
@@ -122,7 +64,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     const body = bodyOf(index) ?? newSheet()
     const old = pages[index] as typeof pages[number] | undefined
     const carried = carryOf(body)
-    let to = fillFrom(body, doc, from, loneLines)
+    let to = fillFrom(body, doc, from, view.drawing)
     const carry = carryOf(body)
     const moves = compare(to, from) > 0 || carry !== before
     // A page without room for a line takes a paragraph all the same, or the chapter would never end.

@@ -3,11 +3,10 @@ import { isChapter } from '../../../common/tree'
 import { docEnd, headLines } from '../../pour'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
-import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
 import { CHUNK_FROM } from './chunks'
 import { oweCount } from './pages'
-import { breakKey, chapterNumber, fnv, headOf } from './typesetting'
+import { breakKey, chapterNumber, fnv, headOf, pourPrelude } from './typesetting'
 
 // Where the sheets of long chapters end, kept from one opening to the next, also over a restart. Without it, the way to
 // a page far down would have to be measured first. It is no truth of its own: a sheet is measured when it is drawn.
@@ -42,7 +41,7 @@ function write(kept: Kept[]): void {
 function keyOf(id: string | null, doc: Doc): string {
   const node = treeNode(id)
   const head = isChapter(node) ? headLines(headOf(node), state.book ?? {}) : []
-  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...rooms.footnotes.citeMap(doc)], doc.blocks, doc.footnotes, doc.elements]
+  const about = [breakKey(), head, isChapter(node) && chapterNumber(node), [...pourPrelude(doc, node).citeTexts], doc.blocks, doc.footnotes, doc.elements]
   return fnv(JSON.stringify(about)).toString(36)
 }
 

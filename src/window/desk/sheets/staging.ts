@@ -5,7 +5,8 @@ import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
-import { beginOf, bodyOf, pour, pourContext, pourOn, readFigures, settled } from './pages'
+import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
+import { readDrawing } from './typesetting'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
 // paper. And work in a chapter that is not in force.
@@ -25,13 +26,11 @@ export function withView<T>(view: View, work: () => T): T {
   if (view === desk.view) return work()
   try {
     return inView(view, () => {
-      pourContext()
       const done = work()
       settle()
       return done
     })
   } finally {
-    pourContext()
     rooms.writing.layCaret()
   }
 }
@@ -92,7 +91,7 @@ function catchUp(deadline: IdleDeadline): void {
  * Notes or citations of the chapter in force say something else, though no word of its text has changed. The sheets the author
  * sees are poured at once, the others when the window has time.
  */
-export const pourFigures = (): void => pourSeen(readFigures())
+export const pourFigures = (): void => pourSeen(readDrawing())
 
 function pourSeen(moved: boolean): void {
   const { pages, known } = desk.view

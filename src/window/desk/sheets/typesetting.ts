@@ -1,12 +1,13 @@
-import { IMAGE_HOME } from '../../../common/editor'
+import { compare, type Doc } from '../../../common/editor'
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
 import { breakName, ownRows, TYPESET, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
 import { kindDefault, kindOf, languageOf, pageMm } from '../../../common/volume'
 import { faceOf, t } from '../../page'
-import { foliosFrom, foliosOver, headInto, imagesFrom, papersFrom, runheadInto, textureInto } from '../../pour'
+import { drawingOf, firstMoved, foliosOver, headInto, paperInto, runheadInto, textureInto, type Drawing } from '../../pour'
 import { settings, state } from '../../working'
 import { tree, treeNode } from '../order'
+import { rooms } from '../rooms'
 import { desk } from '../state'
 import { allStacks, eachPane } from '../views'
 
@@ -36,13 +37,11 @@ export const bookFace = (): string => typesetFace(state.book?.typeset, settings.
 
 /** Everything the volume puts onto the stack in force. Before any pour: margins and leading decide where sheets end. */
 export function typesetHere(): TypesetValues {
-  const { stack, openDoc } = desk.view
-  const { book } = state
-  imagesFrom(book ? `${book.dir}/${IMAGE_HOME}` : '')
-  textureInto(stack, book?.texture)
-  papersFrom(openDoc?.textures, stack)
-  paintFolios()
+  const { stack } = desk.view
+  textureInto(stack, state.book?.texture)
   typesetHeld = typesetOn(stack)
+  paintPapers()
+  paintFolios()
   // The style sheet takes it as generated text.
   stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
   sheetsOf(stack).forEach(paintRunhead)
@@ -50,7 +49,38 @@ export function typesetHere(): TypesetValues {
 }
 
 /** The same on every stack of both halves. Nothing it changes in a margin moves any text. */
-export const paintTypeset = (): TypesetValues | null => eachPane(() => allStacks(typesetHere))
+export function paintTypeset(): TypesetValues | null {
+  eachPane(() => allStacks(typesetHere))
+  return typesetHeld
+}
+
+/** What the sheets of a chapter show beside its paragraphs, as the volume stands now. */
+export const pourPrelude = (doc: Doc, node: TreeEntry | null): Drawing => drawingOf(
+  doc, { dir: state.book?.dir, now: typesetHeld },
+  { number: isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0, front: placed(node?.id).front }, rooms.footnotes.shelf(),
+)
+
+/**
+ * Reckons anew what the sheets of the chapter in force show. The first that has to show something else is measured again, and
+ * all below it, though its own text and its break are what they were. Answers whether any sheet has to follow.
+ */
+export function readDrawing(): boolean {
+  const { view } = desk
+  const { openDoc: doc, drawing: was, pages } = view
+  if (!doc) return false
+  view.drawing = pourPrelude(doc, treeNode(view.shownDocId))
+  const moved = firstMoved(doc, was, view.drawing)
+  const sheet = moved < 0 ? -1 : pages.findIndex(({ to }) => compare(to, [moved, 0]) > 0)
+  if (sheet >= 0) Object.assign(view, { known: Math.min(view.known, sheet), stale: true })
+  return view.stale
+}
+
+/** Lays the papers of single sheets in the chapter in force as it names them now. */
+export function paintPapers(): void {
+  readDrawing()
+  const { stack, drawing } = desk.view
+  for (const sheet of sheetsOf(stack)) paperInto(sheet, drawing)
+}
 
 /** The sheets of a chapter; the leaf of sources behind the last one is none. */
 export const sheetsOf = (stack: Element): HTMLElement[] =>
@@ -89,18 +119,19 @@ export const headOf = (node: TreeChapter) => ({
   title: node.title ?? '', number: chapterNumber(node), unnumbered: outOfCount(node), role: node.role ?? null, titled: Boolean(node.titled),
 })
 
-/** Where the page numbers turn from roman to arabic, among the chapters in reading order; -1 where they never do. */
-export const arabicAt = (): number => chaptersIn(tree.chapterTree).findIndex(chapter => chapter.arabic)
+/** The chapters in reading order, where one stands among them, and where the page numbers turn from roman to arabic; -1 for nowhere. */
+function placed(id: string | null | undefined) {
+  const chapters = chaptersIn(tree.chapterTree)
+  const at = chapters.findIndex(chapter => chapter.id === id)
+  const turn = chapters.findIndex(chapter => chapter.arabic)
+  return { chapters, at, turn, front: at >= 0 && at < turn }
+}
 
 /** Where the page numbers of the stack in force start, and their shape. They run on through the book. */
 export function paintFolios(): void {
   const { stack, shownDocId } = desk.view
-  const chapters = chaptersIn(tree.chapterTree)
-  const turn = arabicAt()
-  const at = chapters.findIndex(chapter => chapter.id === shownDocId)
-  const front = at >= 0 && at < turn
-  foliosFrom(front ? Infinity : 0)
-  foliosOver(stack)
+  const { chapters, at, turn, front } = placed(shownDocId)
+  foliosOver(stack, front ? Infinity : 0)
   const before = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
   const start = before.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
   const counter = `sheet ${start}`

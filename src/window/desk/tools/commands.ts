@@ -85,7 +85,7 @@ export async function fontTo(id: string): Promise<void> {
   const now = marksNow(range).f
   if (now !== null && (now ?? bookFace()) === id) return
   const said = text(doc, ...range)
-  await loadFaces([doc], view.stack.querySelector('.sheet-body')!, id)
+  await loadFaces([doc], view.stack.querySelector('.sheet-body')!, view.drawing.imageHome, id)
   // The range is true of the chapter it was read in and of no other, and the author may have written on there.
   if (desk.view !== view || view.openDoc !== doc) return
   const still = isCaret(range) ? toolRange() : range

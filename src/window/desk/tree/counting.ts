@@ -9,7 +9,7 @@ import { written } from '../chapters'
 import { workspace } from '../frame'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourContext, rememberPages, typesetOn } from '../sheets'
+import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, typesetOn } from '../sheets'
 import { desk, freshView } from '../state'
 import { inView, viewAnywhere } from '../views'
 import { paintExtent } from './ends'
@@ -104,11 +104,12 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   scratch.style.setProperty('--page-width', `${width}mm`)
   scratch.style.setProperty('--page-height', `${height}mm`)
   typesetOn(scratch)
-  const first = newSheetIn(scratch)
+  const drawing = pourPrelude(doc, node)
+  const first = newSheetIn(scratch, drawing)
   paintHead(first.parentElement, node)
-  await loadFaces([doc], first)
+  await loadFaces([doc], first, drawing.imageHome)
   // Its count is taken here and not by the pour.
-  const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '' }
+  const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '', drawing }
   for (let slice = await idleSlice(); goesOn();) {
     const owes = inView(view, () => {
       const { pages } = view
@@ -117,8 +118,6 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
       bodyOf(pages.length - 2)?.replaceChildren()
       return more
     })
-    // The desk may pour between two sheets of the count.
-    pourContext()
     if (!owes) {
       // The way to a page far down is known before the chapter is opened.
       rememberPages(view)

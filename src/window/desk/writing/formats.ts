@@ -17,7 +17,7 @@ export function applyMarks(a: Place, b: Place, change: (doc: Doc) => unknown): v
   const { openDoc: doc, stack } = desk.view
   oneStep('tool', () => change(doc!), a)
   remeasure(a, b)
-  layMarks(stack, doc!)
+  layMarks(stack, doc!, desk.view.drawing)
   if (!rooms.tools.pickerBack() && !floatingHolds() && !inSizeField()) {
     setRange(a, b)
     followCaret()
@@ -31,7 +31,7 @@ export function applyAside(a: Place, b: Place, change: (doc: Doc) => unknown): v
   const { openDoc: doc, stack } = desk.view
   oneStep('tool', () => change(doc!), a)
   keepSelection(() => remeasure(a, b))
-  layMarks(stack, doc!)
+  layMarks(stack, doc!, desk.view.drawing)
   markDirty()
   rooms.tools.readTools()
 }

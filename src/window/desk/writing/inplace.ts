@@ -66,14 +66,14 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
  * paragraph goes on. Answers false where more has moved, and the sheets have to be poured.
  */
 export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end: number): boolean {
-  const { openDoc, pages } = desk.view
+  const { openDoc, pages, drawing } = desk.view
   const block = openDoc!.blocks[index]
   if (shapeOf(block) !== shape) return false
   const text = blockText(block)
   /** Draws a piece up to an offset and answers by how much it is higher now. */
   const draw = (piece: Drawn, start: number, to: number) => {
     const { line, height } = piece
-    const drawn = drawLine(block, index, start, to, openDoc!.blocks)
+    const drawn = drawLine(block, index, start, to, drawing, openDoc!.blocks)
     const tick = line.querySelector(':scope > .tick')
     if (tick) drawn.prepend(tick)
     if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark

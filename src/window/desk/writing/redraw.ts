@@ -48,7 +48,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const grown = doc.blocks.length - blocksWere
   if (lengthsWere && !grown) {
     drawAnew(at, place => nearby(doc, place, lengthsWere))
-    layMarks(stack, doc)
+    layMarks(stack, doc, view.drawing)
     return end
   }
   let under = b[0] + grown
@@ -81,7 +81,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   settle()
   measuredLately(sheetAt(late ? a : end))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
-  if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc)
+  if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc, view.drawing)
   if (view.pages.length === sheetsWere) rooms.footnotes.bibliographyOn()
   else {
     fitPaper()

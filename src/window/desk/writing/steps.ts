@@ -1,8 +1,8 @@
 import { blockLength, blockText, compare, elementIdOf, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
-import { papersFrom } from '../../pour'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
+import { paintPapers } from '../sheets'
 import { desk } from '../state'
 import { pen, type Pen } from './armed'
 import { followCaret } from './caret'
@@ -264,7 +264,7 @@ function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep
   })
   else put()
   redrawEntries(doc, were)
-  if (!sameData(were.textures, doc.textures)) papersFrom(doc.textures, view.stack)
+  if (!sameData(were.textures, doc.textures)) paintPapers()
   rooms.checks.clearWaves()
   rooms.cards.paintNotes()
   half.desk.scrollTop = scrollTop

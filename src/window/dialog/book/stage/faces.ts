@@ -15,7 +15,7 @@ const CHOSEN = ['headFont', 'countFont', 'dropFont', 'folioFont'] as const
 export async function facesReady(ids: readonly unknown[]): Promise<void> {
   const doc: Doc = { blocks: [{ runs: [{ t: everySample() }] }], notes: [], textures: [], footnotes: [] }
   const body = document.body.appendChild(el('div', 'hyphenprobe'))
-  const faces = [...new Set(ids)].filter(faceOf).map(id => loadFaces([doc], body, String(id)))
+  const faces = [...new Set(ids)].filter(faceOf).map(id => loadFaces([doc], body, '', String(id)))
   await Promise.allSettled(faces)
   body.remove()
 }

@@ -101,37 +101,38 @@ function drawSheets(now: TypesetValues): void {
 const PAGES: Record<SheetView, (stack: HTMLElement, now: TypesetValues) => void> = {
   opening(stack, now) {
     if (view.subject === 'contents') return void stack.append(contentsLeaf(now))
-    const doc = sampleDoc(view.subject, view.headLevel, now)
-    fillFrom(opens(newSheetIn(stack)), doc, [0, 0], now.orphans)
+    const { doc, drawing } = sampleDoc(view.subject, view.headLevel, now)
+    fillFrom(opens(newSheetIn(stack)), doc, [0, 0], drawing)
   },
   following(stack, now) {
     const body = runs(newSheetIn(stack), now)
     if (view.subject === 'lone') return fillLone(body, now)
-    fillFrom(body, sampleDoc(view.subject, view.headLevel, now, true), [1, 0], now.orphans)
+    const { doc, drawing } = sampleDoc(view.subject, view.headLevel, now, true)
+    fillFrom(body, doc, [1, 0], drawing)
   },
   spread(stack, now) {
     // A left-hand page is an even child of its stack. The one before it is only counted.
     newSheetIn(stack).parentElement!.className = 'sheet tally vakat'
     const [left, right] = [newSheetIn(stack), newSheetIn(stack)]
     // Both running heads can only be read where the chapter has begun before.
-    const doc = sampleDoc(view.subject, view.headLevel, now, view.within)
+    const { doc, drawing } = sampleDoc(view.subject, view.headLevel, now, view.within)
     let from: Place = [Number(view.within), 0]
-    if (view.within) from = fillFrom(runs(left, now, true), doc, from, now.orphans)
+    if (view.within) from = fillFrom(runs(left, now, true), doc, from, drawing)
     else if (now.chapterOpens === 'recto') {
       const blank = left.parentElement!
       blank.classList.add('vakat')
       blank.append(el('div', 'blankmark', t('set.blankPage')))
       opens(right)
-    } else from = fillFrom(opens(left), doc, from, now.orphans)
-    fillFrom(right.parentElement!.classList.contains('opens') ? right : runs(right, now), doc, from, now.orphans)
+    } else from = fillFrom(opens(left), doc, from, drawing)
+    fillFrom(right.parentElement!.classList.contains('opens') ? right : runs(right, now), doc, from, drawing)
   },
   sources(stack, now) {
     const entries = citeSorted(sampleSources(), now.sourcesOrder).map(source => citeEntry(source, now.citeStyle))
     const list = bibliographyNode(t(sourcesTitleKey(now)), entries, now.sourcesOwnPage !== false)
     if (now.sourcesOwnPage !== false) return void stack.append(list)
     const body = newSheetIn(stack)
-    const { blocks } = sampleDoc(null, 'h1', now)
-    body.append(...blocks.map((block, at) => drawLine(block, at, 0, Infinity, blocks)), list)
+    const { doc: { blocks }, drawing } = sampleDoc(null, 'h1', now)
+    body.append(...blocks.map((block, at) => drawLine(block, at, 0, Infinity, drawing, blocks)), list)
     // The chapter ends here, so what does not fit stands on the sheets before.
     while (overflows(body) && body.firstChild !== list) body.firstChild!.remove()
     if (body.firstElementChild !== list) body.firstElementChild?.classList.add('flush')
@@ -164,16 +165,16 @@ function runs(body: HTMLElement, now: TypesetValues, verso = false): HTMLElement
 
 /** Begins a page where its last line is the first one of a paragraph, unless the volume leaves none alone. */
 function fillLone(body: HTMLElement, now: TypesetValues): void {
-  const doc = loneDoc()
+  const { doc, drawing } = loneDoc(now)
   const [{ runs: [{ t: long }] }] = doc.blocks
   const starts = [...long.matchAll(/ /g)].map(({ index }) => index + 1).filter((at, count) => count % 5 === 0 && at < long.length * 0.8)
   const alone = (from: Place) => {
-    const [block, offset] = fillFrom(body, doc, from, false)
+    const [block, offset] = fillFrom(body, doc, from, { ...drawing, noLoneLines: false })
     const last = body.lastElementChild as HTMLElement
     return block > 0 && offset > 0 && last.dataset.at === '0' && rows(last) === 1
   }
   const start = starts.find(at => alone([0, at])) ?? 0
-  fillFrom(body, doc, [0, start], now.orphans)
+  fillFrom(body, doc, [0, start], drawing)
 }
 
 // ---- Following the row at hand ----

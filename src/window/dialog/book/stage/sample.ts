@@ -1,7 +1,7 @@
-import { citeFootnoted, citeText } from '../../../../common/cite'
-import { CELL, footAdd, HEADS, headSign, type Block, type Doc, type Form } from '../../../../common/editor'
+import { citeFootnoted, citeShelf } from '../../../../common/cite'
+import { CELL, citeAdd, citeSet, footAdd, HEADS, headSign, type Block, type Doc, type Form, type Place } from '../../../../common/editor'
 import type { TypesetValues } from '../../../../common/typeset'
-import { citesFrom, footsFrom, outlineFrom } from '../../../pour'
+import { drawingOf, type Drawing } from '../../../pour'
 import type { Subject } from '../state'
 import { sampleLines, sampleSource, sampleText } from './texts'
 
@@ -12,6 +12,12 @@ import { sampleLines, sampleSource, sampleText } from './texts'
 const TOLD = 20
 /** The chapter's number, which leads those of its headings and tables. */
 export const CHAPTER = 2
+
+/** A chapter, and what its sheets show beside its paragraphs. */
+export interface Sample { doc: Doc; drawing: Drawing }
+
+const sampleOf = (blocks: Block[]): Doc => ({ blocks, notes: [], textures: [], footnotes: [] })
+const drawn = (doc: Doc, now: TypesetValues, number: number): Sample => ({ doc, drawing: drawingOf(doc, { dir: null, now }, { number }, citeShelf([sampleSource()])) })
 
 const para = (t: string, more: Partial<Block> = {}): Block => ({ runs: [{ t }], ...more })
 const rule = (): Block => para('', { rule: true })
@@ -29,7 +35,7 @@ function outline(): Block[] {
 }
 
 /** The chapter, with the subject near its start; for a page `within` it the subject comes behind the first paragraph. */
-export function sampleDoc(subject: Subject | null, level: Form, now: TypesetValues, within = false): Doc {
+export function sampleDoc(subject: Subject | null, level: Form, now: TypesetValues, within = false): Sample {
   const story = sampleLines('sheetText').map(text => para(text))
   const before = within ? [story[1]] : []
   const [first, second, third, fourth, ...rest] = story.slice(within ? 2 : 0)
@@ -42,49 +48,41 @@ export function sampleDoc(subject: Subject | null, level: Form, now: TypesetValu
       default: return [first, second, rule(), third, ...sorts(level, fourth)]
     }
   })()
-  const doc: Doc = { blocks: [...before, ...blocks, ...rest], notes: [], textures: [], footnotes: [] }
+  const doc = sampleOf([...before, ...blocks, ...rest])
   for (let time = 0; time < TOLD; time++) doc.blocks.push(...story)
-  // The pour reads numbers and references off the page's registers.
-  const notes = subject === 'foot' || subject === 'cite' ? notesOn(doc, before.length, subject, now.citeStyle) : []
-  footsFrom(new Map(notes.map((id, at) => [id, at + 1])))
-  outlineFrom(CHAPTER, doc.blocks, now.outlineFigures)
-  return doc
+  const { length: from } = before
+  if (subject === 'cite') cite(doc, from)
+  if (subject === 'foot') {
+    const cited = Number(citeFootnoted(now.citeStyle))
+    if (cited) cite(doc, from, true)
+    sampleLines('sheetNotes').forEach((text, at) => {
+      footAdd(doc, sentenceEnd(doc, from + cited + at))
+      doc.footnotes.at(-1)!.runs = [{ t: text }]
+    })
+  }
+  return drawn(doc, now, CHAPTER)
 }
 
-/** Hangs notes on the first sentences from a paragraph on; answers those that stand at the foot. */
-function notesOn(doc: Doc, from: number, subject: 'foot' | 'cite', style: unknown): string[] {
-  const footnoted = citeFootnoted(style)
-  const reference = citeText(sampleSource(), style, '42', { paraphrase: subject === 'foot' })
-  if (subject === 'cite' && !footnoted) {
-    footAdd(doc, [from, sentenceEnd(doc.blocks[from])], 'cited')
-    citesFrom(new Map([['cited', reference]]))
-    return []
-  }
-  citesFrom(null)
-  const texts = subject === 'cite' ? [reference] : [...footnoted ? [reference] : [], ...sampleLines('sheetNotes')]
-  return texts.map((text, at) => {
-    const { id } = footAdd(doc, [from + at, sentenceEnd(doc.blocks[from + at])], `note${at}`)
-    const note = doc.footnotes.find(entry => entry.id === id)!
-    note.runs = [{ t: text }]
-    return id
-  })
+/** Cites the sample source behind the first sentence of a paragraph. */
+function cite(doc: Doc, block: number, paraphrase = false): void {
+  const { id } = citeAdd(doc, sentenceEnd(doc, block), 'sample')
+  citeSet(doc, id, null, '42', paraphrase)
 }
 
 /** The place behind a paragraph's first sentence. */
-function sentenceEnd({ runs: [{ t }] }: Block): number {
+function sentenceEnd({ blocks }: Doc, block: number): Place {
+  const { runs: [{ t }] } = blocks[block]
   const stop = t.indexOf('. ')
-  return stop < 0 ? t.length : stop + 1
+  return [block, stop < 0 ? t.length : stop + 1]
 }
 
 const longest = (texts: readonly string[]) => texts.reduce((long, text) => text.length > long.length ? text : long)
 
 /** A chapter that a page may begin anywhere in, and of which many a page ends with the first line of a paragraph. */
-export function loneDoc(): Doc {
+export function loneDoc(now: TypesetValues): Sample {
   const story = sampleLines('sheetText')
-  footsFrom(null)
-  outlineFrom(0, [], false)
   const next = para(`${sampleText('sheetLone')} ${longest(story)}`)
-  return { blocks: [para(story.join(' ')), ...Array.from({ length: 10 * TOLD }, () => next)], notes: [], textures: [], footnotes: [] }
+  return drawn(sampleOf([para(story.join(' ')), ...Array.from({ length: 10 * TOLD }, () => next)]), now, 0)
 }
 
 /** The headings that the contents of such a chapter could list, the deepest last. */

@@ -22,7 +22,7 @@ export { selectChapter } from './selecting'
 export { aimAt, beforeRest, caretSpot, layerScale, spotAt, type Spot } from './spot'
 export { abandonStep, closeSigned, closeStep, closeWhereMoved, cutStep, joinSteps, keepStepCaret, keepStepPlace, oneStep, openStep, signStep, textRedone, textStackOf, textUndone, type StepKind, type TextStep } from './steps'
 export { breakNext, nextTo, type Stretch, type Taken } from './stretch'
-export { placeOf, redoText, undoText, walking, walkOn } from './undoing'
+export { cutPassage, pastePassage, placeOf, redoText, undoText, walking, walkOn } from './undoing'
 
 fill('writing', {
   layCaret, holdCaretStill, cursorPlace, setCursor, keepSelection, composing, typing, closeStep, textStackOf,

@@ -5,6 +5,7 @@ import { drawAround, drawSheets, fillSheet, reach, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { layCaret } from './caret'
+import { leaveOpening, toLineHead } from './dropcap'
 import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom } from './places'
 import { aimAt, beforeRest, layerScale, lineBreakAt, spotAt } from './spot'
 
@@ -105,7 +106,12 @@ function positionNear(x: number, y: number): [Node, number] | null {
 
 // Where a key leads and how far it deletes the browser reads off the drawn text. Beside sheets that stand empty, because the
 // author reads elsewhere, a step or a deletion would reach to the next one that does not. Before every other hand on the key.
-onStack('keydown', () => drawAround(getSelection()?.focusNode ?? null), true)
+onStack('keydown', event => {
+  const { key, shiftKey, ctrlKey, altKey, metaKey } = event
+  drawAround(getSelection()?.focusNode ?? null)
+  if ((key !== 'End' && key !== 'ArrowDown') || ctrlKey || altKey || metaKey || floatingLeads()) return
+  if (!leaveOpening(shiftKey) && key === 'End') event.preventDefault()
+}, true)
 
 onStack('keydown', event => {
   const { key, shiftKey, ctrlKey } = event
@@ -116,6 +122,7 @@ onStack('keydown', event => {
   if (rest && (key === 'ArrowUp' || key === 'ArrowDown' || key === 'End')) fromRest(key)
   else if (key === 'ArrowLeft' || key === 'ArrowRight') stepAside(key === 'ArrowLeft' ? 'left' : 'right', shiftKey, ctrlKey)
   else if (key === 'End' && !shiftKey && !ctrlKey) toLineEnd()
+  else if (key === 'Home' && !ctrlKey) toLineHead(shiftKey)
   else if ((key === 'Home' || key === 'End') && ctrlKey) {
     drawEdge(key === 'End', shiftKey)
     if (key === 'End') return

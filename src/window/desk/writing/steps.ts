@@ -1,4 +1,4 @@
-import { blockLength, blockText, compare, elementIdOf, type Block, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, compare, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
@@ -219,14 +219,6 @@ function narrow(step: TextStep, now: readonly Block[]): void {
   // Paragraphs that only came or only went take a neighbour along: a stretch of none has no place in the chapter.
   if (was.length !== now.length && head + tail === most) head ? head-- : tail--
   Object.assign(step, { at: head, removed: now.length - head - tail, blocks: was.slice(head, was.length - tail), full: false } satisfies Partial<TextStep>)
-}
-
-/** Whether two plain values say the same. */
-export function sameData(one: unknown, other: unknown): boolean {
-  if (one === other) return true
-  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
-  const keys = Object.keys(one)
-  return keys.length === Object.keys(other).length && keys.every(key => sameData((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key]))
 }
 
 /** Puts a step back into the chapter in force and answers the one that takes it back again. */

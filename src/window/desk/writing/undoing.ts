@@ -2,6 +2,7 @@ import { t } from '../../page'
 import { floatingBack } from '../../page/floating'
 import { state } from '../../working'
 import { titleById } from '../../working/addons/shelf'
+import { movePassage, passageCame } from '../chapters'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './steps'
@@ -9,13 +10,33 @@ import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './s
 // Taking text back and bringing it forward again. The undo keys belong to the place where the focus stands: the sheet, the
 // chapters' column, or neither, which leaves them to the window's own steps. What happened last plays no part.
 
-export function undoText(): void {
-  closeStep()
-  tell('step.undone', textSteps().undo())
+export const undoText = (): void => walk('undo')
+export const redoText = (): void => walk('redo')
+
+/** The steps that take a passage out of a chapter to put it into another, or put it in there. */
+const moves = new WeakSet<TextStep>()
+const noteMove = (steps: readonly TextStep[]) => { if (steps.length) moves.add(steps.at(-1)!) }
+/** Takes a passage out of the chapter in force, as one step. */
+export function cutPassage(change: () => unknown): void {
+  movePassage(change)
+  noteMove(textUndone())
 }
-export function redoText(): void {
+/** Puts one in that may come out of another chapter. */
+export function pastePassage(change: () => unknown): void {
+  change()
+  noteMove(textUndone())
+  void passageCame()
+}
+
+function walk(way: 'undo' | 'redo'): void {
   closeStep()
-  tell('step.redone', textSteps().redo())
+  const steps = textSteps()
+  const [from, to] = way === 'undo' ? [steps.back, steps.ahead] : [steps.ahead, steps.back]
+  const step = from.at(-1)
+  const go = () => tell(way === 'undo' ? 'step.undone' : 'step.redone', steps[way]())
+  if (!step || !moves.has(step)) return go()
+  movePassage(go)
+  noteMove(to)
 }
 
 /** The author's own typing goes without a word; what an add-on wrote is named. */

@@ -191,3 +191,30 @@ test('a passage held for a field goes on overleaf without the running head betwe
   assert.deepEqual(marked, meant)
   await desk.run(() => (window as any).writing.dropHold())
 })
+
+test('beside an opening letter over several lines End, Home and the arrow down keep to their line', async () => {
+  const rest = `nce upon a time. ${SENTENCE.repeat(4)}`
+  const typeset = (dropCap: boolean) => desk.run(dropCap => {
+    const { working, chapters } = window as any
+    Object.assign(working.state.book, { typeset: { dropCap } })
+    chapters.repaginate()
+  }, dropCap)
+  for (const runs of [[{ t: `O${rest}` }], [{ t: `„O${rest}` }], [{ t: 'O', b: true as const }, { t: rest }], [{ t: `A ${rest}` }], [{ t: 'O' }]]) {
+    const said = runs.map(run => run.t).join('')
+    await desk.show({ runs }, 'next')
+    await typeset(true)
+    const went = async (offset: number, key: string) => {
+      await desk.at(0, offset)
+      await desk.keys(key)
+      return await desk.caret() as Place
+    }
+    const first = said.length > 1 ? await went(4, 'End') : [0, 1]
+    for (const offset of [0, 1]) {
+      assert.deepEqual(await went(offset, 'End'), first, said)
+      assert.deepEqual(await went(first[1], 'Home'), [0, 0], said)
+      assert.equal((await went(offset, 'Shift+End'))[0], 0, said)
+      if (said.length > 1) assert.equal((await went(offset, 'ArrowDown'))[0], 0, said)
+    }
+  }
+  await typeset(false)
+})

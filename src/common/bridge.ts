@@ -6,7 +6,7 @@ import type { Plain } from './port'
 import type {
   AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, Finds, FontFamily, FontLook, FontPlan,
   LanguageSpan, Made, Marks, Notice, Or, Palette, PictureSource, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
-  TreeEntry, TreeRead, TreeWritten, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
+  TreeEntry, TreeRead, TreeWritten, Typed, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
 } from './records'
 import type { Settings } from './settings'
 
@@ -173,6 +173,8 @@ export const BRIDGE = {
     write: ask<[bookDir: string, tree: TreeEntry[], open: string | null, halves: Plain, since: { tree: TreeEntry[]; mtime: number }], Or<TreeWritten>>(),
     chapter: ask<[bookDir: string, id: string], Or<ChapterRead>>(),
     writeChapter: ask<[bookDir: string, id: string, doc: Doc, mtime: number, clash?: Clash | null], Or<ChapterWritten>>(),
+    /** Tells what was typed since the last write. Answers true where the whole chapter must be told anew. */
+    typed: ask<[bookDir: string, id: string, typed: Typed], boolean>(),
     create: ask<[bookDir: string, doc: Doc | null], Or<{ id: string }>>(),
     trash: ask<[bookDir: string, id: string], Or<{ trashed: boolean }>>(),
     seconds: ask<[bookDir: string], Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }>>(),

@@ -1,3 +1,4 @@
+import type { Change } from './editor/changes'
 import type { Doc, Place } from './editor/doc'
 import type { Plain } from './port'
 
@@ -90,6 +91,14 @@ export type ChapterWritten =
   | (Extent & { conflict: string; clash: Clash })
 /** A second version and the time its file had after the last write into it. */
 export interface Clash { name: string; mtime: number }
+/** What has changed in a chapter since the page last told of it, or in all of it where it says `since` which file it was read from. */
+export interface Typed {
+  changes: Change[]
+  /** Whether nothing else has changed that is still to be told. */
+  whole: boolean
+  unwritten: boolean
+  since: { mtime: number; clash: Clash | null } | null
+}
 export interface SecondVersion extends Extent { name: string; mtime: number; unreadable?: true }
 
 export interface Made { made: TreeEntry[] }

@@ -1,6 +1,7 @@
 // The chapter document: its records, its file, places in it and every edit of it.
 export * from './doc'
 export * from './anchors'
+export { changesIn, sameData, takeChanges, type Change } from './changes'
 export { altsOf, countWords, elementsSpoken, extent, spokenOf, text, words, type Spoken, type SpokenRun } from './counts'
 export { insert, remove, setMark, splitBlock } from './edits'
 export { FORMAT, READ_FORMATS, empty, read, write, type StoredChapter, type Unreadable } from './file'

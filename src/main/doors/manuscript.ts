@@ -1,7 +1,7 @@
 import { failed } from '../../common/records'
 import {
-  copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, pasteEntries, putSeconds, readSecond, readTree, saveChapter, saveTree,
-  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds,
+  chapterTyped, copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, pasteEntries, putSeconds, readSecond, readTree, saveChapter, saveTree,
+  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds, typedWritten,
 } from '../library'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -12,7 +12,12 @@ export const manuscriptDoors = {
     read: (_from, bookDir) => readTree(bookDir),
     write: (_from, ...tree) => saveTree(...tree),
     chapter: (_from, bookDir, id) => openChapter(bookDir, id),
-    writeChapter: (_from, ...chapter) => saveChapter(...chapter),
+    writeChapter(_from, ...chapter) {
+      const answer = saveChapter(...chapter)
+      typedWritten(chapter[0], chapter[1], answer)
+      return answer
+    },
+    typed: (_from, bookDir, id, typed) => chapterTyped(bookDir, id, typed),
     create: (_from, bookDir, doc) => createChapter(bookDir, doc),
     trash: (_from, bookDir, id) => trashChapter(bookDir, id),
     seconds: (_from, bookDir) => seconds(bookDir),

@@ -1,4 +1,5 @@
 import { MIN_HEIGHT, MIN_WIDTH, minimumSize, zoomFactor } from '../../common/zoom'
+import { writeTyped } from '../library'
 import type { Page, Window } from '../shell/contract'
 import * as settings from '../settings'
 import { aside } from './aside'
@@ -71,6 +72,9 @@ function buildWorking(): Window {
     loaded = true
     if (!openingInLibrary()) inPlace()
   })
+  // What the author typed last, and its page can no longer save.
+  window.page.on('gone', writeTyped)
+  window.on('ended', writeTyped)
   window.onClose(keep => {
     keepSize(window)
     // Nobody can have written in a window that was never seen, and its page may not hear of a question yet.

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { setTimeout as pause } from 'node:timers/promises'
 import { chapterFile } from '../../../src/main/library'
 import { newFolder } from '../../kit/folders'
 import { until } from '../../kit/hands'
@@ -125,7 +126,7 @@ test('a second start calls the first one forward and ends', async t => {
   assert.deepEqual([await second.ended, second.log()], [0, ''])
 })
 
-test('a window whose page dies is there again, with all that was written', async t => {
+test('a window whose page dies is there again, with all that was typed', async t => {
   const { program, page, dir, ids } = await openBook(t, [chapter('One.')])
   // The order is answered, with a refusal, when the page is gone.
   const crash = (name: string) => assert.rejects(program.page(name).order('Page.crash'), /is gone/)
@@ -142,9 +143,13 @@ test('a window whose page dies is there again, with all that was written', async
   await program.shown('working')
   const text = () => page.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent)
   assert.equal(await text(), 'One. Two.')
-  // Before the author's eyes, at once.
+  // Before the author's eyes, at once, with what was typed a moment ago.
+  await page.click('.stack p[data-block]')
+  await page.press('End')
+  await page.type(' Three.')
+  await pause(900)
   await crash('working')
-  assert.equal(await text(), 'One. Two.')
+  assert.equal(await text(), 'One. Two. Three.')
   // What brings it down again and again is left closed.
   await crash('working')
   await program.shown('chooser')

@@ -10,6 +10,7 @@ import { desk, type View } from '../state'
 import { everyView } from '../views'
 import { chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
+import { tellTyped } from './typed'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
 // a time. What a write needs is taken when it is handed over, since the next step may open another chapter or volume.
@@ -65,6 +66,7 @@ export function markDirty(): void {
 
 function dirtied(view: View): void {
   view.dirty = true
+  tellTyped(view)
   clearTimeout(quietTimer)
   quietTimer = setTimeout(saveChapter, SAVE_QUIET)
   latestTimer ??= setTimeout(saveChapter, SAVE_LATEST)

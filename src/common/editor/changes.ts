@@ -1,0 +1,41 @@
+import type { Doc } from './doc'
+
+// What has changed in a chapter since it was last looked at, as stretches of its lists. Both states are plain records.
+
+const LISTS = ['blocks', 'notes', 'textures', 'footnotes', 'elements'] as const satisfies readonly (keyof Doc)[]
+type Lists = Partial<Record<typeof LISTS[number], unknown[]>>
+
+/** A stretch of one of the lists that is another now. */
+export interface Change { list: typeof LISTS[number]; at: number; removed: number; laid: unknown[] }
+
+/** Whether two plain values say the same. */
+export function sameData(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
+  const keys = Object.keys(one)
+  return keys.length === Object.keys(other).length && keys.every(key => sameData((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key]))
+}
+
+/** What leads from one state to the other: of each list no more than so many entries at once, so there may be more to follow. */
+export function changesIn(before: Lists, now: Lists, most: number): { changes: Change[]; more: boolean } {
+  let more = false
+  const changes = LISTS.flatMap(list => {
+    const [was, is] = [before[list] ?? [], now[list] ?? []]
+    const shorter = Math.min(was.length, is.length)
+    let at = 0
+    while (at < shorter && sameData(was[at], is[at])) at++
+    let behind = 0
+    while (behind < shorter - at && sameData(was.at(-1 - behind), is.at(-1 - behind))) behind++
+    const removed = was.length - at - behind
+    const laid = is.slice(at, is.length - behind)
+    if (!removed && !laid.length) return []
+    more ||= laid.length > most
+    return { list, at, removed, laid: laid.slice(0, most) }
+  })
+  return { changes, more }
+}
+
+/** Takes the changes over into a state that stands where they began. */
+export function takeChanges(state: Lists, changes: readonly Change[]): void {
+  for (const { list, at, removed, laid } of changes) (state[list] ??= []).splice(at, removed, ...laid)
+}

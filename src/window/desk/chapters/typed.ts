@@ -1,0 +1,48 @@
+import { changesIn, takeChanges, type Doc } from '../../../common/editor'
+import { api, run } from '../../page'
+import type { View } from '../state'
+import { binnedText, known, timeKnown } from './latest'
+
+// Until it is saved, what the author types is known to the main process as well, which writes it where this page is gone before
+// it can: with Chromium at a logout, or by itself. Only what has changed is told, in between two keystrokes.
+
+/** So long after a change it is told, in milliseconds, and no more paragraphs at once than cost the page next to nothing. */
+const TOLD_AFTER = 400
+const MORE_AFTER = 20
+const MOST = 100
+
+/** What the main process knows of each model. */
+const told = new WeakMap<Doc, Partial<Doc>>()
+const waiting = new Set<View>()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** The text of this view was changed. */
+export function tellTyped(view: View, after = TOLD_AFTER): void {
+  waiting.add(view)
+  timer ??= setTimeout(() => {
+    timer = undefined
+    const views = [...waiting]
+    waiting.clear()
+    for (const one of views) void run('Telling what was typed', tell(one))
+  }, after)
+}
+
+async function tell(view: View): Promise<void> {
+  const { openDoc: doc, shownDocId: id, dir } = view
+  // What lies in the bin is not written from there.
+  if (!doc || !id || !dir || binnedText(dir, id)) return
+  const before = told.get(doc)
+  const state = before ?? {}
+  const { changes, more } = changesIn(state, doc, MOST)
+  if (before && !changes.length) return
+  takeChanges(state, structuredClone(changes))
+  told.set(doc, state)
+  const { waiting: jobs, clash } = known(dir, id)
+  const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })
+  const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }
+  const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten: view.dirty || jobs.length > 0, since })
+  if (more) tellTyped(view, MORE_AFTER)
+  if (!await lost) return
+  told.delete(doc)
+  tellTyped(view)
+}

@@ -1,0 +1,38 @@
+import assert from 'node:assert/strict'
+import { readFileSync, readdirSync, readlinkSync, utimesSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { test } from 'node:test'
+import { setTimeout as pause } from 'node:timers/promises'
+import { blockText } from '../../../src/common/editor'
+import { chapterFile } from '../../../src/main/library'
+import type { Program } from '../../kit/program'
+import { chapter, openBook } from './volume'
+
+const textOf = (file: string): string => JSON.parse(readFileSync(file, 'utf8')).blocks.map(blockText).join('\n')
+const killChromium = ({ data }: Program) => process.kill(Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1)), 'SIGKILL')
+
+test('what was typed last stands in its chapter though Chromium was killed, and never over what somebody else wrote', async t => {
+  const long = Array.from({ length: 400 }, (_, at) => `Paragraph ${at}.`)
+  const { program, page, dir, ids } = await openBook(t, [chapter(...long), chapter('One.')], { halves: [0, 1] })
+  const files = ids.map(id => chapterFile(dir, id)!)
+  const typed = async (half: number, text: string) => {
+    await page.waitFor(half => document.querySelectorAll('.stack')[half]?.querySelector('p[data-block]')?.setAttribute('id', `half${half}`) === undefined && document.querySelector(`#half${half}`), half)
+    await page.click(`#half${half}`)
+    await page.press('End')
+    await page.type(text)
+  }
+  await typed(0, ' First.')
+  await typed(1, ' Second.')
+  const device = { format: 17, notes: [], blocks: [{ runs: [{ t: 'Written elsewhere.' }] }] }
+  writeFileSync(files[1]!, JSON.stringify(device))
+  const later = new Date(Date.now() + 5000)
+  utimesSync(files[1]!, later, later)
+  await pause(900)
+  killChromium(program)
+  assert.equal(await program.ended, 1)
+  assert.equal(textOf(files[0]!), long.join('\n').replace('0.', '0. First.'))
+  assert.equal(textOf(files[1]!), 'Written elsewhere.')
+  const home = dirname(files[1]!)
+  const beside = readdirSync(home).filter(name => name.includes('konflikt'))
+  assert.deepEqual(beside.map(name => textOf(join(home, name))), ['One. Second.'])
+})

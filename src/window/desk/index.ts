@@ -4,7 +4,7 @@ import { syncEditors } from '../pour'
 import { fill } from '../working'
 import './frame'
 import { paintTypeset, zoomSheet } from './sheets'
-import { folderMoved, leaveDesk, loadManuscript, paint, repaginate, saveChapter } from './chapters'
+import { folderMoved, leaveDesk, loadManuscript, paint, repaginate, saveTyped } from './chapters'
 import './writing'
 import './blocks'
 import './footnotes'
@@ -22,7 +22,7 @@ import { backToText, revealSpot, sieve } from './finds'
 import { paintMenubar } from './menus'
 
 fill('desk', {
-  paint, saveChapter, folderMoved, paintTypeset, repaginate, syncEditors, zoomSheet, loadManuscript, restoreHalves, paintPanels, placePanel, paintMenubar,
+  paint, saveChapter: saveTyped, folderMoved, paintTypeset, repaginate, syncEditors, zoomSheet, loadManuscript, restoreHalves, paintPanels, placePanel, paintMenubar,
   checksSwitched, selection, dropSuggestionsOf, planImport, importFiles, pickAndImport, applyImport, runExport,
   keepPlace: leaveDesk,
   repourEditors: repaginate,

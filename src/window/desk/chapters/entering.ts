@@ -3,7 +3,7 @@ import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, halfOf } from '../views'
 import { caretInto, markPlace, writeOrder } from './place'
-import { saveChapter } from './saving'
+import { saveTyped } from './saving'
 
 // The way from one chapter on the paper into another, in the same half or the other one. It follows the caret.
 
@@ -16,7 +16,7 @@ export function enterView(view: View): void {
   rooms.writing.closeStep()
   rooms.writing.forgetStepPlace()
   markPlace()
-  void saveChapter()
+  void saveTyped()
 
   const half = halfOf(view)
   if (half !== desk.half) {

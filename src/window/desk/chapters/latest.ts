@@ -1,4 +1,4 @@
-import { extent, type Doc } from '../../../common/editor'
+import { blockLength, extent, type Doc } from '../../../common/editor'
 import { failed, type Clash, type Or } from '../../../common/records'
 import { api } from '../../page'
 import { rooms } from '../rooms'
@@ -45,6 +45,8 @@ interface Known {
   /** The second version that writes go into while the file is another than the one read at that time. */
   clash: { read: number; clash: Clash } | null
   binned: Binned | null
+  /** The text out of which a passage was taken that stands nowhere else yet, and the shortest it has been since. See passages.ts. */
+  left: { doc: Doc; length: number } | null
 }
 
 const chapters = new Map<string, Known>()
@@ -53,7 +55,7 @@ const keyOf = (dir: string, id: string) => `${dir}\n${id}`
 /** The record of a chapter. */
 export function known(dir: string, id: string): Known {
   const key = keyOf(dir, id)
-  const found = chapters.get(key) ?? { waiting: [], lost: null, agreed: false, handed: 0, clash: null, binned: null }
+  const found = chapters.get(key) ?? { waiting: [], lost: null, agreed: false, handed: 0, clash: null, binned: null, left: null }
   chapters.set(key, found)
   return found
 }
@@ -61,6 +63,21 @@ export function known(dir: string, id: string): Known {
 /** Every text that stands in no file, and is not to be lost with the author's consent. */
 export const lostJobs = (but: 'agreed' | 'none' = 'none'): WriteJob[] =>
   [...chapters.values()].flatMap(({ lost, agreed }) => lost && !(agreed && but === 'agreed') ? lost : [])
+
+export const lengthOf = ({ blocks }: Doc): number => blocks.reduce((sum, block) => sum + blockLength(block), 0)
+
+/** Whether a text has lost a passage to nowhere yet, and gained nothing since: its file, which holds the passage, can wait. */
+export function canWait(dir: string, id: string, doc: Doc): boolean {
+  const { left } = known(dir, id)
+  if (left?.doc !== doc) return false
+  const length = lengthOf(doc)
+  if (length > left.length) return false
+  left.length = length
+  return true
+}
+
+/** The chapters whose files still hold a passage that was taken out of their text. */
+export const leftBehind = (): Known[] => [...chapters.values()].filter(({ left }) => left !== null)
 
 /** No turn comes any more: what waits for one counts as text that no file took. */
 export function giveUpWaiting(): void {
@@ -74,10 +91,10 @@ export function chaptersMoved(there: (dir: string) => string): void {
     if (there(dir) === dir) continue
     chapters.delete(key)
     if (found.lost) found.lost = { ...found.lost, dir: there(dir) }
-    const { lost, clash, binned } = found
+    const { lost, clash, binned, left } = found
     const now = known(there(dir), id)
     // What was written there meanwhile is younger.
-    Object.assign(now, { lost: now.lost ?? lost, clash: now.clash ?? clash, binned: now.binned ?? binned })
+    Object.assign(now, { lost: now.lost ?? lost, clash: now.clash ?? clash, binned: now.binned ?? binned, left: now.left ?? left })
   }
 }
 

@@ -8,7 +8,7 @@ import { desk, freshView, type Half, type View } from '../state'
 import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
-import { handOver, saveChapter, written } from './saving'
+import { partWith, saveTyped, written } from './saving'
 import { fetchChapters, seat, showChapter } from './showing'
 
 // Which chapters stand on the paper. It follows the open chapter and the choice in the column.
@@ -84,7 +84,7 @@ export function followOpen(): Promise<unknown> {
     void writeOrder()
     return showing
   }
-  const saved = saveChapter()
+  const saved = saveTyped()
   const turn = ++readsAsked
   home.shownId = open
   home.readTurn = turn
@@ -94,7 +94,7 @@ export function followOpen(): Promise<unknown> {
 
 /** Takes a chapter off the paper; what was typed in it goes to its file. */
 export function dropView(view: View): void {
-  handOver(view)
+  partWith(view)
   inView(view, () => rememberPages(view))
   stopView(view)
   view.stack.remove()

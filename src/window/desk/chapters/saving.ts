@@ -8,7 +8,7 @@ import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView } from '../views'
-import { chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
+import { canWait, chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
 import { tellTyped } from './typed'
 
@@ -68,17 +68,24 @@ function dirtied(view: View): void {
   view.dirty = true
   tellTyped(view)
   clearTimeout(quietTimer)
-  quietTimer = setTimeout(saveChapter, SAVE_QUIET)
-  latestTimer ??= setTimeout(saveChapter, SAVE_LATEST)
+  quietTimer = setTimeout(saveTyped, SAVE_QUIET)
+  latestTimer ??= setTimeout(saveTyped, SAVE_LATEST)
 }
 
 /** Hands every changed chapter to the queue, and again what was refused before. Settles when all is written or refused. */
-export function saveChapter(): Promise<unknown> {
+export const saveChapter = (): Promise<unknown> => save(false)
+
+/** The same by itself, while the author goes on: chapters whose files can wait do. */
+export const saveTyped = (): Promise<unknown> => save(true)
+
+function save(waits: boolean): Promise<unknown> {
   clearTimeout(quietTimer)
   clearTimeout(latestTimer)
   quietTimer = latestTimer = undefined
-  const now = everyView().map(handOver)
-  for (const job of lostJobs()) if (!now.some(one => one?.dir === job.dir && one.id === job.id)) tryAgain(job)
+  const now = everyView().map(view => waits && view.openDoc && canWait(view.dir!, view.shownDocId!, view.openDoc) ? null : handOver(view))
+  for (const job of lostJobs()) {
+    if (!now.some(one => one?.dir === job.dir && one.id === job.id) && !(waits && canWait(job.dir, job.id, job.doc))) tryAgain(job)
+  }
   return writing
 }
 
@@ -86,7 +93,7 @@ export function saveChapter(): Promise<unknown> {
 export const outdate = (dir: string, id: string): void => void known(dir, id).handed++
 
 /** Hands the changed text of one view over; answers its write. A chapter nobody wrote in is never written. */
-export function handOver(view: View): WriteJob | null {
+function handOver(view: View): WriteJob | null {
   const { openDoc: doc, shownDocId: id, dir } = view
   if (!view.dirty || !doc || !id || !dir) return null
   // What is typed while the write is out is a change of its own.
@@ -102,6 +109,15 @@ export function handOver(view: View): WriteJob | null {
     await write(job)
   })
   return job
+}
+
+/** The same for a view that parts with its chapter. Where the file can wait, the text stands here as if no file had taken it. */
+export function partWith(view: View): void {
+  const { openDoc: doc, shownDocId: id, dir, chapterMtime: mtime } = view
+  if (!view.dirty || !doc || !id || !dir || !canWait(dir, id, doc)) return void handOver(view)
+  view.dirty = false
+  outdate(dir, id)
+  known(dir, id).lost = { dir, id, doc, mtime, title: titleOf(treeNode(id)) }
 }
 
 /** Takes the text that waits for its turn, if any, for one that changes and writes it now. */
@@ -141,8 +157,10 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     return null
   }
   Object.assign(chapter, { lost: null, agreed: false })
-  if (!lostJobs().length) unsay()
-  if (asking() && !lostJobs().length && !rooms.tree.lostOrder()) hideStrip()
+  if (chapter.left?.doc === doc) chapter.left = null
+  const refused = lostJobs().some(({ dir, id, doc }) => !canWait(dir, id, doc))
+  if (!refused) unsay()
+  if (asking() && !refused && !rooms.tree.lostOrder()) hideStrip()
   if ('conflict' in answer) {
     clashed(job, base, answer.conflict, answer.clash)
     return answer
@@ -179,7 +197,7 @@ function lose(job: WriteJob): void {
   // No file carries what its text steps belong to.
   rooms.writing.textStackOf(job.id).mtime = NaN
   if (view) dirtied(view)
-  else latestTimer ??= setTimeout(saveChapter, SAVE_LATEST)
+  else latestTimer ??= setTimeout(saveTyped, SAVE_LATEST)
 }
 
 /** The strip's button that leads to a chapter's second versions, as long as its volume is open. */
@@ -205,7 +223,7 @@ export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
   const chapter = known(dir, id)
   const { handed } = chapter
   const stale = () => chapter.handed !== handed
-  if (chapter.lost) tryAgain(chapter.lost)
+  if (chapter.lost && !canWait(dir, id, chapter.lost.doc)) tryAgain(chapter.lost)
   await writing
   const { lost, binned } = chapter
   if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: timeKnown(lost), unwritten: true, stale }
@@ -245,8 +263,8 @@ export function textsMoved(there: (dir: string) => string): void {
   void inTurn(async () => chaptersMoved(there)).then(saveChapter)
 }
 
-window.addEventListener('blur', () => void saveChapter())
-api.window.onSave(() => void saveChapter().then(() => api.window.saved()))
+window.addEventListener('blur', () => void saveTyped())
+api.window.onSave(() => void saveTyped().then(() => api.window.saved()))
 
 /** Writes all that belongs to the texts: whether it was through within so many milliseconds, and what is still on its way. */
 function writeAll(within: number) {

@@ -9,7 +9,7 @@ import { atHome, dropSettling, facesCome, fitAround, forgetPages, paginate, pour
 import { desk, type View } from '../state'
 import { eachPane, everyView, inView } from '../views'
 import { restoreCaret } from './place'
-import { forgetClash, handOver, readChapter, stillUnwritten, type Read } from './saving'
+import { forgetClash, partWith, readChapter, stillUnwritten, type Read } from './saving'
 
 /** A chapter as it came from the disk, with the sources that the volume's others cite. */
 export interface Arrived { read: Read; cited: readonly string[] }
@@ -103,7 +103,7 @@ function part(view: View): void {
   rooms.blocks.dropPicked()
   rooms.tools.resetTools()
   rooms.checks.dropSuggestions()
-  handOver(view)
+  partWith(view)
   rememberPages(view)
 }
 

@@ -1,7 +1,7 @@
 import { changesIn, takeChanges, type Doc } from '../../../common/editor'
 import { api, run } from '../../page'
 import type { View } from '../state'
-import { binnedText, known, timeKnown } from './latest'
+import { binnedText, canWait, known, timeKnown } from './latest'
 
 // Until it is saved, what the author types is known to the main process as well, which writes it where this page is gone before
 // it can: with Chromium at a logout, or by itself. Only what has changed is told, in between two keystrokes.
@@ -40,7 +40,8 @@ async function tell(view: View): Promise<void> {
   const { waiting: jobs, clash } = known(dir, id)
   const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })
   const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }
-  const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten: view.dirty || jobs.length > 0, since })
+  const unwritten = (view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
+  const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten, since })
   if (more) tellTyped(view, MORE_AFTER)
   if (!await lost) return
   told.delete(doc)

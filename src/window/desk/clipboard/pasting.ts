@@ -11,7 +11,7 @@ import { behindLink, linkAtom } from '../blocks/links/spans'
 import { backHere, tellImage } from '../blocks/pictures'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, besideClosed, cursorPlace, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, ruleAt, selectionRange, typingOn, type Change } from '../writing'
+import { applyEdit, besideClosed, cursorPlace, cutPassage, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, pastePassage, ruleAt, selectionRange, typingOn, type Change } from '../writing'
 import { pastedBlocks, plainBlocks, type Pasted, type PastedRun } from './reading'
 import { clipHtml, clipText } from './writing'
 
@@ -55,7 +55,7 @@ onStack('copy', event => void copyRange(event))
 onStack('cut', event => {
   // What goes is what was copied: of a link never a half.
   const range = copyRange(event, writableRange())
-  if (range) oneStep('clip', () => applyEdit(...range, emptied), range[0])
+  if (range) cutPassage(() => oneStep('clip', () => applyEdit(...range, emptied), range[0]))
 })
 
 onStack('paste', event => {
@@ -82,7 +82,7 @@ function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
   // What is pasted takes the place of a picture that is picked or selected alone, and of none that the caret is merely beside.
   const isTaken = pickedAt === a[0] || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
   const change = isTaken && isClosed(openDoc!.blocks[a[0]]) ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
-  oneStep('clip', () => applyEdit(a, b, change, blocks.length > MANY), a)
+  pastePassage(() => oneStep('clip', () => applyEdit(a, b, change, blocks.length > MANY), a))
 }
 
 /** Copies the pictures among the paragraphs into the open volume first, and pastes only when every one has come. */

@@ -1,7 +1,7 @@
 import { isChapter } from '../../../common/tree'
 import { el, iconSpan, t } from '../../page'
 import { state } from '../../working'
-import { caretBack, chooseOnly, dropView, enterView, followOpen, markPlace, oweCaret, saveChapter, showing, takeHalvesAsked, writeOrder } from '../chapters'
+import { caretBack, chooseOnly, dropView, enterView, followOpen, markPlace, oweCaret, saveTyped, showing, takeHalvesAsked, writeOrder } from '../chapters'
 import { deskcol, deskrow, firstBox, firstDesk, halfBox, newHalf } from '../frame'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -101,7 +101,7 @@ export function closeHalf(half: Half): void {
   // Whoever was writing there goes on in the half that stays.
   const writing = half.desk.contains(document.activeElement)
   if (half === desk.half) enterView(stays.viewNow)
-  else void saveChapter()
+  else void saveTyped()
   inPane(half, markPlace)
   markPlace()
   const { scrollTop } = stays.desk

@@ -752,3 +752,65 @@ test('the second version of a chapter that comes back out of the bin is written 
     return [held, textOf(id), [...seconds.values()].map((file: any) => file.doc.blocks[0].runs[0].t).sort()]
   }, ids), [[null, 'Theirs.'], 'Newer.', ['Mine One.', 'More Theirs.']])
 })
+
+test('a passage on its way into another chapter is on the disk all the while, there and back, whatever volume that is in', async () => {
+  const [c] = await volume('There', 'Three.')
+  const [a, b] = await volume('Here', 'One. Moved.', 'Two.')
+  assert.deepEqual(await sheet.run(async (a, b, c) => {
+    const { still, click, open, writing, desk, volumes, chapters } = window as any
+    const said = ({ doc }: any) => doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('/')
+    const files = () => ['/Winter/Here', '/Winter/There'].flatMap(dir => [...volumes.get(dir).files.values()].map(said)).join('|')
+    const gone: string[] = []
+    for (const dir of ['/Winter/Here', '/Winter/There']) {
+      const map = volumes.get(dir).files
+      const { set } = map
+      map.set = (id: string, file: unknown) => {
+        set.call(map, id, file)
+        if (!files().includes('Moved.')) gone.push(`${id}: ${files()}`)
+      }
+    }
+    let held: DataTransfer
+    const clip = (type: string) => {
+      if (type === 'cut') held = new DataTransfer()
+      desk.view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData: held, bubbles: true, cancelable: true }))
+    }
+    const at = (from: number, to = from) => {
+      desk.view.stack.focus({ preventScroll: true })
+      writing.setRange([0, from], [0, to])
+    }
+    const seen = []
+    await click(a)
+    // What was typed a moment before is saved all the same.
+    at(4)
+    desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: ' More.', bubbles: true, cancelable: true }))
+    at(10, 17)
+    clip('cut')
+    await click(b)
+    await still()
+    seen.push(files())
+    // The author looks at the chapter once more before they go on.
+    await click(a)
+    seen.push(document.querySelector('.sheet-body')!.textContent)
+    await click(b)
+    at(4)
+    clip('paste')
+    await still()
+    seen.push(files())
+    writing.undoText()
+    await click(a)
+    writing.undoText()
+    await still()
+    await chapters.saveChapter()
+    seen.push(files())
+    at(10, 17)
+    clip('cut')
+    await open('There')
+    await click(c)
+    at(6)
+    clip('paste')
+    await still()
+    return [...seen, files(), gone, volumes.get('/Winter/Here').seconds.size]
+  }, a, b, c), [
+    'One. More. Moved.|Two.|Three.', 'One. More.', 'One. More.|Two. Moved.|Three.', 'One. More. Moved.|Two.|Three.', 'One. More.|Two.|Three. Moved.', [], 0,
+  ])
+})

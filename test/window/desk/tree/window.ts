@@ -7,6 +7,7 @@ import { chapterIds, rowsOf } from '../../../../src/common/tree'
 import { binnedText, showing, written } from '../../../../src/window/desk/chapters'
 import { rooms } from '../../../../src/window/desk/rooms'
 import * as treeRoom from '../../../../src/window/desk/tree'
+import * as writing from '../../../../src/window/desk/writing'
 
 // What the tree asks of the disk beside the chapters' writes: the bin, second versions, the shelf, and an order that
 // another device may have changed meanwhile.
@@ -100,4 +101,4 @@ async function still(): Promise<void> {
 /** The text of a chapter that lies in the bin. */
 const heldText = (id: string) => [...volumes.keys()].map(dir => binnedText(dir, id)).find(Boolean) ?? null
 
-Object.assign(window, { still, treeRoom, heldText, bin, asked, author, elsewhere })
+Object.assign(window, { still, treeRoom, writing, heldText, bin, asked, author, elsewhere })

@@ -1,0 +1,61 @@
+import { titleOf, treeNode } from '../order'
+import { desk, type View } from '../state'
+import { known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
+import { inTurn, outdate, saveChapter, saveTyped, takeWaiting, write, written } from './saving'
+
+// A passage is cut out of one chapter and pasted into another. The disk has it all the while: the chapter that it leaves is
+// written only after the one that it has come into.
+
+/** So long a passage may be on its way, in milliseconds. Then it was deleted, as far as anybody can tell. */
+const ON_ITS_WAY = 30_000
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Does something that takes a passage out of the chapter in force, or brings it back. */
+export function movePassage(change: () => unknown): void {
+  const { view } = desk
+  const { openDoc: doc, shownDocId: id, dir } = view
+  if (!doc || !id || !dir) return void change()
+  const before = lengthOf(doc)
+  saveBefore(view)
+  change()
+  const length = lengthOf(doc)
+  if (length >= before) return void passageCame()
+  known(dir, id).left = { doc, length }
+  clearTimeout(timer)
+  timer = setTimeout(letGo, ON_ITS_WAY)
+}
+
+/** What was typed until now goes to its file with the passage still in it. */
+function saveBefore(view: View): void {
+  const { openDoc: doc, shownDocId: id, dir } = view
+  const last = takeWaiting(dir!, id!)
+  if (!doc || !id || !dir || !(view.dirty || last)) return
+  view.dirty = false
+  outdate(dir, id)
+  const job = { dir, id, doc: structuredClone(doc), mtime: 0, title: titleOf(treeNode(id)) }
+  void inTurn(async () => {
+    const answer = await write({ ...job, mtime: timeKnown({ id, doc, mtime: view.chapterMtime }) })
+    const chapter = known(dir, id)
+    // The text itself goes on from there, or is what no file took.
+    if (answer && 'mtime' in answer) {
+      tookTime({ id, doc }, answer.mtime)
+      if (view.openDoc === doc) view.chapterMtime = answer.mtime
+    } else if (chapter.lost) Object.assign(chapter, { left: null, lost: { ...chapter.lost, doc } })
+  })
+}
+
+/** Text from elsewhere stands in the chapter in force: it is saved at once, and after it the chapters that it may have left. */
+export async function passageCame(): Promise<void> {
+  const { shownDocId: id, dir } = desk.view
+  // Where one paste follows another, the next write takes them all.
+  await written()
+  await saveTyped()
+  if (dir && id && !unwritten(dir, id)) letGo()
+}
+
+function letGo(): void {
+  clearTimeout(timer)
+  const left = leftBehind()
+  for (const chapter of left) chapter.left = null
+  if (left.length) void saveChapter()
+}

@@ -1,6 +1,6 @@
 import type { Doors, StepMoved } from '../../common/bridge'
 import { bookSettingsOf, settingsOf } from '../addons/packages'
-import { desk, KIND, type DeskStep, type SettingsStep } from '../settings'
+import { KIND, walkDesk, type DeskStep, type SettingsStep } from '../settings'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
 import { behind } from './behind'
@@ -12,7 +12,7 @@ const BOOK_TUNED = 'addonBook'
 
 /** Walks the desk's stack, tells the windows what changed and answers what moved. The file is written by then. */
 async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
-  const step = await desk[way]()
+  const step = await walkDesk(way)
   if (step === false) return false
   const { kind, name = '', owner = '' } = step
   if (kind === KIND) {

@@ -190,7 +190,7 @@ async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
 doing<CoverStep>('cover', step => inTurn(async () => {
   const place = recordIn(step.dir)
   // As with a step of fields whose folder is gone.
-  if (!place) return { ...step, dir: '', bytes: null }
+  if (!place) return { ...step, dir: '', bytes: null, idle: true }
   const before = readRow(place.file)
   if (!before) return false
   const ahead = wayBack(place.dir, before)

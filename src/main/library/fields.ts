@@ -68,9 +68,9 @@ function putFields(file: string, record: Row, fields: Row): Or<Written> {
 doing<FieldsStep>('fields', step => {
   const record = readRow(step.target)
   // Gone with its folder, the step makes way for those beneath, and does nothing later where the folder is back.
-  if (!record) return !existsSync(step.target) && { ...step, target: '' }
+  if (!record) return !existsSync(step.target) && { ...step, target: '', idle: true }
   const answer = putFields(step.target, record, step.fields)
-  return failed(answer) ? false : { ...step, fields: answer.back }
+  return failed(answer) ? false : { ...step, fields: answer.back, idle: !Object.keys(answer.back).length }
 })
 
 /** What a project or volume is called where an undo names it. */

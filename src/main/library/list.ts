@@ -91,11 +91,14 @@ export function changePaths(change: (before: string[]) => string[], step = true)
 doing<PathsStep>('paths', step => {
   // The project the author is writing in stays: without its entry, no chapter of it could be written any more.
   const open = openPlace().project
+  let idle = false
   const written = changePaths(before => {
     const kept = open && !step.paths.some(path => same(path, open)) && before.find(path => same(path, open))
-    return kept ? [...step.paths, kept] : step.paths
+    const after = kept ? [...step.paths, kept] : step.paths
+    idle = String(after) === String(before)
+    return after
   }, false)
-  return failed(written) ? false : { ...step, paths: written.before }
+  return failed(written) ? false : { ...step, paths: written.before, idle }
 })
 
 let ids = { file: '', key: '' }

@@ -216,9 +216,9 @@ export function orderBooks(dir: unknown, wanted: unknown, step = true): Or<{ dir
 
 doing<OrderStep>('order', step => {
   // As with a step of fields whose folder is gone.
-  if (!known(step.dir)) return { ...step, dir: '' }
+  if (!known(step.dir)) return { ...step, dir: '', idle: true }
   const dirs = volumesIn(step.dir).map(volume => volume.dir)
-  return failed(orderBooks(step.dir, step.dirs, false)) ? false : { ...step, dirs }
+  return failed(orderBooks(step.dir, step.dirs, false)) ? false : { ...step, dirs, idle: String(dirs) === String(step.dirs) }
 })
 
 /** Sends a volume to the recycle bin, which is the only way back. */

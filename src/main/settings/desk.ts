@@ -1,7 +1,13 @@
 import { stepsOf, type Apply } from '../../common/steps'
 
 /** Something the author did at the desk that can be taken back; its kind says who knows how. */
-export interface DeskStep { kind: string; name?: string; owner?: string }
+export interface DeskStep {
+  kind: string
+  name?: string
+  owner?: string
+  /** Said of the step that answers one put back: that changed nothing, and the next step is the one that is meant. */
+  idle?: boolean
+}
 
 const KINDS = new Map<string, Apply<DeskStep>>()
 
@@ -21,3 +27,12 @@ export const desk = stepsOf<DeskStep>(step => {
   console.warn(`No way back for a step of kind "${step.kind}".`)
   return false
 })
+
+/** Takes back, or brings forward again, the next step that changes something. */
+export async function walkDesk(way: 'undo' | 'redo'): Promise<DeskStep | false> {
+  for (;;) {
+    const step = await desk[way]()
+    const answer = way === 'undo' ? desk.ahead : desk.back
+    if (step === false || !answer.at(-1)?.idle) return step
+  }
+}

@@ -161,9 +161,10 @@ function pushStep(before: Settings, keys: Key[]): void {
 }
 
 doing<SettingsStep>(KIND, step => {
-  const back = pick(values, Object.keys(step.values) as Key[])
+  const keys = Object.keys(step.values) as Key[]
+  const back = pick(values, keys)
   closeStep()
-  return put(step.values, false) && { kind: KIND, values: back }
+  return put(step.values, false) && { kind: KIND, values: back, idle: equal(back, pick(values, keys)) }
 })
 
 /** The file's theme where it could be chosen. One that differs from the held one came from outside. */

@@ -5,7 +5,7 @@ import { beforeEach, test } from 'node:test'
 import {
   addProject, createProject, folderTaken, idOf, known, listProjects, relocateProject, removeProject, renameProject, setProject,
 } from '../../../src/main/library'
-import { desk, load, put } from '../../../src/main/settings'
+import { desk, load, put, walkDesk } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom } from './room'
 
 let room: ReturnType<typeof openRoom>
@@ -38,7 +38,8 @@ test('a project is made, named anew, found again, and each step taken back', asy
 test('the project the author is writing in stays in the library when its making is taken back', async () => {
   const dir = make('Roman')
   put({ lastPlace: { project: dir, book: null } })
-  await desk.undo()
+  // Nothing was taken back, and so nothing is said to be.
+  assert.equal(await walkDesk('undo'), false)
   assert.ok(known(dir))
 })
 

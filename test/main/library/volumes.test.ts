@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { createBook, listBooks, orderBooks, removeProject, setBook, trashBook } from '../../../src/main/library'
 import { writeJson } from '../../../src/main/files'
-import { desk, load } from '../../../src/main/settings'
+import { desk, load, walkDesk } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom, volume } from './room'
 
 let room: ReturnType<typeof openRoom>
@@ -99,9 +99,9 @@ test('a step of a volume that is in the bin makes way for the ones beneath', asy
   setBook(two, { title: 'Auch neu' })
   fine(await trashBook(two))
   assert.deepEqual(room.binned(), ['Zwei'])
-  await desk.undo()
-  await desk.undo()
-  assert.equal(record().title, 'Band eins')
+  const walked = await walkDesk('undo')
+  // The author is told of the step that changed something.
+  assert.deepEqual([walked && walked.name, record().title], ['Band eins', 'Band eins'])
 
   renameSync(join(room.root, 'bin/1 Zwei'), two)
   await desk.redo()

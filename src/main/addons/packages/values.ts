@@ -54,7 +54,7 @@ export function tune(name: unknown, id: unknown, value: unknown): Or<{ name: str
 doing<Tuned>('addonSettings', step => {
   const value = settingsOf(step.owner)?.[step.id] ?? step.value
   const written = writeValue(step.owner, step.id, step.value)
-  return failed(written) && written.error.code === 'disk' ? false : { ...step, value }
+  return failed(written) && written.error.code === 'disk' ? false : { ...step, value, idle: failed(written) }
 })
 
 // ---- For a volume ----
@@ -127,7 +127,7 @@ export function bookTune(name: unknown, dir: string, values: unknown): Or<{ name
 doing<BookTuned>('addonBook', step => {
   const { owner, dir } = step
   // No folder is made where a volume is gone.
-  if (!existsSync(join(dir, 'book.json'))) return step
+  if (!existsSync(join(dir, 'book.json'))) return { ...step, idle: true }
   const held = heldOrNull(owner, dir)
-  return writeBook(owner, dir, step.held) ? false : { ...step, held: held ?? {} }
+  return writeBook(owner, dir, step.held) ? false : { ...step, held: held ?? {}, idle: false }
 })

@@ -27,6 +27,9 @@ const tell = <A extends unknown[]>(): Tell<A> => ({ shape: 'tell' })
 const hear = <A extends unknown[]>(): Hear<A> => ({ shape: 'hear' })
 const inside = <F>(): Inside<F> => ({ shape: 'inside' })
 
+/** A member that is to be asked, and what it is handed. */
+export type Owed = [family: string, member: string, ...args: Plain[]]
+
 type Row = Record<string, Plain>
 
 /** Rows that the program and the add-ons lay into one menu, bar or list. */
@@ -49,6 +52,8 @@ export const BRIDGE = {
     flushed: tell<[go?: boolean]>(),
     onSave: hear<[]>(),
     saved: tell<[]>(),
+    /** What the page would ask for if the author left the field that is being typed in; done for it where the page goes first. */
+    owe: tell<[call: Owed | null]>(),
   },
   strip: {
     mirror: tell<[picture: StripPicture | null]>(),

@@ -1,5 +1,5 @@
 import { isAbsolute } from 'node:path'
-import { BRIDGE, type Doors } from '../../common/bridge'
+import { BRIDGE, type Doors, type Owed } from '../../common/bridge'
 import type { Plain } from '../../common/port'
 import { isRow } from '../../common/row'
 import { reach } from '../files'
@@ -26,6 +26,23 @@ function placesReached(args: readonly Plain[]): Promise<unknown> | null {
   return turn = mine
 }
 
+const handlers = new Map<string, Handler>()
+const owed = new WeakMap<Page, Owed | null>()
+
+/** Notes what a page would ask for by the field that is being typed in, null for nothing. It is done as soon as the page is gone. */
+export function owe(from: Page, call: Owed | null): void {
+  if (!owed.has(from)) {
+    const settle = () => {
+      const [family, member, ...args] = owed.get(from) ?? []
+      owed.set(from, null)
+      void handlers.get(`${family}.${member}`)?.(from, ...args)
+    }
+    from.on('gone', settle)
+    from.frame.on('ended', settle)
+  }
+  owed.set(from, Array.isArray(call) ? call : null)
+}
+
 /** Registers doors with the desktop layer, each exactly once; a second door for one member is refused. */
 export function openDoors(doors: Handlers): void {
   const shell = desktop()
@@ -38,6 +55,7 @@ export function openDoors(doors: Handlers): void {
         try { await handler(from, ...args) } catch (fault) { console.error(`"${kind}" failed:`, fault) }
       })
     }
+    handlers.set(kind, handler)
     shell.answer(kind, async (from, ...args) => {
       atWork(from)
       const places = placesReached(args)

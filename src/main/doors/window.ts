@@ -19,7 +19,7 @@ import { rescale } from '../windows/settingswindow'
 import { stripDoors } from '../windows/striplayer'
 import { clampZoom } from '../../common/zoom'
 import { behind } from './behind'
-import type { Handlers } from './doors'
+import { owe, type Handlers } from './doors'
 
 const CONTROLS = new Map<unknown, (window: Window) => void>([
   ['minimize', window => window.set('minimised')],
@@ -85,6 +85,7 @@ export const windowDoors: Handlers = {
     placed: reportPlace,
     flushed,
     saved,
+    owe,
     veilClick,
   },
   strip: stripDoors,

@@ -105,7 +105,7 @@ function tileMenu(made: HTMLElement, project: ProjectSummary, x: number, y: numb
 const openProject = ({ dir }: ProjectSummary) => api.library.pick(dir)
 
 function startRename(made: HTMLElement, { dir, name }: ProjectSummary): void {
-  renameInPlace(made, name, 'dialog.project.name', null, wanted => api.library.rename(dir, wanted))
+  renameInPlace(made, name, 'dialog.project.name', null, wanted => api.library.rename(dir, wanted), wanted => ['library', 'rename', dir, wanted])
 }
 
 async function removeProject(project: ProjectSummary): Promise<void> {

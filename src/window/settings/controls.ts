@@ -5,7 +5,7 @@ import { chipsNode, closeFloating, floatingOn, openFloating } from '../page/floa
 import { labelOf, type Row } from './row'
 import { keysControl } from './shortcut'
 import { follow, run, state } from './state'
-import { commit, effective, valueOf } from './values'
+import { callOf, commit, effective, valueOf } from './values'
 
 // One control a row type. Each writes at the moment of the change, keeps no copy of the value, and registers how it is
 // brought up to date.
@@ -116,10 +116,11 @@ function actionControl(row: Row): HTMLButtonElement {
 }
 
 /**
- * A field whose text is taken when it is left and on Enter. Escape gives an edit up before it closes the window, and a
- * caret in the field is never disturbed.
+ * A field whose text is taken when it is left and on Enter; `read` answers the value it means, undefined where that is none.
+ * Escape gives an edit up before it closes the window, and a caret in the field is never disturbed. What the author only
+ * looked at is not written: another window may have changed it since.
  */
-function typedField(row: Row, held: () => string, take: (field: HTMLInputElement) => void): HTMLInputElement {
+function typedField(row: Row, held: () => string, read: (text: string) => Plain): HTMLInputElement {
   const field = el('input')
   field.autocomplete = 'off'
   field.setAttribute('aria-label', labelOf(row))
@@ -128,30 +129,45 @@ function typedField(row: Row, held: () => string, take: (field: HTMLInputElement
     field.readOnly = true
     return field
   }
-  field.addEventListener('blur', () => take(field))
+  let typed = false
+  const meant = (): Plain => {
+    const value = typed ? read(field.value) : undefined
+    return String(value ?? '') === held() ? undefined : value
+  }
+  const leave = (value?: Plain) => {
+    if (value !== undefined) commit(row, value)
+    if (typed) api.window.owe(null)
+    typed = false
+  }
+  const take = () => {
+    const value = meant()
+    if (value === undefined) field.value = held()
+    else if (value !== null) field.value = String(value)
+    leave(value)
+  }
+  field.addEventListener('input', () => {
+    typed = true
+    const value = meant()
+    api.window.owe(value === undefined ? null : callOf(row, value))
+  })
+  field.addEventListener('blur', take)
   field.addEventListener('keydown', event => {
     if (event.isComposing) return
     if (event.key === 'Enter') {
       event.preventDefault()
-      take(field)
+      take()
     }
     // A number field answers '' for what it cannot read, which is an edit too.
     if (event.key !== 'Escape' || (field.value === held() && !field.validity.badInput)) return
     event.stopPropagation()
     field.value = held()
+    leave()
   })
   return field
 }
 
 function textControl(row: Row): HTMLInputElement {
-  const held = () => String(valueOf(row) ?? '')
-  return typedField(row, held, field => {
-    const { value } = field
-    if (value === held()) return
-    const empty = !value.trim()
-    if (empty && row.required) field.value = held()
-    else commit(row, empty && row.nullable ? null : value)
-  })
+  return typedField(row, () => String(valueOf(row) ?? ''), text => text.trim() ? text : row.required ? undefined : row.nullable ? null : text)
 }
 
 /** A number held into its bounds, where there are both. */
@@ -160,17 +176,8 @@ const fence = (value: number, [low, high]: readonly [number?, number?]) =>
 
 function numberControl(row: Row): HTMLElement {
   const bounds = row.bounds?.() ?? []
-  const held = () => String(effective(row) ?? '')
-  const field = typedField(row, held, input => {
-    const typed = input.value.trim()
-    if (!typed || !Number.isInteger(Number(typed))) {
-      input.value = held()
-      return
-    }
-    const value = fence(Number(typed), bounds as [number?, number?])
-    input.value = String(value)
-    if (input.value !== held()) commit(row, value)
-  })
+  const field = typedField(row, () => String(effective(row) ?? ''), text =>
+    text.trim() && Number.isInteger(Number(text)) ? fence(Number(text), bounds as [number?, number?]) : undefined)
   field.type = 'number'
   field.step = '1'
   const [low, high] = bounds

@@ -1,3 +1,4 @@
+import type { Owed } from '../../common/bridge'
 import { keysNow } from '../../common/keys'
 import type { Plain } from '../../common/port'
 import { failed } from '../../common/records'
@@ -86,6 +87,13 @@ async function writeValue(row: Row, value: Plain): Promise<boolean> {
   if (failed(answer)) return refuse(answer.error)
   state.ctx.project = { ...project, [row.id]: value }
   return true
+}
+
+/** What the writing of a typed row comes to, should this window go before it. */
+export function callOf(row: Row, value: Plain): Owed | null {
+  if (row.scope === 'app') return ['settings', 'set', row.id, value]
+  if (row.scope === 'addon') return ['addon', 'tune', row.owner, row.key, value]
+  return row.scope === 'project' && state.ctx.project ? ['project', 'set', state.ctx.project.dir, { [row.id]: value }] : null
 }
 
 /** Writes a row; whatever came of it, everything on screen then shows what is held. */

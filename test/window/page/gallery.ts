@@ -74,7 +74,7 @@ async function build() {
   const renamed = tile('Umbenannt', 'gestern', blank('Umbenannt'))
   grid.append(tile('Neues Buch', '', fresh), tile('Die Farben des Winters', '2 Teile · gestern', blank('Die Farben des Winters'), 'p1'), tile('Notizen', '4 Dokumente', stack), broken, renamed)
   acceptDrop(grid.children[1] as HTMLElement, { dir: '/x', kind: 'book' })
-  renameInPlace(renamed, 'Umbenannt', 'dialog.project.name', null, async () => ({}))
+  renameInPlace(renamed, 'Umbenannt', 'dialog.project.name', null, async () => ({}), name => ['library', 'rename', name])
 
   const form = el('div')
   form.style.cssText = 'display:grid;grid-template-columns:1fr 1fr;gap:26px;margin-top:28px'

@@ -49,5 +49,5 @@ Object.assign(window, {
     await new Promise(done => setTimeout(done, 20))
     return { taken, promised, left: target.querySelectorAll('.tiledrop').length }
   },
-  rename: (id: string) => renameInPlace(document.getElementById(id)!, 'Old', 'dialog.project.name', null, async name => { (window as any).written = name; return { error: { code: 'char', char: '$&' } } }),
+  rename: (id: string) => renameInPlace(document.getElementById(id)!, 'Old', 'dialog.project.name', null, async name => { (window as any).written = name; return { error: { code: 'char', char: '$&' } } }, name => ['library', 'rename', name]),
 })

@@ -122,6 +122,14 @@ test('typed values are taken when the field is left or on Enter, and only as the
   assert.deepEqual([(await written('project.set')).at(-1), await written('dialog.done')], [[PROJECT.dir, { name: 'Sommer' }], [[null], [null]]])
 })
 
+test('a field that was only looked at takes what another window has written since', async () => {
+  await open('backup')
+  await click('[data-row="backupKeep"] input')
+  await page.run(async () => hear('settings.onChanged', { ...await (window as any).api.settings.all(), backupKeep: 50 }))
+  await press('Tab')
+  assert.deepEqual([await read('[data-row="backupKeep"] input'), await written()], [['50'], []])
+})
+
 test('a refused write is said and leaves what was held', async () => {
   await open('writing', { refuses: ['quotes'] })
   await click('[data-row="quotes"] .swx')

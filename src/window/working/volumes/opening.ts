@@ -83,7 +83,7 @@ export async function importAsNew(kind: VolumeKind, given?: string[]): Promise<v
 
 /** The folder keeps its name; the tile's text is painted by the broadcast after the write. */
 export function startBookRename(tile: HTMLElement, { dir, title, kind }: VolumeRecord): void {
-  renameInPlace(tile, title, 'dialog.book.name', kind, wanted => api.books.set(dir, { title: wanted }))
+  renameInPlace(tile, title, 'dialog.book.name', kind, wanted => api.books.set(dir, { title: wanted }), wanted => ['books', 'set', dir, { title: wanted }])
 }
 
 export async function deleteBook({ dir, title, kind }: VolumeRecord): Promise<void> {

@@ -39,8 +39,8 @@ async function flush(why: 'close' | 'update'): Promise<boolean | null> {
   answer = null
   if (go === false) {
     state = 'idle'
-    // The page has put its question into its own strip, which the author must be able to see.
-    if (!workingWindow()?.visible()) showQuestion()
+    // The page has put its question into its own strip, which the author must be able to see and to answer.
+    showQuestion()
   }
   return go
 }

@@ -245,7 +245,11 @@ function takeOver(wanted: Window | null, going: Window | null): void {
 
 export const toLibrary = (): void => takeOver(chooserWindow(), workingWindow())
 export const toWork = (): void => takeOver(workingWindow(), chooserWindow())
-layQuestion(toWork)
+layQuestion(() => {
+  toWork()
+  const window = workingWindow()
+  if (window) stepAside(window)
+})
 
 /** A project chosen before the working window's page had ended its start, and could hear of it. */
 let picked: string | null = null

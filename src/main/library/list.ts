@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto'
-import { existsSync } from 'node:fs'
+import { existsSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME } from '../../common/editor'
 import { failed, type Or } from '../../common/records'
@@ -16,7 +16,20 @@ const keyFile = () => join(ground.data, 'libraryid.json')
 
 /** The form in which two paths of one folder are equal, on every system. */
 export const pathKey = (path: string): string => resolve(path).toLowerCase()
-export const same = (one: string, other: string): boolean => pathKey(one) === pathKey(other)
+
+/** What the system knows a folder by, '' where none stands. */
+export function standsAs(path: string): string {
+  const found = isAway(path) ? undefined : statSync(path, { bigint: true, throwIfNoEntry: false })
+  return found ? `${found.dev} ${found.ino}` : ''
+}
+
+/** Whether two paths mean one folder. Where the system minds the case, two that differ in nothing else may both stand. */
+export function same(one: string, other: string): boolean {
+  if (resolve(one) === resolve(other)) return true
+  if (pathKey(one) !== pathKey(other)) return false
+  const [mine, theirs] = [standsAs(one), standsAs(other)]
+  return !mine || !theirs || mine === theirs
+}
 
 /** The project folders in the order they were taken in, each as it was named then. */
 export const paths = (): string[] => listed().paths
@@ -38,10 +51,14 @@ function listed(): { paths: string[]; broken: boolean } {
   return { paths: last.file === file ? last.paths : [], broken: existsSync(file) }
 }
 
-/** Whether a folder is a project of the library whose drive answers: the fence before every write into one. */
-export function known(dir: unknown): dir is string {
-  return typeof dir === 'string' && dir !== '' && paths().some(path => same(path, dir)) && !isAway(dir)
+/** How a folder stands in the library: under this very name, or as it was spelled then. */
+export function listedAs(dir: string): string | undefined {
+  const listed = paths()
+  return listed.find(path => resolve(path) === resolve(dir)) ?? listed.find(path => same(path, dir))
 }
+
+/** Whether a folder is a project of the library whose drive answers: the fence before every write into one. */
+export const known = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && listedAs(dir) !== undefined && !isAway(dir)
 
 export const recordFile = (bookDir: string): string => join(bookDir, 'book.json')
 

@@ -9,7 +9,7 @@ import { coverAddress } from './covers'
 import { isRow, layFolder, readRow, refuse, unreadable } from './disk'
 import { FIELD, stamp, text, timeIn, title, writeFields, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
-import { changePaths, idOf, known, paths, same } from './list'
+import { changePaths, idOf, known, listedAs, pathKey, paths, same, standsAs } from './list'
 import { volumesIn } from './volumes'
 
 export const projectFile = (dir: string): string => join(dir, 'project.json')
@@ -70,7 +70,8 @@ export function createProject(fields: unknown): Or<{ dir: string }> {
     return refuse('write', error)
   }
   // An entry of this folder may be left over from a project that was moved away.
-  const written = changePaths(before => [...before.filter(path => !same(path, dir)), dir])
+  const isLeft = (path: string) => pathKey(path) === pathKey(dir) && standsAs(path) === standsAs(dir)
+  const written = changePaths(before => [...before.filter(path => !isLeft(path)), dir])
   if (!failed(written)) return { dir }
   rmSync(dir, { recursive: true, force: true })
   return written
@@ -79,7 +80,7 @@ export function createProject(fields: unknown): Or<{ dir: string }> {
 /** Takes a folder that holds a project into the library; one that is there already answers as it is listed. */
 export function addProject(dir: unknown): Or<{ dir: string; duplicate?: true }> {
   if (!holdsProject(dir)) return refuse('noProject')
-  const listed = paths().find(path => same(path, dir))
+  const listed = listedAs(dir)
   if (listed !== undefined) return { dir: listed, duplicate: true }
   const written = changePaths(before => [...before, dir])
   return failed(written) ? written : { dir }
@@ -109,13 +110,14 @@ export function renameProject(dir: string, name: string): Or<{ dir: string; name
 export async function removeProject(dir: unknown, toTrash: unknown): Promise<Or<{ dir: string; trashed: boolean }>> {
   if (!known(dir)) return refuse('unknown')
   const trashed = Boolean(toTrash)
+  const listed = listedAs(dir)
   try {
     if (trashed) await ground.system.bin(dir)
   } catch (error) {
     return refuse('trash', error)
   }
   // No step where the folder went: its entry alone brings nothing back out of the bin.
-  const written = changePaths(before => before.filter(path => !same(path, dir)), !trashed)
+  const written = changePaths(before => before.filter(path => path !== listed), !trashed)
   return failed(written) ? written : { dir, trashed }
 }
 
@@ -123,9 +125,10 @@ export async function removeProject(dir: unknown, toTrash: unknown): Promise<Or<
 export function relocateProject(oldDir: unknown, newDir: unknown): Or<{ dir: string }> {
   if (!known(oldDir)) return refuse('unknown')
   if (!holdsProject(newDir)) return refuse('noProject')
+  const listed = listedAs(oldDir)
   const written = changePaths(before => {
-    const others = before.filter(path => !same(path, oldDir))
-    return others.some(path => same(path, newDir)) ? others : before.map(path => same(path, oldDir) ? newDir : path)
+    const others = before.filter(path => path !== listed)
+    return others.some(path => same(path, newDir)) ? others : before.map(path => path === listed ? newDir : path)
   })
   if (failed(written)) return written
   const { project, book } = openPlace()

@@ -110,6 +110,15 @@ test('a folder is one project however it is spelled', () => {
   assert.equal(codeOf(relocateProject(dir, moved)), 'unknown')
 })
 
+test('projects whose names differ in their capitals alone are two where the system keeps them apart', async t => {
+  const dir = make('Herbst')
+  if (existsSync(join(dir, '../herbst'))) return t.skip('the system does not')
+  const other = make('herbst')
+  assert.deepEqual(names().sort(), ['Herbst', 'herbst'])
+  assert.deepEqual(await removeProject(dir, true), { dir, trashed: true })
+  assert.deepEqual([names(), known(other)], [['herbst'], true])
+})
+
 test('a project leaves the library alone, or with its folder', async () => {
   const kept = make('Bleibt')
   const gone = make('Geht')

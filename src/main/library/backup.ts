@@ -3,6 +3,7 @@ import { cp, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve, sep } from 'node:path'
 import type { Or } from '../../common/records'
 import { errorKind, isAway, makeFolderLater, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
+import { stampOf, timeOf, two } from './backupname'
 import { isRow, messageOf, namesIn, refuse } from './disk'
 import { hooks } from './hooks'
 import { known } from './list'
@@ -20,22 +21,6 @@ const HOUR = 3_600_000
 const DAY = 24 * HOUR
 /** For a folder that a file manager or a scanner still holds. */
 const GONE = { recursive: true, force: true, maxRetries: 3, retryDelay: 50 } as const
-
-const two = (value: number) => String(value).padStart(2, '0')
-
-/** A backup's name: its local time to the minute, without a colon. */
-export function stampOf(time: Date): string {
-  const day = [String(time.getFullYear()).padStart(4, '0'), two(time.getMonth() + 1), two(time.getDate())].join('-')
-  return `${day} ${two(time.getHours())}-${two(time.getMinutes())}`
-}
-
-const NAME = /^(\d{4})-(\d\d)-(\d\d) (\d\d)-(\d\d)(?:-(\d\d))?$/
-
-/** The time a backup's name stands for, or null for a name the program never gave. */
-export function timeOf(name: string): number | null {
-  const [, year, month, day, hour, minute, second = 0] = NAME.exec(name)?.map(Number) ?? []
-  return year === undefined ? null : new Date(year, month - 1, day, hour, minute, second || 0).getTime()
-}
 
 /** The folder that holds a project's backups. */
 const homeOf = (dir: string, backupDir: string): string => join(backupDir, basename(resolve(dir)))

@@ -1,12 +1,13 @@
 import { existsSync, mkdirSync, rmSync } from 'node:fs'
-import { basename, isAbsolute, join, relative } from 'node:path'
+import { basename, isAbsolute, join, relative, resolve } from 'node:path'
 import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type ProjectSummary } from '../../common/records'
 import { kindOf } from '../../common/volume'
 import { isAway, makeFolder, writeJson } from '../files'
 import { openPlace, put } from '../settings'
+import { timeOf } from './backupname'
 import { coverAddress } from './covers'
-import { isRow, layFolder, readRow, refuse, unreadable } from './disk'
+import { isRow, layFolder, messageOf, readRow, refuse, unreadable } from './disk'
 import { FIELD, stamp, text, timeIn, title, writeFields, type FieldTable, type Written } from './fields'
 import { ground } from './ground'
 import { changePaths, idOf, known, listedAs, pathKey, paths, same, standsAs } from './list'
@@ -83,7 +84,20 @@ export function addProject(dir: unknown): Or<{ dir: string; duplicate?: true }> 
   const listed = listedAs(dir)
   if (listed !== undefined) return { dir: listed, duplicate: true }
   const written = changePaths(before => [...before, dir])
-  return failed(written) ? written : { dir }
+  if (failed(written)) return written
+  becomeOwn(dir)
+  return { dir }
+}
+
+/** A backup that the author takes in is a project like any other from now on. By when it was made, no tidying takes it for a copy. */
+function becomeOwn(dir: string): void {
+  const file = projectFile(dir)
+  const record = timeOf(basename(resolve(dir))) === null ? null : readRow(file)
+  try {
+    if (record) writeJson(file, { ...record, created: stamp() })
+  } catch (error) {
+    console.warn(`A backup stays one: ${messageOf(error)}`)
+  }
 }
 
 const holdsProject = (dir: unknown): dir is string => typeof dir === 'string' && dir !== '' && !isAway(dir) && existsSync(projectFile(dir))
@@ -131,6 +145,7 @@ export function relocateProject(oldDir: unknown, newDir: unknown): Or<{ dir: str
     return others.some(path => same(path, newDir)) ? others : before.map(path => path === listed ? newDir : path)
   })
   if (failed(written)) return written
+  becomeOwn(newDir)
   const { project, book } = openPlace()
   if (project !== null && same(project, oldDir)) {
     put({ lastPlace: { project: newDir, book: book && join(newDir, relative(project, book)) } }, false)

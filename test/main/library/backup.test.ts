@@ -6,9 +6,10 @@ import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
 import {
   addProject, armBackup, backupFits, closeBackup, createChapter, layHooks, listBooks, openBackups, putImage, readChapter, readTree,
-  runBackup, writeTree,
+  removeProject, runBackup, writeTree,
 } from '../../../src/main/library'
-import { stampOf, tidy, timeOf } from '../../../src/main/library/backup'
+import { tidy } from '../../../src/main/library/backup'
+import { stampOf, timeOf } from '../../../src/main/library/backupname'
 import { load, put } from '../../../src/main/settings'
 import { docOf, fine, json, openRoom, volume } from './room'
 
@@ -125,6 +126,10 @@ test('a backup the author works in as a project is no longer tidied away', async
     await runBackup(true)
   }
   assert.deepEqual(backups(), [opened, '2026-03-01 12-02'])
+  // Also when it has left the library again.
+  fine(await removeProject(join(home(), opened), false))
+  await runBackup(true)
+  assert.equal(backups()[0], opened)
   mock.timers.reset()
 })
 

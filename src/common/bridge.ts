@@ -163,7 +163,8 @@ export const BRIDGE = {
     /** The source of a picture of the volume. */
     picture: ask<[bookDir: string, name: string], PictureSource | null>(),
     clearCover: ask<[bookDir: string], Or<{ dir: string }>>(),
-    set: ask<[bookDir: string, fields: Row], Or<{ written: Row; back: Row }>>(),
+    /** `since` are the fields as the author found them: only what is another now is written, also within typesetting and switches. */
+    set: ask<[bookDir: string, fields: Row, since?: Row], Or<{ written: Row; back: Row }>>(),
     tune: ask<[bookDir: string, values: Record<string, Row>], Or<{ ok: true }>>(),
     order: ask<[dir: string, dirs: string[]], Or<{ dirs: string[] }>>(),
     trash: ask<[bookDir: string], Or<{ dir: string; trashed: true }>>(),

@@ -1,9 +1,9 @@
 import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
-import { IMAGE_HOME, IMAGE_NAME } from '../../common/editor'
+import { IMAGE_HOME, IMAGE_NAME, sameData } from '../../common/editor'
 import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type VolumeRecord } from '../../common/records'
-import { TYPESET_VERSION, typesetForBuild, typesetOk } from '../../common/typeset'
+import { TYPESET_VERSION, typesetForBuild, typesetLaid, typesetOk } from '../../common/typeset'
 import {
   CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, LANGUAGES, langsOf, ownSize,
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
@@ -95,6 +95,7 @@ function textureAddress(dir: string, texture: unknown): string | null {
   return isFile(file) ? ground.address(file) : null
 }
 
+const isTyping = (key: string): boolean => (TYPING_KEYS as readonly string[]).includes(key)
 const isToolset = (value: unknown): value is string => typeof value === 'string' && value !== '' && value.length <= 64
 
 const orNone = (fine: (value: unknown, record: Row) => boolean): Check => (value, record) => value === null || fine(value, record) ? null : FIELD
@@ -107,7 +108,7 @@ const switches = (fine: (key: string) => boolean): Check =>
 const BOOK_FIELDS: FieldTable = {
   title,
   subtitle: bookOnly((value, record) => value === null ? null : text(LINE_MOST)(value, record)),
-  typing: switches(key => (TYPING_KEYS as readonly string[]).includes(key)),
+  typing: switches(isTyping),
   checks: switches(checkKey),
   typeset: orNone((value, record) => typesetOk(value, kindOf(record))),
   typesetVersion: value => value === TYPESET_VERSION ? null : FIELD,
@@ -124,8 +125,11 @@ const BOOK_FIELDS: FieldTable = {
 
 const isLanguage = (tag: unknown): boolean => (LANGUAGES as readonly unknown[]).includes(tag)
 
-/** Writes fields of a volume. A value that is the kind's default is stored as an absence. */
-export function setBook(dir: unknown, fields: unknown): Or<Written> {
+/**
+ * Writes fields of a volume. A value that is the kind's default is stored as an absence. `since` are the fields as the author
+ * found them: what is the same there stays as another device may have written it meanwhile.
+ */
+export function setBook(dir: unknown, fields: unknown, since?: unknown): Or<Written> {
   if (!knownBook(dir)) return refuse('unknown')
   if (!isRow(fields)) return FIELD
   const file = recordFile(dir)
@@ -134,7 +138,30 @@ export function setBook(dir: unknown, fields: unknown): Or<Written> {
   // The first write of typesetting also brings what stood there to today's units, so that the mark written with it
   // stays right when the write is taken back.
   const outdated = 'typeset' in fields && isRow(record.typeset) && record.typesetVersion !== TYPESET_VERSION
-  return writeFields(file, outdated ? { ...record, typeset: storedTypeset(record) } : record, BOOK_FIELDS, settled(fields, record))
+  return writeFields(file, outdated ? { ...record, typeset: storedTypeset(record) } : record, BOOK_FIELDS, settled(isRow(since) ? meant(fields, since, record) : fields, record))
+}
+
+/** The fields that differ from those the author found. Where a field has rows of its own, this holds for each of them. */
+function meant(fields: Row, since: Row, record: Row): Row {
+  const typing = Object.entries(rowsIn(record.typing)).filter(([key, on]) => isTyping(key) && typeof on === 'boolean')
+  const now: Record<string, Row> = {
+    typeset: typesetLaid(storedTypeset(record), kindOf(record), {}, '') as Row, typing: Object.fromEntries(typing), checks: checksOf(record) ?? {},
+  }
+  const changed = Object.entries(fields).filter(([key, value]) => !sameData(value, since[key]))
+  return Object.fromEntries(changed.map(([key, value]) =>
+    [key, Object.hasOwn(now, key) ? laidOver(now[key]!, rowsIn(since[key]), rowsIn(value)) : value]))
+}
+
+const rowsIn = (value: unknown): Row => isRow(value) ? value : {}
+
+function laidOver(now: Row, found: Row, mine: Row): Row {
+  const rows = { ...now }
+  for (const row of Object.keys({ ...found, ...mine })) {
+    if (sameData(found[row], mine[row])) continue
+    if (row in mine) rows[row] = mine[row]
+    else delete rows[row]
+  }
+  return rows
 }
 
 /** The fields as they are to be stored: defaults as absences, sizes rounded, languages in the canon's order. */

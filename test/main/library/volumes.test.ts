@@ -67,6 +67,16 @@ test('fields are stored in the one form a reader knows, or refused', () => {
   assert.deepEqual(fine(setBook(book, { title: 'Neu' })).back, {})
 })
 
+test('what the author did not change stays as another device has written it meanwhile', () => {
+  const since = { title: 'Band eins', pageFormat: 'large', languages: ['de-DE'], typeset: { bookSize: 10, dropCap: true }, typing: null, checks: null }
+  fine(setBook(book, { pageFormat: 'trade', languages: ['en-US'], typeset: { bookSize: 12, dropCap: true }, typing: { dash: false } }))
+  fine(setBook(book, { ...since, subtitle: 'Neu', typeset: { bookSize: 10, runhead: 'chapter' }, typing: { quotes: false } }, since))
+  const { subtitle, pageFormat, languages, typeset, typing } = json(book, 'book.json')
+  assert.deepEqual({ subtitle, pageFormat, languages, typeset, typing }, {
+    subtitle: 'Neu', pageFormat: 'trade', languages: ['en-US'], typeset: { bookSize: 12, runhead: 'chapter' }, typing: { dash: false, quotes: false },
+  })
+})
+
 test('typesetting from an older version is taken back in today\'s units, and nothing beneath it is held up', async () => {
   setBook(book, { title: 'Neu' })
   // Leadings were points once.

@@ -10,7 +10,9 @@ import { turn } from './widen'
 
 /** Where the volume lies; null until it is made. Once it is, another press writes into it and makes no second one. */
 let dir: string | null = null
+/** What the dialog showed at first. Another device may have written the volume since. */
 let shown: Values['addons']
+let found: ReturnType<typeof fieldsOf> | undefined
 
 /** A request that breaks off is a write that failed. */
 const asked = <T>(request: Promise<Or<T>>): Promise<Or<T>> =>
@@ -20,6 +22,7 @@ const asked = <T>(request: Promise<Or<T>>): Promise<Or<T>> =>
 export function writing(title: TitleField, go: HTMLButtonElement, onBusy: (busy: boolean) => void): () => Promise<void> {
   dir = question.book?.dir ?? null
   shown = structuredClone(values.addons)
+  found = editing ? structuredClone(fieldsOf(values)) : undefined
   let busy = false
   return async () => {
     if (busy) return
@@ -52,7 +55,7 @@ async function write(title: TitleField): Promise<Fault | 'title' | null> {
     if (failed(made)) return made.error
     dir = made.dir
   }
-  const set = await asked(api.books.set(dir, fieldsOf(values, checked)))
+  const set = await asked(api.books.set(dir, fieldsOf(values, checked), found))
   // The library keeps no list of volumes: one that it does not know lies elsewhere by now.
   if (failed(set)) return set.error.code === 'unknown' ? { code: 'gone' } : set.error
   const tuned = tunedOf(values.addons, shown)

@@ -2,10 +2,15 @@ import { importEntries, learnImports } from '../addons/points/formats'
 import { outline, preview, run } from '../import'
 import * as settings from '../settings'
 import { broadcast } from '../windows/desktop'
+import { isGiven } from '../windows/pickers'
 import type { Handlers } from './doors'
 import { stoppable } from './jobs'
 
 const jobs = stoppable()
+
+/** A page that lost its way could have any file of the author's read, and what it says. */
+const areGiven = (paths: unknown): boolean => Array.isArray(paths) && paths.every(isGiven)
+const UNGIVEN = { error: { code: 'field' } }
 
 /** The doors through which documents come into a volume. */
 export const importDoors = {
@@ -14,10 +19,10 @@ export const importDoors = {
       await learnImports()
       return importEntries()
     },
-    read: (from, paths) => jobs.run(from, signal => preview(paths, signal)),
-    outline: (_from, file, rule) => outline(file, rule),
+    read: (from, paths) => areGiven(paths) ? jobs.run(from, signal => preview(paths, signal)) : UNGIVEN,
+    outline: (_from, file, rule) => areGiven([file]) ? outline(file, rule) : UNGIVEN,
     async run(from, bookDir, paths, plan) {
-      const answer = await jobs.run(from, signal => run(bookDir, paths, plan, signal))
+      const answer = areGiven(paths) ? await jobs.run(from, signal => run(bookDir, paths, plan, signal)) : UNGIVEN
       // What came in before a failure stays in the volume.
       if ('made' in answer) {
         broadcast('library.onChanged')

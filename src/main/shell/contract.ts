@@ -104,6 +104,7 @@ export interface Page {
 export interface PageEvents {
   loaded: []; painted: []                       // painted: the first frame, also of a hidden window
   line: [level: string, text: string, source?: string, at?: number]   // console lines and uncaught errors
+  dropped: [paths: string[]]                    // the author let go of files over it
   gone: [reason: string]; stuck: []             // the process ended; no answer for five seconds
   looping: [world: string]                      // a script of this world never rested and was stopped
   keys: [taken: boolean, tabbed: boolean]; key: [combination: string]; released: [button: number]

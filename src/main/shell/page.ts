@@ -262,10 +262,14 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }
 
-  const droppedPaths = async (count: number) => Promise.all(Array.from({ length: count }, async (_, at) => {
-    const { result } = await send('Runtime.evaluate', { expression: `droppedFile(${at})`, contextId: context })
-    return (await send('DOM.getFileInfo', { objectId: result.objectId })).path as string
-  }))
+  const droppedPaths = async (count: number) => {
+    const paths = await Promise.all(Array.from({ length: count }, async (_, at) => {
+      const { result } = await send('Runtime.evaluate', { expression: `droppedFile(${at})`, contextId: context })
+      return (await send('DOM.getFileInfo', { objectId: result.objectId })).path as string
+    }))
+    events.emit('dropped', paths)
+    return paths
+  }
 
   // Every sign of a page costs this process time, and no page can be kept from giving them.
   let second = 0

@@ -10,6 +10,7 @@ import { firstGround } from './ground'
 import { behindChooser, openingInLibrary } from './opening'
 import { readAhead } from './pages'
 import { chooserWindow, frontWindow, takeChooser, takeWorking, workingWindow } from './pair'
+import { give } from './pickers'
 import { restrip } from './striplayer'
 import { onWork } from './work'
 
@@ -45,6 +46,7 @@ function build(name: string): Window {
     if (level === 'error' || level === 'warning') console.error('[renderer]', text)
   })
   window.page.on('loaded', () => tellState(window))
+  window.page.on('dropped', give)
   // Any other end of a page is the end of the program.
   window.page.on('gone', reason => {
     if (reason !== 'crashed') return

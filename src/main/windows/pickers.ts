@@ -24,10 +24,17 @@ async function over<T>(owner: Window, pick: () => Promise<T>): Promise<T> {
   }
 }
 
+/** The files that the author chose or let go over a window in this run. No page has any other read as a document. */
+const given = new Set<string>()
+export const isGiven = (path: unknown): boolean => given.has(path as string)
+export const give = (paths: readonly string[]): void => { for (const path of paths) given.add(path) }
+
 /** Every filter is one, so that no file the caller takes is hidden behind a second. */
 async function files(from: Page, name: string, extensions: string[], many: boolean): Promise<string[]> {
   const owner = windowOf(from)
-  return owner ? over(owner, () => desktop().system.pickFiles(owner, { label: name, extensions, many })) : []
+  const chosen = owner ? await over(owner, () => desktop().system.pickFiles(owner, { label: name, extensions, many })) : []
+  give(chosen)
+  return chosen
 }
 
 export async function pickFolder(from: Page, startIn?: unknown): Promise<string | null> {

@@ -42,6 +42,11 @@ test('an e-book becomes a volume of its own with what it says of itself; a false
   const volumes = () => page.run(() => document.querySelectorAll('[data-book]').length)
   const before = await volumes()
 
+  // A page has no file read that the author did not hand over.
+  const own = join(program.data, 'own.txt')
+  writeFileSync(own, 'a secret of the author')
+  assert.equal(await page.run(async own => (await (window as any).api.import.read([own])).error.code, own), 'field')
+
   const broken = join(program.data, 'Broken.docx')
   writeFileSync(broken, 'Once upon a time')
   await page.drop('[data-cat=books] > .cathead', [broken])

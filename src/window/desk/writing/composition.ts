@@ -4,11 +4,12 @@ import { rooms } from '../rooms'
 import { settle } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { armedMarks } from './armed'
+import { armedMarks, disarm } from './armed'
 import { behindElement, selectionRange, setCursor } from './cursor'
 import { applyEdit, besideClosed, emptied, isClosed } from './edits'
-import { elementOf, lineOf, numberAt, textsIn } from './places'
-import { redraw } from './redraw'
+import { openingOf } from './dropcap'
+import { beginsSoft, elementOf, lineOf, numberAt, textsIn } from './places'
+import { drawStill, redraw } from './redraw'
 import { typingOn } from './replacing'
 import { closeStep, holdStep, openStep } from './steps'
 
@@ -17,13 +18,11 @@ import { closeStep, holdStep, openStep } from './steps'
 // read off the one paragraph it stands in and goes into the chapter as one edit.
 
 interface Composition {
-  /** Where the caret stood. Undo goes back there. */
+  /** Where the caret stood, what was selected taken out. */
   where: Place
   /** The drawn box the browser writes in, and its text before. */
   box: HTMLElement
   was: string
-  /** Whether the box begins with the blank that its page broke at. It has no width, and the browser takes it away as it writes beside it. */
-  broken: boolean
   behind: boolean
 }
 let current: Composition | null = null
@@ -53,47 +52,60 @@ onStack('compositionstart', () => {
   const { openDoc, pages } = desk.view
   const range = openDoc && pages.length ? selectionRange() : null
   if (!range) return
-  const [where, to] = range
-  // What is selected goes first, by the chapter: the browser would take whole sheets out of the page with it.
-  if (compare(where, to) !== 0) {
-    const stretch = rooms.blocks.linkAtom(where, to)
-    if (stretch === false) return
+  let [where] = range
+  /** What is selected goes first, by the chapter: the browser would take whole sheets out of the page with it. */
+  const takeOut = (a: Place, b: Place) => {
     openStep('compose', where)
-    applyEdit(...stretch ?? range, at => at)
+    where = drawStill(() => applyEdit(a, b, at => isClosed(openDoc!.blocks[at[0]]) ? emptied(at) : at))
+    disarm()
+  }
+  if (compare(...range) !== 0) {
+    const stretch = rooms.blocks.linkAtom(...range)
+    if (stretch === false) return
+    takeOut(...stretch ?? range)
   } else if (!getSelection()!.isCollapsed) {
     // A picture or scene rule alone, or a break that no place of the chapter tells.
-    if (isClosed(openDoc!.blocks[where[0]])) {
-      openStep('compose', where)
-      applyEdit(where, where, emptied)
-    } else setCursor(where)
+    if (isClosed(openDoc!.blocks[where[0]])) takeOut(where, where)
+    else setCursor(where)
   } else if (elementOf(getSelection()!.focusNode)!.matches('.form-table')) {
     // Between the cells of a table the browser would write beside all of them.
     setCursor(where)
   }
   const behind = behindElement()
-  standInText()
+  standInText(where)
   const { focusNode } = getSelection()!
   const box = elementOf(focusNode)?.closest<HTMLElement>('.cell, .tedge') ?? lineOf(focusNode)
   if (!box) return
   holdStep(true)
-  current = { where, box, was: writtenIn(box), broken: textsIn(box).next().value?.data.startsWith(' ') === true, behind }
+  current = { where, box, was: writtenIn(box), behind }
 })
 
 /**
  * Beside a picture there is no text, and the browser would write into the next paragraph's. At the head of the text behind an
- * element it loses the character it is building, and never says that it has ended. The pour takes the hold away.
+ * element, and beside an opening letter, it loses the character it is building, and never says that it has ended. A blank without
+ * width it takes away as it writes beside it. In a hold none of this happens; the pour takes that away.
  */
-function standInText(): void {
+function standInText([, offset]: Place): void {
   const selection = getSelection()!
   const { focusNode: node, focusOffset } = selection
+  // In front of the character of a soft break it would write on the line above.
+  if (node instanceof Text && !focusOffset && beginsSoft(node)) return selection.collapse(node, 1)
   const hold = hollowNode()
+  const line = lineOf(node)
+  if (node instanceof Text && line && offset - numberAt(line) <= (openingOf(node) || brokenAt(line))) {
+    node.splitText(focusOffset).before(hold)
+    return selection.collapse(hold.firstChild, 1)
+  }
   const before = node instanceof Element ? node.childNodes[focusOffset - 1] : focusOffset || node!.previousSibling ? null : node!.parentElement!.previousSibling
-  if (node instanceof Element && node.matches('.image')) node.insertBefore(hold, node.childNodes[focusOffset] ?? null)
+  if (node instanceof Element && (node.matches('.image') || !line?.textContent)) node.insertBefore(hold, node.childNodes[focusOffset] ?? null)
   // Not behind a tick or a table's grips, which are no part of the text: the hold would stand outside of it.
   else if (before instanceof Element && before.matches('.elementmark[contenteditable=false]')) before.after(hold)
   else return
   selection.collapse(hold.firstChild, 1)
 }
+
+/** How many blanks without width a piece begins with: the one that its page broke at. */
+const brokenAt = (line: HTMLElement): number => line.dataset.at !== '0' && line.textContent!.startsWith(' ') ? 1 : -1
 
 onStack('compositionend', event => end(event.data))
 // A browser that has lost a character writes on without a word about its end.
@@ -111,15 +123,14 @@ function end(data: string): void {
 }
 
 /** What the browser wrote, as a stretch of the chapter and the text in its place. It may have taken back the word before the caret. */
-function readBack({ where, box, was, broken }: Composition, data: string): [from: Place, to: Place, added: string] {
+function readBack({ where, box, was }: Composition, data: string): [from: Place, to: Place, added: string] {
   if (!box.isConnected) return [where, where, data]
-  const written = writtenIn(box)
-  const now = broken && !written.startsWith(' ') ? ` ${written}` : written
+  const now = writtenIn(box)
   const [block] = where
   const at = numberAt(box)
   const most = Math.min(was.length, now.length)
   let head = 0
-  while (head < Math.min(most, Math.max(where[1] - at, Number(broken))) && was[head] === now[head]) head++
+  while (head < Math.min(most, where[1] - at) && was[head] === now[head]) head++
   let tail = 0
   while (tail < most - head && was.at(-1 - tail) === now.at(-1 - tail)) tail++
   return [[block, at + head], [block, at + was.length - tail], now.slice(head, now.length - tail)]

@@ -24,7 +24,7 @@ export const footLineOf = (node: Node | null): HTMLElement | null => elementOf(n
 export const numberAt = (box: HTMLElement): number => Number(box.dataset.at)
 
 /** Whether a text begins with the character that stands for a soft break: behind the `br` that draws it, or at the head of a sheet. */
-const beginsSoft = (text: Text) => text.previousSibling instanceof HTMLBRElement || (!text.previousSibling && text.data.startsWith(SOFT_HOLD))
+export const beginsSoft = (text: Text) => text.previousSibling instanceof HTMLBRElement || (!text.previousSibling && text.data.startsWith(SOFT_HOLD))
 
 /** How many characters of a box stand before a position; all of them where the position lies behind its last. */
 export function charsBefore(box: Node, ...position: Position): number {

@@ -1,11 +1,11 @@
-import { blockText, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
-import { layMarks } from '../../pour'
+import { blockLength, blockText, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
+import { drawLine, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { selectionRange, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
-import { footLineOf, numberAt, PIECE } from './places'
+import { footLineOf, lineOf, numberAt, PIECE, placeDom } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
 // the register and keeps its drawing, and is measured in idle time where its breaks may have travelled.
@@ -23,6 +23,36 @@ function standsAhead(place: Place): boolean {
   if (footLineOf(getSelection()!.anchorNode)) return false
   const range = selectionRange()
   return (!range || compare(range[1], place) < 0) && seenSheets().every(sheet => sheet <= sheetAt(place))
+}
+
+let still = false
+/**
+ * Does something that draws nothing but the very paragraphs it changes. While a character is begun the browser has counted the text
+ * in front of the caret, and a note that comes or goes there would have it write elsewhere. The sheets are poured by the edit after.
+ */
+export function drawStill<T>(work: () => T): T {
+  still = true
+  try {
+    return work()
+  } finally {
+    still = false
+  }
+}
+
+/** The drawn piece that a place stands in, and those behind it up to a paragraph. */
+function piecesFrom(place: Place, last: number): HTMLElement[] {
+  const pieces = [...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)]
+  const home = lineOf(placeDom(place)?.[0] ?? null)
+  return home ? pieces.slice(pieces.indexOf(home)).filter(({ dataset }) => Number(dataset.block) <= last) : []
+}
+
+/** Draws the paragraphs from the piece `home` on up to another one in the place of all that stood there. */
+function drawOver([home, ...gone]: readonly HTMLElement[], last: number): void {
+  const { openDoc, drawing } = desk.view
+  const { blocks } = openDoc!
+  const first = Number(home.dataset.block)
+  for (const piece of gone) piece.remove()
+  home.replaceWith(...blocks.slice(first, last + 1).map((block, at) => drawLine(block, first + at, at ? 0 : numberAt(home), blockLength(block), drawing, blocks)))
 }
 
 /**
@@ -43,6 +73,8 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const notesWere = notesIn(b[0])
   const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
   const lengthsWere = !whole && isWide(here, sheetAt(b)) ? doc.blocks.map(block => blockText(block).length) : null
+
+  const pieces = still ? piecesFrom(a, b[0]) : []
 
   const end = change()
   const grown = doc.blocks.length - blocksWere
@@ -68,6 +100,13 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   } else {
     const one = a[0] === b[0] && !grown
     moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
+  }
+  if (pieces.length) {
+    drawOver(pieces, b[0] + grown)
+    layMarks(stack, doc, view.drawing)
+    view.known = Math.min(view.known, at)
+    measuredLately(-1)
+    return end
   }
   if (piece && !grown && drawnInPlace(piece, piece.rest ? moved([a[0], piece.end])[1] : Infinity)) return end
 

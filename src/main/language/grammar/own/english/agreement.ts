@@ -42,6 +42,7 @@ const agreeing: Rule = (line, at) => {
   const tense = /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag)
   const next = words[at + 1]
   if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
+  if (verb.low === 'use' && next.low === 'to') return
   if (pronoun ? !tense && (SELDOM.has(verb.low) || may(verb, 'JJ RB IN CC DT PRP')) || SELDOM.has(verb.low) && verb.tag !== 'VBP' && verb.tag !== 'VBZ' : !tense) return
   const right = fitting(line, verb, who.number)
   if (!right) return
@@ -49,6 +50,9 @@ const agreeing: Rule = (line, at) => {
   if (who.number === 'I' && verb.low === 'were' && words[who.from - 1].low !== '') return
   if (verb.spoken && !pronoun && verb.low === 'do') return
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
+  // "You fools", "Somebody give him a chair!"
+  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS')) return
+  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
     // "If he were", "as it were"
@@ -61,7 +65,10 @@ const agreeing: Rule = (line, at) => {
     if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
     if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low)) return
   } else if (may(verb, 'NNS') && !tense) return
-  return whole(line, at, right, SAYS[who.number])
+  const found = whole(line, at, right, SAYS[who.number])
+  // "He come in" may be "comes" or "came".
+  const past = who.number === 'one' && pronoun && !ONE[verb.low] ? line.form(verb, 'VBD') : ''
+  return past && past !== verb.low ? { ...found, offers: line.past ? [past, right] : [right, past] } : found
 }
 
 /** "the people who lives here", "a man who have" */
@@ -71,12 +78,14 @@ const relative: Rule = (line, at) => {
   if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
   if (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low)) return
   if (/^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
   if (manyNouns(noun)) {
     const right = fitting(line, verb, 'many')
     return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was') && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, at + 2, right, SAYS.many) : null
   }
   if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
-  if (!oneNoun(noun) || who.low === 'that' && !/^(?:have|are|were|do)$/.test(verb.low) || !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  const theOne = noun.low === 'one' && words[at - 1].low === 'the'
+  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !/^(?:have|are|were|do)$/.test(verb.low) || !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
   return right && verb.low !== 'were' ? whole(line, at + 2, right, SAYS.one) : null
 }
@@ -86,6 +95,7 @@ const SEVERAL = set('many several two three four five six seven eight nine ten e
 const existing: Rule = (line, at) => {
   const { words } = line
   const [there, verb] = [words[at], words[at + 1]]
+  if (there.low === 'there' && verb.low === "'s" && !verb.spoken && SEVERAL.has(words[at + 2].low) && !/^(?:these|those|hundred)$/.test(words[at + 2].low) && /^(?:NNS|JJ)$/.test(words[at + 3].tag)) return mark(at, at + 1, 'there are', SAYS.many)
   if (there.low !== 'there' || !/^(?:is|was|are|were|has|have)$/.test(verb.low) || verb.spoken && verb.low !== 'are') return
   let place = at + 2
   const been = /^ha/.test(verb.low)
@@ -102,7 +112,7 @@ const existing: Rule = (line, at) => {
   }
   if (first.low === 'a' && words[place + 1].low === 'lot' && words[place + 2].low === 'of') place += 3
   else if (/^(?:lots|plenty)$/.test(first.low) && words[place + 1].low === 'of') place += 2
-  else if (/^(?:a|an|the|one|nothing|something|more|less|enough|about|over|almost)$/.test(first.low)) return
+  else if (/^(?:a|an|the|that|one|nothing|something|more|less|enough|about|over|almost)$/.test(first.low)) return
   const from = place
   while (/^(?:JJ[RS]?|CD|DT|VBN|VBG|PRP\$|RB)$/.test(words[place].tag) && place < from + 5) place++
   if (!manyNouns(words[place]) && !(words[place].low === 'people')) return
@@ -155,7 +165,7 @@ const single: Rule = (line, at) => {
 const hidden: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP)$/.test(next.tag) || /^(?:in|at|on|with|for|to|like|from|very|too|that|about|into|every|a)$/.test(next.low)) || next.low === 'and') return
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag) || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP)$/.test(next.tag) || /^(?:in|at|on|with|for|to|like|from|very|too|that|about|into|every|a)$/.test(next.low)) || next.low === 'and') return
   const from = phraseFrom(words, at - 1)
   if (words[from - 1].low !== '' || !/^(?:DT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at)) return
   const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')

@@ -14,7 +14,7 @@ const ONE = set('he she it')
 const MANY = set('we they you')
 export const SOMEBODY = set('everybody everyone somebody someone nobody anybody anyone everything nothing something anything')
 export const SUBJECTS = set('i he she we they')
-export const AUXILIARY = set("do does did can could will would shall should may might must 'll 'd ca wo is are was were am has have had sha ai")
+export const AUXILIARY = set("do does did can could will would shall should may might must 'll 'd 's ca wo is are was were am has have had sha ai")
 
 /** Where the adverbs in front of a place begin. */
 export function beforeAdverbs(words: Word[], at: number): number {
@@ -25,8 +25,8 @@ export function beforeAdverbs(words: Word[], at: number): number {
 
 /** Nouns that may go with a verb in the plural although they are one: "a number of people were". */
 export const GATHERED = set(`number lot majority minority couple group pair variety range series handful bunch dozen hundred thousand million rest half quarter third part percent plenty crowd team staff crew police family people public
-  band audience committee government company class army majority none kind sort type species means cattle youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
-  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin yeomanry management mass great world`)
+  band audience committee government company class army majority none kind sort type species means cattle dice youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
+  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world`)
 /** Plurals that can be one thing or one amount. */
 const AMOUNTS = set(`news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times states
   nations thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains others kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
@@ -60,7 +60,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (word.tag === 'PRP' || word.low === 'i' || SOMEBODY.has(word.low)) {
     if (beside && SUBJECTS.has(word.low)) return coupled(words, place)
     if (beside && /^(?:NN|PRP)/.test(words[place - 2].tag) || AUXILIARY.has(before.low) || /^(?:not|n't)$/.test(before.low)) return null
-    if (word.low === 'i') return /^NNP/.test(before.tag) ? null : { number: 'I', from: place, head: place }
+    if (word.low === 'i') return /^NNP/.test(before.tag) || /^[_/&-]$/.test(before.low) ? null : { number: 'I', from: place, head: place }
     if (before.low === ']' || !SUBJECTS.has(word.low) && !opens(before)) return null
     if (ONE.has(word.low) || SOMEBODY.has(word.low)) return { number: 'one', from: place, head: place }
     return MANY.has(word.low) ? { number: 'many', from: place, head: place } : null
@@ -78,12 +78,27 @@ export function subject(words: Word[], at: number): Subject | null {
   const outer = words[from - 2]
   // Quotation marks around a word, and "all that changes is".
   if (/^["“‘]$/.test(edge.low) && (!words[from].spoken || !/^[,.:;!?—–]?$/.test(outer.low)) || /^(?:how|what|which|whose)$/.test(edge.low) || /^(?:hell|heck|devil)$/.test(word.low) || words[from].low.endsWith('ing') && from < head || edge.low === 'that' && /^(?:all|everything|what|something)$/.test(outer.low)) return null
-  if (words.slice(from, head).some(word => word.tag === 'NNS')) return null
-  if (!opens(edge) || /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
+  if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low) && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
+  // Behind a comma "but" opens a clause, and so may "and".
+  const turned = outer.low === ',' && (edge.low === 'but' || edge.low === 'and' && manyNouns(words[head]) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
+  if (!turned && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
+  if (noun.low === 'police') return { number: 'many', from, head }
+  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head)) return { number: 'one', from, head }
   if (manyNouns(noun)) return { number: 'many', from, head }
+  // "Technology are everywhere"
+  if (oneNoun(noun) && from === place && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
   return oneNoun(noun) && /^(?:DT|PRP\$)$/.test(words[from].tag) && !/^(?:all|both|some|any|no|half|these|those)$/.test(words[from].low) ? { number: 'one', from, head } : null
 }
+
+/** Whether a sentence opens with a clause that a subject at a place may follow without a comma: "When she came home the lights". */
+function subordinate(words: Word[], from: number): boolean {
+  const first = words.findIndex(word => word.low !== '')
+  return /^(?:when|if|as|while|because|after|before|since|until|once|although|though)$/.test(words[first].low) && words.slice(first, from).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length === 1
+}
+
+/** A single name, as "Tom" or "Anna Smith". */
+const named = (words: Word[], from: number, to: number): boolean => to - from < 2 && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && may(words[to], 'NNP') && !may(words[to], 'NNPS') && !/^(?:pray|better|lord|god|heaven|please|hell)$/.test(words[to].low)
 
 /** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
 function coupled(words: Word[], to: number): Subject | null {
@@ -101,7 +116,7 @@ function comma(words: Word[], from: number): boolean {
   if (words[from - 1].low !== ',') return false
   let place = from - 2
   while (words[place].low && !/^[,;:.!?“"”]$/.test(words[place].low)) place--
-  return !words[place].low && from - place < 7 && /^(?:IN|RB|NNP?|WRB|DT)$/.test(words[place + 1].tag) && !/^(?:DT)$/.test(words[place + 1].tag)
+  return !words[place].low && from - place < 7 && (/^(?:IN|RB|NNP?|WRB)$/.test(words[place + 1].tag) || /^(?:days|day|morning|evening|night|year|time|week|summer|winter)$/.test(words[from - 2].low))
 }
 
 /** Verbs behind which a plain form stands for any person: "they insisted that he go". */

@@ -5,6 +5,13 @@ const MEANT = 'Did you mean “%”?'
 
 /** Words that sound or look like others. */
 const SOUNDS = table(MEANT, `
+  not|never [breath] .|under|in|any|properly|because|and|for > breathe
+  SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
+  SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
+  NN was|is [quite] and > quiet
+  'm|am|is|are|was|were|get|got|'re not|n't? [use] to THE|NN|NNS|VBG|it|this|that > used
+  been|for|such|not [along] time|way > a long
+  ^ it|this|that was|is|'s [there] NN . > their
   SUBJECT|MODAL|please|always [advice] OBJECT|THE|against|to > advise
   to [advice] OBJECT > advise
   THE|some|any|JJ|of|for [advise] !PRP|DT > advice
@@ -47,7 +54,7 @@ const SOUNDS = table(MEANT, `
   n't|not|to|will|as|no|does|what [mater] > matter
   not|'m|am|so|pretty|quite|make|for|was|is|are [shore] .|about|that|if|what|how|he|i|it|you > sure
   beautiful|terrible|horrible|strange|wonderful|sad|sorry|lovely|pretty [site] .|to|and > sight
-  of [coarse] > course
+  of [coarse] .|i|he|she|you|we|they|not|it > course
   not|n't|was|are|is|were|'re|be [aloud] to|in|at|here > allowed
   read|reads|said|laughed|wondered|thinking|out [allowed] .|and|to > aloud
   was|so|very|am|is|got|were|are|'m [board] .|with|and|of > bored
@@ -67,15 +74,15 @@ const SOUNDS = table(MEANT, `
   BE|very|feel|feels|felt|still|my|so [soar] .|and|from|after|throat > sore
   in [vein|vane] .|to|for|and > vain
   [waived|waive] goodbye|at|his|her|my|to|back > waved|wave
-  the|a|wicked|old|evil [which] .|was|had|who|cast|flew > witch
+  the|a|wicked [which] .|was|had|who|cast|flew > witch
   in|of|START [witch] one|way|of|is|are|case > which
   [lightening] and thunder|.|struck > lightning
   thunder and|of|a flash|by [lightening] > lightning
-  guilty|clear|bad|my|his|her|a|good|your [conscious] . > conscience
+  guilty|clear|bad|my|his|her|good|your [conscious] . > conscience
   was|not|is|fully|became|still|barely [conscience] .|of|and|that > conscious
   MODAL|BE|SUBJECT|it [defiantly] be|not|going|a|the|have|worth|come|go|want|need > definitely
   BE|absolutely|so|it|almost [prefect] .|for|and|day > perfect
-  an|guardian|my|little [angle] .|from|of|who|on > angel
+  guardian|little [angle] > angel
   [dose] n't|not|he|she|it > does
   a|another|daily|small|large [does] of > dose
   SUBJECT|had|have|has|never|'ve|ever [herd] that|OBJECT|about|of|a|the|from|voices|someone|something|footsteps > heard
@@ -87,7 +94,7 @@ const SOUNDS = table(MEANT, `
   a|very [though] .|day|time|NN|guy|question|life|decision|job > tough
   SUBJECT|it|that|there|NN [as] been > has
   START he|she|it [as] a|got|never|two|three|no > has
-  cup|piece|lot|lots|kind|out|front|glass|bottle [if] THE|OBJECT|NN|NNS > of
+  cup|piece|lot|lots|kind|front|glass|bottle [if] THE|OBJECT|NN|NNS > of
   in|of|on|at|to|with|for|from|by|into [they] same|first|end|next|morning|evening|middle|house|kitchen|world|street|city|garden > the
   thank|love|miss|see|with|for|to|tell|loves|help|hate|like [your] . > you
   MODAL|do|did|does|if|when|can [your] VB|VBP OBJECT|THE|me|to|.|that > you
@@ -108,7 +115,7 @@ const SOUNDS = table(MEANT, `
   a|the|this|that|some [quite] NN|NNS|and|,|little|old|small > quiet
   !^ [quit] a|an|good|often|nice|well|sure|right|different|happy > quite
 
-  ^ i|you|we|they [no|now] that|what|how|him|her|why|where|who|it|them|THE|i|he|she|we|they > know
+  ^ i|you|we|they [no|now] that|what|how|him|her|why|where|who|it|them|THE|i|he|she|we|they|you > know
   do|does|did n't|not [no|now] .|that|what|how|him|her|why|where|who|it|them|the|if|anything|much > know
   ^ SUBJECT [new] that|what|how|him|why|where|who|it|them|the|he|she|they|you|exactly|her|all > knew
   THE [knew] NN|NNS > new
@@ -123,7 +130,7 @@ const SOUNDS = table(MEANT, `
   NNS [where] not|very|so|too > were
   ^ [were] is|are|am|do|did|does|was|can|will|have|has|should|would|could > where
   know|knew|wonder|wondered|ask|asked|see|remember|remembered|tell|place|house|room|city|town|village|spot|street|country|country|school|exactly|idea [were] SUBJECT|it|THE|NNP !VBG > where
-  to|MODAL|would [where] a|it|them|glasses|clothes|shoes|black|white|red|hats|jeans > wear
+  to|MODAL|would [where] a|them|glasses|clothes|shoes|black|white|red|hats|jeans > wear
   START [we're] did|do|does|is > where
   we|they|you [we're] > were
 
@@ -139,7 +146,7 @@ const SOUNDS = table(MEANT, `
   THE [hole] day|time|night|world|week|life|thing|family|house|year|story|way|point|lot|town|class|school|country|place|month|morning|afternoon|evening|body|team|city|point|truth|summer|winter|village|business|group|family > whole
   a [whole] in the|my|his|her|through > hole
 
-  last|next|this|every|a|per|each|the|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
+  last|next|this|every|a|per|each|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
   BE|felt|feel|feeling|grew|looked|seemed very|so|too? [week] .|and|from > weak
 
   a|another|every|this|that|last|one|each|small|little|big [peace] of > piece
@@ -149,6 +156,9 @@ const SOUNDS = table(MEANT, `
   in|world|at|make|rest in? [piece] .|and|with > peace
 
   take|took|taking|taken|have|had|having|need|needed|needs|without|after|during|give|gave a|the|lunch|coffee|short|tea|little [brake] .|from|and|at|for|to|because > break
+  car|bus|train|machine|engine|computer|elevator|truck [brake] down > broke
+  he|she|it|they|i [brake] THE|his|her|my > broke
+  for|a|little|long|short|once|after a? [wile] > while
   to|MODAL|not [brake] THE|it|up|into|in|free|away|his|my > break
   hit|slammed|slam|apply|applied|on|pressed|stepped THE? [breaks] .|and|too|so|but|as > brakes
 
@@ -221,7 +231,7 @@ const SOUNDS = table(MEANT, `
   her|his|my|your|secret [dairy] .|and|every|entry|entries|was|that > diary
   [diary] products|product|farm|farms|cow|cows|farmer > dairy
   of|stainless|iron and|cold|made of [steal] .|and|door|bars|doors|that > steel
-  THE|fairy|a|old|fairy [tail|tails] about|of|that|told|tells > tale|tales
+  THE|fairy|a|old|fairy [tail|tails] about|that|told|tells > tale|tales
   fairy [tail|tails] > tale|tales
   wagged|wagging|wags|between|its|long|shook [tale] .|and|as|when|at|happily > tail
   THE|main|school|vice|new [principle] of the school > principal
@@ -260,7 +270,8 @@ const SOUNDS = table(MEANT, `
   he|she|it|they|we|i|father|mother|who|husband|wife|grandfather|grandmother|dog|cat [dead] in|when|last|at|of|from|during|after|on|because|yesterday|CD > died
   he|she|they|who is|was|are|were [death] .|when|and|before|for|now > dead
   after|before|since|until|of|by|about|to|caused his|her|my|their|father's|mother's [dead] .|he|she|i|we|they|in > death
-  'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at|to learn > interested
+  'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at > interested
+  i am|'m|was [boring] .|and|because > bored
   SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|to|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
   it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
   the|a|any|no|big|main|only|great|huge|much|of|make|makes|made|see|many|some [different|differents] between|in the|.|to > difference|differences
@@ -272,7 +283,7 @@ const SOUNDS = table(MEANT, `
   get|got|getting|gets|to get|be|is|was|are|were|'m|am [marry|marrying] .|to|with|in|and|last|when|at|next|soon > married
   very|stay|be|keep|feel [health] .|and > healthy
   BE|very|so|really [importance] .|to|for|in|that|because|thing|part > important
-  MODAL|to [success] .|in|because|at|if|without > succeed
+  MODAL [success] .|in|because|at|if|without > succeed
   be|became|become|very [success] .|in|because|and|people > successful
   feel|feels|felt|BE|be|is|are|keep|keeps|stay|stayed|very [save] .|and|here|from|in|with|at|now|place|to > safe
   to|MODAL|n't [safe] OBJECT|THE|money|time|my|lives|some|your|energy > save
@@ -281,6 +292,7 @@ const SOUNDS = table(MEANT, `
   [others] people|countries|things|children|students|men|women|places|words|reasons|ways|kids|cities|languages|animals|cultures|problems|parts|hand > other
   [another] people|countries|things|children|students|men|women|places|words|ways|cities|languages|animals|cultures > other
   in|from|to|at|with|of|for|into|by|about|find|found|go|have|had|need|want|learn|speak [other] country|language|city|place|person|job|school|day|town|way|house|car|problem|reason|thing|example|woman|man|side !of|of > another
+  raining|rained|snowing|snowed|blowing [hardly] > hard
   work|works|worked|working|study|studied|studying|try|tried|trying|train|trained very|so|really? [hardly] .|to|for|and|every|in|on|because > hard
   START [than] SUBJECT|it|there|the|my|his|one > then
   and|since|by|until|till|back|just|now and|every now and|right|but|only|if|so [than] SUBJECT|.|the|it|there > then
@@ -296,7 +308,7 @@ const SOUNDS = table(MEANT, `
 `)
 
 /** Words that take a thing, so that no "to" can stand behind them. */
-const TAKING = set("have has had got ate eat eats drank drink made make spent spend were are was is with see saw want need take took know knew far way cost costs worked work talks talked smoke smoked 's 'm 're")
+const TAKING = set("have has had got ate eat eats drank drink made make spent spend were are was is with see saw want need take took know knew far cost costs worked work talks talked smoke smoked 's 'm 're")
 const LINKING = set("is was are were be am been 's 're 'm feel feels felt look looks looked seem seems seemed sound sounds got get gets getting taste tastes far way much just really still drive drives drove run ran speak speaks spoke arrived came come")
 
 /** "to late", "to much", "me to" and "want too go" */
@@ -305,14 +317,14 @@ const too: Rule = ({ words }, at) => {
   if (word.low === 'to') {
     const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
     if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
-    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && !may(next, 'VB NN') && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
+    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && !may(next, 'VB') && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
     return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }
   if (word.low !== 'too' || before.low === ',' || next.low === ',') return
   const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
-  if (next.tag === 'VB' && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
+  if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
   return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
 }
 

@@ -23,10 +23,11 @@ const comparing: Rule = (line, at) => {
       return mark(at, at + 1, word.low, `“${word.text}” is compared already and needs no “${more.text}”.`)
     }
     if (!SHORT.has(word.low) || !/^(?:JJ|RB)$/.test(word.tag) || !(next.low === 'than' || ends(next) && more.low === 'more' && !/^(?:the|or|once|no|not|far)$/.test(before.low) && !/y$/.test(word.low) || more.low === 'most' && before.low === 'the' && isNoun(next)) || /^(?:late|near|kind|long|early|hard)$/.test(word.low) && next.low !== 'than') return
+    if (word.low === 'good' && !/^(?:is|was|are|were|be|been|looks|feel|the|much)$/.test(before.low) || more.low === 'most' && /y$/.test(word.low)) return
     const form = word.low === 'good' ? more.low === 'more' ? 'better' : 'best' : word.low === 'bad' ? more.low === 'more' ? 'worse' : 'worst' : line.form(word, more.low === 'more' ? 'JJR' : 'JJS', 'JJ')
     return form !== word.low ? mark(at, at + 1, form, 'Short adjectives are compared by their ending.') : null
   }
-  if (more.tag === 'JJ' && word.low === 'than' && SHORT.has(more.low) && (/^(?:is|was|are|were|'s|'re|'m|am|much|be|look|looks|looked|far|even|a|bit)$/.test(before.low) || isVerb(before))) {
+  if (more.tag === 'JJ' && word.low === 'than' && SHORT.has(more.low) && (/^(?:is|was|are|were|'s|'re|'m|am|much|be|look|looks|looked|far|even|bit)$/.test(before.low) || isVerb(before))) {
     const form = more.low === 'good' ? 'better' : more.low === 'bad' ? 'worse' : line.form(more, 'JJR', 'JJ')
     return form !== more.low ? mark(at, at, form, 'In front of “than” stands a comparison.') : null
   }
@@ -43,7 +44,7 @@ const highest: Rule = ({ words }, at) => {
   if (!/^(?:is|was|are|were|'s|'re|'m|am|of|in)$/.test(be.low) || be.tag === 'POS') return
   const says = 'The highest of all takes “the”.'
   if (/^[a-z]{2,}(?:est)$/.test(word.low) && word.tag === 'JJS' && next.tag === 'NN' && next.text === next.low && !isNoun(after) && !/^(?:best|latest|honest|modest|interest)$/.test(word.low) && !/^(?:of|in)$/.test(be.low)) return mark(at + 1, at + 1, `the ${word.low}`, says)
-  if (word.low === 'most' && next.tag === 'JJ' && !/^(?:likely|certain)$/.test(next.low) && after.tag === 'NN' && !isNoun(words[at + 4]) && /^(?:is|was|'s)$/.test(be.low)) return mark(at + 1, at + 1, 'the most', says)
+  if (word.low === 'most' && next.tag === 'JJ' && !/^(?:likely|certain|worth)$/.test(next.low) && after.tag === 'NN' && !isNoun(words[at + 4]) && /^(?:is|was|'s)$/.test(be.low)) return mark(at + 1, at + 1, 'the most', says)
   return null
 }
 
@@ -55,12 +56,13 @@ const DOING = set(`speak speaks spoke talk talks talked run runs ran drive drive
 const manner: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!MANNER.has(word.low) || word.text !== word.low || !(ends(next) || /^(?:IN|TO|CC|WRB|RB)$/.test(next.tag) && next.low !== 'enough' && next.low !== 'and' && next.low !== 'or')) return
-  const place = /^(?:very|so|really|too|quite|pretty|more)$/.test(before.low) ? at - 1 : at
+  if (!MANNER.has(word.low) || word.text !== word.low || !(ends(next) || before.low === 'as' && next.low === 'as' || /^(?:IN|TO|CC|WRB|RB)$/.test(next.tag) && next.low !== 'enough' && next.low !== 'and' && next.low !== 'or')) return
+  const place = /^(?:very|so|really|too|quite|pretty|more|as)$/.test(before.low) ? at - 1 : at
   const verb = words[place - 1]
   const says = 'How something is done, an adverb says.'
   const right = adverb(line, word.low)
   if (!right) return
+  if (/^(?:her|him|me|them|us)$/.test(verb.low) && words[place - 2].low === 'at' && /^(?:look|looked|looks|stared|smiled|glanced|shouted|laughed|yelled|looking|staring|smiling)$/.test(words[place - 3].low) && ends(next)) return mark(at, at, right, says)
   if (DOING.has(verb.low) && isVerb(verb) && !(verb.spoken && /^(?:good|bad|quick|easy|nice)$/.test(word.low))) return mark(at, at, right, says)
   if (/^(?:english|german|french|spanish|it|this|that|them|guitar|piano|football|tennis|chess)$/.test(verb.low) && /^(?:speak|speaks|spoke|do|does|did|play|plays|played|sing|sang|sings|write|writes|wrote|know|knows|knew|understand|understands|cook|cooked|speaking|doing|playing)$/.test(words[place - 2].low) && !(verb.spoken && word.low === 'good')) return mark(at, at, right, says)
   return null
@@ -87,6 +89,7 @@ const wrongClass: Rule = (line, at) => {
     const stem = line.known(plain) ? plain : line.known(`${word.low.slice(0, -1)}e`) ? `${word.low.slice(0, -1)}e` : ''
     return stem && after.tag !== 'VBN' && next.space ? mark(at, at, stem, 'What a thing is like, an adjective says.') : null
   }
+  if (word.low === 'real' && !word.spoken && /^(?:is|was|are|were|'s|'re|'m|am|feel|felt|looks|looked|be|been|a)$/.test(before.low) && next.tag === 'JJ' && may(next, 'JJ') && (ends(after) || /^(?:IN|TO|CC)$/.test(after.tag) || before.low === 'a' && isNoun(after))) return mark(at, at, 'really', 'How much so, an adverb says.')
   if (/^(?:extreme|incredible|unbelievable|absolute|complete|total|surprising|particular|terrible|awful)$/.test(word.low) && /^(?:is|was|are|were|'s|'re|'m|am|feel|felt|looks|looked|be|been)$/.test(before.low) && next.tag === 'JJ' && (ends(after) || /^(?:IN|TO|CC)$/.test(after.tag))) return mark(at, at, adverb(line, word.low), 'How much so, an adverb says.')
   return null
 }

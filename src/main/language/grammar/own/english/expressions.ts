@@ -4,9 +4,6 @@ import { table } from './rows'
 const compounds = table('Here this is one word: “%”.', `
   [some|any|every|no body] VB*|MD|else|in|. > somebody|anybody|everybody|nobody
   [any|every|no|some thing] else|about|i|you|he|she|we|they|is|was|will|that|in|to|. > anything|everything|nothing|something
-  [some one] VB*|MD|else|who|to|in|at|from|. > someone
-  [any one] VB|VBZ|VBP|MD|else|who|. > anyone
-  [every one] VBZ|VBD|MD|else|in|was|knows|. > everyone
   [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
   [some how] .|SUBJECT|it|the|managed > somehow
   [some times] SUBJECT|it|the|. > sometimes
@@ -68,6 +65,13 @@ const compounds = table('Here this is one word: “%”.', `
   [heart broken|ache] > heartbroken|heartache
   [thunder storm] > thunderstorm
   [green house] effect|gases|gas > greenhouse
+  fell|fall|falls|falling|half|was|were|been|is|fast [a sleep] > asleep
+  wide|lay|was|were|stay|stayed|kept|is|half [a wake] > awake
+  was|were|is|are|still|be|stay|me|him [a live] > alive
+  turned|turn|look|looked|walked|all|went|moved|sat|gathered [a round] > around
+  straight|far|right|go|went|walked|look|looked [a head] .|of|and > ahead
+  once|back|again|over|never|do|it [a gain] . > again
+  all|left|was|is|me|him|her|live|lived|leave [a lone] > alone
   [can not] VB|be|. > cannot
   START|and|but|, [may be] SUBJECT|it|there|you > maybe
   went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|get|got|stay|passed|looked [a way] .|from|with|and|when > away
@@ -89,6 +93,8 @@ const expressions = table('The expression is “%”.', `
   BE|'m|'s|'re not|never|only|also|all? [suppose] to > supposed
   could|would|should|must|might|may n't|not|never? [of] VBN|been|had|VBD|done|gone > have
   could|would|should|must|might|may [of] n't|not|never > have
+  could|would|should|must|might n't|not|never? [of] left|come|gone|known|told > have
+  could|would|should|must n't|not|never? [of] !DT|PRP$|course|NNP|NNS|NN|.|late|it|him|them|all|CD|JJ > have
   n't|not|to [of] been|gone|done|seen > have
   had|'d [of] VBN|known|been > have
   it|this|that [peaked] my|his|her|your|our interest|curiosity > piqued
@@ -98,6 +104,7 @@ const expressions = table('The expression is “%”.', `
   [tow] the line > toe
   [case and point] > case in point
   [one in the same] > one and the same
+  [ca n't hardly] > can hardly
   [irregardless] > regardless
   [on accident] > by accident
   BE|better|much|far|more [different then] > different than
@@ -106,6 +113,16 @@ const expressions = table('The expression is “%”.', `
   JJR|RBR|more|less|rather|better|worse|fewer|other [then] the|my|his|her|your|our|their NN|NNS|JJ|NNP|CD|rest|others .|of|in|and|from|who|that|IN|CC > than
   [in spite] THE|all|NNP > in spite of
   neither NN|NNS|JJ|NNP [or] NN|NNS|JJ|NNP > nor
+  [every people] > everybody / every person
+  [the most of] people|students|them|us > most
+  [many|some|most|several of] people|students|children|women|men|countries !'|'s > many|some|most|several
+  go|went|going|goes [to] a walk|swim|drive|run|ride > for
+  in [morning|evening|afternoon] .|i|we|he|she > the morning|the evening|the afternoon
+  [open|close] the light|lights|tv|television|radio > turn on|turn off
+  the [more] JJ NN|NNS in|of the? world|all|city|country|class|family|town > most
+  lot|lots of [works|researches|evidences] .|to|in|and > work|research|evidence
+  it|this|that [is depend|depends] on > depends
+  young|old|poor|rich|most [peoples] !of|'|and|from > people
   [despite of] > despite
   [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness .|and > because of
   [according] the|my|his|her|NNP !to > according to
@@ -113,11 +130,11 @@ const expressions = table('The expression is “%”.', `
   [would|could|should|must|might have] of been|VBN|gone|done > would have|could have|should have|must have|might have
   START he|she|it [suppose] to VB > is supposed
   START you|they|we [suppose] to VB > are supposed
-  JJR|RBR|more|less|rather|better|worse|fewer|other [then] me|him|them|us|ever|before|usual|expected|anyone|anything|any|most|all|CD|necessary|NNP|VBG|IN > than
+  JJR|RBR|more|less|rather|better|worse|fewer|other [then] me|him|them|us|ever|before|usual|expected|anyone|anything|any|most|all|CD|necessary|NNP|VBG|IN|mine|yours|hers|his|ours|theirs > than
   [one of] most|best|biggest|largest > one of the
   in|at|on|do|did|does|have|has|had|is|are|was|say|said|with|for [same] time|thing|way|place|day|year|age|problem|school|room|people|reason > the same
   [alot|aswell|infact|atleast|infront|eachother|incase|ofcourse|nevermind] > a lot|as well|in fact|at least|in front|each other|in case|of course|never mind
-  as|so JJ|RB|well|much [then|than] OBJECT|me|him|her|the|my|you|SUBJECT|possible > as
+  as JJ|well|much [then|than] OBJECT|me|him|her|the|my|you|SUBJECT|possible > as
   [i'm] use to > I'm used to
   [now a days|day's] > nowadays
   [each others] NN*|JJ|hand|hands|eyes > each other's
@@ -127,7 +144,6 @@ const expressions = table('The expression is “%”.', `
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
   [make|made|makes|making] homework|yoga > do|did|does|doing
   [how do|does|did] you|he|she|it|they|we call this|that|it > what do|what does|what did
-  SUBJECT|it|there|this|that [should|must|could|would|might] been|VBN|done|gone|seen > should have|must have|could have|would have|might have
 `)
 
 /** Words with the wrong companion: "depend of", "discuss about". */
@@ -143,21 +159,21 @@ const companions = table('These words go together like this: “%”.', `
   [reason|reasons of] this|my|their success|failure|problem|visit|decision > reason for|reasons for
   SUBJECT|MODAL|to [contact|contacted|resemble|resembled with|to] OBJECT|me|THE > contact|contacted|resemble|resembled
   [accustomed with] > accustomed to
-  [addicted|allergic|dedicated|opposed of|for|with|at|in] THE|NN*|VBG|it > addicted to|allergic to|dedicated to|opposed to
+  [addicted|allergic|dedicated|opposed of|for|with|at] THE|NN*|VBG|it > addicted to|allergic to|dedicated to|opposed to
   SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
   SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
   BE|very|so|really|not [satisfied|pleased|bored|busy from] OBJECT|THE|it|my > satisfied with|pleased with|bored with|busy with
-  [depend|depends|depended|depending of|from|in|to] > depend on|depends on|depended on|depending on
+  [depend|depends|depended|depending of|from|in] > depend on|depends on|depended on|depending on
   [rely|relies|relied in|of|to] > rely on|relies on|relied on
-  [consist|consists|consisted from|on|by|in] !VBG > consist of|consists of|consisted of
+  [consist|consists|consisted from|on|by] !VBG > consist of|consists of|consisted of
   [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
   BE|got|get|was|is|been|gets|getting [married|engaged with] > married to|engaged to
   SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] > marry|married|marries
   BE|'m|very|so|really [proud|jealous|ashamed|tired|fond|aware|capable|full on|about|from|for|with|in] OBJECT|THE|VBG|my > proud of|jealous of|ashamed of|tired of|fond of|aware of|capable of|full of
   [capable to] VB > able to
   [arrive|arrives|arrived|arriving to] THE|NNP|school|work > arrive at|arrives at|arrived at|arriving at
-  [different|differs|differ of] > different from|differs from|differ from
-  [similar|identical with|like|as] > similar to|identical to
+  [different|differs|differ of] !course > different from|differs from|differ from
+  [similar with|as] OBJECT|THE|me|mine|yours > similar to
   [responsible of] > responsible for
   [accuse|accuses|accused|suspected for] > accuse of|accuses of|accused of|suspected of
   [insist|insists|insisted to] VB > insist on|insists on|insisted on
@@ -169,22 +185,23 @@ const companions = table('These words go together like this: “%”.', `
   SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
   [on] the morning|afternoon|evening .|i|we|he|she|they|,|and > in
   [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
-  [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she|CD|and > in
+  [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she > in
   [in] CD|five|six|seven|eight|nine|ten|two|three o'clock > at
   [in] the weekend|weekends > at / on
   [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
   [for] CD o'clock > since
   [since] a long time|while > for
+  ill|here|waiting|sick|away|dead|closed|open|raining [for] monday|tuesday|wednesday|thursday|friday|saturday|sunday|yesterday|january|february|march|april|june|july|august|september|october|november|december|christmas|childhood > since
   [in|on] home . > at
   [go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived to] home . > go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived
   [go|goes|went|going|come|came|return|returned|travel|traveled|moved to] here|there|abroad|upstairs|downstairs|somewhere .|and|with|by|every|in|because|when|again|at > go|goes|went|going|come|came|return|returned|travel|traveled|moved
   go|goes|went|going|come|came|walk|walked|travel|travelled|moved|move|returned [in|at] london|paris|england|france|germany|america|spain|italy|china|japan > to
   [go|goes|went|going] school|work|church|bed|university|college|london|paris|england|germany|france|america|bathroom|cinema . > go to|goes to|went to|going to
   [go|went|going|goes to] shopping|swimming|fishing|dancing|skiing|hiking|running > go|went|going|goes
-  [participate|participates|participated|participating at|to|on] > participate in|participates in|participated in|participating in
+  [participate|participates|participated|participating at|on] > participate in|participates in|participated in|participating in
   [succeed|succeeded to] VB > succeed in|succeeded in
   [believe|believes|believed to|at|on] god|ghosts|OBJECT|love|magic|yourself|myself|himself > believe in|believes in|believed in
-  [concentrate|concentrated|focus|focused at|in|to] THE|my|VBG > concentrate on|concentrated on|focus on|focused on
+  [concentrate|focus|focused at|to] THE|my|VBG > concentrate on|focus on|focused on
   [enter|entered|enters in|into|to] the|a|my|his|her|their room|house|building|kitchen|office|church|shop|car|hall > enter|entered|enters
   [reach|reached|reaches to] the|home|NNP|there|my|his > reach|reached|reaches
   [search|searched|searching] THE|my|his|her|a keys|key|job|wallet|glasses|phone|answer > search for|searched for|searching for
@@ -193,9 +210,8 @@ const companions = table('These words go together like this: “%”.', `
   [according with|of] > according to
   [in|with] my|our|his point of view > from
   [on] my|his|her|our opinion > in
-  [by] foot > on
   [at|in] the phone . > on
-  [solution|answer|key|reply of] this|the|my|that|your problem|question|problems|questions|door|letter > solution to|answer to|key to|reply to
+  [answer|reply of] this|the|my|that|your problem|question|problems|questions|door|letter > answer to|reply to
   [important|difficult|easy|hard|impossible|necessary|dangerous to] OBJECT|me|us|them to VB > important for|difficult for|easy for|hard for|impossible for|necessary for|dangerous for
   [superior|inferior|junior than] > superior to|inferior to|junior to
   [invite|invited|invites at|in] the|my|his|her|a party|wedding|dinner|house|birthday > invite to|invited to|invites to
@@ -204,4 +220,10 @@ const companions = table('These words go together like this: “%”.', `
   BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|THE|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
 `)
 
-export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]
+/** Forms that follow a rule where the verb follows none. */
+const formed = table('This verb follows no rule: “%”.', `
+  [teached|catched|buyed|bringed|thinked|fighted|writed|speaked|runned|goed|eated|drinked|sleeped|feeled|keeped|leaved|maked|taked|gived|knowed|growed|throwed|drawed|breaked|choosed|falled|finded] > taught|caught|bought|brought|thought|fought|wrote|spoke|ran|went|ate|drank|slept|felt|kept|left|made|took|gave|knew|grew|threw|drew|broke|chose|fell|found
+  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew
+`)
+
+export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ENGLISH_FORMS', formed], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]

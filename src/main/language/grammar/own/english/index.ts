@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../../common/records'
 import type { Laid, Synthesiser } from '../../../types'
+import { moan } from '../../admission'
 import { overlaps } from '../../passages'
 import { AGREEMENT } from './agreement'
 import { ARTICLES } from './articles'
@@ -8,6 +9,7 @@ import { DEGREES } from './degrees'
 import { EXPRESSIONS } from './expressions'
 import { finding, FIRST, lineOf, type Rule } from './line'
 import { NOUNS } from './nouns'
+import { ORDER } from './order'
 import { POSSESSIVES } from './possessives'
 import { PRONOUNS } from './pronouns'
 import { REPEATED } from './repeated'
@@ -16,10 +18,10 @@ import { VERBS } from './verbs'
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: [id: string, rule: Rule][] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...VERBS, ...AGREEMENT, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
 ]
 
-export type EnglishRules = (all: Laid, text: string, spoken: readonly Finding[]) => Finding[]
+export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]
 
 /**
  * The rules of English that no pattern can say: they ask what a word is in its sentence, and not only what it can be.
@@ -31,11 +33,15 @@ export function english(synth: Synthesiser | null, known: (word: string) => bool
     const found: Finding[] = []
     const free = ({ at, length }: Finding) => ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
     for (const [id, rule] of RULES) {
-      for (let at = FIRST; at < line.words.length - FIRST; at++) {
-        const marked = rule(line, at)
-        if (!marked) continue
-        const one = finding(line, id, marked)
-        if (free(one)) found.push(one)
+      try {
+        for (let at = FIRST; at < line.words.length - FIRST; at++) {
+          const marked = rule(line, at)
+          if (!marked) continue
+          const one = finding(line, id, marked)
+          if (free(one) && one.replacements[0] !== text.slice(one.at, one.at + one.length)) found.push(one)
+        }
+      } catch (error) {
+        moan({ id }, error)
       }
     }
     return found

@@ -25,6 +25,8 @@ export interface Word {
 export interface Line {
   /** The words from place `FIRST` on, with empty ones around them, so that a rule may look past both ends. */
   words: Word[]
+  /** Whether the paragraph tells of the past. */
+  past: boolean
   /** The form of a word under a tag, read as one of the tags `as`; the word itself where there is none. */
   form(word: Word, tag: string, as?: string): string
   /** Whether the dictionary knows a word. */
@@ -54,7 +56,7 @@ export const isVerb = ({ tag }: Word): boolean => tag.startsWith('VB')
 export const isWord = ({ low }: Word): boolean => /^\p{L}/u.test(low)
 export const ends = ({ low }: Word): boolean => low === '' || /^[.!?…;:,)"”’–—]$|^-+$/.test(low)
 /** Whether a word begins its clause, by the one in front of it. */
-export const opens = ({ low, tag }: Word): boolean => low === '' || /^[.!?…;:,("“‘–—]$|^-+$/.test(low) || tag === 'CC' || OPENERS.has(low)
+export const opens = ({ low, tag, space }: Word): boolean => low === '' || /^[.!?…;:,("“‘–—]$|^--+$/.test(low) || low === '-' && space || tag === 'CC' || OPENERS.has(low)
 const OPENERS = set('that if because when while since although though unless until whether so then think thinks thought know knows knew hope hopes hoped guess say says said sure believe believes believed wish means meant as where why how what who')
 
 export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean): Line {
@@ -63,9 +65,12 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
     text: token.text, low: token.text.toLowerCase(), space: token.space, token, spoken: speech(token.at),
     tag: token.pos ?? token.readings[0].tag ?? 'NN', may: ` ${usual(token.text.toLowerCase(), token.readings.map(({ tag }) => tag ?? '')).join(' ')} `,
   }))
+  // A sentence's first word has its capital from its place.
+  const [first] = words
+  if (first && first.tag !== 'NNP' && first.low !== 'i') first.text = first.text.charAt(0).toLowerCase() + first.text.slice(1)
   const rim = Array<Word>(FIRST).fill(NONE)
   return {
-    words: [...rim, ...words, ...rim], known,
+    words: [...rim, ...words, ...rim], known, past: /(?<!\p{L})(?:was|were|had|said|did|went|came|could|\p{L}{3,}ed)(?!\p{L})/iu.test(text),
     form(word, tag, as = 'VB') {
       for (const reading of word.token?.readings ?? []) {
         if (!reading.lemma || !reading.tag?.startsWith(as)) continue
@@ -77,9 +82,13 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
   }
 }
 
+/** Signs of a dialect or of old English, which have a grammar of their own. */
+const FOLK = /(?<!\p{L})(?:ain['’]t|y['’]all|gonna|gotta|gotten me|gwine|['’]em|['’]im|ol['’]|o['’]|yer|thou|thee|thy|hath|doth|nay|aye|och|[a-z]{3,}in['’])(?![\p{L}])/iu
+
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
 function speeches(text: string): (at: number) => boolean {
   const edges = [...text.matchAll(/["“”]|(?<![\p{L}\p{N}])‘|’(?![\p{L}\p{N}])/gu)]
+  if (FOLK.test(text)) return () => true
   return at => {
     let open = false
     for (const { index, 0: sign } of edges) {

@@ -10,7 +10,7 @@ export const MASS = set(`information advice furniture equipment homework luggage
   rubbish garbage trash stuff mail ice wood paper glass gold silver iron steel plastic cotton wool cloth clothing makeup laundry leisure sleep sunshine thunder lightning electricity freedom justice nature noise respect support training transport violence wealth wisdom youth cash cheese chocolate chicken beef pork
   attention behavior behaviour business confidence control confusion death life light darkness heat cold land nonsense pain proof room school shopping smoke soap speech strength success thought truth use value vocabulary crime culture soil ink grain corn wheat literature mathematics physics gossip mud sweat`)
 /** Of these one thing or amount stands in the singular. */
-const UNITS = set(`foot pound mile dozen hundred thousand million billion percent score stone pair head horsepower kilo gross grand quid bit way o'clock am pm point star year-old hand bedroom fish sheep deer craft aircraft spacecraft series species bath man woman day hour minute week month year dollar cent euro inch mph km cm mm kg time`)
+const UNITS = set(`acquaintance brace foot pound mile dozen hundred thousand million billion percent score stone pair head horsepower kilo gross grand quid bit way o'clock am pm point star year-old hand bedroom fish sheep deer craft aircraft spacecraft series species bath man woman day hour minute week month year dollar cent euro inch mph km cm mm kg time`)
 
 const manyOf = (line: Line, word: Word): string => {
   const form = line.form(word, 'NNS', 'NN')
@@ -24,7 +24,7 @@ const oneOf = (word: Word): string => {
 /** The noun behind a determiner and its adjectives; 0 where something else stands there or the noun goes on. */
 function nounBehind(words: Word[], at: number): number {
   let place = at + 1
-  while (/^(?:JJ[RS]?|VBN|VBG)$/.test(words[place].tag) && place < at + 4 && isNoun(words[place + 1]) || words[place].tag === 'JJ' && words[place + 1].tag === 'JJ') place++
+  while (place < at + 5 && (/^(?:JJ[RS]?|VBN|VBG)$/.test(words[place].tag) && (isNoun(words[place + 1]) || words[place + 1].tag === 'JJ') || /^RB/.test(words[place].tag) && words[place + 1].tag === 'JJ')) place++
   const [noun, next] = [words[place], words[place + 1]]
   if (!isNoun(noun) || noun.text !== noun.low || !noun.space) return 0
   return isNoun(next) || /^(?:JJ|VBG|POS|CD|NNP|FW)$/.test(next.tag) || /^(?:-|'s|'|’|\/|or|old)$/.test(next.low) ? 0 : place
@@ -37,13 +37,13 @@ const several: Rule = (line, at) => {
   const count = /^(?:[2-9]|[1-9]\d)$/.test(word.low)
   if (!SEVERAL.has(word.low) && !count || word.low === 'both' && before.low === '' || /^(?:these|those|few|both)$/.test(word.low) && before.tag === 'CD') return
   if (word.low === 'both' && (!/^(?:hand|side|eye|parent|leg|arm|foot|team|country|brother|sister|way|end|boy|girl)$/.test(words[at + 1].low) || words[at + 2].low === 'and')) return
-  if (word.tag === 'CD' && (/^(?:NNP?S?|PRP)$/.test(before.tag) || /^(?:-|the|one|of|a|an|at|,|and|or|to|#|this|that|by|:|\/|–|—|number|no|point|\\.|his|her|my|its|your|their|our)$/.test(before.low) || words[at + 1].low === '-')) return
+  if (word.tag === 'CD' && (/^(?:NNP?S?|PRP)$/.test(before.tag) || /^(?:-|the|one|of|a|an|at|,|and|or|to|#|this|that|by|:|\/|–|—|number|no|point|\.|his|her|my|its|your|their|our)$/.test(before.low) && !(/^(?:the|his|her|my|its|your|their|our)$/.test(before.low) && /^(?:VB[DZP]|MD)$/.test(words[at + 2].tag)) || words[at + 1].low === '-')) return
   if (word.low === 'few' && !/^(?:a|the|these|those|last|next|first|past)$/.test(before.low) || word.low === 'many' && /^(?:how|as|so)$/.test(before.low) && words[at + 1].low === 'a') return
   const place = nounBehind(words, at)
-  if (!place) return
+  if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
   const noun = words[place]
   if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low) || UNITS.has(noun.low) && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) || /^(?:in|later|before|after|and|to|because|when)$/.test(words[place + 1].low))) || /(?:ing|ness)$/.test(noun.low)) return
-  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && verbless(words, place) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
+  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && verbless(words, place) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
 }
@@ -56,7 +56,7 @@ const single: Rule = (line, at) => {
   const [before, word] = [words[at - 1], words[at]]
   if (!/^(?:a|an|this|every|each|another)$/.test(word.low) || word.low === 'each' && (isNoun(before) || before.tag === 'PRP')) return
   const place = nounBehind(words, at)
-  if (!place) return
+  if (!place || /^(?:priori|posteriori|la)$/.test(words[at + 1].low)) return
   const noun = words[place]
   if (noun.tag !== 'NNS' || !may(noun, 'NNS') || ONE_THING.has(noun.low) || may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
   if (words.slice(at + 1, place).some(({ low, tag }) => /^(?:few|many|good|great|hundred|dozen|thousand|million|couple|lot|single|mere|further|whole|full|other|fine|additional|extra|total|solid|record|estimated|certain|handful)$/.test(low) || tag === 'CD')) return
@@ -86,13 +86,13 @@ const oneOfThe: Rule = (line, at) => {
   const place = nounBehind(words, at + 2)
   if (!place) return
   const noun = words[place]
-  if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low) || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
+  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low) || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, 'One of several: the noun stands in the plural.') : null
 }
 
 /** "an advice", "a good weather" */
-const STRICT = set('information advice furniture equipment homework luggage baggage software hardware money traffic weather news progress housework scenery machinery bread luck jewelry jewellery electricity furniture rice butter garbage rubbish laundry clothing evidence')
+const STRICT = set('information advice furniture equipment homework luggage baggage software hardware money traffic weather news housework scenery machinery bread luck jewelry jewellery electricity furniture rice butter garbage rubbish laundry clothing')
 const uncounted: Rule = ({ words }, at) => {
   if (!/^an?$/.test(words[at].low)) return
   const place = nounBehind(words, at)
@@ -102,7 +102,7 @@ const uncounted: Rule = ({ words }, at) => {
 }
 
 const plurals = table('This word has no such plural: “%”.', `
-  [informations|advices|furnitures|equipments|homeworks|luggages|baggages|knowledges|softwares|hardwares|musics|sceneries|machineries|moneys|evidences|feedbacks|slangs|underwears|trashes|clothings] > information|advice|furniture|equipment|homework|luggage|baggage|knowledge|software|hardware|music|scenery|machinery|money|evidence|feedback|slang|underwear|trash|clothing
+  [informations|advices|furnitures|equipments|homeworks|luggages|baggages|knowledges|softwares|hardwares|musics|sceneries|machineries|moneys|feedbacks|slangs|underwears|trashes|clothings] > information|advice|furniture|equipment|homework|luggage|baggage|knowledge|software|hardware|music|scenery|machinery|money|feedback|slang|underwear|trash|clothing
   [childs|childrens|womans|womens|mens|mans|foots|feets|tooths|teeths|mouses|gooses|sheeps|deers|fishs|wifes|knifes|shelfs|thiefs|wolfs|halfs|loafs|persones|aircrafts|offsprings|oxes] !NN*|'s|'|of > children|children|women|women|men|men|feet|feet|teeth|teeth|mice|geese|sheep|deer|fish|wives|knives|shelves|thieves|wolves|halves|loaves|people|aircraft|offspring|oxen
 `)
 
@@ -114,13 +114,14 @@ const aged: Rule = ({ words }, at) => {
   return year.low === 'year' && count.low !== 'one' && count.low !== '1' && ends(next) && words[at - 1].low !== 'a' ? mark(at + 1, at + 1, 'years', 'More than one are “years”.') : null
 }
 
-const OWNERS = set(`mothers fathers brothers sisters friends husbands neighbors neighbours uncles aunts grandmothers grandfathers grandmas grandpas moms dads mums sons daughters cousins teachers doctors bosses girlfriends boyfriends wifes dogs cats horses birds boys girls mans womans childs kings queens captains
+const OWNERS = set(`ladys mothers fathers brothers sisters friends husbands neighbors neighbours uncles aunts grandmothers grandfathers grandmas grandpas moms dads mums sons daughters cousins teachers doctors bosses girlfriends boyfriends wifes dogs cats horses birds boys girls mans womans childs kings queens captains
   parents students ladies childrens womens mens peoples brides drivers writers authors students farmers soldiers nobodys everybodys somebodys everyones someones nieces nephews wives babys`)
 /** "my fathers house", "a days work", "Toms car" */
 const owner: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!next.space || !/^NNS?$/.test(next.tag) || next.text !== next.low || /^['’]/.test(next.low)) return
   const says = 'Whose something is, an apostrophe says.'
+  if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
   if (/^(?:todays|yesterdays|tomorrows)$/.test(word.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
   if (/^(?:days|weeks|months|years|hours|minutes)$/.test(word.low) && /^(?:a|an|one)$/.test(before.low) && /^(?:work|notice|time|rest|sleep|drive|walk|journey|wait|worth|pay|holiday|vacation)$/.test(next.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
   if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || /^(?:IN|MD|CC)$/.test(after.tag)) || may(next, 'VB VBP') && words.slice(at + 2).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))) return
@@ -128,7 +129,7 @@ const owner: Rule = ({ words }, at) => {
     const stem = word.low.slice(0, -1)
     return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`], says)
   }
-  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text) && !may(next, 'VBZ VBP') && may(word, 'NNPS') && !may(word, 'NNP NNS VBZ') && !/^(?:the|these|those|two|many|of)$/.test(before.low) && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
+  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text) && !may(next, 'VBZ VBP') && !/(?:an|[a-z]{4}i|ist)s$/.test(word.low) && may(word, 'NNPS') && !may(word, 'NNP NNS VBZ') && !/^(?:the|these|those|two|many|of)$/.test(before.low) && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
   return null
 }
 

@@ -1,10 +1,11 @@
+import { verbless } from './clause'
 import { COUNTED } from './usual'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
 
 // "its", "your", "their" and "whose" belong to a noun; "it's", "you're", "they're" and "who's" hold a verb. What follows
 // tells them apart: a noun phrase without an article of its own, or something else.
 
-const MODIFIER = /^(?:JJ[RS]?|VBN|VBG|CD|PRP\$|RB[RS]?)$/
+const MODIFIER = /^(?:JJ[RS]?|VBN|VBG|CD|RB[RS]?)$/
 /** Words that are no noun behind a possessive although they can be one elsewhere. */
 const NO_NOUN = set('late ok okay welcome right wrong kidding joking dead alive lost true false cool safe mad fine good bad all ready sorry sure early alone afraid')
 
@@ -28,10 +29,11 @@ function bare(words: Word[], at: number): boolean {
   const [next, after] = [words[at + 1], words[at + 2]]
   if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
   if (ends(next) || !next.space || next.low === '"' || next.text !== next.low) return false
-  if (/^(?:a|an|the)$/.test(next.low)) return true
+  if (/^(?:a|an|the|been)$/.test(next.low)) return true
   if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
-  if (owned(words, at)) return false
+  if (owned(words, at) || next.tag === 'VBG' && words.slice(at + 2, at + 14).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return false
   if (SURE.has(next.low)) return true
+  if (next.low === 'right' && /^(?:to|of)$/.test(after.low)) return false
   if (NO_NOUN.has(next.low) && (ends(after) || /^(?:IN|TO|PRP|DT|CC|WRB|RB)$/.test(after.tag))) return true
   return /^(?:JJ[RS]?|VBG|VBN|RB)$/.test(next.tag) && !(next.tag === 'JJ' && may(next, 'NN') && !ends(after))
 }
@@ -63,11 +65,13 @@ function owning(words: Word[], at: number): boolean {
   if (!noun || noun <= at + 1 || noun > at + 4 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low)) return false
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))) return false
   const after = words[noun + 1]
-  if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low) && noun === at + 2 && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
-  if (isVerb(before) && !CLAUSE.has(before.low) && before.tag !== 'VBG' && words[noun].tag === 'NN') return true
+  if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low.replace(/s$/, '')) && !(words[noun].tag === 'NNS' && PERSONS.test(words[noun].low)) && noun === at + 2 && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
+  if (isVerb(before) && !CLAUSE.has(before.low) && before.tag !== 'VBG' && (words[noun].tag === 'NN' || words[at].low === 'it')) return true
   // "Their dog was", not "They're dogs".
   return opens(before) && words[noun].tag === 'NN' && /^VB[DZ]$|^MD$/.test(after.tag) && !/^(?:was|is)$/.test(words[noun + 2].low) && after.text !== "'s"
 }
+
+const PERSONS = /^(?:friend|student|brother|sister|teacher|boy|girl|doctor|child|cousin|soldier|farmer)s?$/
 
 const contracted = (short: string, clitic: string, right: string, says: string): Rule => ({ words }, at) =>
   words[at].low === short && words[at + 1].low === clitic && owning(words, at) && mark(at, at + 1, right, says)
@@ -91,7 +95,7 @@ const their: Rule = ({ words }, at) => {
   if (/^(?:will|might|can|must|could|should|would|may)$/.test(next.low) && (/^(?:be|have|not|never|always|also)$/.test(after.low) || after.low === "n't")) return there()
   if (ends(next) && !/^["“‘]$/.test(next.low) && next.low !== ')' && before.low !== '') return there()
   if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low) && (ends(next) || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
-  if (opens(before) && bare(words, at)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
+  if (opens(before) && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   return null
 }
 
@@ -103,13 +107,13 @@ const there: Rule = ({ words }, at) => {
   if (!next.space || next.text !== next.low) return
   if (next.low === 'own' && isNoun(after)) return own()
   if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as') && !owned(words, at) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
+  if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as') && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   const noun = owned(words, at)
-  if (!noun || noun > at + 3 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
+  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow)$/.test(next.low) || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
   if (words[noun].tag === 'NN' && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
-  if (isVerb(before) && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|put|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low) && /^NNS?$/.test(words[noun].tag)) return own()
+  if (isVerb(before) && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low) && /^NNS?$/.test(words[noun].tag)) return own()
   return before.low === '' && /^VB[DZP]$|^MD$/.test(words[noun + 1].tag) && !/^(?:came|is|was|comes)$/.test(next.low) ? own() : null
 }
 
@@ -130,5 +134,5 @@ export const POSSESSIVES: [string, Rule][] = [
   ['ITS_ITS', its], ['ITS_ITS', contracted('it', "'s", 'its', 'What belongs to it is “its”, without an apostrophe.')],
   ['YOUR_YOURE', your], ['YOUR_YOURE', contracted('you', "'re", 'your', 'What belongs to you is “your”.')],
   ['THEIR_THERE', their], ['THEIR_THERE', there], ['THEIR_THERE', contracted('they', "'re", 'their', 'What belongs to them is “their”.')],
-  ['WHOSE_WHOS', whose],
+  ['WHOSE_WHOS', whose], ['ENGLISH_HIS', contracted('he', "'s", 'his', 'What belongs to him is “his”.')],
 ]

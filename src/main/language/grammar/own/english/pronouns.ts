@@ -13,20 +13,20 @@ const behind: Rule = ({ words }, at) => {
   const [preposition, who, next] = [words[at], words[at + 1], words[at + 2]]
   if (!WITH.has(preposition.low) || preposition.tag === 'RP') return
   if (OBJECT[who.low] && who.space) {
-    if (who.low === 'i' && (who.text === 'i' || /^[.)]$/.test(next.low)) || !(ends(next) || /^(?:IN|CC|TO|RB|NN)$/.test(next.tag)) || preposition.low === 'for' && !ends(next) || finite(next) || next.tag.startsWith('RB') && finite(words[at + 3]) || /^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between') || isVerb(next) || next.low === '' && preposition.low === 'for') return
+    if (who.low === 'i' && (who.text === 'i' || /^[.)]$/.test(next.low)) || /^["“]$/.test(next.low) || !(ends(next) || /^(?:IN|CC|TO|RB)$/.test(next.tag)) || preposition.low === 'for' && !ends(next) || finite(next) || next.tag.startsWith('RB') && finite(words[at + 3]) || /^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between') || isVerb(next) || next.low === '' && preposition.low === 'for') return
     return mark(at + 1, at + 1, OBJECT[who.low], `Behind “${preposition.text}” stands “${OBJECT[who.low]}”.`)
   }
   // "between you and I", "for John and I"
   const place = /^(?:PRP|NNP)$/.test(who.tag) ? at + 2 : /^(?:my|his|her|the)$/.test(who.low) && isNoun(next) ? at + 3 : 0
   if (!place || words[place].low !== 'and' || !OBJECT[words[place + 1].low] || finite(words[place + 2]) || isVerb(words[place + 2]) || words[place + 2].tag.startsWith('RB') || words[place + 2].low.startsWith("'")) return
-  if (!ends(words[place + 2]) && !/^(?:IN|TO|CC)$/.test(words[place + 2].tag)) return
+  if (!ends(words[place + 2]) || /^["“]$/.test(words[place + 2].low)) return
   return mark(place + 1, place + 1, OBJECT[words[place + 1].low], `Behind “${preposition.text}” stands “${OBJECT[words[place + 1].low]}”.`)
 }
 
 /** "Him went home", "because them are late", "Me and Tom went" */
 const heading: Rule = ({ words }, at) => {
   const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!SUBJECT[who.low] || who.spoken || !/^(?:|and|but|because|when|if|while|although|so)$/.test(before.low)) return
+  if (!SUBJECT[who.low] || who.text === 'US' || who.spoken || !/^(?:|and|but|because|when|if|while|although|so)$/.test(before.low)) return
   if (who.low === 'them' && before.low === '' && next.tag === 'NNS' && finite(words[at + 2])) return mark(at, at, 'those', 'In front of a noun stands “those”.')
   const right = SUBJECT[who.low]
   const says = `Who does something is “${right}”.`
@@ -56,7 +56,7 @@ const second: Rule = ({ words }, at) => {
 const rows = table('Did you mean “%”?', `
   [her|their|your|our 's] .|and|is|was|to|from|in|but > hers|theirs|yours|ours
   [hisself|theirselves|theirself|themself|ourself] > himself|themselves|themselves|themselves|ourselves
-  man|woman|boy|girl|person|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
+  woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
   thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had > that
 `)
 

@@ -12,7 +12,7 @@ import { ends, mark, opens, set, type Rule, type Word } from './line'
 const KINDS: Record<string, (word: Word) => boolean> = {
   '.': ends,
   '^': opens,
-  START: ({ low }) => /^[.!?“"‘]?$/.test(low),
+  START: ({ low, spoken }) => /^[.!?“‘]?$/.test(low) || low === '"' && !spoken,
   SUBJECT: word => SUBJECTS.has(word.low),
   /** Behind these stands a plain verb. */
   MODAL: ({ low, tag }) => MODALS.has(low) && !tag.startsWith('NN'),

@@ -4,6 +4,9 @@ import { table } from './rows'
 // Apostrophes, capitals and the signs between words.
 
 const apostrophes = table('Here an apostrophe is missing: “%”.', `
+  she|he|it|who|that|mother|father|everybody|everyone|nobody [dont] > doesn't
+  he|she|it [aint] > isn't / ain't
+  i [aint] > am not / ain't
   [dont|doesnt|didnt|isnt|arent|wasnt|werent|hasnt|havent|hadnt|wouldnt|couldnt|shouldnt|mustnt|neednt|aint] > don't|doesn't|didn't|isn't|aren't|wasn't|weren't|hasn't|haven't|hadn't|wouldn't|couldn't|shouldn't|mustn't|needn't|ain't
   !'|’|‘ [im|ive|youre|youve|youll|theyre|theyve|theyll|weve|hes|shes|thats|whats|theres|heres|wheres|whos|hows|itll|itd|oclock|maam] > I'm|I've|you're|you've|you'll|they're|they've|they'll|we've|he's|she's|that's|what's|there's|here's|where's|who's|how's|it'll|it'd|o'clock|ma'am
   [cant|wont] VB|RB|. > can't|won't
@@ -27,7 +30,7 @@ const capitals = table('This is written with a capital.', `
   [january|february|april|june|july|september|october|november|december|christmas] > January|February|April|June|July|September|October|November|December|Christmas
   [english|german|spanish|italian|japanese|russian|american|european|african|british|irish|london|paris|england|germany|france|spain|italy|europe|america|africa|asia] > English|German|Spanish|Italian|Japanese|Russian|American|European|African|British|Irish|London|Paris|England|Germany|France|Spain|Italy|Europe|America|Africa|Asia
 `)
-const capital: Rule = (line, at) => line.words[at].text === line.words[at].low && capitals(line, at)
+const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low && capitals(line, at)
 
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {
@@ -35,7 +38,7 @@ const spacing: Rule = ({ words }, at) => {
   if (!/^[,;.!?]$/.test(sign.low) || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
   if (sign.space && (next.space || next.low === '' || sign.low === ',') && !/^[.!?]/.test(next.low) && (sign.low !== '.' || next.low === '' || next.space)) return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
   if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return null
-  if (sign.low === ',' || sign.low === ';') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
+  if (sign.low === ',') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
   return /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text) && (words[at + 2].space || words[at + 2].low === ',') ? mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.') : null
 }
 

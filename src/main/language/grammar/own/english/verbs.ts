@@ -1,4 +1,4 @@
-import { AUXILIARY, SUBJECTS, verbless } from './clause'
+import { AUXILIARY, beforeAdverbs, phraseFrom, SUBJECTS, verbless } from './clause'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
 
 // The form a verb has behind another one, behind "to" and behind a preposition.
@@ -24,12 +24,12 @@ const modal: Rule = (line, at) => {
   const [before, word] = [words[at - 1], words[at]]
   if (!MODAL.has(word.low) || word.tag.startsWith('NN') || /^(?:PRP\$|POS|DT)$/.test(before.tag) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
   let place = pastAdverbs(words, at + 1)
-  const asked = words[place].tag === 'PRP' && SUBJECTS.has(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
+  const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
   // "He did what he could found": what a relative clause ends on.
-  if (verb.tag === 'NNS' && !may(verb, 'VBZ') || /^(?:VBD|VBN)$/.test(verb.tag) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
+  if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:VBD|VBN)$/.test(verb.tag) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
   const says = `Behind “${word.text === 'ca' || word.text === 'wo' ? `${word.text}n’t` : word.text}” the verb stands in its plain form.`
   if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
   return mark(place, place, plainOf(line, verb), says)
@@ -42,7 +42,7 @@ const done: Rule = (line, at) => {
   if (!/^(?:do|does|did)$/.test(word.low)) return
   const denied = /^(?:n't|not)$/.test(words[at + 1].low)
   let place = pastAdverbs(words, at + 1)
-  const asked = SUBJECTS.has(words[place].low) || words[place].low === 'it'
+  const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low)
   if (words[place].low === 'the' && words[place + 2].tag === 'NNS') return
   if (asked) {
     if (!/^(?:|WRB|WP|CC|WDT|,|``|:)$/.test(before.tag) && !/^(?:["“‘,]|)$/.test(before.low) && !denied) return
@@ -50,7 +50,7 @@ const done: Rule = (line, at) => {
   } else if (/^(?:DT|PRP\$)$/.test(words[place].tag) && (before.low === '' || before.tag === 'WRB') && isNoun(words[place + 1]) && words.some(word => word.low === '?')) place += 2
   else if (!denied) return
   const verb = words[place]
-  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' && !asked || !denied && !asked && !/^VB/.test(verb.tag)) return
+  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' || !denied && !asked && !/^VB/.test(verb.tag)) return
   if (verb.spoken && word.low === 'do' && denied && (verb.low === 'got' || may(verb, 'VBZ')) || verb.tag === 'NNS' && words[place + 1].tag === 'VB') return
   if (denied && /^(?:is|was|were|are|has)$/.test(verb.low) && verb.low !== 'has' || words[place - 1].low === ',') return
   return mark(place, place, plainOf(line, verb), `Behind “${word.text}” the verb stands in its plain form.`)
@@ -66,7 +66,7 @@ const infinitive: Rule = (line, at) => {
   const says = 'Behind “to” the verb stands in its plain form.'
   const wanting = WANTING.has(before.low)
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
-  if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && !may(verb, 'JJ NN') && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   return null
 }
@@ -80,13 +80,14 @@ const perfect: Rule = (line, at) => {
   const asked = SUBJECTS.has(words[place].low) && (before.low === '' || before.tag === 'WRB')
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
-  if (verb.text !== verb.low || !verb.space) return
-  if (verb.low === 'forgot' || verb.low === 'be' && words[at + 1].low === 'rather') return
+  if (verb.text !== verb.low || !verb.space || verb.low === 'need' || words.slice(at + 1, place).some(({ low }) => low === 'rather')) return
+  if (verb.low === 'forgot' && have.low !== "'ve" || verb.low === 'be' && words[at + 1].low === 'rather') return
   const says = `Behind “${have.text}” the verb stands in its participle.`
   const participle = () => line.form(verb, 'VBN', pastOnly(verb) ? 'VBD' : 'VB')
-  if (pastOnly(verb) && !/^(?:was|were|had|did|'d)$/.test(verb.low)) {
+  if (pastOnly(verb) && !/^(?:was|were|had|'d)$/.test(verb.low) && (verb.low !== 'did' || SUBJECTS.has(before.low))) {
     // "The money she had went to him"
-    const from = SUBJECTS.has(before.low) || before.tag === 'NNP' ? at - 2 : at - 1
+    const who = beforeAdverbs(words, at)
+    const from = SUBJECTS.has(words[who].low) || words[who].tag === 'NNP' ? who - 1 : at - 1
     if (isNoun(words[from]) && from < at - 1 || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
     const form = participle()
     return form !== verb.low ? mark(place, place, form, says) : null
@@ -95,6 +96,7 @@ const perfect: Rule = (line, at) => {
     const form = participle()
     return form !== verb.low && have.low !== 'having' ? mark(place, place, form, says) : null
   }
+  if (/^(?:visit|study|finish|start|watch|change|answer|cook|try|plan|love|travel|learn|play|help)$/.test(verb.low) && SUBJECTS.has(before.low) && /^(?:DT|PRP\$?|JJ|NNP)$/.test(words[place + 1].tag)) return mark(place, place, participle(), says)
   if (verb.low === 'be' && have.low !== 'having') return mark(place, place, 'been', says)
   return null
 }
@@ -104,7 +106,10 @@ const STATES = set('agree want like know need think believe understand love hate
 const being: Rule = (line, at) => {
   const { words } = line
   const [who, be] = [words[at - 1], words[at]]
-  if (!/^(?:am|is|are|was|were|'m|'re)$/.test(be.low) || !SUBJECTS.has(who.low) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
+  if (!/^(?:am|is|are|was|were|'m|'re)$/.test(be.low)) return
+  const after = words[at + 1]
+  if (isNoun(who) && /^(?:wrote|took|gave|stole|ate|tore|threw|chose|drew|drove|knew|shook|spoke|froze)$/.test(after.low)) return mark(at + 1, at + 1, line.form(after, 'VBN', 'VBD'), `Behind “${be.text}” no past form can stand.`)
+  if (!SUBJECTS.has(who.low) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
   const place = pastAdverbs(words, at + 1)
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space) return
@@ -112,7 +117,8 @@ const being: Rule = (line, at) => {
     const form = line.form(verb, 'VBN', 'VBD')
     return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
   }
-  if (!/^VBP?$/.test(verb.tag) || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
+  const busy = /^(?:play|work|walk|talk|study|dance|travel|sleep|visit|cook|swim|watch|wait)$/.test(verb.low) && /^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && words[place + 1].low !== 'of'
+  if (!/^VBP?$/.test(verb.tag) && !busy || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
   if (STATES.has(verb.low)) return place === at + 1 ? mark(at, place, who.low === 'i' || /^(?:are|were|'re)$/.test(be.low) ? verb.low : line.form(verb, 'VBZ'), `“${verb.text}” needs no “${be.text}”.`) : null
   return mark(place, place, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
 }
@@ -140,7 +146,7 @@ const second: Rule = (line, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
   if (!isVerb(verb) && !DOING.has(verb.low) && !TODO.has(verb.low)) return
   if (DOING.has(verb.low) && isVerb(verb)) {
-    if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB' && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|suggest|suggests|suggested|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB' && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     if (next.low === 'to' && words[at + 2].tag === 'VB' && /^(?:avoid|finish)/.test(verb.low) && verb.tag !== 'VBN') return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN') && /^(?:enjoy|avoid|finish|dislike|keep|kept)/.test(verb.low)) return mark(at + 1, at + 1, line.form(next, 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     return null
@@ -156,9 +162,12 @@ const BEFORE = set('of without by after before about for from')
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!(BEFORE.has(preposition.low) || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
-  if (!/^VBP?$/.test(verb.tag) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
-  if (may(verb, 'NN') && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what)$/.test(before.low)) return
+  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|dedicated|committed|objected|objects)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
+    || /^(?:is|are|was|were|'s|'re)$/.test(words[at - 2].low) && SUBJECTS.has(words[at - 3].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
+  if (!(BEFORE.has(preposition.low) || used || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
+  const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
+  if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
+  if (may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
   return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
 }
@@ -169,7 +178,7 @@ const made: Rule = (line, at) => {
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
   if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
   const [next, after] = [words[at + 2], words[at + 3]]
-  if (next.low === 'to' && after.tag === 'VB' && may(after, 'VB') && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
+  if (next.low === 'to' && may(after, 'VB') && after.space && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
   if (before.low !== 'had' && /^(?:VBZ|VBD)$/.test(next.tag) && bent(next) && !may(next, 'VBN NNS JJ') && !/^(?:was|were|is|amends)$/.test(next.low)) return mark(at + 2, at + 2, plainOf(line, next), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   return null
 }
@@ -177,14 +186,14 @@ const made: Rule = (line, at) => {
 /** "must to go", "can to see" */
 const left: Rule = ({ words }, at) => {
   const [verb, to, next] = [words[at], words[at + 1], words[at + 2]]
-  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB' || !SUBJECTS.has(words[at - 1].low) && !isNoun(words[at - 1]) || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
+  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB' || words[at - 1].tag !== 'PRP' && !isNoun(words[at - 1]) || isNoun(words[at - 2]) || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
   return mark(at + 1, at + 2, next.low, `Behind “${verb.text}” the verb stands without “to”.`)
 }
 
 const used: Rule = (line, at) => {
   const { words } = line
   const [before, use, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (use.low === 'use' && to.low === 'to' && verb.tag === 'VB' && SUBJECTS.has(before.low) && opens(words[at - 2]) && !/^(?:that|what|which|how|where|who)$/.test(words[at - 2].low)) return mark(at, at, 'used', 'What was so once “used to” be.')
+  if (use.low === 'use' && to.low === 'to' && may(verb, 'VB') && SUBJECTS.has(before.low) && opens(words[at - 2]) && !/^(?:that|what|which|how|where|who)$/.test(words[at - 2].low)) return mark(at, at, 'used', 'What was so once “used to” be.')
   return null
 }
 
@@ -236,7 +245,58 @@ const lying: Rule = ({ words }, at) => {
   return /^(?:on|in|down|there|awake|under|beside|next|around|across|face|flat|still|motionless|here|asleep|at|behind|near)$/.test(next.low) && !/^(?:DT|PRP\$|NN)/.test(next.low === 'down' ? words[at + 2].tag : '') ? mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.') : null
 }
 
-export const VERBS: [string, Rule][] = [
+/** A participle that is no past form: "seen", "begun". */
+const doneOnly = (word: Word): boolean => may(word, 'VBN') && !may(word, 'VBD VB JJ NN') || /^(?:seen|done|gone|begun|drunk|sung|eaten|taken|written|given|known|broken|fallen|driven|been)$/.test(word.low)
+
+/** "I seen him", "he opened it and begun to read" */
+const bare: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb] = [words[at - 1], words[at]]
+  if (!doneOnly(verb) || verb.spoken || verb.text !== verb.low) return
+  const form = verb.low === 'been' ? 'was' : line.form(verb, 'VBD', 'VBN')
+  if (form === verb.low) return
+  const says = 'A participle needs “have” or “be” in front of it.'
+  if (SUBJECTS.has(before.low)) return opens(words[at - 2]) && !/^(?:than|as|had|has|have|were|was|is|are|that)$/.test(words[at - 2].low) ? mark(at, at, form, says) : null
+  if (/^(?:rung|swum|begun|sung|shrunk|sunk)$/.test(verb.low) && isNoun(before) && words[phraseFrom(words, at - 1) - 1].low === '' && !ends(words[at + 1]) && verbless(words, at)) return mark(at, at, form, says)
+  if (before.low !== 'and') return null
+  let place = at - 2
+  while (words[place].low && !/^[.;:!?“”"]$/.test(words[place].low)) place--
+  const clause = words.slice(place + 1, at - 1)
+  return clause.some(({ tag }) => tag === 'VBD') && !clause.some(({ low, tag }) => AUXILIARY.has(low) || /^(?:VBN|VBG|MD)$/.test(tag) || /^(?:having|been|being|,)$/.test(low)) ? mark(at, at, form, says) : null
+}
+
+/** "She looked at him and smile" */
+const joined: Rule = (line, at) => {
+  const { words } = line
+  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  const told = verb.tag === 'VBZ' && /^(?:says|asks|looks|goes|comes|takes|smiles|nods|sits|stands|walks|runs|turns|opens|closes|laughs|gives|puts|starts|begins|leaves|tells)$/.test(verb.low)
+  if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken || verb.text !== verb.low || next.low === 'and') return
+  let place = at - 1
+  while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && words[place].low !== 'and') place--
+  const clause = words.slice(place + 1, at)
+  if (!/^(?:i|he|she|we|they|it)$/.test(clause[0]?.low ?? '') || clause[1]?.tag !== 'VBD' || clause.some(({ low, tag }, no) => no > 1 && (/^(?:TO|MD|VB|VBP|VBZ|VBG|VBN|VBD)$/.test(tag) || low === 'to'))) return
+  if (may(clause[1], 'VBP') || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[1].low)) return
+  const form = line.form(verb, 'VBD')
+  return form !== verb.low ? mark(at + 1, at + 1, form, 'What happened stands in the past tense, all of it.') : null
+}
+
+/** "When I opened the door, she is gone", "I want to go, but I couldn't" */
+const mixed: Rule = (line, at) => {
+  const { words } = line
+  const [comma, who, verb] = [words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || comma.spoken) return
+  const first = words.findIndex(({ low }) => low !== '')
+  const says = 'What happened stands in the past tense, all of it.'
+  const pastOf = (word: Word) => word.low === 'are' ? 'were' : /^(?:is|am)$/.test(word.low) ? 'was' : line.form(word, 'VBD')
+  if (/^(?:when|as|after|before|while)$/.test(words[first].low) && /^(?:i|he|she|we|they|it)$/.test(words[first + 1].low) && words[first + 2].tag === 'VBD' && !may(words[first + 2], 'VBP')
+    && words.slice(first + 3, at).every(({ tag }) => !/^(?:VB[DZP]|MD)$/.test(tag)) && /^(?:i|he|she|we|they|it)$/.test(who.low) && /^VB[ZP]$/.test(verb.tag) && !may(verb, 'VBD') && !verb.low.startsWith("'") && pastOf(verb) !== verb.low
+    && !/^(?:know|knows|think|thinks|guess|suppose|believe|remember|remembers|mean|hope|seem|seems)$/.test(verb.low)) return mark(at + 2, at + 2, pastOf(verb), says)
+  if (who.low === 'but' && SUBJECTS.has(verb.low) && /^(?:could|did|was|were|had)$/.test(words[at + 3].low) && words[first].low === verb.low && /^(?:want|wants|try|tries|need|needs|hope|hopes|have|has|like)$/.test(words[first + 1].low) && words[first + 2].low === 'to') return mark(first + 1, first + 1, pastOf(words[first + 1]), says)
+  return null
+}
+
+export const VERBS: [string, Rule][] = [['ENGLISH_PAST', mixed],['ENGLISH_USED_TO', used], ['ENGLISH_PAST', bare], ['ENGLISH_PAST', joined],
+ 
   ['DID_PAST', done], ['ENGLISH_MODAL', modal], ['ENGLISH_MODAL', left], ['ENGLISH_INFINITIVE', infinitive], ['ENGLISH_PERFECT', perfect], ['ENGLISH_BE', being], ['ENGLISH_BE', beless],
-  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_USED_TO', used], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
+  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
 ]

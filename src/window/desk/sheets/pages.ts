@@ -64,6 +64,8 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     const body = bodyOf(index) ?? newSheet()
     const old = pages[index] as typeof pages[number] | undefined
     const carried = carryOf(body)
+    // An empty last paragraph ends where it begins: as it goes overleaf the break says nothing of it.
+    const ended = old !== undefined && holdsEnd(body, end, old.to)
     let to = fillFrom(body, doc, from, view.drawing)
     const carry = carryOf(body)
     const moves = compare(to, from) > 0 || carry !== before
@@ -78,7 +80,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
       measured(at, index, true)
       return false
     }
-    const sameBreak = index < stale && old && compare(old.to, to) === 0
+    const sameBreak = index < stale && old && !ended && compare(old.to, to) === 0
     if (sameBreak && carried === carry && (!past || compare(past, to) < 0)) {
       measured(at, index, true)
       return false

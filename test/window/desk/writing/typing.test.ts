@@ -150,3 +150,20 @@ test('numbers follow on sheets that are not drawn again', async () => {
   await desk.keys('Ctrl+z')
   assert.equal(await numbers(), '1 1 1. 2. 2 3 2 3')
 })
+
+test('the empty line, rule or picture a chapter ends in stays on the paper when the text above it fills the sheet', async () => {
+  for (const last of ['', { rule: true as const }, { image: '0123456789abcdef.png', ratio: '6:1' }]) {
+    await desk.show('It snowed.', last)
+    const drawn = () => desk.run(async () => {
+      const { sheets, desk } = window as any
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+      const { openDoc, pages, stack } = desk.view
+      return [pages.length, stack.querySelectorAll(`p[data-block="${openDoc.blocks.length - 1}"]`).length]
+    })
+    for (let [sheets, lines] = await drawn(); lines === 1 && sheets === 1; [sheets, lines] = await drawn()) {
+      await desk.at(0, 0)
+      await desk.keys('Enter')
+    }
+    assert.deepEqual(await drawn(), [2, 1], JSON.stringify(last))
+  }
+})

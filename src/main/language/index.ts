@@ -6,8 +6,8 @@ import { loadLexicons } from './lexicon'
 import { forget, where } from './packages'
 
 export { weightOf } from './download'
-export { here, prepare, setHome } from './packages'
-export { load } from './speakers'
+export { here, setHome } from './packages'
+export { load, prepare } from './speakers'
 export { entry, spelling } from './spelling'
 export { onWords } from './spelling/ownwords'
 

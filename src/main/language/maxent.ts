@@ -1,4 +1,4 @@
-import { isFault, type Fault } from './packagefile'
+import type { Fault } from './packagefile'
 
 // A maximum-entropy model: for the features that hold at one place of a sentence, how likely each outcome is. It is read
 // once into a few flat tables, since it holds some hundred thousand predicates.
@@ -18,8 +18,20 @@ export interface Model {
 
 interface Pattern { predicates: number; outcomes: number[] }
 
+/** How many names are read in one go: a few milliseconds' worth. */
+const SLICE = 5000
+
 /** Reads a model in the GIS format. What is none is answered with the reason; a file cut short throws. */
 export function model(bytes: Uint8Array): Model | Fault {
+  const slices = reading(bytes)
+  for (;;) {
+    const slice = slices.next()
+    if (slice.done) return slice.value
+  }
+}
+
+/** The same in slices, for one who lets others have their turn between them. */
+export function* reading(bytes: Uint8Array): Generator<void, Model | Fault> {
   const file = reader(bytes)
   const kind = file.text()
   if (kind !== 'GIS') return { error: `not a GIS model but ${JSON.stringify(kind)}` }
@@ -28,14 +40,20 @@ export function model(bytes: Uint8Array): Model | Fault {
   const outcomes = file.texts()
   const patterns = file.texts().map(patternOf)
   if (!patterns.every(pattern => pattern !== null)) return { error: 'a pattern is not numbers' }
-  const names = file.texts()
+  const where = new Map<string, number>()
+  const preds = Math.max(0, file.whole())
+  for (let number = 0; number < preds; number++) {
+    if (number % SLICE === 0) yield
+    where.set(file.text(), number)
+  }
+  yield
   const expected = patterns.reduce((sum, { predicates }) => sum + predicates, 0)
-  if (expected !== names.length) return { error: `the patterns count ${expected} predicates and the file names ${names.length}` }
+  if (expected !== preds) return { error: `the patterns count ${expected} predicates and the file names ${preds}` }
 
   const total = patterns.reduce((sum, pattern) => sum + pattern.predicates * pattern.outcomes.length, 0)
   if (file.left() !== total * 8) return { error: `the file holds ${file.left() / 8} parameters and the patterns want ${total}` }
 
-  const first = new Uint32Array(names.length + 1)
+  const first = new Uint32Array(preds + 1)
   const outs = new Int32Array(total)
   let name = 0
   let entry = 0
@@ -45,8 +63,9 @@ export function model(bytes: Uint8Array): Model | Fault {
       first[++name] = entry += pattern.outcomes.length
     }
   }
-  const where = new Map(names.map((text, number) => [text, number]))
-  return { kind, correction, outcomes, where, first, outs, weights: Float64Array.from(outs, () => file.real()), preds: names.length }
+  const weights = new Float64Array(total)
+  for (let at = 0; at < total; at++) weights[at] = file.real()
+  return { kind, correction, outcomes, where, first, outs, weights, preds }
 }
 
 /** A pattern's line: how many predicates share it, then the outcomes each of them weighs. */
@@ -59,21 +78,30 @@ function patternOf(line: string): Pattern | null {
 
 function reader(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
+  const buffer = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length)
   let at = 0
   const step = (length: number): number => (at += length) - length
   const whole = () => view.getInt32(step(4))
   const text = () => {
     const length = view.getUint16(step(2))
     const from = step(length)
-    const piece = bytes.subarray(from, at)
-    const strange = piece.findIndex(byte => byte >= 0xf0)
-    if (strange >= 0) throw new Error(`modified UTF-8 beyond the BMP at byte ${from + strange}`)
-    return Buffer.from(piece.buffer, piece.byteOffset, piece.length).toString('utf8')
+    let plain = true
+    for (let place = from; place < at; place++) {
+      if (bytes[place] < 0x80) continue
+      plain = false
+      if (bytes[place] >= 0xf0) throw new Error(`modified UTF-8 beyond the BMP at byte ${place}`)
+    }
+    // Nearly every name is plain, which reads in half the time.
+    return buffer.toString(plain ? 'latin1' : 'utf8', from, at)
   }
   return {
     whole, text,
     real: () => view.getFloat64(step(8)),
-    texts: () => Array.from({ length: Math.max(0, whole()) }, text),
+    texts: () => {
+      const found: string[] = []
+      for (let left = whole(); left > 0; left--) found.push(text())
+      return found
+    },
     left: () => bytes.length - at,
   }
 }
@@ -94,11 +122,4 @@ export function score(made: Model, context: string[], into = new Float64Array(ma
   for (let outcome = 0; outcome < into.length; outcome++) total += into[outcome] = Math.exp(into[outcome] - most)
   for (let outcome = 0; outcome < into.length; outcome++) into[outcome] /= total
   return into
-}
-
-/** A model that must be one; `what` names it where it is refused. */
-export function modelOf(what: string, bytes: Uint8Array): Model {
-  const made = model(bytes)
-  if (isFault(made)) throw new Error(`the ${what} model: ${made.error}`)
-  return made
 }

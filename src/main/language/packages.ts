@@ -77,7 +77,8 @@ export async function prepare(tag: string): Promise<boolean> {
     // Forgotten meanwhile: what lies there now may be another package.
     if (coming.get(tag) === under) {
       coming.delete(tag)
-      if (made) opened.set(tag, made)
+      // A question that came in between has opened it already.
+      if (made && !opened.has(tag)) opened.set(tag, made)
     }
     return made !== null
   })

@@ -1,10 +1,11 @@
+import { setImmediate as pause } from 'node:timers/promises'
 import { synth, tagger } from './automaton'
 import { chunker } from './chunker'
 import { checker, disambiguator } from './grammar'
 import { english } from './grammar/own/english'
-import { modelOf } from './maxent'
+import { reading, type Model } from './maxent'
 import { isFault, type Fault } from './packagefile'
-import { parts } from './packages'
+import { parts, prepare as open } from './packages'
 import { postagger, tagdict } from './postagger'
 import { segments } from './sentences'
 import type { Package, Speaker } from './types'
@@ -19,26 +20,72 @@ export function load(tag: string): Speaker | Fault {
   const held = running.get(made)
   if (held) return held
   try {
-    const speaker = built(made)
-    running.set(made, speaker)
-    return speaker
+    const steps = building(made)
+    for (;;) {
+      const step = steps.next()
+      if (step.done) return kept(made, step.value)
+    }
   } catch (error) {
     return { error: (error as Error).message }
   }
 }
 
-/** Every automaton is walked where it lies; only the two models are read into tables of their own. */
-function built({ head, parts }: Package): Speaker {
+/** The first that was built stays, should a question have come in between. */
+function kept(made: Package, speaker: Speaker): Speaker {
+  const first = running.get(made) ?? speaker
+  running.set(made, first)
+  return first
+}
+
+const coming = new WeakMap<Package, Promise<void>>()
+
+/**
+ * Reads a language's package and builds its engines ahead, so that the next question finds them running: whatever else
+ * waits has its turn between the steps. False where no package lies here or it does not read.
+ */
+export async function prepare(tag: string): Promise<boolean> {
+  if (!await open(tag)) return false
+  const made = parts(tag)
+  if (isFault(made)) return false
+  if (!running.has(made)) {
+    if (!coming.has(made)) coming.set(made, ahead(made).finally(() => coming.delete(made)))
+    await coming.get(made)
+  }
+  return true
+}
+
+async function ahead(made: Package): Promise<void> {
+  const steps = building(made)
+  try {
+    for (let step = steps.next(); ; step = steps.next()) {
+      if (step.done) return void kept(made, step.value)
+      await pause()
+    }
+  } catch {
+    // The question itself meets the fault again and says it.
+  }
+}
+
+/** Every automaton is walked where it lies; only the two models are read into tables of their own, which takes the longest. */
+function* building({ head, parts }: Package): Generator<void, Speaker> {
   const { tag, version, built, license, source, sep, rules, dis = [], uni: unification = {} } = head
   const dict = tagger(parts.tags ?? new Uint8Array(), sep, head.freq === true && !process.env.CALVENOR_KEEP_FREQ, tag)
   const forms = parts.forms ? synth(parts.forms, sep) : null
   const clean = disambiguator({ rules: dis, unification })
   if (tag) segments(tag, head.srx)
-  const chunk = parts.chunk ? chunker(modelOf('chunker', parts.chunk)) : null
+  const chunk = parts.chunk ? chunker(yield* modelOf('chunker', parts.chunk)) : null
   const pos = parts.pos && parts.tagdict && !process.env.CALVENOR_NO_POSTAGS
-    ? postagger(modelOf('part-of-speech', parts.pos), tagdict(parts.tagdict))
+    ? postagger(yield* modelOf('part-of-speech', parts.pos), tagdict(parts.tagdict))
     : null
+  yield
   const program = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
   const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })
   return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos }
+}
+
+/** A model that must be one; `what` names it where it is refused. */
+function* modelOf(what: string, bytes: Uint8Array): Generator<void, Model> {
+  const made = yield* reading(bytes)
+  if (isFault(made)) throw new Error(`the ${what} model: ${made.error}`)
+  return made
 }

@@ -6,7 +6,7 @@ import { after, test } from 'node:test'
 import { pack } from '../../../src/main/language/packagefile'
 import { forget, setHome } from '../../../src/main/language/packages'
 import { sentences } from '../../../src/main/language/sentences'
-import { load } from '../../../src/main/language/speakers'
+import { load, prepare } from '../../../src/main/language/speakers'
 import type { PackageHead, Speaker } from '../../../src/main/language/types'
 import { dictionary, synthesiser } from './automata'
 import { gis } from './models'
@@ -41,6 +41,21 @@ test('a package becomes the engines it brings, once', () => {
   const bare = made({}, { tags, chunk: new Uint8Array(), pos })
   assert.notEqual(bare, speaker)
   assert.deepEqual([bare.synth, bare.chunk, bare.pos, bare.dict.lookup('Hund')[0].tag], [null, null, null, 'SUBZ'])
+})
+
+test('a language built ahead lets others have their turn, and a question meanwhile waits for nothing', async () => {
+  made({}, { tags, chunk, pos, tagdict })
+  forget('de-DE')
+  let turns = 0
+  const turn = () => { turns++; timer = setImmediate(turn) }
+  let timer = setImmediate(turn)
+  const ahead = Promise.all([prepare('de-DE'), prepare('de-DE')])
+  const early = load('de-DE')
+  assert.deepEqual(await ahead, [true, true])
+  clearImmediate(timer)
+  assert.ok(turns > 2, `${turns} turns`)
+  assert.equal(load('de-DE'), early)
+  assert.equal(await prepare('en-GB'), false)
 })
 
 test('the switches of a comparison run hold for the next build', () => {

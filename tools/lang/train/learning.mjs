@@ -3,7 +3,7 @@
 
 /**
  * `size` examples, each read by `at(no)`: its features as names and its outcome as a number. A feature seen less than
- * `least` times is passed over. `thrift` says how much a weight must tell to stay.
+ * `least` times is passed over.
  */
 export function examples(size, at, least) {
   // Counted under a number of their own, since most names come once and would fill the memory.
@@ -60,8 +60,16 @@ function shuffled(size, seed) {
   return order
 }
 
-/** Follow the regularised leader: each weight has a step of its own, and one that tells less than `thrift` is nothing. */
-export function learnt(data, kinds, { rounds, pace, thrift, ease, told = () => {} }) {
+/** How far one example moves a weight at first. */
+const PACE = 0.1
+/** Weights are rounded to this, which packs them small. */
+const STEP = 1 / 16
+
+/**
+ * Follows the regularised leader: each weight has a step of its own, one that tells less than `thrift` is nothing, and
+ * `ease` keeps the others small.
+ */
+export function learnt(data, kinds, { rounds, thrift, ease }) {
   const { first, outs } = seenWith(data, kinds)
   const drift = new Float64Array(outs.length)
   const spread = new Float64Array(outs.length)
@@ -69,7 +77,6 @@ export function learnt(data, kinds, { rounds, pace, thrift, ease, told = () => {
   const chances = new Float64Array(kinds)
   const { starts, features, outcomes } = data
   for (let round = 0; round < rounds; round++) {
-    let loss = 0
     for (const no of shuffled(data.size, round + 1)) {
       chances.fill(0)
       for (let at = starts[no]; at < starts[no + 1]; at++) {
@@ -81,7 +88,6 @@ export function learnt(data, kinds, { rounds, pace, thrift, ease, told = () => {
       let total = 0
       for (let kind = 0; kind < kinds; kind++) total += chances[kind] = Math.exp(chances[kind] - most)
       for (let kind = 0; kind < kinds; kind++) chances[kind] /= total
-      loss -= Math.log(chances[outcomes[no]] + 1e-12)
       chances[outcomes[no]] -= 1
       for (let at = starts[no]; at < starts[no + 1]; at++) {
         const feature = features[at]
@@ -90,27 +96,26 @@ export function learnt(data, kinds, { rounds, pace, thrift, ease, told = () => {
           if (slope < 1e-5 && slope > -1e-5) continue
           const before = spread[entry]
           const after = before + slope * slope
-          drift[entry] += slope - (Math.sqrt(after) - Math.sqrt(before)) / pace * weights[entry]
+          drift[entry] += slope - (Math.sqrt(after) - Math.sqrt(before)) / PACE * weights[entry]
           spread[entry] = after
           const pull = drift[entry]
-          weights[entry] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / pace + ease)
+          weights[entry] = Math.abs(pull) <= thrift ? 0 : -(pull - Math.sign(pull) * thrift) / (Math.sqrt(after) / PACE + ease)
         }
       }
     }
-    told(round + 1, loss / data.size)
   }
   return { first, outs, weights }
 }
 
-/** The model as a file in the GIS format, its weights rounded to a `step`. Features that weigh the same outcomes stand together. */
-export function written({ names }, { first, outs, weights }, outcomes, step) {
+/** The model as a file in the GIS format. Features that weigh the same outcomes stand together. */
+export function written({ names }, { first, outs, weights }, outcomes) {
   const patterns = new Map()
   let feature = -1
   for (const name of names.keys()) {
     feature++
     const row = []
     for (let entry = first[feature]; entry < first[feature + 1]; entry++) {
-      const weight = Math.round(weights[entry] / step) * step
+      const weight = Math.round(weights[entry] / STEP) * STEP
       if (weight) row.push([outs[entry], weight])
     }
     if (!row.length) continue

@@ -1,14 +1,16 @@
 // Sentences of a treebank as the program itself would cut them into words, each word with its tag and phrase mark.
 import { phrases } from './phrases.mjs'
 
-/** Signs that Penn tags apart from others of their kind, as the treebank's own additions are read. */
-const PLAIN = { HYPH: ':', NFP: ':', ADD: 'NN', AFX: 'JJ', XX: 'NN', '-LRB-': '(', '-RRB-': ')' }
+/** The treebank's own additions to Penn's tags, in Penn's. */
+const PLAIN = { ADD: 'NN', AFX: 'JJ', XX: 'NN', HYPH: ':', NFP: ':' }
+/** Signs have one tag each, whatever they are used for; only a straight quotation mark opens or closes. */
+const SIGNS = { ',': ',', '.': '.', '!': '.', '?': '.', '…': ':', ':': ':', ';': ':', '–': ':', '—': ':', '“': '``', '”': "''", '(': '(', '[': '(', ')': ')', ']': ')', '%': 'NN', '&': 'CC', $: '$', '€': '$', '£': '$' }
 
-/** The rows of each sentence: word, tag, head (its place, -1 for the root), relation, and whether a space follows. */
+/** The rows of each sentence: word, lemma, tag, head (its place, -1 for the root), relation, and whether a space follows. */
 export function rowsOf(text) {
   return text.split('\n\n').map(block => block.split('\n').filter(Boolean).map(line => {
-    const [word, , tag, head, relation, glued] = line.split('\t')
-    return { word, tag, head: Number(head) - 1, relation, space: glued !== '-' }
+    const [word, lemma, tag, head, relation, glued] = line.split('\t')
+    return { word, lemma, tag, head: Number(head) - 1, relation, space: glued !== '-' }
   })).filter(rows => rows.length)
 }
 
@@ -25,7 +27,7 @@ export function sentenceOf(rows, tokens) {
     if (space) text += ' '
     return end
   })
-  const found = { words: [], tags: [], marks: [] }
+  const found = { words: [], lemmas: [], tags: [], marks: [] }
   let row = 0
   for (const { text: word, at } of tokens(text, 'en')) {
     while (ends[row] <= at) row++
@@ -34,10 +36,20 @@ export function sentenceOf(rows, tokens) {
     while (last < rows.length - 1 && ends[last] < at + word.length) last++
     const starts = at === ends[first] - rows[first].word.length
     found.words.push(word)
-    found.tags.push(tagOf(rows, first, last))
+    found.lemmas.push(rows[first].lemma)
+    found.tags.push(fixedTag(text, at, word, rows[first]) ?? tagOf(rows, first, last))
     found.marks.push(starts ? marks[first] : marks[first].replace('B-', 'I-'))
   }
   return found
+}
+
+function fixedTag(text, at, word, row) {
+  // As Penn has it, "to" is one thing, whatever it governs.
+  if (/^to$/i.test(word)) return 'TO'
+  // The stop in "Mr." belongs to the name.
+  if (/[\p{L}\p{N}'"’‘`]/u.test(word) || row.tag === 'NNP' && /\p{L}/u.test(row.word)) return null
+  if (word === '.' && (text[at - 1] === '.' || text[at + 1] === '.')) return ':'
+  return SIGNS[word] ?? (/^-+$/.test(word) ? ':' : 'SYM')
 }
 
 function tagOf(rows, first, last) {

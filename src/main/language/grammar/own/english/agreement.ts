@@ -1,4 +1,5 @@
 import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, verbless, type Number } from './clause'
+import { MASS } from './nouns'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
 
 // The verb goes with its subject in person and number.
@@ -52,10 +53,11 @@ const agreeing: Rule = (line, at) => {
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
   // "You fools", "Somebody give him a chair!"
   if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS')) return
-  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
+  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',') && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
     // "If he were", "as it were"
+    if (verb.low === 'were' && pronoun && words[who.from - 1].low === '' && !verb.spoken) return whole(line, at, right, SAYS.one)
     if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
     if (plain(words, who) || next.low === 'not' && verb.low !== 'do' && verb.low !== 'have') return
     // A compound such as "the dog walk", or two nouns in a row.
@@ -165,13 +167,36 @@ const single: Rule = (line, at) => {
 const hidden: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag) || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP)$/.test(next.tag) || /^(?:in|at|on|with|for|to|like|from|very|too|that|about|into|every|a)$/.test(next.low)) || next.low === 'and') return
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag) || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP|IN)$/.test(next.tag) && next.low !== 'of' || /^(?:very|too|that|every|home)$/.test(next.low)) || next.low === 'and') return
   const from = phraseFrom(words, at - 1)
-  if (words[from - 1].low !== '' || !/^(?:DT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at)) return
+  if (!/^(?:,|that|because|)$/.test(words[from - 1].low) || !/^(?:DT|PDT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at) || words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
   const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')
   return right ? mark(at, at, right, SAYS.many) : null
 }
 
+/** "My father, who is a sailor, tell wonderful stories" */
+const apart: Rule = (line, at) => {
+  const { words } = line
+  const [comma, verb] = [words[at], words[at + 1]]
+  if (comma.low !== ',' || !/^(?:VB[PZ]?|VBD)$/.test(verb.tag) || verb.spoken) return
+  let place = at - 1
+  while (words[place].low && !/^[,.;:!?“”"]$/.test(words[place].low)) place--
+  if (words[place].low !== ',' || !/^(?:who|which|whose)$/.test(words[place + 1].low)) return
+  const noun = words[place - 1]
+  if (words[phraseFrom(words, place - 1) - 1].low !== '') return
+  const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' ? 'one' : null
+  const right = number && fitting(line, verb, number)
+  return right ? whole(line, at + 1, right, SAYS[number]) : null
+}
+
+/** "All of the money were gone" */
+const amount: Rule = (line, at) => {
+  const { words } = line
+  const [all, of, the, noun, verb] = words.slice(at, at + 5)
+  if (!/^(?:all|some|most|half|much|part)$/.test(all.low) || of.low !== 'of' || !/^(?:DT|PRP\$)$/.test(the.tag) || !MASS.has(noun.low) || noun.tag !== 'NN' || !/^(?:are|were|have)$/.test(verb.low)) return
+  return opens(words[at - 1]) ? whole(line, at + 4, ONE[verb.low], SAYS.one) : null
+}
+
 export const AGREEMENT: [string, Rule][] = [
-  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', agreeing],
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', agreeing],
 ]

@@ -84,7 +84,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (!turned && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
-  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head)) return { number: 'one', from, head }
+  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || words[at].low === 'have')) return { number: 'one', from, head }
   if (manyNouns(noun)) return { number: 'many', from, head }
   // "Technology are everywhere"
   if (oneNoun(noun) && from === place && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
@@ -128,7 +128,7 @@ const SENDING = /^(?:let|lets|letting|make|makes|made|making|see|sees|saw|seen|s
 export function plain(words: Word[], { from }: Subject): boolean {
   for (let place = from - 1, steps = 0; words[place].low && steps < 9 && !/^[.;:!?]$/.test(words[place].low); place--, steps++) {
     if (ASKING.test(words[place].low)) return true
-    if (SENDING.test(words[place].low) && (steps < 3 || /^(?:do|does|did|can|could|will|would|shall|should|may|might|must|'ll|to|whether|rather|let|make|made)$/.test(words[place].low) && !words.slice(place + 1, from).some(word => /^(?:that|because|when|if|but|while|so|,)$/.test(word.low)))) return true
+    if (SENDING.test(words[place].low) && (steps < 3 && words[from - 1].low !== 'that' || /^(?:do|does|did|can|could|will|would|shall|should|may|might|must|'ll|to|whether|rather|let|make|made)$/.test(words[place].low) && !words.slice(place + 1, from).some(word => /^(?:that|because|when|if|but|while|so|,)$/.test(word.low)))) return true
   }
   return false
 }

@@ -6,6 +6,16 @@ const MEANT = 'Did you mean “%”?'
 /** Words that sound or look like others. */
 const SOUNDS = table(MEANT, `
   not|never [breath] .|under|in|any|properly|because|and|for > breathe
+  sit|sat|sits|sitting|stood|stand|lay|walked|knelt|down|seat|right [besides] THE|OBJECT|me|NNP > beside
+  as JJ [like] a|the|NN|OBJECT|me > as
+  JJR [as] OBJECT|me|his|my|mine|yours|NNP > than
+  SUBJECT [lied] in|down|awake bed|on|beside|and|. > lay
+  START what|who [have] happened|happen|become|changed|gone > has
+  took|takes|taking OBJECT? [to] long|much > too
+  if i [was] you > were
+  START if SUBJECT|it [would have] VBN > had
+  sat|sit|stood|lay|spoke|waited down? [quite] .|and|for > quietly / quiet
+  SUBJECT|it [all ways] > always
   SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
   SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
   NN was|is [quite] and > quiet
@@ -46,6 +56,7 @@ const SOUNDS = table(MEANT, `
   VBD|VBN|here|there [accept] NNP|OBJECT|THE . > except
   it|him|them [threw] the window|woods|forest|park|crowd|tunnel|hole|fence|streets > through
   NN [threw] the window|woods|forest|crowd|tunnel|hole|fence|streets > through
+  blew|blow|shone|poured|crawled|swam|wandered|drifted|burst|stared|fell|seeped [threw] THE|it|them > through
   walk|walked|walking|ran|run|running|went|go|going|drove|drive|came|look|looked|looking|climbed|flew|got [though|thought|thorough|trough] THE > through
   rather VB [then] > than
   wrong|right|whole|only|first|last [think] to > thing
@@ -199,7 +210,7 @@ const SOUNDS = table(MEANT, `
 
   bus|taxi|train|cab|air [fair] > fare
   THE|BE|a|so|very [grate] .|NN|NNS|time|to|deal|job|that > great
-  last|every|all|at|good|that|one|to|late|the [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
+  last|every|all|at|good|to|late [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
   to|MODAL|nice to [meat] OBJECT|with|my|his|her|your|the|at|up|NNP|new|people|again|someone > meet
   eat|ate|of|eating|the|some|red|cook|cooked|raw|more [meet] .|and|with|or|was|is > meat
   ^ SUBJECT|had|has|have [maid] THE|it|OBJECT|up|a|sure > made

@@ -22,7 +22,7 @@ const comparing: Rule = (line, at) => {
       if (/^(?:no|any|once|the|or|,)$/.test(before.low) && more.low === 'more' || isNoun(next) && more.low === 'more' || more.spoken && more.low === 'more' && word.low === 'better' || !may(word, 'JJR JJS RBR RBS')) return
       return mark(at, at + 1, word.low, `“${word.text}” is compared already and needs no “${more.text}”.`)
     }
-    if (!SHORT.has(word.low) || !/^(?:JJ|RB)$/.test(word.tag) || !(next.low === 'than' || ends(next) && more.low === 'more' && !/^(?:the|or|once|no|not|far)$/.test(before.low) && !/y$/.test(word.low) || more.low === 'most' && before.low === 'the' && isNoun(next)) || /^(?:late|near|kind|long|early|hard)$/.test(word.low) && next.low !== 'than') return
+    if (!SHORT.has(word.low) || !/^(?:JJ|RB)$/.test(word.tag) || !(next.low === 'than' || (ends(next) || /^(?:today|tonight|now|outside|here)$/.test(next.low)) && more.low === 'more' && !/^(?:the|or|once|no|not|far)$/.test(before.low) && !/y$/.test(word.low) || more.low === 'most' && before.low === 'the' && isNoun(next)) || /^(?:late|near|kind|long|early|hard)$/.test(word.low) && next.low !== 'than') return
     if (word.low === 'good' && !/^(?:is|was|are|were|be|been|looks|feel|the|much)$/.test(before.low) || more.low === 'most' && /y$/.test(word.low)) return
     const form = word.low === 'good' ? more.low === 'more' ? 'better' : 'best' : word.low === 'bad' ? more.low === 'more' ? 'worse' : 'worst' : line.form(word, more.low === 'more' ? 'JJR' : 'JJS', 'JJ')
     return form !== word.low ? mark(at, at + 1, form, 'Short adjectives are compared by their ending.') : null
@@ -68,6 +68,28 @@ const manner: Rule = (line, at) => {
   return null
 }
 
+/** "he shook his head slow", "he closed the door quiet" */
+const behind: Rule = (line, at) => {
+  const { words } = line
+  const [verb, the, noun, word, next] = words.slice(at, at + 5)
+  if (!/^(?:shook|shakes|nodded|closed|closes|opened|opens|shut|raised|lowered|turned|picked|kissed|touched|answered|read|crossed|lifted|drank|ate|did|finished|solved|played|sang)$/.test(verb.low) || !/^(?:DT|PRP\$)$/.test(the.tag) || !isNoun(noun)) return
+  if (!/^(?:slow|quick|sad|careful|gentle|quiet|soft|angry|nervous|perfect|beautiful|easy)$/.test(word.low) || !ends(next) || next.low === ',') return
+  const right = adverb(line, word.low)
+  return right ? mark(at + 3, at + 3, right, 'How something is done, an adverb says.') : null
+}
+
+const senses = table('What a thing is like, an adjective says.', `
+  look|looks|looked|smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded|seems|seemed [beautifully|terribly|horribly|wonderfully|awfully|deliciously|strangely] .|in|and|today|to|but > beautiful|terrible|horrible|wonderful|awful|delicious|strange
+  smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded [badly|nicely|sweetly|well] .|and|in > bad|nice|sweet|good
+`)
+
+/** "I prefer tea than coffee" */
+const prefer: Rule = ({ words }, at) => {
+  if (!/^prefer(?:s|red)?$/.test(words[at].low)) return
+  const place = words.slice(at + 1, at + 6).findIndex(({ low }) => low === 'than')
+  return place < 1 || words.slice(at + 1, at + 1 + place).some(word => /^(?:rather|more|less|to|other)$/.test(word.low) || word.tag === 'JJR') ? null : mark(at + 1 + place, at + 1 + place, 'to', 'One prefers one thing “to” another.')
+}
+
 /** "he quick ran away", "Sudden, he stopped" */
 const early: Rule = (line, at) => {
   const { words } = line
@@ -105,6 +127,7 @@ const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', no
 /** "He didn't say nothing" */
 const denied: Rule = ({ words }, at) => {
   const [not, verb] = [words[at], words[at + 1]]
+  if (not.low === "n't" && verb.low === 'no' && isNoun(words[at + 2]) && !not.spoken) return mark(at + 1, at + 1, 'any', 'One “no” is enough.')
   if (!/^(?:n't|never|not)$/.test(not.low) || not.spoken || !isVerb(verb) || /^(?:be|been|for|do)$/.test(verb.low)) return
   let place = at + 2
   if (/^(?:to|at|with|about|of|in|him|her|me|them|us)$/.test(words[place].low)) place++
@@ -115,5 +138,5 @@ const denied: Rule = ({ words }, at) => {
 }
 
 export const DEGREES: [string, Rule][] = [
-  ['ENGLISH_DEGREE', comparing], ['ENGLISH_DEGREE', highest], ['ENGLISH_DEGREE', enough], ['ENGLISH_DEGREE', tooMuch], ['ENGLISH_ADVERB', manner], ['ENGLISH_ADVERB', early], ['ENGLISH_ADVERB', wrongClass], ['ENGLISH_NO_NO', denied],
+  ['ENGLISH_DEGREE', comparing], ['ENGLISH_DEGREE', highest], ['ENGLISH_DEGREE', enough], ['ENGLISH_DEGREE', tooMuch], ['ENGLISH_DEGREE', prefer], ['ENGLISH_ADVERB', senses], ['ENGLISH_ADVERB', behind], ['ENGLISH_ADVERB', manner], ['ENGLISH_ADVERB', early], ['ENGLISH_ADVERB', wrongClass], ['ENGLISH_NO_NO', denied],
 ]

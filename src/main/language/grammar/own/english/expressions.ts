@@ -75,7 +75,8 @@ const compounds = table('Here this is one word: “%”.', `
   [can not] VB|be|. > cannot
   START|and|but|, [may be] SUBJECT|it|there|you > maybe
   went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|get|got|stay|passed|looked [a way] .|from|with|and|when > away
-  BE|get|got|'m [all ready] VBN|gone|a|the|here|there|know|left > already
+  BE|get|got|'m [all ready] VBN|gone|a|the|here|there|know|left|late|too|dark > already
+  sailed|walked|came|got|ran|fell|drove|jumped|climbed|looked|moved|stepped|burst|threw|turned|broke|dived|crashed|went [in to] the|a|his|her|my > into
   SUBJECT|it|you|this|that|there [maybe] JJ|VBN|VBG|a|the|in|at|able|CD|late > may be
   ^ SUBJECT VB*|VBD|MD THE? NN|it|up? [everyday] . > every day
   VB*|VBD|home|there|here|school|work|him|her|it|me|them|english|up|milk|coffee|exercise|ANY [everyday] . > every day

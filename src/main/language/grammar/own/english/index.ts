@@ -17,9 +17,9 @@ import { SIGNS } from './signs'
 import { VERBS } from './verbs'
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
-const RULES: [id: string, rule: Rule][] = [
+const RULES: { id: string; rule: Rule }[] = [
   ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
-]
+].map(([id, rule]) => ({ id, rule }))
 
 export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]
 
@@ -32,16 +32,16 @@ export function english(synth: Synthesiser | null, known: (word: string) => bool
     const line = lineOf(all, text, synth, known)
     const found: Finding[] = []
     const free = ({ at, length }: Finding) => ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
-    for (const [id, rule] of RULES) {
+    for (const entry of RULES) {
       try {
         for (let at = FIRST; at < line.words.length - FIRST; at++) {
-          const marked = rule(line, at)
+          const marked = entry.rule(line, at)
           if (!marked) continue
-          const one = finding(line, id, marked)
+          const one = finding(line, entry.id, marked)
           if (free(one) && one.replacements[0] !== text.slice(one.at, one.at + one.length)) found.push(one)
         }
       } catch (error) {
-        moan({ id }, error)
+        moan(entry, error)
       }
     }
     return found

@@ -112,7 +112,7 @@ const there: Rule = ({ words }, at) => {
   }
   const noun = owned(words, at)
   if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow)$/.test(next.low) || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
-  if (words[noun].tag === 'NN' && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
+  if ((words[noun].tag === 'NN' || /^(?:of|with|for|by|about)$/.test(before.low)) && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
   if (isVerb(before) && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low) && /^NNS?$/.test(words[noun].tag)) return own()
   return before.low === '' && /^VB[DZP]$|^MD$/.test(words[noun + 1].tag) && !/^(?:came|is|was|comes)$/.test(next.low) ? own() : null
 }

@@ -57,7 +57,8 @@ const rows = table('Did you mean “%”?', `
   [her|their|your|our 's] .|and|is|was|to|from|in|but > hers|theirs|yours|ours
   [hisself|theirselves|theirself|themself|ourself] > himself|themselves|themselves|themselves|ourselves
   woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
-  thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had > that
+  is|was the|a|this man|person [which] VB*|MD > who
+  thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that
 `)
 
 export const PRONOUNS: [string, Rule][] = [['ENGLISH_PRONOUN', rows], ['ENGLISH_PRONOUN', behind], ['ENGLISH_PRONOUN', heading], ['ENGLISH_PRONOUN', second]]

@@ -11,10 +11,11 @@ const WORDS = set(`the a an of and to for with at from by as or but if than my y
 const repeated: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
   if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space || (first.low.length === 1 && !/[ai]/.test(first.low))) return
-  if (TWICE.has(first.low) || words[at + 2].low === first.low || words[at - 1].low === first.low) return
+  const left = /^(?:on|in|over|up|out)$/.test(first.low) && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low)) && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
+  if (TWICE.has(first.low) && !left || words[at + 2].low === first.low || words[at - 1].low === first.low) return
   if (words[at + 2].low === '-' || words[at - 1].low === '-') return
   const says = `“${first.text}” stands here twice.`
-  if (WORDS.has(first.low)) return mark(at, at + 1, first.text, says)
+  if (WORDS.has(first.low) || left) return mark(at, at + 1, first.text, says)
   if (BETWEEN.has(first.low)) {
     if (first.low === 'is' || first.low === 'was') return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
     if (first.low === 'it' || first.low === 'you' || first.low === 'his') return mark(at, at + 1, first.text, says)

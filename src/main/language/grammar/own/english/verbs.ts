@@ -67,6 +67,7 @@ const infinitive: Rule = (line, at) => {
   const wanting = WANTING.has(before.low)
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && /^(?:DT|PRP\$?)$/.test(words[at + 2].tag) && (isNoun(before) || before.tag === 'PRP') && !/^(?:been|had|made|given)$/.test(verb.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   return null
 }
@@ -183,6 +184,13 @@ const made: Rule = (line, at) => {
   return null
 }
 
+/** "I want you come with me" */
+const asking: Rule = ({ words }, at) => {
+  const [verb, who, next, after] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!/^(?:want|wants|wanted|asked|told|allow|allowed|invited|ordered|forced|expect|expected|taught|advised|begged)$/.test(verb.low) || !/^(?:me|him|her|us|them|you)$/.test(who.low) || verb.spoken) return
+  return may(next, 'VB') && !may(next, 'NN JJ RB VBD VBN IN') && next.text === next.low && next.low !== 'be' && !/^["“]$/.test(after.low) ? mark(at + 2, at + 2, `to ${next.low}`, `Behind “${verb.text}” and its object the verb stands with “to”.`) : null
+}
+
 /** "must to go", "can to see" */
 const left: Rule = ({ words }, at) => {
   const [verb, to, next] = [words[at], words[at + 1], words[at + 2]]
@@ -218,6 +226,7 @@ const past: Rule = (line, at) => {
     if (!SUBJECTS.has(who.low) && who.low !== 'it' || !/^VB[PZ]?$/.test(verb.tag) || !may(verb, 'VBP VBZ') || may(verb, 'VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return null
     const where = pastAdverbs(words, place + 1)
     const form = verb.low === 'are' ? 'were' : /^(?:is|am)$/.test(verb.low) ? 'was' : line.form(verb, 'VBD')
+    if (/^(?:have|has)$/.test(verb.low) && words[where + 1].tag === 'VBN' && may(words[where + 1], 'VBN')) return mark(where, where + 1, words[where + 1].low === 'been' ? /^(?:we|they|you)$/.test(who.low) ? 'were' : 'was' : line.form(words[where + 1], 'VBD', 'VBN'), says)
     if (/^(?:have|has)$/.test(verb.low) && /^(?:VBN|RB)$/.test(words[where + 1].tag) || form === verb.low || /^(?:know|think|believe|remember|hear|guess|hope|say|understand|wonder|mean|see|suppose|feel)/.test(verb.low)) return null
     return mark(where, where, form, says)
   }
@@ -270,12 +279,14 @@ const joined: Rule = (line, at) => {
   const { words } = line
   const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
   const told = verb.tag === 'VBZ' && /^(?:says|asks|looks|goes|comes|takes|smiles|nods|sits|stands|walks|runs|turns|opens|closes|laughs|gives|puts|starts|begins|leaves|tells)$/.test(verb.low)
-  if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken || verb.text !== verb.low || next.low === 'and') return
+  if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) && may(verb, 'NN') || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken || verb.text !== verb.low || next.low === 'and') return
   let place = at - 1
   while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && words[place].low !== 'and') place--
   const clause = words.slice(place + 1, at)
-  if (!/^(?:i|he|she|we|they|it)$/.test(clause[0]?.low ?? '') || clause[1]?.tag !== 'VBD' || clause.some(({ low, tag }, no) => no > 1 && (/^(?:TO|MD|VB|VBP|VBZ|VBG|VBN|VBD)$/.test(tag) || low === 'to'))) return
-  if (may(clause[1], 'VBP') || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[1].low)) return
+  // The subject, then its verb, and no other one.
+  const main = clause.findIndex(({ tag }) => tag === 'VBD')
+  if (main < 1 || !/^(?:i|he|she|we|they|it|nobody|everybody|everyone)$/.test(clause[0].low) && !(/^(?:DT|PRP\$)$/.test(clause[0].tag) && clause.slice(1, main).every(({ tag }) => /^(?:JJ|NNS?)$/.test(tag)))) return
+  if (clause.some(({ low, tag }, no) => no !== main && (/^(?:TO|MD|VB[A-Z]?)$/.test(tag) || low === 'to')) || may(clause[main], 'VBP') || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[main].low)) return
   const form = line.form(verb, 'VBD')
   return form !== verb.low ? mark(at + 1, at + 1, form, 'What happened stands in the past tense, all of it.') : null
 }
@@ -298,5 +309,5 @@ const mixed: Rule = (line, at) => {
 export const VERBS: [string, Rule][] = [['ENGLISH_PAST', mixed],['ENGLISH_USED_TO', used], ['ENGLISH_PAST', bare], ['ENGLISH_PAST', joined],
  
   ['DID_PAST', done], ['ENGLISH_MODAL', modal], ['ENGLISH_MODAL', left], ['ENGLISH_INFINITIVE', infinitive], ['ENGLISH_PERFECT', perfect], ['ENGLISH_BE', being], ['ENGLISH_BE', beless],
-  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
+  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_MAKE', asking], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
 ]

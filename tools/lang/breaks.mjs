@@ -1,10 +1,13 @@
 // Where a sentence ends: the rules a package carries. Each is tried at the first place behind a blank, and the first
 // that holds there decides.
 
-const CLOSING = '["\'«»“”’‹›)\\]}]'
+/** What belongs to the sentence it closes, the place of a footnote's mark among it. */
+const CLOSING = '["\'«»“”’‹›)\\]}\\uFFFC]'
 const word = list => `(?<![\\p{L}\\p{N}])(?:${list.trim().split(/\s+/).join('|')})`
-const cut = (behind, before = '(?=\\S)') => ({ cut: true, at: `(?<=${behind}\\s+)${before}` })
-const hold = (behind, before = '(?=\\S)') => ({ cut: false, at: `(?<=${behind}\\s+)${before}` })
+/** What follows is asked first: a row of blanks is then walked once, and not again from each of them. */
+const at = (behind, before = '') => `(?=\\S)${before}(?<=${behind}\\s+)`
+const cut = (behind, before) => ({ cut: true, at: at(behind, before) })
+const hold = (behind, before) => ({ cut: false, at: at(behind, before) })
 
 const GERMAN_SHORT = `Abb Abk Abs Anm Art Aufl Bd Bde Bsp Co Dipl Dr Fa Forts Fr Frl Gebr Hg Hl Hr Hrn Hrsg Hs Ing Jg Jhd Jh Kap Lt Mag Min Mio Mr Mrd Mrs Ms Nr Op Pfr Pkt Prof Ref Reg Rd Skr Sr St Std Str Tel Ver Verf Verl Vers Vgl Ziff Zl
   abs allg amtl bes bez bzgl bzw ca chin dt ders dgl dies dipl ebd ehem eigtl einschl engl entspr evtl exkl franz frz geb gegr gem gen gest ggf griech hist hl hrsg ill inkl insb insbes internat ital jap jun kath kgl lat lfd lt luth math max med mhd min mind nat nördl österr östl phil poln röm russ schweiz sen sog span stellv südl svw svw tel teilw tgl theol übers ugs ungar urspr usf verh versch vgl vs wörtl westl zit zool zus zw zzgl Jan Feb Mär Apr Aug Sept Sep Okt Nov Dez Mo Di Mi Do Sa`

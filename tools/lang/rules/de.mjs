@@ -286,7 +286,7 @@ export const dis = [
     pattern: {
       tokens: [
         { re: 'die|de[nr]|(dies|[mdsk]ein|ihr|unser|solch|all|einig|viel|manch)e[nr]?' }, { posRe: '(ADJ|PA[12]):[NADG].*', min: 0, max: 2 },
-        { re: '\\p{Lu}.*[^eßxz]s|.*(Image|Patche|Service|File)s', cs: true, posRe: 'SUB:GEN:SIN:(MAS|NEU).*', ex: [{ posRe: 'SUB:.*:PLU:.*' }] },
+        { re: '\\p{Lu}.*[^eßxz]s|.*(Image|Patche|Service|File)s', cs: true, posRe: 'SUB:GEN:SIN:(MAS|NEU).*', ex: [{ posRe: 'SUB:.*:PLU:.*' }, { re: '.*(er|el|en|lein|ling|sal)s' }] },
       ],
       from: 2,
     },

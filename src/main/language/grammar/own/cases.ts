@@ -24,6 +24,8 @@ const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
   [/^(?:warten|achten|freuen|hoffen|antworten|verzichten|aufpassen|reagieren|konzentrieren|vorbereiten|verlassen|schimpfen|vertrauen|klettern|steigen|einigen|beschränken)$/, /^auf$/, 'AKK'],
   [/^(?:sprechen|reden|nachdenken|wundern|beschweren|diskutieren|lachen|ärgern|freuen|klagen|streiten|informieren|berichten|schreiben|staunen|weinen|aufregen|spotten|schimpfen|lästern|stolpern)$/, /^über$/, 'AKK'],
   [/^(?:verlieben|eintreten|einsteigen|verwandeln|einmischen|vertiefen|einteilen)$/, /^in$/, 'AKK'],
+  [/^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen)$/, /^an$/, 'AKK'],
+  [/^(?:verstecken|verbergen|ducken|verschanzen)$/, /^(?:hinter|unter|in|vor)$/, 'DAT'],
   [/^(?:fürchten|warnen|schützen|fliehen|flüchten|verstecken|ekeln|erschrecken|zittern|weglaufen|retten|verneigen|verbeugen)$/, /^vor$/, 'DAT'],
   [/^(?:leiden|teilnehmen|arbeiten|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/, /^an$/, 'DAT'],
 ]
@@ -35,13 +37,16 @@ const DATIVE: Record<string, string[]> = { mich: ['mir'], dich: ['dir'], ihn: ['
 const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm: ['ihn'], ihnen: ['sie'], ich: ['mich'], du: ['dich'], er: ['ihn'], wir: ['uns'] }
 
 /** Verbs whose person stands in the dative. */
-const GIVES = /^(?:helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
+const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
 const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen)$/
 /** What stands beside a subject in the nominative. */
 const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
 /** "bei Tage", "von Hause aus" */
 const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
+/** What is told or given stands in the accusative, and whom in the dative. */
+const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
+const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen)$/
 const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
 
 export function cases(s: Sentence, { synth }: Speaker): Finding[] {
@@ -102,7 +107,7 @@ function asked(s: Sentence, at: number): string | undefined {
   // Of two such phrases nobody can say which one is meant.
   if (s.low.slice(...half(s, at)).filter(one => one === word).length > 1) return undefined
   const own = WITH.find(([verbs, preposition]) => preposition.test(word) && verbs.test(verb))
-  if (own) return s.low[s.from[at]] === word || /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') ? undefined : own[2]
+  if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
   return PUTS.test(verb) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
@@ -164,7 +169,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (/^(?:ander|viel|manch|einig|beid|wenig|solch|all|folgend|mehrer)/.test(adj.text)) return
   if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE) || hasKind(all, right)) return
   const wanted = [...shared([kinds(last, false)])].filter(kind => right.test(kind))
-  const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^ADJ:[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {
+  const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^(?:ADJ|PA[12]):[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {
     const [casus, number, gender] = kind.split('/')
     return synth.forms(lemma!, tag.replace(/(?:NOM|GEN|DAT|AKK):(?:SIN|PLU):\w+/, `${casus}:${number}:${gender}`))
   }) : []))]
@@ -180,6 +185,8 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
     if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
+    } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && gave(s, at)) {
+      put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
     } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, TAKES) && alone(s, at)) {
       put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
     } else if (s.tokens[at].text === 'ihr' && /^(?:fragen|lieben|küssen|umarmen|heiraten|vermissen|besuchen|treffen|begrüßen|retten)$/.test(verbAround(s, at, TAKES) ?? '') && !phrase(s, at) && s.finite[at - 1] && alone(s, at)) {
@@ -189,11 +196,21 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   // "Das Auto gehört meinen Vater."
   for (let at = 1; at < s.tokens.length; at++) {
     const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) ? phrase(s, at) : null
-    if (!object?.det || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
+    const near = s.low.slice(half(s, at)[0], at)
+    const other = near.some(one => /^(?:ich|du|er|wir|man)$/.test(one)) && allKinds(object?.kinds ?? null, /^(?:NOM|AKK)/)
+    if (!object?.det || /^(?:und|oder)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
     const verb = verbAround(s, at, GIVES)
     if (!verb || /^(?:verzeihen|danken|zustimmen)$/.test(verb)) continue
     const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
     put(object.det, s.tokens[object.noun], offers, `Bei „${verb}“ steht die Person im Dativ.`)
+  }
+  // "Er küsste seinem Bruder."
+  for (let at = 2; at < s.tokens.length; at++) {
+    const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) && !opens(s, at) ? phrase(s, at) : null
+    if (!object?.det || !allKinds(object.kinds, /^DAT\/SIN\/(?:MAS|NEU)/) || !/em$/.test(s.low[at])) continue
+    const verb = verbAround(s, at, /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|wecken|begrüßen|retten|verfolgen|wiedersehen|überraschen|kennenlernen|finden|hören|bemerken|erkennen)$/)
+    if (!verb || !alone(s, at, object.noun)) continue
+    put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), `Bei „${verb}“ steht hier der Akkusativ.`)
   }
   standing(s, put, synth)
   second(s, put, synth)
@@ -229,13 +246,30 @@ function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined 
   return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
 }
 
+/** Whether a person is told or given something that stands in the accusative already. */
+function gave(s: Sentence, at: number): boolean {
+  const [from, to] = half(s, at)
+  const tells = verbAround(s, at, TELLS)
+  const word = s.tokens[at].text
+  if (tells && /^(?:mich|dich)$/.test(word)) return true
+  if (!tells && !verbAround(s, at, HANDS)) return false
+  // "Er schenkte sie eine Rose": there must be somebody else who does it.
+  if (!s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
+  for (let place = at + 1; place < to; place++) {
+    if (is(s, place, PREPOSITION) && !s.finite[place]) return false
+    const thing = phrase(s, place)
+    if (thing) return thing.det !== null && hasKind(thing.kinds, /^AKK/) && !hasKind(thing.kinds, /^DAT/) && !/^(?:Tag|Abend|Morgen|Weg|Woche|Monat|Jahr|Mal|Stunde|Moment|Augenblick|Nacht)$/.test(s.tokens[thing.noun].text)
+  }
+  return false
+}
+
 /** Whether nothing else in the clause can be what the verb is done to. */
-function alone(s: Sentence, at: number): boolean {
+function alone(s: Sentence, at: number, end = at): boolean {
   const [from, to] = half(s, at)
   let subjects = 0
   if (/^(?:ähnlich|gleich)$/.test(s.low[at + 1]) || s.low[from] === 'der' || s.low[from] === 'die') return false
   for (let place = from; place < to; place++) {
-    if (place === at) continue
+    if (place >= at && place <= end) continue
     if (/^(?:als|wie)$/.test(s.low[place]) || s.low[place] === 'mehr' && s.low[place + 1] === 'als') break
     if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; else place++; continue }
     if (/^(?:mich|dich|ihn|uns|euch|sich|etwas|nichts|alles|viel|das|dies|was|den|es|einen|keinen|eins|keins|ein|eine|keine|wenig|mehr)$/.test(s.low[place])) return false
@@ -259,6 +293,7 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const [from, to] = half(s, at)
     if (gives && !s.tokens.slice(from, to).some((token, no) => s.finite[from + no] === SURE && hasLemma(token, s.low[at] === 'es' ? /^geben$/ : /^(?:machen|ergeben|haben)$/))) continue
     let verb = -1
+    if (gives && s.low[at] === 'das' && !opens(s, at)) continue
     for (let place = from; place < to; place++) if (s.finite[place] === SURE) verb = verb < 0 ? place : to
     if (verb < 0 || verb >= to || Math.abs(verb - at) !== 1 && verb < to - 1 || hasLemma(s.tokens[verb], EQUALS) && !s.tokens.slice(from, to).some((word, no) => is(s, from + no, PARTICIPLE) && !hasLemma(word, EQUALS))) continue
     const rest = s.tokens.slice(from, s.to[at])

@@ -186,7 +186,7 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
 
 /** "Als er kam ging sie": a clause that ends on its verb, and the next verb right behind it. */
 function close(s: Sentence, two: number, put: Put): boolean {
-  const then = /^(?:dann|so)$/.test(s.low[two - 1]) || s.finite[two - 2] === SURE && /^(?:ich|du|er|wir|sie|es)$/.test(s.low[two - 1]) && !person(s.tokens[two - 2], s.low[two - 1]) && person(s.tokens[two], s.low[two - 1]) ? two - 1 : two
+  const then = /^(?:dann|so)$/.test(s.low[two - 1]) || /^(?:wer|wem|wen|was|wo|wie|wenn)$/.test(s.low[s.from[two]]) && /^(?:der|den|dem|das|die|da)$/.test(s.low[two - 1]) && s.finite[two - 2] === SURE || s.finite[two - 2] === SURE && /^(?:ich|du|er|wir|sie|es)$/.test(s.low[two - 1]) && !person(s.tokens[two - 2], s.low[two - 1]) && person(s.tokens[two], s.low[two - 1]) ? two - 1 : two
   const one = then - 1
   if (one < s.from[two] || !s.finite[one] || s.low[one] === s.low[two]) return false
   const [start] = half(s, two)

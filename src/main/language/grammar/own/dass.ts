@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
-import { hasKind, phrase, subjectIn } from './phrases'
+import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  ARTICLE, BARE, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
+  ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
 } from './sentence'
 
 // "das" and "dass". The one stands for a thing and is part of its clause; the other only opens a clause that lacks nothing.
@@ -79,7 +79,12 @@ function pronoun(s: Sentence, at: number): boolean {
   const whole = /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[noun] ?? '') && /^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1])
   if (tokens[at - 1].text === ',' && whole) return objectless(s, at)
   if (tokens[at - 1].text !== ',' || noun < 1 || !is(s, noun, NOUN) || !/^\p{Lu}/u.test(tokens[noun].text) || EXPLAINED.test(tokens[noun].text)) return false
-  if (!tokens[noun].readings.some(({ tag }) => /^SUB:(?:NOM|AKK|DAT):SIN:NEU/.test(tag ?? '')) || tokens[noun].readings.some(({ tag }) => /^SUB.*:(?:FEM|MAS)$/.test(tag ?? ''))) return false
+  if (!tokens[noun].readings.some(({ tag }) => /^SUB:(?:NOM|AKK|DAT):SIN:NEU/.test(tag ?? '')) || tokens[noun].readings.some(({ tag }) => /^SUB.*:(?:FEM|MAS)$/.test(tag ?? ''))) {
+    // "das Messer": of a word with two genders the article tells.
+    let from = noun - 1
+    while (from > 0 && is(s, from, DECLINED)) from--
+    if (!allKinds(phrase(s, from)?.kinds ?? null, /NEU/)) return false
+  }
   const verb = lastVerb(s, at)
   if (verb < 0) return false
   const passive = hasLemma(tokens[verb], /^werden$/) && is(s, verb - 1, PARTICIPLE)

@@ -21,10 +21,10 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
   /** An adjective in the case, number and gender a noun allows. */
   const forms = (at: number, noun: number, casus: RegExp, way: string): string[] => {
     const wanted = [...kinds(s.tokens[noun], false)].filter(kind => casus.test(kind))
-    return [...new Set(wanted.flatMap(kind => s.tokens[at].readings.flatMap(({ lemma, tag }) => {
-      const degree = /^ADJ:(?:NOM|GEN|DAT|AKK):\w+:\w+:(\w+)/.exec(tag ?? '')?.[1]
-      const [place, number, gender] = kind.split('/')
-      return degree ? synth.forms(lemma!, `ADJ:${place}:${number}:${gender}:${degree}:${way}`) : []
+    return [...new Set(wanted.flatMap(one => s.tokens[at].readings.flatMap(({ lemma, tag }) => {
+      const [, kind, degree] = /^(ADJ|PA[12]):(?:NOM|GEN|DAT|AKK):\w+:\w+:(\w+)/.exec(tag ?? '') ?? []
+      const [place, number, gender] = one.split('/')
+      return degree ? synth.forms(lemma!, `${kind}:${place}:${number}:${gender}:${degree}:${kind === 'ADJ' ? way : way === 'SOL' ? 'VER:SOL' : `${way}:VER`}`) : []
     })))].filter(form => form !== s.tokens[at].text)
   }
   const put = (at: number, replacements: string[]): void => {
@@ -40,7 +40,7 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
       if (![...shared([weak, kinds(s.tokens[noun], false)])].some(kind => kind.startsWith('DAT/SIN')) && [...kinds(s.tokens[noun], false)].some(kind => kind.startsWith('DAT/SIN'))) put(at, forms(at, noun, /^DAT\/SIN/, 'DEF'))
       continue
     }
-    if (!free(s.tokens, s, at) || UNCHANGED.test(s.low[at])) continue
+    if (is(s, at, FINITE) && !is(s, at - 1, PREPOSITION) && !s.finite.some((sure, place) => sure === SURE && place !== at && s.from[place] === s.from[at]) || !free(s.tokens, s, at) || UNCHANGED.test(s.low[at])) continue
     const all = kinds(s.tokens[noun], false)
     if (!all.size || shared([strong(s.tokens[at]), all]).size) continue
     const preposition = is(s, at - 1, PREPOSITION)
@@ -50,7 +50,7 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
 }
 
 const adjective = (s: Sentence, at: number): boolean =>
-  /^\p{Ll}+$/u.test(s.tokens[at].text) && only(s, at, DECLINED | NOMINAL | BARE | FINITE | INFINITIVE) && is(s, at, DECLINED) && s.tokens[at].readings.some(({ tag }) => /^ADJ:[NGDA]/.test(tag ?? ''))
+  /^\p{Ll}+$/u.test(s.tokens[at].text) && only(s, at, DECLINED | NOMINAL | BARE | FINITE | INFINITIVE) && is(s, at, DECLINED) && s.tokens[at].readings.some(({ tag }) => /^(?:ADJ|PA[12]):[NGDA]/.test(tag ?? ''))
 
 /** Whether what stands in front is no word that an adjective ends by. */
 function free(tokens: Laid, s: Sentence, at: number): boolean {

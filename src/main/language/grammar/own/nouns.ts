@@ -22,6 +22,9 @@ const ARTICLE = new Set([
 const NUMERAL = new Set(['zweien', 'dreien', 'vieren', 'fünfen', 'sechsen', 'siebenen', 'neunen', 'zehnen', 'eins', 'keins', 'meins', 'deins', 'seins'])
 const DECLINED = /e[rsnm]?$/
 
+/** No phrase goes on for longer, and a text of nothing else must not be walked from each of its words. */
+const LONGEST = 50
+
 interface Word { text: string; at: number }
 
 /**
@@ -61,7 +64,7 @@ function groupsIn(text: string): Word[][] {
   return words.flatMap((word, place) => {
     if (!ARTICLE.has(word.text.toLowerCase())) return []
     let end = place + 1
-    while (end < words.length && follows(end)) end++
+    while (end < words.length && end - place <= LONGEST && follows(end)) end++
     return end > place + 1 ? [words.slice(place + 1, end)] : []
   })
 }

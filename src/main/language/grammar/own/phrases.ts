@@ -76,7 +76,7 @@ export function subjectIn(s: Sentence, from: number, to: number, number: 'SIN' |
       continue
     }
     if (s.tokens[at].readings.some(({ tag }) => tag && /^(?:PRO|ART)/.test(tag) && tag.includes(':NOM') && (tag.includes(`:${number}`) || !/:(?:SIN|PLU)/.test(tag)))) return true
-    if (is(s, at, UNKNOWN) && capital(s, at) || /^(?:'?s|alles|nichts|etwas|viel|wenig|genug|mehr|jemand|niemand|beides|das|dies|was|wer|welche[rs]?)$/.test(s.low[at])) return true
+    if (is(s, at, UNKNOWN) && capital(s, at) || number === 'SIN' && /^(?:'?s|alles|nichts|etwas|viel|wenig|genug|mehr|jemand|niemand|beides|das|dies|was|wer|welche[rs]?)$/.test(s.low[at])) return true
     at++
   }
   return false

@@ -110,7 +110,7 @@ export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
 
 /** What a finite verb tells without its clause. */
 function first(s: Sentence, at: number): number {
-  if (is(s, at, FINITE)) return s.bits[at] & ~(FINITE | REQUEST) ? MAYBE : SURE
+  if (is(s, at, FINITE)) return s.bits[at] & ~(FINITE | REQUEST | (s.low[at] === 'stand' ? PARTICLE : 0)) ? MAYBE : SURE
   // "Sieh nur"
   return at === s.from[at] && only(s, at, REQUEST) ? SURE : 0
 }

@@ -41,7 +41,8 @@ type Put = (at: number, wanted: string, subject: string) => void
 /** The verb in another person, in the time it was written in. */
 export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | null): string[] {
   if (!synth) return []
-  const forms = (shape: RegExp) => verb.readings.flatMap(({ lemma, tag }) => {
+  const knows = verb.readings.some(({ lemma }) => lemma === 'wissen')
+  const forms = (shape: RegExp) => verb.readings.filter(({ lemma }) => !knows || lemma !== 'weißen').flatMap(({ lemma, tag }) => {
     const found = tag?.match(shape)
     return found ? wanted.split('|').flatMap(one => synth.forms(lemma!, tag!.replace(/[123]:(?:SIN|PLU)/, one))) : []
   })
@@ -148,6 +149,21 @@ function nouns(s: Sentence, put: Put): void {
     if (isMark(s.tokens[start]) || !fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1) continue
     const [, end] = half(s, start)
     const subject = phrase(s, start)
+    // "Er und seine Schwester wohnt", "Keiner der Gäste haben"
+    const other = /^(?:er|sie|ich)$/.test(s.low[start]) && s.low[start + 1] === 'und' ? phrase(s, start + 2) : null
+    if (other?.det && hasKind(other.kinds, /^NOM/)) {
+      const verb = other.noun + 1
+      const numbers = persons(s.tokens[verb] ?? s.tokens[0])
+      if (s.finite[verb] === SURE && only(s, verb, VERBAL) && numbers.has('3:SIN') && !numbers.has('3:PLU') && !subjectIn(s, verb + 1, s.to[verb], 'SIN')) put(verb, s.low[start] === 'ich' ? '1:PLU' : '3:PLU', `${s.tokens[start].text} und ${s.tokens.slice(other.from, other.noun + 1).map(word => word.text).join(' ')}`)
+    }
+    if (/^(?:keiner|keine|keines|einer|eine|eines|jeder|jede|jedes|niemand|wer)$/.test(s.low[start]) && !subject) {
+      const of = s.low[start + 1] === 'von' ? start + 2 : start + 1
+      const many = phrase(s, of)
+      const verb = of > start + 1 && /^(?:uns|euch|ihnen|denen)$/.test(s.low[of]) ? of + 1 : many?.det && hasKind(many.kinds, of > start + 1 ? /^DAT\/PLU/ : /^GEN\/PLU/) ? many.noun + 1 : 0
+      if (verb && verb < end && verbal(s, verb) && persons(s.tokens[verb]).has('3:PLU') && !persons(s.tokens[verb]).has('3:SIN') && !s.finite.slice(verb + 1, end).includes(SURE) && !subjectIn(s, verb + 1, end, 'PLU')) put(verb, '3:SIN', s.tokens[start].text)
+    }
+    // "Sie lachte beide."
+    if (s.low[start] === 'sie' && s.finite[start + 1] === SURE && /^(?:beide|alle)$/.test(s.low[start + 2] ?? '') && start + 3 >= end && !persons(s.tokens[start + 1]).has('3:PLU')) put(start + 1, '3:PLU', s.tokens[start].text)
     if (subject) front(s, start, subject.noun + 1, subject, end, put)
     behind(s, start, end, put)
   }

@@ -1,6 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import { sentences } from '../../sentences'
 import type { Laid, Speaker } from '../../types'
+import { moan } from '../admission'
 import { laid } from '../laying'
 import { overlaps } from '../passages'
 import { agreement } from './agreement'
@@ -22,7 +23,11 @@ import { verbs } from './verbs'
 const GERMAN = 'de-DE'
 
 /** What reads whole clauses. Where two of them mean one place, the first speaks. */
-const CLAUSES: ((sentence: Sentence, speaker: Speaker) => Finding[])[] = [dass, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas]
+const CLAUSES = Object.entries<(sentence: Sentence, speaker: Speaker) => Finding[]>({ dass, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas })
+  .map(([id, find]) => ({ id, find }))
+
+/** The longest sentence whose clauses are looked for. */
+const REACH = 400
 
 /**
  * The findings of the rules that read the words' readings, sentence by sentence. They know German alone; `speaker` is
@@ -41,9 +46,14 @@ export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Fi
       ...repeated(tokens), ...agreement(tokens, text, engines),
       ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
     ]
+    if (tokens.length > REACH) return found
     const read = sentenceOf(tokens, text, old)
     for (const rule of CLAUSES) {
-      found.push(...rule(read, engines).filter(one => ![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))))
+      try {
+        found.push(...rule.find(read, engines).filter(one => ![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))))
+      } catch (error) {
+        moan(rule, error)
+      }
     }
     return found
   })

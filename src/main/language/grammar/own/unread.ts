@@ -21,6 +21,9 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
   tokens.forEach((word, at) => {
     // "Regen" is what falls from the sky, and nobody who is lively.
     if (word.text.endsWith('en') && word.readings.some(({ tag }) => /^SUB:NOM:SIN:\w+$/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
+    // "Lichter", "Kleider": the adjective is meant only behind something that declines it.
+    const plain = word.readings.some(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? '') && !tag!.endsWith('INF'))
+    if (at && plain && word.readings.some(({ tag }) => tag?.startsWith('SUB:ADJ')) && !tokens[at - 1].readings.some(({ tag }) => /^(?:ART|PRO:(?:POS|IND|DEM)|ADJ|PA)/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return
     let found = held.get(word.text)
     if (found === undefined) held.set(word.text, found = anew(word, dict))

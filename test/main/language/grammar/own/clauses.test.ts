@@ -1,0 +1,67 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { load } from '../../../../../src/main/language'
+import { own, tagged } from '../../../../../src/main/language/grammar/own'
+import { isFault } from '../../../../../src/main/language/packagefile'
+import type { Speaker } from '../../../../../src/main/language/types'
+
+const german = load('de-DE')
+assert.ok(!isFault(german))
+const speaker: Speaker = german
+
+/**
+ * Mistakes as "[written=right]". The first offer must mend the sentence, and the mended one must carry no mark.
+ */
+const MISTAKES: Record<string, string> = {
+  'commas in front of a clause': `
+    Ich glaube nicht[=,] dass er heute noch kommt. / Sie blieb zu Hause[=,] weil sie krank war. / Er fragte sich[=,] ob sie noch lebte. / Sag mir bitte[=,] wann der Zug fährt.
+    Der Hund bellte[=,] als der Postbote kam. / Er tat so[=,] als ob er schliefe. / Er ist stärker[=,] als er aussieht. / Ich glaube[=,] er kommt nicht.
+    Der Mann[=,] der am Fenster saß, schwieg. / Die Frau[=,] die mir geholfen hat, heißt Anna. / Das ist die Stadt[=,] in der ich geboren bin. / Alles[=,] was er sagte, klang falsch.`,
+  'commas behind a clause': `
+    Als er nach Hause kam[=,] war das Licht aus. / Wenn du willst[=,] können wir gehen. / Das Haus, in dem sie wohnte[=,] war alt. / Wer zu spät kommt[=,] muss draußen warten.
+    Sobald der Schnee schmilzt[=,] kommen die Vögel zurück. / Ohne sich umzudrehen[=,] ging er zur Tür.`,
+  'commas of infinitives and contrasts': `
+    Er ging in die Küche[=,] um Kaffee zu kochen. / Sie verließ das Zimmer[=,] ohne ein Wort zu sagen. / Sie freute sich darauf[=,] ihn endlich wiederzusehen.
+    Er war arm[=,] aber glücklich. / Ich habe angerufen[=,] doch niemand ging ran. / Das war nicht mein Fehler[=,] sondern deiner.`,
+  'das and dass': `
+    Ich weiß, [das=dass] das nicht einfach ist. / Er war so müde, [das=dass] er einschlief. / Sie spürte, [das=dass] jemand hinter ihr stand.
+    Das Kind, [dass=das] im Garten spielt, ist meine Nichte. / Das Haus, [dass=das] er gekauft hat, steht am See. / [Dass=Das] ist mir egal. / Ich habe [dass=das] Buch schon gelesen.`,
+  'the case behind a preposition': `
+    Er kam mit [die=der] Frau ins Zimmer. / Er ging durch [dem=den] Wald. / Kommst du zu [mich=mir]? / Sie dachte an [ihrem=ihren] Vater. / Er hat Angst vor [den=dem] Hund.
+    Er kam mit zwei [Freunde=Freunden] zurück. / Bei [schlechten=schlechtem] Wetter blieb das Boot im Hafen.`,
+  'the case of an object': `
+    Ich habe [ein=einen] Hund. / Er hilft [mich=mir] beim Umzug. / Ich habe [ihm=ihn] gestern getroffen. / Er schenkte [sie=ihr] eine Rose. / Das Auto gehört [seine=seinen] Eltern.`,
+  'subject and verb': `
+    Du [ist=bist] zu spät. / Wir [geht=gehen] nach Hause. / Die Kinder [spielt=spielen] im Hof. / Auf dem Tisch [liegt=liegen] zwei Bücher. / Sie sagte, dass du nicht mitkommen [will=willst].
+    Mein Bruder und ich [geht=gehen] ins Kino. / Der Mann [gehen=geht] über die Straße.`,
+  'endings without an article': 'Wir hatten [schönen=schönes] Wetter. / Im [tiefem=tiefen] Wald lebte ein Riese.',
+  'capitals': `
+    Beim [lesen=Lesen] schlief er ein. / Sie hörte sein [lachen=Lachen] im Flur. / Ich habe so viel [lustiges=Lustiges] gesehen. / Sie lachte und [Er=er] ging. / Ich bin [Müde=müde]. / Er [Ging=ging] nach Hause.`,
+  'words that sound alike': `
+    Das ist nicht [war=wahr]. / Er [viel=fiel] vom Pferd. / Der [man=Mann] stand im Regen. / Ich habe [im=ihm] alles erzählt. / Sie ging [ihm=im] Garten spazieren. / Was ist [den=denn] hier los?
+    Ihr [seit=seid] spät dran. / Er wartet [seid=seit] einer Stunde. / Es war anders [wie=als] sonst. / Der alte Mann ist [tod=tot].`,
+  'words written together and apart': `
+    Das stimmt [garnicht=gar nicht]. / Der [Küchen Tisch=Küchentisch] war gedeckt. / Er ist [zurück gekommen=zurückgekommen]. / Er versuchte [auf zu stehen=aufzustehen].`,
+  'auxiliaries, participles and plurals': `
+    Ich [habe=bin] nach Hause gegangen. / Ich habe gestern ein Buch [lesen=gelesen]. / Sie will nicht mehr [gegangen=gehen]. / Er hat drei [Kind=Kinder].`,
+}
+
+for (const [kind, rows] of Object.entries(MISTAKES)) {
+  test(`mistakes are found, with the right word first: ${kind}`, () => {
+    const wrong: string[] = []
+    for (const row of rows.trim().split(/ \/ |\n\s*/)) {
+      const [written, right] = [1, 2].map(group => row.replace(/\[([^=]*)=([^\]]*)\]/, `$${group}`))
+      const mended = [...own(written), ...tagged(written, 'de-DE', speaker)]
+        .map(({ at, length, replacements: [offer] }) => written.slice(0, at) + offer + written.slice(at + length))
+      if (mended.join() !== right) wrong.push(`${row}: ${mended.join() || 'nothing'}`)
+      for (const { rule } of [...own(right), ...tagged(right, 'de-DE', speaker)]) wrong.push(`${rule} speaks in: ${right}`)
+    }
+    assert.deepEqual(wrong, [])
+  })
+}
+
+test('a sentence without a verb is found, a fragment is none', () => {
+  const rules = (text: string) => tagged(text, 'de-DE', speaker).map(({ rule }) => rule).join()
+  assert.equal(rules('Die Frau in der Küche einen Kuchen.'), 'CALVENOR_OHNE_VERB')
+  for (const text of ['Ein Mann, ein Wort.', 'Die Nacht vor dem Fenster.', 'Er ein König?']) assert.equal(rules(text), '', text)
+})

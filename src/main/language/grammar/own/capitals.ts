@@ -50,7 +50,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       continue
     }
     const next = at + 1
-    if (next >= end || !small(s, next)) continue
+    if (next >= end || !small(s, next) || s.tokens[next + 1]?.text === '-') continue
     if (!s.old && /^(?:heute|gestern|morgen|vorgestern|übermorgen)$/.test(word) && /^(?:morgen|abend|mittag|nacht|vormittag|nachmittag)$/.test(s.low[next])) put(next, 'Tageszeiten hinter „heute“ oder „gestern“ sind Nomen.')
     if (OWNER.test(word) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | POSSESSIVE | PARTICIPLE) && !leads(next + 1)) {
       const modal = s.finite.slice(...half(s, at)).some((sure, no) => sure && hasLemma(s.tokens[half(s, at)[0] + no], MODAL))
@@ -58,8 +58,13 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     }
     // "Er hat das Schwimmen nie gelernt."
     if (word === 'das' && at > 1 && !opens(s, at) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && is(s, end - 1, PARTICIPLE) && !is(s, end - 1, FINITE | INFINITIVE) && s.finite.slice(s.from[at], at).includes(SURE) && next < end - 1) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    // "Er konnte das Warten nicht mehr ertragen."
+    if (word === 'das' && at > 1 && !opens(s, at) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && next + 2 < end && /^(?:nicht|nie|kaum|gar|gut|endlich)$/.test(s.low[next + 1]) && is(s, end - 1, INFINITIVE) && small(s, end - 1) && s.finite.slice(s.from[at], at).includes(SURE)) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    // "Nach dem Aufstehen trank er Kaffee."
+    if (word === 'dem' && at === 2 && is(s, 1, PREPOSITION) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "ein ständiges Kommen", "Ihr Lachen steckte alle an."
-    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2)) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
+    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2)
+      && s.finite.slice(...half(s, at)).includes(SURE) && !(next + 2 >= end && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL)))) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (word === 'ihr' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED) && s.finite[next + 1] === SURE && !/^(?:können|müssen|wollen|sollen|dürfen|haben|werden|sein)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (/^(?:mein|dein|sein|ihr|unser|euer)$/.test(word) && s.low[next] === 'bestes' && !leads(next + 1)) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     if (s.low[next] === 'angst' && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|machen|bekommen|kriegen)$/)) && !s.low.slice(...half(s, at)).includes('bange')) put(next, 'Das Nomen wird großgeschrieben.')
@@ -133,7 +138,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     const behind = is(s, at - 1, PERSON) && !is(s, at - 1, POSSESSIVE)
     const copula = (): boolean => {
       let verb = at - 1
-      while (verb > s.from[at] && DEGREE.test(s.low[verb])) verb--
+      while (verb > s.from[at] && (DEGREE.test(s.low[verb]) || s.low[verb] === 'und' && is(s, verb - 1, BARE) || s.low[verb + 1] === 'und' && is(s, verb, BARE))) verb--
       return s.finite[verb] > 0 && hasLemma(s.tokens[verb], /^(?:sein|werden|bleiben|wirken|aussehen|scheinen)$/)
     }
     const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])

@@ -22,7 +22,7 @@ const EITHER = /^(?:in|an|auf|hinter|neben|über|unter|vor|zwischen)$/
 const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
   [/^(?:denken|glauben|erinnern|gewöhnen|appellieren|anpassen|wenden|schicken|verkaufen|vermieten)$/, /^an$/, 'AKK'],
   [/^(?:warten|achten|freuen|hoffen|antworten|verzichten|aufpassen|reagieren|konzentrieren|vorbereiten|verlassen|schimpfen|vertrauen|klettern|steigen|einigen|beschränken)$/, /^auf$/, 'AKK'],
-  [/^(?:sprechen|reden|nachdenken|wundern|beschweren|diskutieren|lachen|ärgern|freuen|klagen|streiten|informieren|berichten|schreiben|staunen|weinen|aufregen|spotten|schimpfen|lästern|stolpern)$/, /^über$/, 'AKK'],
+  [/^(?:sprechen|reden|nachdenken|wundern|beschweren|diskutieren|lachen|ärgern|freuen|klagen|streiten|informieren|berichten|schreiben|staunen|weinen|aufregen|spotten|schimpfen|lästern|stolpern|beugen)$/, /^über$/, 'AKK'],
   [/^(?:verlieben|eintreten|einsteigen|verwandeln|einmischen|vertiefen|einteilen)$/, /^in$/, 'AKK'],
   [/^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen)$/, /^an$/, 'AKK'],
   [/^(?:verstecken|verbergen|ducken|verschanzen)$/, /^(?:hinter|unter|in|vor)$/, 'DAT'],
@@ -71,9 +71,9 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
       continue
     }
     const message = `Nach „${word}“ steht der ${NAMES[governed.slice(0, 3)]}.`
-    pronoun(s, at, governed, message, put)
     const behind = phrase(s, at + 1)
-    const wanted = behind && EITHER.test(word) ? asked(s, at) : undefined
+    const wanted = EITHER.test(word) ? asked(s, at) ?? (behind ? when(s, at, behind) : undefined) : undefined
+    pronoun(s, at, wanted ?? governed, wanted ? `Hier steht „${word}“ mit dem ${NAMES[wanted]}.` : message, put)
     if (behind && wanted) nouns(s, at, behind, wanted, `Hier steht „${word}“ mit dem ${NAMES[wanted]}.`, put, synth)
     else if (behind) nouns(s, at, behind, governed, message, put, synth)
   }
@@ -113,6 +113,13 @@ function asked(s: Sentence, at: number): string | undefined {
   return PUTS.test(verb) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
 }
 
+/** "In diesem Moment", "An diesem Abend": a time at the head of a sentence stands in the dative. */
+function when(s: Sentence, at: number, { det, noun, kinds }: Phrase): string | undefined {
+  const times = s.low[at] === 'in' ? /^(?:Moment|Augenblick|Monat|Winter|Sommer|Herbst|Frühling|Jahr)$/ : s.low[at] === 'an' ? /^(?:Tag|Abend|Morgen|Nachmittag|Vormittag|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag)$/ : null
+  if (at !== 1 || !times?.test(s.tokens[noun].text) || !det || !allKinds(kinds, /^AKK\/SIN/) || s.finite[noun + 1] !== SURE) return undefined
+  return hasLemma(s.tokens[noun + 1], /^(?:erinnern|denken|glauben|gewöhnen|knüpfen|fallen|gehören|blicken|führen)$/) ? undefined : 'DAT'
+}
+
 type Put = (from: LaidToken, to: LaidToken, replacements: string[], message: string) => void
 
 /** Whether an infinitive with "zu" follows, to which the words behind "um" or "ohne" belong. */
@@ -127,8 +134,8 @@ const infinitive = (s: Sentence, at: number): boolean => {
 function pronoun(s: Sentence, at: number, governed: string, message: string, put: Put): void {
   const word = s.tokens[at + 1]
   const table = governed === 'DAT' ? DATIVE : governed === 'AKK' ? ACCUSATIVE : null
-  const right = table && Object.hasOwn(table, word.text) ? table[word.text] : null
-  if (!right || !only(s, at, PREPOSITION | PARTICLE | ADVERB | (governed === 'AKK' ? 1 << 14 : 0)) && !/^(?:mit|von|bei|für|ohne|gegen|durch|zu|nach|aus)$/.test(s.low[at])) return
+  const right = table && Object.hasOwn(table, word.text) ? table[word.text] : governed === 'AKK' && EITHER.test(s.low[at]) && word.text === 'ihr' && !phrase(s, at + 1) ? ['sie'] : null
+  if (!right || !only(s, at, PREPOSITION | PARTICLE | ADVERB | (governed === 'AKK' ? 1 << 14 : 0)) && !/^(?:mit|von|bei|für|ohne|gegen|durch|zu|nach|aus)$/.test(s.low[at]) && !EITHER.test(s.low[at])) return
   if (/^(?:um|ohne)$/.test(s.low[at]) && infinitive(s, at) || s.low[at + 1] === 'er' && s.finite[at + 2] || s.finite[at + 2] === SURE && /^(?:ich|du|er|wir)$/.test(word.text)) return
   // "Er lief aus mir unbekannten Gründen", "Hör mit mich zu ärgern auf"
   if (is(s, at + 2, DECLINED) && !is(s, at + 2, ADVERB | ARTICLE | PREPOSITION | PRONOUN)) return
@@ -185,7 +192,7 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
     if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
-    } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && gave(s, at)) {
+    } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
     } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, TAKES) && alone(s, at)) {
       put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
@@ -197,7 +204,8 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) ? phrase(s, at) : null
     const near = s.low.slice(half(s, at)[0], at)
-    const other = near.some(one => /^(?:ich|du|er|wir|man)$/.test(one)) && allKinds(object?.kinds ?? null, /^(?:NOM|AKK)/)
+    const head = phrase(s, half(s, at)[0])
+    const other = (near.some(one => /^(?:ich|du|er|wir|man)$/.test(one)) || head?.det && hasKind(head.kinds, /^NOM/) && s.finite[head.noun + 1] === SURE && head.noun + 2 === at) && allKinds(object?.kinds ?? null, /^(?:NOM|AKK)/)
     if (!object?.det || /^(?:und|oder)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
     const verb = verbAround(s, at, GIVES)
     if (!verb || /^(?:verzeihen|danken|zustimmen)$/.test(verb)) continue
@@ -242,7 +250,8 @@ function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined 
   const [verb] = full
   // What is parted from the verb makes another one of it: "Er sah mir zu."
   const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
-  const lemmas = [...new Set(lemmasOf(s.tokens[verb]))].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
+  const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
+  const lemmas = [...new Set(meant)].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
   return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
 }
 
@@ -299,7 +308,9 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const rest = s.tokens.slice(from, s.to[at])
     const ends = (place: number): boolean => place === to - 1 || s.finite[place + 1] > 0 || place < verb
     if (rest.some((word, no) => from + no !== verb && hasLemma(word, EQUALS) && (!is(s, from + no, POSSESSIVE) || ends(from + no)))) continue
-    if (!sure && !(gives && s.low[at] === 'es') && (!hasLemma(s.tokens[verb], gives ? /^(?:machen|ergeben|haben)$/ : PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
+    // "Sie warf ihm ein Blick zu."
+    const given = s.low[at] === 'sie' && opens(s, at) && verb === at + 1 && /^(?:mir|dir|ihm|uns|euch|ihnen)$/.test(s.low[verb + 1] ?? '') && !/^(?:gefallen|gehören|fehlen|begegnen|helfen)$/.test(lemmasOf(s.tokens[verb])[0] ?? '')
+    if (!sure && !given && !(gives && s.low[at] === 'es') && (!hasLemma(s.tokens[verb], gives ? /^(?:machen|ergeben|haben)$/ : PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
     for (let place = Math.max(verb, at) === verb && verb === to - 1 ? at + 1 : Math.max(verb, at) + 1; place < to; place++) {
       if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break

@@ -41,6 +41,7 @@ export function commas(s: Sentence): Finding[] {
   seams(s, put)
   infinitives(s, put)
   contrasts(s, put)
+  answers(s, put)
   return [...found.values(), ...surplus(s)]
 }
 
@@ -178,6 +179,17 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
       return
     }
   }
+  // "Beeil dich sonst verpassen wir den Zug."
+  if (/^(?:sonst|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '') && !s.low.slice(s.from[one], one).some(word => HEADS.test(word))) {
+    put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')
+    return
+  }
+  // "Er kam nach Hause setzte sich und weinte."
+  const who = s.low[s.from[one]]
+  if (/^(?:ich|er|sie|wir)$/.test(who) && one === s.from[one] + 1 && two - one > 1 && !ends && COORDINATE.test(s.low.slice(two, s.to[two]).find(word => COORDINATE.test(word)) ?? '') && person(s.tokens[two], who) && !SUBJECT.test(s.low[two + 1] ?? '') && !SUBJECT.test(s.low[two - 1])) {
+    put(two, 'Zwischen den Teilen einer Aufzählung steht ein Komma.')
+    return
+  }
   // "Ich glaube er kommt."
   if (SUBJECT.test(s.low[two - 1]) && two - 1 > one && (two - 2 === one || two - 3 === one && /^(?:ich|er|sie|wir|du|nicht)$/.test(s.low[two - 2])) && hasLemma(s.tokens[one], SAYS) && person(s.tokens[two], s.low[two - 1])) {
     put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')
@@ -248,6 +260,11 @@ function infinitives(s: Sentence, put: Put): void {
     if (verb < 0 || !noun && hasLemma(s.tokens[verb], HAS_ZU) || noun && !hasLemma(s.tokens[verb], /^(?:haben|bekommen|verspüren|spüren|fassen|geben|fühlen|erhalten|kommen|machen)$/)) continue
     put(at + 1, 'Vor dieser Infinitivgruppe steht ein Komma.')
   }
+}
+
+/** "Ja ich will." */
+function answers(s: Sentence, put: Put): void {
+  if (/^(?:ja|nein)$/.test(s.low[1] ?? '') && /^(?:ich|du|er|sie|es|wir|ihr|das)$/.test(s.low[2] ?? '') && s.finite[3] === SURE) put(2, `Hinter „${s.tokens[1].text}“ steht hier ein Komma.`)
 }
 
 /** "arm aber glücklich", "nicht du sondern ich" */

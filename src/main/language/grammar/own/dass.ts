@@ -21,6 +21,11 @@ export function dass(s: Sentence): Finding[] {
   }
   for (let at = 1; at < s.tokens.length - 1; at++) {
     if (s.low[at] === 'das' && conjunction(s, at)) put(at, 'Meintest du „dass“ (Konjunktion)?')
+    // "Sie wusste das er log."
+    else if (s.low[at] === 'das' && !opens(s, at) && unparted(s, at)) {
+      const { at: place } = s.tokens[at]
+      found.push({ at: place - 1, length: 4, message: 'Hier fängt mit „dass“ ein Nebensatz an, und vor ihm steht ein Komma.', replacements: [', dass'], rule: RULE })
+    }
     if (/^da[sß]s?$/.test(s.low[at]) && s.low[at] !== 'das' && pronoun(s, at)) put(at, 'Meintest du „das“? „Dass“ leitet nur einen Nebensatz ein.')
   }
   return found
@@ -44,6 +49,17 @@ function conjunction(s: Sentence, at: number): boolean {
     || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
   const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
   return (subject || later) && !refersBack(s, at - 2)
+}
+
+const KNOWS = /^(?:wissen|glauben|sagen|denken|hoffen|finden|meinen|hören|merken|behaupten|fürchten|spüren|ahnen|erzählen|schwören|versprechen|vermuten|befürchten|bemerken|fühlen|begreifen|vergessen|erfahren)$/
+
+/** The same without its comma: behind a verb of knowing or saying, with a subject and a verb at the end. */
+function unparted(s: Sentence, at: number): boolean {
+  let verb = at - 1
+  while (verb > s.from[at] && /^(?:nicht|ja|doch|auch|schon|genau|mir|dir|ihm|ihr|ihnen|uns|immer|ich|er|sie|wir|du)$/.test(s.low[verb])) verb--
+  if (s.text[s.tokens[at].at - 1] !== ' ' || !hasLemma(s.tokens[verb], KNOWS) || !s.finite[verb] && !is(s, verb, PARTICIPLE | INFINITIVE)) return false
+  const end = half(s, at)[1]
+  return /^(?:ich|du|er|wir|man|sie|es|ihr|alles|niemand|jemand)$/.test(s.low[at + 1]) && end - 1 > at + 1 && s.finite[end - 1] === SURE && s.finite[at + 2] !== SURE === (end - 1 !== at + 2) && !s.finite.slice(at + 1, end - 1).includes(SURE)
 }
 
 const HOLDER = /^(?:viel|wenig|genug|mehr|alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste|eines|eins|keines|welches|dem|dessen|solches)$/

@@ -60,11 +60,13 @@ const TELLS: Record<string, Tell> = {
   },
   man(s, at) {
     const article = /^(?:ein|kein|mein|dein|sein|ihr|unser|dieser|jener|jeder|alter|junger|armer|guter|alte|junge|arme|fremde|dicke|große|kleine|einen|keinen|meinen|ihren|alten|jungen|diesen|fremden)$/.test(word(s, at - 1)) && (at - 1 === s.from[at] || !s.finite[at - 1]) || word(s, at - 1) === 'der' && (at === 2 || s.finite[at - 2] === SURE)
+      || word(s, at - 1) === 'den' && s.finite[at - 2] === SURE && !s.finite.slice(at + 1, s.to[at]).includes(SURE)
     return article && !(s.finite[at + 1] && word(s, at - 1) === 'ihr' && at > 2) ? ['Mann', 'Hier ist der Mann gemeint: mit großem M und zwei n.'] : null
   },
   mann(s, at) {
     if (!large(s, at) && s.tokens[at].text !== 'mann' || opens(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION | NUMBER | NAME | UNKNOWN) && !is(s, at - 1, FINITE | 1 << 14)) return null
     if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
+    if (/^(?:wenn|weil|dass|ob|damit)$/.test(word(s, at - 1))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
     const [from, to] = half(s, at)
     return verbBeside(s, at) && !subjectIn(s, word(s, from) === 'das' ? from + 1 : from, at, 'SIN') && !subjectIn(s, at + 1, to, 'SIN') ? ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.'] : null
   },
@@ -82,7 +84,7 @@ const TELLS: Record<string, Tell> = {
     const next = at + 1
     const verb = verbBeside(s, at)
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
-    const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
+    const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE | NUMBER) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
     return done && (/^(?:ich|du|er|sie|wir|ihr|man|nicht)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
   },
   den(s, at) {
@@ -138,6 +140,9 @@ const TELLS: Record<string, Tell> = {
     const more = s.tokens[place].readings.some(({ tag }) => /^ADJ:PRD:KOM/.test(tag ?? '')) && !/^(?:lauter|mehr|eher|weiter|leider|später|früher|länger|öfter)$/.test(word(s, place)) && !/^(?:immer|so|genauso|ebenso|nicht|noch)$/.test(word(s, place - 1)) || word(s, place) === 'anders' && !/^(?:nicht|so)$/.test(word(s, place - 1))
       || /^(?:länger|später|früher|mehr|öfter)$/.test(word(s, place)) && /^(?:ich|du|er|sie|wir|ihr|zwei|drei|zehn|hundert|sonst|gestern|gedacht|erwartet)$/.test(word(s, at + 1)) && !s.finite.slice(at + 2, s.to[at]).some(Boolean)
     const noun = is(s, place, NOUN) && s.tokens[place - 1]?.readings.some(({ tag }) => /^ADJ:.*:KOM:/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|ihr|mein|dein|sein|unser)$/.test(word(s, at + 1))
+    // "mehr Geld wie ich"
+    const amount = is(s, place, NOUN) && /^(?:mehr|weniger)$/.test(word(s, place - 1)) && /^(?:ich|du|er|sie|wir|ihr|früher|sonst|gestern|alle)$/.test(word(s, at + 1)) && ends(s, at + 1)
+    if (amount) return ['als', 'Nach einer Steigerung steht „als“.']
     if (!more && !noun) return null
     const next = word(s, at + 1)
     const compared = /^(?:ich|du|er|sie|es|wir|ihr|man|früher|sonst|gestern|vorher|jeder|jemals|je|heute|damals|erwartet|gedacht|geplant|andere|alle|bei|in|im|am|auf|beim|zu|mit)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME) || large(s, at + 1)
@@ -162,8 +167,16 @@ const TELLS: Record<string, Tell> = {
   },
 }
 
+const JOINED = /^(?:auf|für|in|an|durch|um|über|unter|vor|hinter)$/
+
 export function mixups(s: Sentence): Finding[] {
   const found: Finding[] = []
+  // "auf's Ganze": right in old books, and today one word.
+  for (let at = 1; at + 2 < s.tokens.length && !s.old; at++) {
+    const [first, sign, last] = s.tokens.slice(at, at + 3)
+    if (!JOINED.test(s.low[at]) || !/^['’‘]$/.test(sign.text) || last.text !== 's' || sign.space || last.space || !/^\p{L}/u.test(s.tokens[at + 3]?.text ?? '')) continue
+    found.push({ at: first.at, length: last.at + 1 - first.at, message: 'Verschmolzene Artikel stehen ohne Apostroph.', replacements: [`${first.text}s`], rule: 'CALVENOR_APOSTROPH' })
+  }
   for (let at = 1; at < s.tokens.length; at++) {
     const tell = Object.hasOwn(TELLS, s.low[at]) ? TELLS[s.low[at]] : undefined
     const { text, at: place, immune } = s.tokens[at]

@@ -78,8 +78,8 @@ const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden|lassen)$/
 
 export const is = (s: Sentence, at: number, bits: number): boolean => ((s.bits[at] ?? 0) & bits) !== 0
 export const only = (s: Sentence, at: number, bits: number): boolean => is(s, at, bits) && !(s.bits[at] & ~bits)
-export const lemmasOf = (word: LaidToken, kind = 'VER'): string[] => word.readings.filter(({ tag }) => tag?.startsWith(kind)).map(({ lemma }) => lemma!)
-export const hasLemma = (word: LaidToken, shape: RegExp, kind = 'VER'): boolean => word.readings.some(({ lemma, tag }) => tag?.startsWith(kind) && shape.test(lemma!))
+export const lemmasOf = (word: LaidToken, kind = /^VER/): string[] => word.readings.filter(({ tag }) => tag !== null && kind.test(tag)).map(({ lemma }) => lemma!)
+export const hasLemma = (word: LaidToken, shape: RegExp): boolean => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && shape.test(lemma!))
 
 export const isMark = (word: LaidToken | undefined): boolean => !word || word.text === '' || MARKS.has(word.text)
 /** Whether the word stands right behind a mark of punctuation or the sentence's start. */
@@ -131,6 +131,8 @@ function second(s: Sentence, at: number): number {
       && !(/^\p{Lu}/u.test(tokens[at + 1]?.text ?? '') && !is(s, at + 1, PERSON) && at + 1 < s.to[at] && !is(s, at - 1, PERSON)) && !is(s, at + 1, DECLINED & ~(ARTICLE | POSSESSIVE | PRONOUN))) return SURE
     const told = /^(?:ich|du|er|wir|wer|man|niemand|jeder)$/
     if (low[at] === 'weiß' && (told.test(low[at - 1]) || told.test(low[at + 1] ?? ''))) return SURE
+    // "woher ich das weiß"
+    if (low[at] === 'weiß' && at + 1 >= s.to[at] && low.slice(s.from[at], at).some(one => told.test(one)) && !is(s, at - 1, ADVERB | BARE)) return SURE
     return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) ? SURE : MAYBE
   }
   let [start, end] = half(s, at)

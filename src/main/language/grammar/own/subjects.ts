@@ -102,7 +102,7 @@ function pronouns(s: Sentence, put: Put): void {
       const next = s.finite[at + 1] === SURE && fits(s.tokens[at + 1], wanted)
       let before = false
       for (let place = start; place < at - 1; place++) before ||= Object.hasOwn(SUBJECTS, s.low[place]) || s.finite[place] === SURE
-      const request = /^(?:ich|du)$/.test(word) && s.tokens[at - 1].readings.some(({ tag }) => tag?.includes('IMP:SIN'))
+      const request = (/^(?:ich|du)$/.test(word) || at === 2) && s.tokens[at - 1].readings.some(({ tag }) => tag?.includes('IMP:SIN'))
       if (!fits(s.tokens[at - 1], wanted) && !request && !ancient(s.tokens[at - 1]) && !next && !before && !(s.low[at - 2] === 'wie' || isMark(s.tokens[at - 2]) && at - 2 > 0 && s.tokens[at - 2].text !== ',')) put(at - 1, wanted, shown)
       continue
     }

@@ -13,7 +13,7 @@ export const OPENING = new Set('„“”"‚‘’\'»«')
 const SPOKEN = new Set(['Komma', 'Uhr', 'Punkt'])
 const SUBJECT = /^(?:ich|du|er|sie|es|wir|ihr|man)(?![\p{L}\p{M}\p{N}_])/iu
 /** What a relative "das" can refer to although it is written small. */
-const HOLDER = /(?<![\p{L}\p{M}\p{N}_])(?:alles|nichts|etwas|vieles|viel|wenig|genug|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste)(?![\p{L}\p{M}\p{N}_])/iu
+const HOLDER = /(?<![\p{L}\p{M}\p{N}_])(?:was|alles|nichts|etwas|vieles|viel|wenig|genug|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste)(?![\p{L}\p{M}\p{N}_])/iu
 const CAPITAL = /^[A-ZÄÖÜ]/
 
 const SMALL = {

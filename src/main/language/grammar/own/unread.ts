@@ -20,10 +20,10 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
   let old = false
   tokens.forEach((word, at) => {
     // "Regen" is what falls from the sky, and nobody who is lively.
-    if (word.text.endsWith('en') && word.readings.some(({ tag }) => /^SUB:NOM:SIN:\w+$/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
+    if (word.text.endsWith('en') && word.readings.some(({ tag }) => /^SUB:NOM:SIN:(?:MAS|NEU)$/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
     // "Lichter", "Kleider": the adjective is meant only behind something that declines it.
-    const plain = word.readings.some(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? '') && !tag!.endsWith('INF'))
-    if (at && plain && word.readings.some(({ tag }) => tag?.startsWith('SUB:ADJ')) && !tokens[at - 1].readings.some(({ tag }) => /^(?:ART|PRO:(?:POS|IND|DEM)|ADJ|PA)/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
+    const plain = word.text.endsWith('er') && word.readings.some(({ tag }) => /^SUB:\w+:PLU/.test(tag ?? ''))
+    if (at && plain && !tokens[at - 1].readings.some(({ tag }) => /^(?:ART|PRO:(?:POS|IND|DEM)|ADJ|PA|ZAL)/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return
     let found = held.get(word.text)
     if (found === undefined) held.set(word.text, found = anew(word, dict))

@@ -1,3 +1,4 @@
+import { namesIn, type Names } from './names'
 import type { Fault } from './packagefile'
 
 // A maximum-entropy model: for the features that hold at one place of a sentence, how likely each outcome is. It is read
@@ -8,7 +9,7 @@ export interface Model {
   correction: number
   outcomes: string[]
   /** The number of each predicate. */
-  where: Map<string, number>
+  where: Names
   /** Where each predicate's entries begin in `outs` and `weights`; one more says where the last one's end. */
   first: Uint32Array
   outs: Int32Array
@@ -40,11 +41,12 @@ export function* reading(bytes: Uint8Array): Generator<void, Model | Fault> {
   const outcomes = file.texts()
   const patterns = file.texts().map(patternOf)
   if (!patterns.every(pattern => pattern !== null)) return { error: 'a pattern is not numbers' }
-  const where = new Map<string, number>()
   const preds = Math.max(0, file.whole())
+  // No file holds more names than half its bytes.
+  const where = namesIn(bytes, Math.min(preds, bytes.length))
   for (let number = 0; number < preds; number++) {
     if (number % SLICE === 0) yield
-    where.set(file.text(), number)
+    where.add(number, file.skipped())
   }
   yield
   const expected = patterns.reduce((sum, { predicates }) => sum + predicates, 0)
@@ -59,8 +61,8 @@ export function* reading(bytes: Uint8Array): Generator<void, Model | Fault> {
   let entry = 0
   for (const pattern of patterns) {
     for (let predicate = 0; predicate < pattern.predicates; predicate++) {
-      outs.set(pattern.outcomes, entry)
-      first[++name] = entry += pattern.outcomes.length
+      for (const outcome of pattern.outcomes) outs[entry++] = outcome
+      first[++name] = entry
     }
   }
   const weights = new Float64Array(total)
@@ -70,9 +72,9 @@ export function* reading(bytes: Uint8Array): Generator<void, Model | Fault> {
 
 /** A pattern's line: how many predicates share it, then the outcomes each of them weighs. */
 function patternOf(line: string): Pattern | null {
-  const numbers = line.split(/\s+/).filter(Boolean)
-  if (!numbers.every(number => /^-?\d+$/.test(number))) return null
-  const [predicates = 0, ...outcomes] = numbers.map(Number)
+  // An empty one counts as a single nothing.
+  const [predicates, ...outcomes] = line.trim().split(/\s+/).map(Number)
+  if (/[^\s\d-]/.test(line) || Number.isNaN(predicates) || outcomes.some(Number.isNaN)) return null
   return { predicates: Math.max(0, predicates), outcomes }
 }
 
@@ -82,26 +84,18 @@ function reader(bytes: Uint8Array) {
   let at = 0
   const step = (length: number): number => (at += length) - length
   const whole = () => view.getInt32(step(4))
-  const text = () => {
+  /** Where the text begins that is passed over, which must be one that can be read. */
+  const skipped = () => {
     const length = view.getUint16(step(2))
     const from = step(length)
-    let plain = true
-    for (let place = from; place < at; place++) {
-      if (bytes[place] < 0x80) continue
-      plain = false
-      if (bytes[place] >= 0xf0) throw new Error(`modified UTF-8 beyond the BMP at byte ${place}`)
-    }
-    // Nearly every name is plain, which reads in half the time.
-    return buffer.toString(plain ? 'latin1' : 'utf8', from, at)
+    for (let place = from; place < at; place++) if (bytes[place] >= 0xf0) throw new Error(`modified UTF-8 beyond the BMP at byte ${place}`)
+    return from
   }
+  const text = () => Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('utf8', skipped(), at)
   return {
-    whole, text,
+    whole, text, skipped,
     real: () => view.getFloat64(step(8)),
-    texts: () => {
-      const found: string[] = []
-      for (let left = whole(); left > 0; left--) found.push(text())
-      return found
-    },
+    texts: () => Array.from({ length: Math.max(0, whole()) }, text),
     left: () => bytes.length - at,
   }
 }

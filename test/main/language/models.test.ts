@@ -18,6 +18,15 @@ test('a model weighs the features that hold, each as often as it is named', () =
   near(score(made(['A', 'B'], { x: { A: 2000 } }), ['x']), [1, 0])
 })
 
+test('names are told apart whatever letters they hold, and the later of two equal ones counts', () => {
+  const small = made(['A', 'B'], { 'w=ä': { A: 1 }, 'w=a': { B: 1 }, 'w=ab': { A: 3 }, '': { B: 2 } })
+  assert.deepEqual(['w=ä', 'w=a', 'w=ab', '', 'w=b', 'w='].map(name => small.where.get(name)), [0, 1, 2, 3, undefined, undefined])
+  // The second name is made the first again.
+  const bytes = Buffer.from(gis(['A'], { ab: { A: 1 }, ac: { A: 2 } }))
+  bytes[bytes.indexOf('ac') + 1] = 'b'.charCodeAt(0)
+  assert.equal((model(bytes) as Model).where.get('ab'), 1)
+})
+
 test('what is no whole model is refused', () => {
   const bytes = gis(['A'], { x: { A: 1 } })
   const says = (changed: Uint8Array) => (model(changed) as { error: string }).error

@@ -1,5 +1,6 @@
 import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, verbless, type Number } from './clause'
 import { MASS } from './nouns'
+import { SOMEONE } from './usual'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
 
 // The verb goes with its subject in person and number.
@@ -40,7 +41,7 @@ const agreeing: Rule = (line, at) => {
   const who = subject(words, at)
   if (!who) return
   const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low)
-  const tense = /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag)
+  const tense = /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && verbless(words, at)
   const next = words[at + 1]
   if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
   if (verb.low === 'use' && next.low === 'to') return
@@ -52,7 +53,7 @@ const agreeing: Rule = (line, at) => {
   if (verb.spoken && !pronoun && verb.low === 'do') return
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
   // "You fools", "Somebody give him a chair!"
-  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS')) return
+  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && (verb.tag === 'NNS' || words[who.from - 1].low === '')) return
   if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',') && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
@@ -61,7 +62,7 @@ const agreeing: Rule = (line, at) => {
     if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
     if (plain(words, who) || next.low === 'not' && verb.low !== 'do' && verb.low !== 'have') return
     // A compound such as "the dog walk", or two nouns in a row.
-    if (!pronoun && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VBP?$/.test(verb.tag) || verb.tag === 'VB' && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
+    if (!pronoun && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
     if (words[who.head].low === 'it' && !opens(words[who.from - 1])) return
   } else if (!pronoun) {
     if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
@@ -69,27 +70,30 @@ const agreeing: Rule = (line, at) => {
   } else if (may(verb, 'NNS') && !tense) return
   const found = whole(line, at, right, SAYS[who.number])
   // "He come in" may be "comes" or "came".
-  const past = who.number === 'one' && pronoun && !ONE[verb.low] ? line.form(verb, 'VBD') : ''
+  const past = who.number === 'one' && !ONE[verb.low] ? line.form(verb, 'VBD') : ''
   return past && past !== verb.low ? { ...found, offers: line.past ? [past, right] : [right, past] } : found
 }
 
 /** "the people who lives here", "a man who have" */
 const relative: Rule = (line, at) => {
   const { words } = line
-  const [noun, who, verb] = [words[at], words[at + 1], words[at + 2]]
+  const [noun, who] = [words[at], words[at + 1]]
+  const place = /^(?:always|never|often|sometimes|usually|really|only|still|also)$/.test(words[at + 2].low) ? at + 3 : at + 2
+  const verb = words[place]
+  const kind = words[at - 1].low === 'of' && /^(?:kind|sort|type)$/.test(words[at - 2].low)
   if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
-  if (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low)) return
-  if (/^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  if (!kind && (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low))) return
+  if (!kind && /^(?:IN|CC|TO)$/.test(words[phraseFrom(words, at) - 1].tag)) return
   if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
   if (manyNouns(noun)) {
     const right = fitting(line, verb, 'many')
-    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was') && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, at + 2, right, SAYS.many) : null
+    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was') && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, place, right, SAYS.many) : null
   }
   if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
-  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !/^(?:have|are|were|do)$/.test(verb.low) || !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
-  return right && verb.low !== 'were' ? whole(line, at + 2, right, SAYS.one) : null
+  return right && verb.low !== 'were' ? whole(line, place, right, SAYS.one) : null
 }
 
 const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
@@ -197,6 +201,31 @@ const amount: Rule = (line, at) => {
   return opens(words[at - 1]) ? whole(line, at + 4, ONE[verb.low], SAYS.one) : null
 }
 
+/** "The man in the black coat look at his watch": a verb that looks like a noun, and nothing else carries the clause. */
+const hiddenOne: Rule = (line, at) => {
+  const { words } = line
+  const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low || !/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) || /^(?:of|and)$/.test(next.low) || !oneNoun(noun)) return
+  const from = phraseFrom(words, at - 1)
+  const before = words[from - 1]
+  const behind = /^(?:in|with|on|at|from)$/.test(before.low) && SOMEONE.has(words[from - 2].low)
+  const head = behind ? from - 2 : at - 1
+  const first = behind ? phraseFrom(words, head) : from
+  const senses = /^(?:taste|smell|sound|look|feel)$/.test(verb.low) && next.tag === 'JJ'
+  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
+  const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
+  return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
+}
+
+/** "Who want to go first?" */
+const who: Rule = (line, at) => {
+  const { words } = line
+  const [who, verb] = [words[at], words[at + 1]]
+  if (who.low !== 'who' || words[at - 1].low !== '' || !/^VBP?$/.test(verb.tag) || verb.low === 'are' || verb.low === 'do' || !words.some(({ low }) => low === '?')) return
+  const right = fitting(line, verb, 'one')
+  return right ? mark(at + 1, at + 1, right, SAYS.one) : null
+}
+
 export const AGREEMENT: [string, Rule][] = [
-  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', agreeing],
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
 ]

@@ -25,11 +25,12 @@ export function beforeAdverbs(words: Word[], at: number): number {
 
 /** Nouns that may go with a verb in the plural although they are one: "a number of people were". */
 export const GATHERED = set(`number lot majority minority couple group pair variety range series handful bunch dozen hundred thousand million rest half quarter third part percent plenty crowd team staff crew police family people public
-  band audience committee government company class army majority none kind sort type species means cattle dice youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
+  band audience committee government company class army majority none kind sort type species means cattle dice fish sheep deer offspring youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
   proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world`)
 /** Plurals that can be one thing or one amount. */
-const AMOUNTS = set(`news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times states
-  nations thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains others kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
+const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains others states kudos')
+const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
+  nations kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
 
 /** Whether no verb but perhaps the one at a place can carry the clause around it. */
 export function verbless(words: Word[], at: number): boolean {
@@ -49,7 +50,7 @@ export function phraseFrom(words: Word[], to: number): number {
 }
 
 export const oneNoun = (word: Word): boolean => word.tag === 'NN' && may(word, 'NN') && !may(word, 'NNS VBG') && !GATHERED.has(word.low) && word.text === word.low
-export const manyNouns = (word: Word): boolean => word.tag === 'NNS' && may(word, 'NNS') && !AMOUNTS.has(word.low) && word.text === word.low
+export const manyNouns = (word: Word): boolean => word.tag === 'NNS' && may(word, 'NNS') && !ALWAYS_ONE.has(word.low) && word.text === word.low
 
 /** The subject that stands in front of a finite verb; null where it cannot be told surely. */
 export function subject(words: Word[], at: number): Subject | null {
@@ -81,10 +82,13 @@ export function subject(words: Word[], at: number): Subject | null {
   if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low) && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
   // Behind a comma "but" opens a clause, and so may "and".
   const turned = outer.low === ',' && (edge.low === 'but' || edge.low === 'and' && manyNouns(words[head]) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
-  if (!turned && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
+  const lead = edge.tag === 'RB' && outer.low === '' && !/^(?:not|only|even|so)$/.test(edge.low)
+  if (!turned && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
-  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || words[at].low === 'have')) return { number: 'one', from, head }
+  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || words[at].low === 'have' && !noun.low.endsWith('s'))) return { number: 'one', from, head }
+  // "Ten miles is a long way"
+  if (AMOUNTS.has(noun.low) && words.slice(from, head + 1).some(({ tag, low }) => tag === 'CD' || /^(?:few|many|several|last|next|past)$/.test(low) || from === head)) return null
   if (manyNouns(noun)) return { number: 'many', from, head }
   // "Technology are everywhere"
   if (oneNoun(noun) && from === place && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
@@ -98,7 +102,7 @@ function subordinate(words: Word[], from: number): boolean {
 }
 
 /** A single name, as "Tom" or "Anna Smith". */
-const named = (words: Word[], from: number, to: number): boolean => to - from < 2 && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && may(words[to], 'NNP') && !may(words[to], 'NNPS') && !/^(?:pray|better|lord|god|heaven|please|hell)$/.test(words[to].low)
+const named = (words: Word[], from: number, to: number): boolean => to - from < 2 && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && !may(words[to], 'NNPS') && !/^(?:pray|better|lord|god|heaven|please|hell)$/.test(words[to].low)
 
 /** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
 function coupled(words: Word[], to: number): Subject | null {
@@ -107,7 +111,7 @@ function coupled(words: Word[], to: number): Subject | null {
   const first = words[second - 2]
   if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || /^(?:him|her|them|me|us)$/.test(first.low)) return null
   const from = first.tag === 'PRP' ? second - 2 : phraseFrom(words, second - 2)
-  if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low) || !/^["“]?$/.test(words[from - 1].low)) return null
+  if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low) || !/^["“]?$/.test(words[from - 1].low) && !comma(words, from)) return null
   return { number: 'many', from, head: second - 2 }
 }
 

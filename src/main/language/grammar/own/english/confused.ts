@@ -8,7 +8,7 @@ const SOUNDS = table(MEANT, `
   not|never [breath] .|under|in|any|properly|because|and|for > breathe
   sit|sat|sits|sitting|stood|stand|lay|walked|knelt|down|seat|right [besides] THE|OBJECT|me|NNP > beside
   as JJ [like] a|the|NN|OBJECT|me > as
-  JJR [as] OBJECT|me|his|my|mine|yours|NNP > than
+  JJR [as] me|him|her|us|them|his|my|mine|yours|NNP > than
   SUBJECT [lied] in|down|awake bed|on|beside|and|. > lay
   START what|who [have] happened|happen|become|changed|gone > has
   took|takes|taking OBJECT? [to] long|much > too
@@ -16,6 +16,10 @@ const SOUNDS = table(MEANT, `
   START if SUBJECT|it [would have] VBN > had
   sat|sit|stood|lay|spoke|waited down? [quite] .|and|for > quietly / quiet
   SUBJECT|it [all ways] > always
+  rather VB ANY? ANY? ANY? [then] VB > than
+  to|MODAL [choice] a|the|between|one|your|my|what > choose
+  ANY [besides] the|a|his|her|my bed|door|table|fire|window|chair|road|river|wall|desk|car|tree|house|sofa > beside
+  children|students|we|i|everyone|people was|were|is|are|am very|so|really [exciting] .|about|to > excited
   SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
   SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
   NN was|is [quite] and > quiet
@@ -34,7 +38,7 @@ const SOUNDS = table(MEANT, `
   SUBJECT|it|who|NN|NNP|always|never [looses] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything > loses
   BE|of|about|without|not|keep|keeps|kept|from|by|started|start|afraid [loosing] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything|my|. > losing
   too|so|very|came|come|comes|was|is|hung|hanging|break|broke|let|on|cut [lose] .|now|from|and|on > loose
-  a|the|that|some|few [lose] NN|NNS > loose
+  a|the|some|few [lose] NN|NNS > loose
 
   THE|side|JJ|no|any|little|special|greenhouse|some|sound [affect] .|on|of|that|was|is|in|from|and|it > effect
   THE|side|JJ|no|any|sound|special|some|many|these [affects] .|on|of|that|was|were|are|in|from|and|it > effects
@@ -124,7 +128,7 @@ const SOUNDS = table(MEANT, `
   be|keep|kept|stay|stayed|very|so|too|became|become|fell|went|got|stand|sit|remained|really [quite] .|and|now|please|while > quiet
   it|everything|everyone|house|street|room|town|city|village|night|they|he|she|place was|is|were|are [quite] .|and|there|here|now|when|at|in > quiet
   a|the|this|that|some [quite] NN|NNS|and|,|little|old|small > quiet
-  !^ [quit] a|an|good|often|nice|well|sure|right|different|happy > quite
+  BE|not [quit] a|an|good|often|nice|well|sure|right|different|happy > quite
 
   ^ i|you|we|they [no|now] that|what|how|him|her|why|where|who|it|them|THE|i|he|she|we|they|you > know
   do|does|did n't|not [no|now] .|that|what|how|him|her|why|where|who|it|them|the|if|anything|much > know
@@ -157,7 +161,7 @@ const SOUNDS = table(MEANT, `
   THE [hole] day|time|night|world|week|life|thing|family|house|year|story|way|point|lot|town|class|school|country|place|month|morning|afternoon|evening|body|team|city|point|truth|summer|winter|village|business|group|family > whole
   a [whole] in the|my|his|her|through > hole
 
-  last|next|this|every|a|per|each|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
+  last|next|this|every|per|each|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
   BE|felt|feel|feeling|grew|looked|seemed very|so|too? [week] .|and|from > weak
 
   a|another|every|this|that|last|one|each|small|little|big [peace] of > piece
@@ -252,7 +256,7 @@ const SOUNDS = table(MEANT, `
   web [sight|sights|cite] > site|sites|site
   at first|love at first|out of|in|lost|lose|of|second|end in [site] .|of him|and|when > sight
 
-  because|instead|out|front|lot|lots|most|some|many|one|kind|sort|couple|full|each|none|member|tired|afraid|proud|sick|ashamed|aware|glass|bottle|cup|both|half|capable|fond|jealous|scared|top|bottom|middle|consist|consists|thousands|hundreds|dozens|instead|part|end|side|any [off] THE|OBJECT|NNS|CD|VBG|people|money|all|each|being|NN|water|these|those > of
+  because|instead|out|front|lot|lots|most|some|many|kind|sort|couple|full|each|none|member|tired|afraid|proud|sick|ashamed|aware|glass|bottle|cup|both|half|capable|fond|jealous|scared|top|bottom|middle|consist|consists|thousands|hundreds|dozens|instead|part|end|side|any [off] THE|OBJECT|NNS|CD|VBG|people|money|all|each|being|NN|water|these|those > of
   turn|turned|turning|switch|switched|take|took|taken|taking|get|got|fell|fall|fallen|jump|jumped|cut|ran|drop|dropped|drove|walk|walked|pull|pulled|kick|knock|knocked|wipe|wiped|wash|climbed|stepped|slid|hopped|rolled|bounced|shook|brushed|tore|ripped|hurried|rushed|stormed|headed|set|put|sent|stay|kept [of] the light|lights|table|tv|television|bus|train|phone|radio|computer|bed|horse|roof|wall|chair|floor|road|ground|grass|engine|plane|ship|ladder|stage|edge|track|heat|water|alarm|gas|stove|cliff|bike|tree|boat|path|street|shelf|sofa|couch > off
   take|took|taken|taking|put|pull|pulled|kick|kicked|shrugged|tore|threw|get|got [of] his|her|my|your|their|its coat|hat|shoes|clothes|jacket|shirt|boots|gloves|glasses|dress|socks|ring|mask|sunglasses|helmet|horse|bike|bed|back|chest > off
   turned|turn|took|take|put|switch|switched|called it|them|him|everything [of] . > off
@@ -281,7 +285,7 @@ const SOUNDS = table(MEANT, `
   he|she|it|they|we|i|father|mother|who|husband|wife|grandfather|grandmother|dog|cat [dead] in|when|last|at|of|from|during|after|on|because|yesterday|CD > died
   he|she|they|who is|was|are|were [death] .|when|and|before|for|now > dead
   after|before|since|until|of|by|about|to|caused his|her|my|their|father's|mother's [dead] .|he|she|i|we|they|in > death
-  'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at > interested
+  'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at !itself|that|its|the|two|several|any|many|a|some|more|their|this > interested
   i am|'m|was [boring] .|and|because > bored
   SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|to|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
   it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
@@ -328,7 +332,7 @@ const too: Rule = ({ words }, at) => {
   if (word.low === 'to') {
     const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
     if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
-    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && !may(next, 'VB') && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
+    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
     return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
@@ -336,6 +340,7 @@ const too: Rule = ({ words }, at) => {
   if (word.low !== 'too' || before.low === ',' || next.low === ',') return
   const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
   if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
+  if (/^VB[DNPZ]?$/.test(before.tag) && !LINKING.has(before.low) && /^(?:DT|PRP\$)$/.test(next.tag) && /^(?:JJ|NNS?)$/.test(after.tag) && !/^(?:this|that|these|those)$/.test(next.low)) return no()
   return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
 }
 

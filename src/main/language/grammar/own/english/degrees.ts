@@ -19,7 +19,7 @@ const comparing: Rule = (line, at) => {
   const [before, more, word, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (more.low === 'more' || more.low === 'most') {
     if (/^JJ[RS]$/.test(word.tag) && /(?:er|est)$/.test(word.low) || /^(?:better|worse|best|worst|less)$/.test(word.low) && word.low !== 'less') {
-      if (/^(?:no|any|once|the|or|,)$/.test(before.low) && more.low === 'more' || isNoun(next) && more.low === 'more' || more.spoken && more.low === 'more' && word.low === 'better' || !may(word, 'JJR JJS RBR RBS')) return
+      if (/^(?:no|any|once|the|or|,)$/.test(before.low) && more.low === 'more' || isNoun(next) && (more.low === 'more' || next.tag === 'NNS' && before.low !== 'the') || more.spoken && more.low === 'more' && word.low === 'better' || !may(word, 'JJR JJS RBR RBS')) return
       return mark(at, at + 1, word.low, `“${word.text}” is compared already and needs no “${more.text}”.`)
     }
     if (!SHORT.has(word.low) || !/^(?:JJ|RB)$/.test(word.tag) || !(next.low === 'than' || (ends(next) || /^(?:today|tonight|now|outside|here)$/.test(next.low)) && more.low === 'more' && !/^(?:the|or|once|no|not|far)$/.test(before.low) && !/y$/.test(word.low) || more.low === 'most' && before.low === 'the' && isNoun(next)) || /^(?:late|near|kind|long|early|hard)$/.test(word.low) && next.low !== 'than') return

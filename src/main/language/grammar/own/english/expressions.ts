@@ -114,6 +114,15 @@ const expressions = table('The expression is “%”.', `
   JJR|RBR|more|less|rather|better|worse|fewer|other [then] the|my|his|her|your|our|their NN|NNS|JJ|NNP|CD|rest|others .|of|in|and|from|who|that|IN|CC > than
   [in spite] THE|all|NNP > in spite of
   neither NN|NNS|JJ|NNP [or] NN|NNS|JJ|NNP > nor
+  START [in|on|by other hand] > on the other hand
+  START [in|by the other|another hand] > on the other hand
+  pay|paid|paying|pays attention [on|for|at] > to
+  a [lot] NNS|people|money !more|less|better > lot of
+  [each people] > each person
+  afraid [to] VBG > of
+  [have|has] CD years old > am|is
+  a|the|this|very [difficulty|importance] question|problem|thing|part|task|work|decision|time|role|subject > difficult|important
+  make|makes|made|feel|feels|felt OBJECT? [happily|sadly|angrily|nervously|comfortably] .|and|because|to > happy|sad|angry|nervous|comfortable
   [every people] > everybody / every person
   [the most of] people|students|them|us > most
   [many|some|most|several of] people|students|children|women|men|countries !'|'s > many|some|most|several
@@ -123,7 +132,7 @@ const expressions = table('The expression is “%”.', `
   the [more] JJ NN|NNS in|of the? world|all|city|country|class|family|town > most
   lot|lots of [works|researches|evidences] .|to|in|and > work|research|evidence
   it|this|that [is depend|depends] on > depends
-  young|old|poor|rich|most [peoples] !of|'|and|from > people
+  young|old|poor|rich|most|many|some [peoples] !of|'|and|from > people
   [despite of] > despite
   [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness .|and > because of
   [according] the|my|his|her|NNP !to > according to
@@ -152,7 +161,7 @@ const companions = table('These words go together like this: “%”.', `
   [discuss|discusses|discussed|discussing about] > discuss|discusses|discussed|discussing
   [mention|mentions|mentioned|mentioning about] > mention|mentions|mentioned|mentioning
   MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stressed|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stressed|stresses
-  [interested for|on|about|to|at] THE|VBG|it|this|him|her|music|sports > interested in
+  [interested for|on|about|to|at] THE|VBG|NN|NNS|it|this|him|her > interested in
   BE|'m|very|so|really [afraid|scared from] > afraid of|scared of
   BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|for|with|in|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
   BE|'m|very|so|really [tired|aware about|with] me|him|her|us|them|it|the|my|VBG > tired of|aware of
@@ -164,7 +173,7 @@ const companions = table('These words go together like this: “%”.', `
   SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
   SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
   BE|very|so|really|not [satisfied|pleased|bored|busy from] OBJECT|THE|it|my > satisfied with|pleased with|bored with|busy with
-  [depend|depends|depended|depending of|from|in] > depend on|depends on|depended on|depending on
+  [depend|depends|depended|depending of|from] > depend on|depends on|depended on|depending on
   [rely|relies|relied in|of|to] > rely on|relies on|relied on
   [consist|consists|consisted from|on|by] !VBG > consist of|consists of|consisted of
   [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
@@ -187,6 +196,7 @@ const companions = table('These words go together like this: “%”.', `
   [on] the morning|afternoon|evening .|i|we|he|she|they|,|and > in
   [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
   [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she > in
+  [in] the first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth of january|february|march|april|may|june|july|august|september|october|november|december > on
   [in] CD|five|six|seven|eight|nine|ten|two|three o'clock > at
   [in] the weekend|weekends > at / on
   [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
@@ -224,7 +234,7 @@ const companions = table('These words go together like this: “%”.', `
 /** Forms that follow a rule where the verb follows none. */
 const formed = table('This verb follows no rule: “%”.', `
   [teached|catched|buyed|bringed|thinked|fighted|writed|speaked|runned|goed|eated|drinked|sleeped|feeled|keeped|leaved|maked|taked|gived|knowed|growed|throwed|drawed|breaked|choosed|falled|finded] > taught|caught|bought|brought|thought|fought|wrote|spoke|ran|went|ate|drank|slept|felt|kept|left|made|took|gave|knew|grew|threw|drew|broke|chose|fell|found
-  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew
+  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed|creeped|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew|crept|swept|wept|dealt|split
 `)
 
 export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ENGLISH_FORMS', formed], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]

@@ -1,4 +1,5 @@
 import { GATHERED, manyNouns, verbless } from './clause'
+import { COUNTED as THINGS, SOMEONE } from './usual'
 import { ends, isNoun, isVerb, mark, may, set, type Line, type Rule, type Word } from './line'
 import { table } from './rows'
 
@@ -43,13 +44,13 @@ const several: Rule = (line, at) => {
   if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
   const noun = words[place]
   if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low) || UNITS.has(noun.low) && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) || /^(?:in|later|before|after|and|to|because|when)$/.test(words[place + 1].low))) || /(?:ing|ness)$/.test(noun.low)) return
-  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && verbless(words, place) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
+  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag)) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
 }
 
 /** Plurals behind "a" that are one thing. */
-const ONE_THING = set(`communications barracks headquarters series means species crossroads gallows works sweepstakes lens news few lot lots couple hundred dozen thousands bus gas class glass dress boss chess yes innings shambles kudos links brains hundreds thanks pants
+const ONE_THING = set(`telecommunications communications barracks headquarters series means species crossroads gallows works sweepstakes lens news few lot lots couple hundred dozen thousands bus gas class glass dress boss chess yes innings shambles kudos links brains hundreds thanks pants
   sports goods arms sales savings darts guts customs mathematics physics ethics politics economics basics graphics people times`)
 const single: Rule = (line, at) => {
   const { words } = line
@@ -72,7 +73,7 @@ const COUNTED = set('people children men women friends cars books houses things 
 const much: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'much' && before.low !== 'very' && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
-  if (word.low === 'many' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'VB NNS') && after.low !== '-') return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
+  if (word.low === 'many' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS') && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
   if (word.low === 'less' && !word.spoken && COUNTED.has(next.low) && !/^(?:days|years|times|ways)$/.test(next.low) && !/^(?:or|no|much)$/.test(before.low)) return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
   if (word.low === 'fewer' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after)) return mark(at, at, 'less', 'What cannot be counted is “less”.')
   return null
@@ -82,13 +83,26 @@ const much: Rule = ({ words }, at) => {
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (one.low !== 'one' || of.low !== 'of' || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
+  if (!/^(?:one|both|two|three|several)$/.test(one.low) || of.low !== 'of' || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
   const place = nounBehind(words, at + 2)
   if (!place) return
   const noun = words[place]
-  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low) || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
+  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low) || /^(?:entire|whole)$/.test(words[at + 3].low) || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, 'One of several: the noun stands in the plural.') : null
+}
+
+const COUNTABLE = set('advantage disadvantage reason opportunity country city product activity subject difference example thing way place person problem idea word question mistake language story')
+/** "all student must", "a lot of advantage" */
+const all: Rule = (line, at) => {
+  const { words } = line
+  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const lot = word.low === 'of' && /^(?:lot|lots|plenty|couple|dozens|hundreds|thousands|number)$/.test(before.low)
+  if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low)) || may(next, 'NNS') || before.low === 'plenty' && /^(?:opportunity|room)$/.test(next.low)) return
+  const after = words[at + 2]
+  if (!lot && !(after.tag === 'MD' || /^(?:are|were|have|do)$/.test(after.low)) || lot && !(ends(after) || /^(?:IN|CC|TO|WDT|WRB)$/.test(after.tag))) return
+  const right = manyOf(line, next)
+  return right ? mark(at + 1, at + 1, right, 'More than one: the noun stands in the plural.') : null
 }
 
 /** "an advice", "a good weather" */
@@ -119,7 +133,7 @@ const OWNERS = set(`ladys mothers fathers brothers sisters friends husbands neig
 /** "my fathers house", "a days work", "Toms car" */
 const owner: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!next.space || !/^NNS?$/.test(next.tag) || next.text !== next.low || /^['’]/.test(next.low)) return
+  if (!next.space || !/^NNS?$/.test(next.tag) && !(may(next, 'NN') && !may(next, 'VB VBP JJ RB IN')) || may(next, 'VBG') || next.text !== next.low || /^['’]/.test(next.low)) return
   const says = 'Whose something is, an apostrophe says.'
   if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
   if (/^(?:todays|yesterdays|tomorrows)$/.test(word.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
@@ -144,6 +158,6 @@ const plural: Rule = (line, at) => {
 }
 
 export const NOUNS: [string, Rule][] = [
-  ['ENGLISH_PLURAL', plurals], ['ENGLISH_PLURAL', aged], ['ENGLISH_APOSTROPHE', plural], ['ENGLISH_APOSTROPHE', owner], ['ENGLISH_MUCH', much], ['ONE_OF_THE', oneOfThe], ['ENGLISH_UNCOUNTED', uncounted],
+  ['ENGLISH_APOSTROPHE', owner], ['ENGLISH_PLURAL', plurals], ['ENGLISH_PLURAL', aged], ['ENGLISH_APOSTROPHE', plural], ['ENGLISH_MUCH', much], ['ONE_OF_THE', oneOfThe], ['ENGLISH_UNCOUNTED', uncounted], ['ENGLISH_NUMBER', all],
   ['ENGLISH_NUMBER', several], ['ENGLISH_NUMBER', single],
 ]

@@ -57,9 +57,10 @@ const much: Rule = ({ words }, at) => {
 /** "Is very difficult to find a job." */
 const it: Rule = ({ words }, at) => {
   const [before, is, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:is|was)$/.test(is.low) || !/^(?:|think|because|but|that)$/.test(before.low) || before.low === 'that' && !/^(?:think|believe|know|say)$/.test(words[at - 2].low) || is.spoken || words.some(({ low }) => low === '?')) return
+  const after = before.low === ',' && is.low === 'is' && /^(?:better|important|necessary|difficult|easy|possible|good)$/.test(next.low) && words.slice(0, at).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))
+  if (!/^(?:is|was)$/.test(is.low) || !after && !/^(?:|think|because|but|that)$/.test(before.low) || before.low === 'that' && !/^(?:think|believe|know|say)$/.test(words[at - 2].low) || is.spoken || words.some(({ low }) => low === '?')) return
   const place = /^(?:very|so|too|really|not)$/.test(next.low) ? at + 2 : at + 1
-  if (words[place].tag !== 'JJ' || /^(?:able|unable|ready|glad|supposed|due|about)$/.test(words[place].low) || !/^(?:to|that|for)$/.test(words[place + 1].low) || before.low === 'but') return
+  if (!/^JJR?$/.test(words[place].tag) && words[place].low !== 'better' || /^(?:able|unable|ready|glad|supposed|due|about)$/.test(words[place].low) || !/^(?:to|that|for)$/.test(words[place + 1].low) || before.low === 'but') return
   return mark(at, at, `it ${is.low}`, 'Here “it” is missing.')
 }
 
@@ -67,6 +68,10 @@ const it: Rule = ({ words }, at) => {
 const condition: Rule = (line, at) => {
   const { words } = line
   const [before, word, who, will] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (word.low === 'if' && before.low === '' && will.low === 'were') {
+    const place = words.findIndex(({ low }, no) => no > at && low === ',')
+    if (place > 0 && words[place + 1].tag === 'PRP' && words[place + 2].low === 'will') return mark(place + 2, place + 2, 'would', 'What is only imagined “would” be.')
+  }
   if (word.low !== 'if' || before.low !== '' || will.low !== 'will' || !/^(?:i|he|she|it|we|they)$/.test(who.low)) return
   const verb = words[at + 3]
   if (verb.tag !== 'VB' || !words.slice(at + 4).some(({ low }) => /^(?:will|'ll|can)$/.test(low))) return

@@ -7,13 +7,14 @@ import { ends, isNoun, isVerb, mark, may, opens, set, type Rule, type Word } fro
 
 const MODIFIER = /^(?:JJ[RS]?|VBN|VBG|CD|RB[RS]?)$/
 /** Words that are no noun behind a possessive although they can be one elsewhere. */
-const NO_NOUN = set('late ok okay welcome right wrong kidding joking dead alive lost true false cool safe mad fine good bad all ready sorry sure early alone afraid')
+const NO_NOUN = set('late ok okay welcome right wrong kidding joking dead alive lost true false cool safe mad fine good bad all ready sorry sure early alone afraid fair clear hard easy dark cold hot warm great nice strange sad funny possible important impossible busy tired angry')
 
 /** Where the noun stands that a possessive at `at` can belong to; 0 where there is none. */
 export function owned(words: Word[], at: number): number {
   for (let place = at + 1; place < at + 7; place++) {
     const word = words[place]
-    if (/^["“‘'’,_*(\[]$/.test(word.low) || word.low === '-' || (word.low === 'and' || word.low === 'or' || word.low === 'but' || word.low === 'yet') && MODIFIER.test(words[place - 1].tag) && place > at + 1) continue
+    if (/^[({]$/.test(word.low) && place > at + 1) return place
+    if (/^["“‘'’,_*({\[]$/.test(word.low) || word.low === '-' || (word.low === 'and' || word.low === 'or' || word.low === 'but' || word.low === 'yet') && MODIFIER.test(words[place - 1].tag) && place > at + 1) continue
     if (isNoun(word) || word.tag === 'FW' || word.tag === 'UH' || /^(?:own|best|worst|most|utmost|very|being|having|doing|undoing|will|young|dead|first|last)$/.test(word.low) && !(word.low === 'dead' && ends(words[place + 1]))) return place
     if (word.tag === 'POS') continue
     if (!MODIFIER.test(word.tag)) return 0
@@ -31,6 +32,7 @@ function bare(words: Word[], at: number): boolean {
   if (ends(next) || !next.space || next.low === '"' || next.text !== next.low) return false
   if (/^(?:a|an|the|been)$/.test(next.low)) return true
   if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
+  if (NO_NOUN.has(next.low) && ends(after) && next.low !== 'own') return true
   if (owned(words, at) || next.tag === 'VBG' && words.slice(at + 2, at + 14).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return false
   if (SURE.has(next.low)) return true
   if (next.low === 'right' && /^(?:to|of)$/.test(after.low)) return false
@@ -61,6 +63,7 @@ const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess 
 function owning(words: Word[], at: number): boolean {
   const [before, next] = [words[at - 1], words[at + 2]]
   if (next.low === 'own' && !may(words[at + 3], 'DT PRP PRP$') && words[at + 3].tag !== 'DT') return true
+  if (words[at + 1].low === "'re" && (/^(?:first|last|favorite|favourite)$/.test(next.low) && isNoun(words[at + 3]) || /^(?:is|are)$/.test(before.low) && words[at - 2].tag === 'WRB' && isNoun(next))) return true
   const noun = owned(words, at + 1)
   if (!noun || noun <= at + 1 || noun > at + 4 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low)) return false
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))) return false
@@ -94,7 +97,7 @@ const their: Rule = ({ words }, at) => {
   if (FINITE.has(next.low)) return there()
   if (/^(?:will|might|can|must|could|should|would|may)$/.test(next.low) && (/^(?:be|have|not|never|always|also)$/.test(after.low) || after.low === "n't")) return there()
   if (ends(next) && !/^["“‘]$/.test(next.low) && next.low !== ')' && before.low !== '') return there()
-  if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low) && (ends(next) || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
+  if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low) && (ends(next) || next.low === 'all' || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
   if (opens(before) && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   return null
 }
@@ -111,7 +114,7 @@ const there: Rule = ({ words }, at) => {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   const noun = owned(words, at)
-  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow)$/.test(next.low) || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
+  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low) || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
   if ((words[noun].tag === 'NN' || /^(?:of|with|for|by|about)$/.test(before.low)) && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
   if (isVerb(before) && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low) && /^NNS?$/.test(words[noun].tag)) return own()
   return before.low === '' && /^VB[DZP]$|^MD$/.test(words[noun + 1].tag) && !/^(?:came|is|was|comes)$/.test(next.low) ? own() : null

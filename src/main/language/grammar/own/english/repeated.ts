@@ -1,7 +1,7 @@
 import { isNoun, mark, may, set, type Rule } from './line'
 
 /** Words that English itself says twice. */
-const TWICE = set(`had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over again on in out up down round
+const TWICE = set(`had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over on in out up down round
   la da na boo tut chop tick tock ding dong beep honk drip wait go run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny quick hush shh hush woof meow quack tap bang boom crunch thump step pretty`)
 /** Those that may stand twice only where a clause ends between them: "what it is is", "gave her her book". */
 const BETWEEN = set('is was her his it you do did does one')

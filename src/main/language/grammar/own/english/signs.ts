@@ -31,7 +31,10 @@ const capitals = table('This is written with a capital.', `
   [january|february|april|june|july|september|october|november|december|christmas] > January|February|April|June|July|September|October|November|December|Christmas
   [english|german|spanish|italian|japanese|russian|american|european|african|british|irish|london|paris|england|germany|france|spain|italy|europe|america|africa|asia] > English|German|Spanish|Italian|Japanese|Russian|American|European|African|British|Irish|London|Paris|England|Germany|France|Spain|Italy|Europe|America|Africa|Asia
 `)
-const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low && capitals(line, at)
+const languages = table('This is written with a capital.', `
+  speak|speaks|spoke|speaking|learn|learning|learned|study|in|into [french|chinese|polish|turkish|greek|dutch|latin] > French|Chinese|Polish|Turkish|Greek|Dutch|Latin
+`)
+const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low && (capitals(line, at) || languages(line, at))
 
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {

@@ -8,6 +8,10 @@ const PAST = set('ate became began broke came did drank drew drove fell flew for
 const DOING = set(`accepting asking becoming bringing buying calling causing coming considering demanding doing eating entering facing flying following getting giving going happening helping holding inviting joining keeping knowing laughing leaving letting living looking losing making opening participating
   paying picking playing putting raising remaining returning saying seeing seeking selling sending showing sitting sleeping speaking staying stealing talking taking telling thinking trying using visiting waiting walking wanting watching wearing wondering working writing raining snowing learning studying driving running singing crying swimming reading`)
 
+/** Who can do something. */
+export const SOMEONE = set(`man woman boy girl child mother father brother sister uncle aunt grandmother grandfather teacher doctor captain king queen soldier farmer baker friend neighbor neighbour husband wife son daughter driver waiter nurse dog cat horse wolf fox prince princess lady gentleman student
+  policeman sailor priest writer painter cook maid servant stranger boss guard thief hunter fisherman shopkeeper cousin nephew niece baby mum mom dad grandma grandpa lawyer judge officer pilot singer actor actress poet knight witch wizard giant dragon lion bear monkey elephant rabbit mouse professor`)
+
 /** Things and people that are counted, so that one of them takes an article. */
 export const COUNTED = set(`car house dog cat book chair table window door key phone computer bag coat hat shirt dress jacket boy girl woman child friend brother sister baby teacher student doctor nurse lawyer engineer driver singer actor writer farmer soldier apple orange egg banana tree flower garden room kitchen bathroom bedroom
   village street road river lake mountain hill island beach boat ship plane bike bicycle horse bird cow pig letter story song film movie picture photo camera guitar ball pen pencil knife fork spoon plate cup bottle box lamp clock ring umbrella wallet purse ticket map gun sword shop restaurant hotel cinema museum
@@ -16,7 +20,7 @@ export const COUNTED = set(`car house dog cat book chair table window door key p
 
 /** The tags of a word without those it hardly ever has. */
 export function usual(low: string, tags: string[]): string[] {
-  const kept = PLAIN.has(low) ? /^(?:VBP?|VBN|VBD)$/ : PAST.has(low) ? /^(?:VBD)$/ : DOING.has(low) ? /^VBG$/ : low.endsWith('ed') && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
+  const kept = /^(?:found|felt|bought|brought|thought)$/.test(low) ? /^VB[DN]$/ : PLAIN.has(low) ? /^(?:VBP?|VBN|VBD)$/ : PAST.has(low) ? /^(?:VBD)$/ : DOING.has(low) ? /^VBG$/ : low.endsWith('ed') && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
   const left = kept ? tags.filter(tag => kept.test(tag)) : tags
   return left.length ? left : tags
 }

@@ -22,7 +22,7 @@ const plainOf = (line: Line, word: Word): string => /^(?:is|was|were|are|am|been
 const modal: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
-  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || /^(?:PRP\$|POS|DT)$/.test(before.tag) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
+  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || (/^(?:PRP\$|POS|DT)$/.test(before.tag) || /^(?:my|your|his|its|our|their|own|free|at|divine)$/.test(before.low)) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
   let place = pastAdverbs(words, at + 1)
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
   if (asked) place = pastAdverbs(words, place + 1)
@@ -68,6 +68,7 @@ const infinitive: Rule = (line, at) => {
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (/^VB[DN]$/.test(verb.tag) && bent(verb) && /^(?:DT|PRP\$?)$/.test(words[at + 2].tag) && (isNoun(before) || before.tag === 'PRP') && !/^(?:been|had|made|given)$/.test(verb.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (verb.tag === 'VBG' && /^(?:easy|hard|difficult|important|impossible|necessary|need|needs)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   return null
 }
@@ -82,14 +83,14 @@ const perfect: Rule = (line, at) => {
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space || verb.low === 'need' || words.slice(at + 1, place).some(({ low }) => low === 'rather')) return
-  if (verb.low === 'forgot' && have.low !== "'ve" || verb.low === 'be' && words[at + 1].low === 'rather') return
+  if (verb.low === 'be' && words[at + 1].low === 'rather') return
   const says = `Behind “${have.text}” the verb stands in its participle.`
   const participle = () => line.form(verb, 'VBN', pastOnly(verb) ? 'VBD' : 'VB')
-  if (pastOnly(verb) && !/^(?:was|were|had|'d)$/.test(verb.low) && (verb.low !== 'did' || SUBJECTS.has(before.low))) {
+  if (pastOnly(verb) && !/^(?:was|were|had|'d)$/.test(verb.low) && (verb.low !== 'did' || have.low !== 'had')) {
     // "The money she had went to him"
     const who = beforeAdverbs(words, at)
     const from = SUBJECTS.has(words[who].low) || words[who].tag === 'NNP' ? who - 1 : at - 1
-    if (isNoun(words[from]) && from < at - 1 || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
+    if (have.low === 'had' && isNoun(words[from]) && from < at - 1 || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
     const form = participle()
     return form !== verb.low ? mark(place, place, form, says) : null
   }
@@ -114,7 +115,7 @@ const being: Rule = (line, at) => {
   const place = pastAdverbs(words, at + 1)
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space) return
-  if (pastOnly(verb) && verb.low !== 'had') {
+  if (pastOnly(verb) && !/^(?:had|beset)$/.test(verb.low)) {
     const form = line.form(verb, 'VBN', 'VBD')
     return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
   }
@@ -145,13 +146,17 @@ const TODO = set(`want wants wanted decide decides decided hope hopes hoped plan
 const second: Rule = (line, at) => {
   const { words } = line
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!isVerb(verb) && !DOING.has(verb.low) && !TODO.has(verb.low)) return
+  if (!isVerb(verb) && !DOING.has(verb.low) && !TODO.has(verb.low) && verb.tag !== 'JJ') return
   if (DOING.has(verb.low) && isVerb(verb)) {
     if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB' && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     if (next.low === 'to' && words[at + 2].tag === 'VB' && /^(?:avoid|finish)/.test(verb.low) && verb.tag !== 'VBN') return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN') && /^(?:enjoy|avoid|finish|dislike|keep|kept)/.test(verb.low)) return mark(at + 1, at + 1, line.form(next, 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
     return null
   }
+  // "would like visit Japan", "is likely buy it"
+  const liking = /^(?:like|love|prefer)$/.test(verb.low) && /^(?:would|'d)$/.test(before.low) || /^(?:prefer|prefers)$/.test(verb.low)
+  const likely = /^(?:likely|able|willing|unable)$/.test(verb.low) && may(next, 'VB') && !may(next, 'JJ RB IN')
+  if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag) || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
   if (next.tag === 'VBG' && !may(next, 'NN JJ') && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
@@ -163,12 +168,12 @@ const BEFORE = set('of without by after before about for from')
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|dedicated|committed|objected|objects)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
+  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|dedicated|committed|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
     || /^(?:is|are|was|were|'s|'re)$/.test(words[at - 2].low) && SUBJECTS.has(words[at - 3].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
   if (!(BEFORE.has(preposition.low) || used || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
   if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
-  if (may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
+  if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
   return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
 }
@@ -177,6 +182,8 @@ const gerund: Rule = (line, at) => {
 const made: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
+  if (/^(?:see|saw|watched|heard|felt|hear|watch)$/.test(verb.low) && /^(?:me|him|her|us|them)$/.test(who.low) && pastOnly(words[at + 2]) && !/^(?:was|were|had)$/.test(words[at + 2].low)) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB')) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
   const [next, after] = [words[at + 2], words[at + 3]]
   if (next.low === 'to' && may(after, 'VB') && after.space && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
@@ -261,7 +268,7 @@ const doneOnly = (word: Word): boolean => may(word, 'VBN') && !may(word, 'VBD VB
 const bare: Rule = (line, at) => {
   const { words } = line
   const [before, verb] = [words[at - 1], words[at]]
-  if (!doneOnly(verb) || verb.spoken || verb.text !== verb.low) return
+  if (!doneOnly(verb) || /^(?:by|as|for|to)$/.test(words[at + 1].low) && before.low === 'and' || verb.spoken || verb.text !== verb.low) return
   const form = verb.low === 'been' ? 'was' : line.form(verb, 'VBD', 'VBN')
   if (form === verb.low) return
   const says = 'A participle needs “have” or “be” in front of it.'

@@ -185,7 +185,7 @@ const apart: Rule = (line, at) => {
   if (comma.low !== ',' || !/^(?:VB[PZ]?|VBD)$/.test(verb.tag) || verb.spoken) return
   let place = at - 1
   while (words[place].low && !/^[,.;:!?“”"]$/.test(words[place].low)) place--
-  if (words[place].low !== ',' || !/^(?:who|which|whose)$/.test(words[place + 1].low)) return
+  if (words[place].low !== ',' || !/^(?:who|which|whose|with|along|together|like|including)$/.test(words[place + 1].low)) return
   const noun = words[place - 1]
   if (words[phraseFrom(words, place - 1) - 1].low !== '') return
   const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' ? 'one' : null
@@ -205,7 +205,7 @@ const amount: Rule = (line, at) => {
 const hiddenOne: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low || !/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) || /^(?:of|and)$/.test(next.low) || !oneNoun(noun)) return
+  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low || !(/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) && next.low !== 'of' || next.low === 'and' && words[at + 2].tag === 'VBD') || !oneNoun(noun)) return
   const from = phraseFrom(words, at - 1)
   const before = words[from - 1]
   const behind = /^(?:in|with|on|at|from)$/.test(before.low) && SOMEONE.has(words[from - 2].low)

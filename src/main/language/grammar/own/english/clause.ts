@@ -1,3 +1,4 @@
+import { SOMEONE } from './usual'
 import { isNoun, isVerb, may, opens, set, type Word } from './line'
 
 // Who does what in a sentence: the subject of a verb, and whether it is one or many.
@@ -50,7 +51,8 @@ export function phraseFrom(words: Word[], to: number): number {
 }
 
 export const oneNoun = (word: Word): boolean => word.tag === 'NN' && may(word, 'NN') && !may(word, 'NNS VBG') && !GATHERED.has(word.low) && word.text === word.low
-export const manyNouns = (word: Word): boolean => word.tag === 'NNS' && may(word, 'NNS') && !ALWAYS_ONE.has(word.low) && word.text === word.low
+const PAIRS = set('scissors trousers jeans glasses pants tweezers pliers binoculars spectacles shorts pyjamas pajamas tights')
+export const manyNouns = (word: Word): boolean => PAIRS.has(word.low) || word.tag === 'NNS' && may(word, 'NNS') && !ALWAYS_ONE.has(word.low) && word.text === word.low
 
 /** The subject that stands in front of a finite verb; null where it cannot be told surely. */
 export function subject(words: Word[], at: number): Subject | null {
@@ -107,7 +109,8 @@ const named = (words: Word[], from: number, to: number): boolean => to - from < 
 /** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
 function coupled(words: Word[], to: number): Subject | null {
   const second = words[to].low === 'i' ? to : phraseFrom(words, to)
-  if (words[second - 1].low !== 'and' || !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
+  const kin = SOMEONE.has(words[to].low) && SOMEONE.has(words[to - 2].low) && words[to - 1].low === 'and' && words[to - 3].tag === 'PRP$'
+  if (words[second - 1].low !== 'and' || !kin && !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
   const first = words[second - 2]
   if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || /^(?:him|her|them|me|us)$/.test(first.low)) return null
   const from = first.tag === 'PRP' ? second - 2 : phraseFrom(words, second - 2)

@@ -20,6 +20,10 @@ const SOUNDS = table(MEANT, `
   to|MODAL [choice] a|the|between|one|your|my|what > choose
   ANY [besides] the|a|his|her|my bed|door|table|fire|window|chair|road|river|wall|desk|car|tree|house|sofa > beside
   children|students|we|i|everyone|people was|were|is|are|am very|so|really [exciting] .|about|to > excited
+  ^ he|she [lay] THE|it|them JJ? NN|NNS? on|down|upon|beside|aside > laid
+  asked me|him|her|us|them [that] SUBJECT|it was|were|is|had|could|wanted|knew|would > if
+  to|MODAL|you|SUBJECT|please [borrow] me|him|her|us a|your|some|the|CD|money|that|this > lend
+  than [me|him|us|them] is|am|are|was|were|do|does|did|can|could|has|have|had > I|he|we|they
   SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
   SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
   NN was|is [quite] and > quiet
@@ -334,6 +338,7 @@ const too: Rule = ({ words }, at) => {
     if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
     if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
+    if (before.low === ',') return yes()
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
     return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }

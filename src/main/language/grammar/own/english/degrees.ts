@@ -48,7 +48,7 @@ const highest: Rule = ({ words }, at) => {
   return null
 }
 
-const MANNER = set(`quick careful beautiful bad perfect easy nervous angry happy sad polite correct serious fluent nice good terrible sudden rapid proper regular patient brave excellent wonderful horrible automatic comfortable successful professional efficient effective awful aggressive cheerful hungry clever wise anxious calm`)
+const MANNER = set(`quick careful beautiful bad perfect easy nervous angry happy sad polite correct serious fluent nice good terrible sudden rapid proper regular patient brave excellent wonderful horrible automatic comfortable successful professional efficient effective awful aggressive cheerful hungry clever wise anxious calm warm`)
 const DOING = set(`speak speaks spoke talk talks talked run runs ran drive drives drove driving work works worked working write writes wrote sing sings sang singing dance dances danced walk walks walked walking play plays played playing move moves moved eat eats ate read reads answer answered act acted behave behaves behaved breathe sleep sleeps slept
   smile smiled smiling laugh laughed explain explained shout shouted whisper whispered nod nodded treat treated learn learned learnt solve solved finish finished close closed open opened speaking talking running running dressed dress fight fought cook cooks cooked swim swims swam listen listened wait waited react reacted reply replied paint paints sew`)
 
@@ -64,7 +64,7 @@ const manner: Rule = (line, at) => {
   if (!right) return
   if (/^(?:her|him|me|them|us)$/.test(verb.low) && words[place - 2].low === 'at' && /^(?:look|looked|looks|stared|smiled|glanced|shouted|laughed|yelled|looking|staring|smiling)$/.test(words[place - 3].low) && ends(next)) return mark(at, at, right, says)
   if (DOING.has(verb.low) && isVerb(verb) && !(verb.spoken && /^(?:good|bad|quick|easy|nice)$/.test(word.low))) return mark(at, at, right, says)
-  if (/^(?:english|german|french|spanish|it|this|that|them|guitar|piano|football|tennis|chess)$/.test(verb.low) && /^(?:speak|speaks|spoke|do|does|did|play|plays|played|sing|sang|sings|write|writes|wrote|know|knows|knew|understand|understands|cook|cooked|speaking|doing|playing)$/.test(words[place - 2].low) && !(verb.spoken && word.low === 'good')) return mark(at, at, right, says)
+  if (/^(?:english|german|french|spanish|it|this|that|them|guitar|piano|football|tennis|chess)$/.test(verb.low) && /^(?:speak|speaks|spoke|do|does|did|play|plays|played|sing|sang|sings|write|writes|wrote|know|knows|knew|understand|understands|cook|cooked|speaking|doing|playing)$/.test(words[words[place - 2].low === 'the' ? place - 3 : place - 2].low) && !(verb.spoken && word.low === 'good')) return mark(at, at, right, says)
   return null
 }
 
@@ -80,6 +80,7 @@ const behind: Rule = (line, at) => {
 
 const senses = table('What a thing is like, an adjective says.', `
   look|looks|looked|smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded|seems|seemed [beautifully|terribly|horribly|wonderfully|awfully|deliciously|strangely] .|in|and|today|to|but > beautiful|terrible|horrible|wonderful|awful|delicious|strange
+  turned|grew|became [darkly|coldly|angrily|sadly|nervously] .|and > dark|cold|angry|sad|nervous
   smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded [badly|nicely|sweetly|well] .|and|in > bad|nice|sweet|good
 `)
 
@@ -127,12 +128,14 @@ const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', no
 /** "He didn't say nothing" */
 const denied: Rule = ({ words }, at) => {
   const [not, verb] = [words[at], words[at + 1]]
+  if (not.low === "n't" && verb.low === 'never' && !not.spoken) return mark(at + 1, at + 1, 'ever', 'One “no” is enough.')
   if (not.low === "n't" && verb.low === 'no' && isNoun(words[at + 2]) && !not.spoken) return mark(at + 1, at + 1, 'any', 'One “no” is enough.')
   if (!/^(?:n't|never|not)$/.test(not.low) || not.spoken || !isVerb(verb) || /^(?:be|been|for|do)$/.test(verb.low)) return
   let place = at + 2
   if (/^(?:to|at|with|about|of|in|him|her|me|them|us)$/.test(words[place].low)) place++
   const word = words[place]
   const any = ANY[word.low]
+  if (word.low === 'no' && words[place + 1].low === 'one') return mark(place, place + 1, 'anyone', 'One “no” is enough.')
   if (!any || word.low === 'no' && (!isNoun(words[place + 1]) && words[place + 1].low !== 'one' || /^(?:longer|doubt|matter)$/.test(words[place + 1].low)) || word.low === 'nothing' && /^(?:but|less|more|of)$/.test(words[place + 1].low) || words[place - 1].low === ',') return
   return mark(place, place, any, 'One “no” is enough.')
 }

@@ -192,12 +192,14 @@ const companions = table('These words go together like this: “%”.', `
   MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested] me|us > explain to|explained to|explains to|suggest to|suggested to
   SUBJECT|to|MODAL|and|never|n't|who [said] me|him|them|us > told
   [say|says] me|him|them|us that|to|about|what|the|something > tell|tells
-  SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
+  SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|the|his|my|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
   [on] the morning|afternoon|evening .|i|we|he|she|they|,|and > in
   [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
   [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she > in
   [in] the first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth of january|february|march|april|may|june|july|august|september|october|november|december > on
-  [in] CD|five|six|seven|eight|nine|ten|two|three o'clock > at
+  [in|on] CD o|am|pm > at
+  [on|at] YEAR .|and|in|when|at > in
+  [on|at] the? summer|winter|spring|autumn of|.|i|we|he|she > in
   [in] the weekend|weekends > at / on
   [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
   [for] CD o'clock > since

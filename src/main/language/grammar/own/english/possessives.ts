@@ -15,6 +15,7 @@ export function owned(words: Word[], at: number): number {
     const word = words[place]
     if (/^[({]$/.test(word.low) && place > at + 1) return place
     if (/^["“‘'’,_*({\[]$/.test(word.low) || word.low === '-' || (word.low === 'and' || word.low === 'or' || word.low === 'but' || word.low === 'yet') && MODIFIER.test(words[place - 1].tag) && place > at + 1) continue
+    if (/^(?:today|tomorrow|yesterday|tonight)$/.test(word.low) && place > at + 1 && words[place + 1].low !== "'s") return 0
     if (isNoun(word) || word.tag === 'FW' || word.tag === 'UH' || /^(?:own|best|worst|most|utmost|very|being|having|doing|undoing|will|young|dead|first|last)$/.test(word.low) && !(word.low === 'dead' && ends(words[place + 1]))) return place
     if (word.tag === 'POS') continue
     if (!MODIFIER.test(word.tag)) return 0
@@ -109,6 +110,7 @@ const there: Rule = ({ words }, at) => {
   const own = () => mark(at, at, 'their', 'What belongs to them is “their”.')
   if (!next.space || next.text !== next.low) return
   if (next.low === 'own' && isNoun(after)) return own()
+  if (before.low === '' && /^(?:always|very|so|too|still|just|never|all|really)$/.test(next.low) && /^(?:JJ|VBG)$/.test(after.tag) && verbless(words, at)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as') && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')

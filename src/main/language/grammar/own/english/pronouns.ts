@@ -12,6 +12,7 @@ const finite = ({ tag }: { tag: string }) => /^(?:VB[DZP]|MD)$/.test(tag)
 const behind: Rule = ({ words }, at) => {
   const [preposition, who, next] = [words[at], words[at + 1], words[at + 2]]
   if (!WITH.has(preposition.low) || preposition.tag === 'RP') return
+  if (preposition.low === 'of' && /^(?:he|she|we|they)$/.test(who.low) && (words[at - 1].tag === 'CD' || /^(?:some|all|none|both|one|each|many|most|few|any)$/.test(words[at - 1].low))) return mark(at + 1, at + 1, OBJECT[who.low], `Behind “of” stands “${OBJECT[who.low]}”.`)
   if (OBJECT[who.low] && who.space) {
     if (who.low === 'i' && (who.text === 'i' || /^[.)]$/.test(next.low)) || /^["“]$/.test(next.low) || !(ends(next) || /^(?:IN|CC|TO|RB)$/.test(next.tag)) || preposition.low === 'for' && !ends(next) || finite(next) || next.tag.startsWith('RB') && finite(words[at + 3]) || /^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between') || isVerb(next) || next.low === '' && preposition.low === 'for') return
     return mark(at + 1, at + 1, OBJECT[who.low], `Behind “${preposition.text}” stands “${OBJECT[who.low]}”.`)

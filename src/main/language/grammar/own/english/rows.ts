@@ -19,6 +19,7 @@ const KINDS: Record<string, (word: Word) => boolean> = {
   BE: ({ low, tag }) => BE.has(low) && tag !== 'POS',
   /** Who is spoken of behind a verb or a preposition. */
   OBJECT: ({ low }) => OBJECTS.has(low),
+  YEAR: ({ low }) => /^(?:1\d|20)\d\d$/.test(low),
   /** What begins a noun phrase. */
   THE: ({ tag }) => tag === 'DT' || tag === 'PRP$',
   ANY: ({ low }) => low !== '',

@@ -67,7 +67,7 @@ const infinitive: Rule = (line, at) => {
   const wanting = WANTING.has(before.low)
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
-  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && /^(?:DT|PRP\$?)$/.test(words[at + 2].tag) && (isNoun(before) || before.tag === 'PRP') && !/^(?:been|had|made|given)$/.test(verb.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && /^(?:DT|PRP\$?)$/.test(words[at + 2].tag) && (isNoun(before) || /^(?:PRP|JJ)$/.test(before.tag)) && !/^(?:been|had|made|given)$/.test(verb.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && /^(?:easy|hard|difficult|important|impossible|necessary|need|needs)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   return null
@@ -155,7 +155,7 @@ const second: Rule = (line, at) => {
   }
   // "would like visit Japan", "is likely buy it"
   const liking = /^(?:like|love|prefer)$/.test(verb.low) && /^(?:would|'d)$/.test(before.low) || /^(?:prefer|prefers)$/.test(verb.low)
-  const likely = /^(?:likely|able|willing|unable)$/.test(verb.low) && may(next, 'VB') && !may(next, 'JJ RB IN')
+  const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low)) && may(next, 'VB') && !may(next, 'JJ RB IN')
   if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag) || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
   if (next.tag === 'VBG' && !may(next, 'NN JJ') && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
@@ -272,6 +272,8 @@ const bare: Rule = (line, at) => {
   const form = verb.low === 'been' ? 'was' : line.form(verb, 'VBD', 'VBN')
   if (form === verb.low) return
   const says = 'A participle needs “have” or “be” in front of it.'
+  if (before.low === 'who' && words[at - 2].low === '') return mark(at, at, form, says)
+  if (before.low === 'never' && SUBJECTS.has(words[at - 2].low) && opens(words[at - 3])) return mark(at, at, form, says)
   if (SUBJECTS.has(before.low)) return opens(words[at - 2]) && !/^(?:than|as|had|has|have|were|was|is|are|that)$/.test(words[at - 2].low) ? mark(at, at, form, says) : null
   if (/^(?:rung|swum|begun|sung|shrunk|sunk)$/.test(verb.low) && isNoun(before) && words[phraseFrom(words, at - 1) - 1].low === '' && !ends(words[at + 1]) && verbless(words, at)) return mark(at, at, form, says)
   if (before.low !== 'and') return null

@@ -73,3 +73,17 @@ test('a note taken back and brought forward again leaves the caret behind its fi
   await desk.keys('2*Ctrl+y')
   assert.deepEqual(await desk.caret(), [20, 13])
 })
+
+test('a press on a sheet beside its text and its notes leads into the text', async () => {
+  await desk.run(() => (window as any).show({ blocks: [{ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: 'a' }] }], footnotes: [{ id: 'a', runs: [{ t: 'one' }] }] }))
+  for (const [across, down] of [[0.5, 0.02], [0.05, 0.1], [0.9, 0.28], [0.03, 0.4], [0.97, 0.5]]) {
+    const [x, y] = await desk.run((across, down) => {
+      const { left, top, width, height } = document.querySelector('.sheet')!.getBoundingClientRect()
+      return [left + width * across, top + height * down]
+    }, across, down)
+    await desk.click(x, y)
+    await desk.type('x')
+  }
+  assert.equal((await desk.lines())[0].replace('\uFFFC', '').length, 'Snow'.length + 5)
+  assert.deepEqual(await feet(), ['1 one'])
+})

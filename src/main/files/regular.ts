@@ -7,7 +7,7 @@ import { lstat, readFile, stat } from 'node:fs/promises'
 const MB = 1024 * 1024
 /** What a record, a chapter and a picture weigh at most, in bytes. */
 export const RECORD_MOST = 16 * MB
-export const CHAPTER_MOST = 64 * MB
+export const CHAPTER_MOST = 32 * MB
 export const PICTURE_MOST = 256 * MB
 
 /** Throws for everything but a file of that size at most. A folder fails by itself when it is read. */

@@ -1,8 +1,8 @@
-import { constants, existsSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
+import { constants, existsSync, lstatSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
 import { cp, rename, rm, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve, sep } from 'node:path'
 import type { Or } from '../../common/records'
-import { errorKind, isAway, makeFolderLater, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
+import { CHAPTER_MOST, errorKind, isAway, makeFolderLater, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
 import { stampOf, timeOf, two } from './backupname'
 import { isRow, messageOf, namesIn, refuse } from './disk'
 import { hooks } from './hooks'
@@ -92,7 +92,7 @@ async function copyProject(dir: string, target: string): Promise<void> {
     const path = relative(dir, join(entry.parentPath, entry.name))
     if (path.split(sep).some(name => name.endsWith('.tmp'))) continue
     if (entry.isDirectory()) folders.push(path)
-    else if (entry.isFile() && entry.name.endsWith('.json')) state.push([path, readFileSync(join(dir, path))])
+    else if (entry.isFile() && entry.name.endsWith('.json') && lstatSync(join(dir, path)).size <= CHAPTER_MOST) state.push([path, readFileSync(join(dir, path))])
     // A pipe or a device holds nothing that could be copied.
     else if (entry.isFile() || entry.isSymbolicLink()) rest.push(path)
   }

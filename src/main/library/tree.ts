@@ -14,8 +14,9 @@ import { knownBook } from './list'
 // Every tree passes one sieve, in and out, and none is written over one that was not read: what another device
 // wrote meanwhile is merged, and what does not read is moved aside.
 
-/** How deep sections nest at most. */
+/** How deep sections nest at most, and how many entries an order has: what is beyond them is found by its files. */
 export const LEVELS = 10
+const ENTRIES_MOST = 20_000
 const PAGES_KEY = /^[0-9a-z]{1,16}$/
 
 type Problem = TreeRead['problems'][number]
@@ -27,26 +28,32 @@ const treeFile = (bookDir: string): string => join(manuscriptOf(bookDir), 'index
  * steps out to the foot with all it holds. Notes the ids it met and the problems it found.
  */
 export function sieveTree(raw: unknown, met = new Set<string>(), problems = new Set<Problem>()): TreeEntry[] {
-  const foot: TreeEntry[] = []
+  const foot: TreeSection[] = []
+  /** What lies in them. A file may nest deeper than any call of this can. */
+  const theirs: unknown[] = []
   const sieve = (entries: unknown, level: number): TreeEntry[] => {
     const list: TreeEntry[] = []
     for (const entry of Array.isArray(entries) ? entries as unknown[] : []) {
-      if (!isRow(entry) || typeof entry.id !== 'string' || !ID.test(entry.id) || met.has(entry.id)) continue
+      if (!isRow(entry) || typeof entry.id !== 'string' || !ID.test(entry.id) || met.has(entry.id) || met.size >= ENTRIES_MOST) continue
       met.add(entry.id)
       if (entry.type !== 'section') {
         list.push(chapterOf(entry, entry.id))
         continue
       }
       const section: TreeSection = { type: 'section', id: entry.id, title: titleIn(entry), items: [] }
-      const deep = level > LEVELS
-      if (deep) problems.add('deep')
-      const holder = deep ? foot : list
-      holder.push(section)
-      section.items = sieve(entry.items, deep ? 2 : level + 1)
+      if (level > LEVELS) {
+        problems.add('deep')
+        foot.push(section)
+        theirs.push(entry.items)
+        continue
+      }
+      list.push(section)
+      section.items = sieve(entry.items, level + 1)
     }
     return list
   }
   const tree = sieve(raw, 1)
+  for (let at = 0; at < foot.length; at++) foot[at]!.items = sieve(theirs[at], 2)
   return [...tree, ...foot]
 }
 

@@ -60,8 +60,8 @@ function volumeRecord(volume: Volume): VolumeRecord {
     kind,
     title: titleOf(volume),
     subtitle: typeof record.subtitle === 'string' ? record.subtitle.slice(0, LINE_MOST) : '',
-    typing: isRow(record.typing) ? record.typing as VolumeRecord['typing'] : {},
-    typeset: storedTypeset(record),
+    typing: storedTyping(record),
+    typeset: typesetLaid(storedTypeset(record), kind, {}, '') as VolumeRecord['typeset'],
     toolset: isToolset(record.toolset) ? record.toolset : null,
     checks: checksOf(record) ?? {},
     pageFormat: formatOf(record),
@@ -87,6 +87,9 @@ function storedTypeset(record: Row): VolumeRecord['typeset'] {
   const stored = isRow(record.typeset) ? record.typeset : {}
   return typesetForBuild(stored, record.typesetVersion, kindOf(record)) as VolumeRecord['typeset']
 }
+
+const storedTyping = (record: Row): Record<string, boolean> =>
+  Object.fromEntries(Object.entries(rowsIn(record.typing)).filter((row): row is [string, boolean] => isTyping(row[0]) && typeof row[1] === 'boolean'))
 
 /** No time goes with it, as with a cover: a picture's name is its content. */
 function textureAddress(dir: string, texture: unknown): string | null {
@@ -143,9 +146,8 @@ export function setBook(dir: unknown, fields: unknown, since?: unknown): Or<Writ
 
 /** The fields that differ from those the author found. Where a field has rows of its own, this holds for each of them. */
 function meant(fields: Row, since: Row, record: Row): Row {
-  const typing = Object.entries(rowsIn(record.typing)).filter(([key, on]) => isTyping(key) && typeof on === 'boolean')
   const now: Record<string, Row> = {
-    typeset: typesetLaid(storedTypeset(record), kindOf(record), {}, '') as Row, typing: Object.fromEntries(typing), checks: checksOf(record) ?? {},
+    typeset: typesetLaid(storedTypeset(record), kindOf(record), {}, '') as Row, typing: storedTyping(record), checks: checksOf(record) ?? {},
   }
   const changed = Object.entries(fields).filter(([key, value]) => !sameData(value, since[key]))
   return Object.fromEntries(changed.map(([key, value]) =>

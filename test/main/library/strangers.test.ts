@@ -72,6 +72,20 @@ test('no name that is read is longer than one that can be typed', () => {
   assert.deepEqual([name, author, title, subtitle, toolset, chapter!.title].map(text => String(text ?? '').length), [120, 200, 120, 200, 0, 2000])
 })
 
+test('no depth of a file keeps a volume from being listed and opened', () => {
+  const { root } = openRoom()
+  const { project, book } = volume(root)
+  const deep = (head: string, foot: string) => head.repeat(50_000) + foot.repeat(50_000)
+  writeFileSync(join(book, 'book.json'), `{"title":"Tief","typeset":{"bookSize":11,"x":${deep('[', ']')}},"typing":{"dash":false,"x":${deep('[', ']')}}}`)
+  const [{ title, typeset, typing }] = JSON.parse(JSON.stringify(listBooks(project)))
+  assert.deepEqual([title, typeset, typing], ['Tief', { bookSize: 11 }, { dash: false }])
+  let serial = 0
+  const sections = deep('{"type":"section","id":"?","items":[', ']}').replace(/\?/g, () => `s${serial++}`)
+  writeFileSync(join(book, 'manuscript/index.json'), `{"tree":[${sections}]}`)
+  const { tree, problems } = fine(readTree(book))
+  assert.deepEqual([JSON.stringify(tree).split('section').length - 1, problems], [20_000, ['deep']])
+})
+
 test('nothing that is no picture goes into a book as one', () => {
   const { root } = openRoom()
   const cover = join(root, 'cover.png')

@@ -1,3 +1,4 @@
+import { MAX_NAME } from '../../../common/names'
 import type { Or } from '../../../common/records'
 import { refuse } from '../disk'
 
@@ -110,7 +111,7 @@ function familyOf(bytes: Buffer, table: Table | undefined): string {
   }
   const wide = english ?? windows
   const name = wide ? new TextDecoder('utf-16be').decode(wide) : mac?.toString('latin1') ?? ''
-  return name.replaceAll('\0', '').trim()
+  return name.replaceAll('\0', '').trim().slice(0, MAX_NAME)
 }
 
 function cutOf(bytes: Buffer, os2: Table | undefined, head: Table | undefined): { bold: boolean; italic: boolean } {

@@ -34,7 +34,7 @@ export interface PageParts {
 }
 
 /** What happens to a page that only the layer itself listens to. */
-export interface OwnSigns { bar: Press; scheme: [string]; pointer: [] }
+export interface OwnSigns { bar: Press; scheme: [string]; pointer: []; tab: [] }
 
 /** The layer's own hold on a page. */
 export interface HeldPage {
@@ -50,6 +50,10 @@ export interface HeldPage {
   read(expression: string): Promise<string>
   /** The pointer has gone to another page. */
   leave(): void
+  /** Its scripts stand still, or go on. */
+  still(on: boolean): void
+  /** It was found to send the keyboard away from others. */
+  snatches(): void
   lose(reason: string): void
   end(): void
 }
@@ -105,6 +109,8 @@ export function openPage(parts: PageParts): HeldPage {
   const worldNames = new Map<number, string>()
   const scripts = new Map<string, string>()
   let pinging: NodeJS.Timeout | null = null
+  /** Whether it was told to stand still for a while. */
+  let stands = false
 
   // Chromium leaves the orders of a page that died unanswered.
   const unanswered = new Set<(reason: Error) => void>()
@@ -257,7 +263,7 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'keys') { keys = rest[1]; events.emit('keys', keys, rest[2]) }
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
-    else if (rest[0] === 'pointer') own.emit('pointer')
+    else if (rest[0] === 'pointer' || rest[0] === 'tab') own.emit(rest[0])
     else if (rest[0] === 'scheme') own.emit('scheme', rest[1])
     else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }
@@ -299,7 +305,7 @@ export function openPage(parts: PageParts): HeldPage {
     else if (method === 'Debugger.scriptParsed') {
       const world = worldNames.get(params.executionContextId)
       if (world) scripts.set(params.scriptId, world)
-    } else if (method === 'Debugger.paused') paused(params)
+    } else if (method === 'Debugger.paused') { if (!stands) paused(params) }
     else if (method === 'Runtime.consoleAPICalled') {
       const at = params.stackTrace?.callFrames[0]
       line(params.type === 'assert' ? 'error' : params.type, params.args.map(argumentText).join(' '), at?.url, at && at.lineNumber + 1)
@@ -354,6 +360,12 @@ export function openPage(parts: PageParts): HeldPage {
       settleLoad(new Error(`"${address.pathname}" was not found`))
     },
     leave: () => down(context, 'left'),
+    still(on) {
+      stands = on
+      if (on) send('Debugger.enable').then(() => stands && send('Debugger.pause')).catch(() => {})
+      else for (const order of ['resume', 'disable']) send(`Debugger.${order}`).catch(() => {})
+    },
+    snatches: () => events.emit('snatching'),
     lose(reason) {
       if (!live) return
       self.end()

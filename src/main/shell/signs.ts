@@ -43,6 +43,7 @@ export type Sign =
   | ['space', Space]
   | ['dark', boolean]
   | ['pressed' | 'restore', id: string]
+  | ['strayed']                                              // some page had sent the keyboard to the stage
   | ['grip', id: string]                                     // an edge was pressed
   | ['pull', id: string, side: Side, x: number, y: number]   // the pointer's way since the press
 

@@ -7,7 +7,7 @@ export type State = 'normal' | 'minimised' | 'maximised'
 interface StageEvents {
   frame: [id: string, frameId: string]    // the frame of an order to make one, as Chromium names it
   space: []; dark: []; state: [State]; close: []; gone: []
-  pressed: [id: string]; restore: [id: string]; grip: [id: string]
+  pressed: [id: string]; restore: [id: string]; grip: [id: string]; strayed: []
   pull: [id: string, side: Side, x: number, y: number]
 }
 

@@ -15,6 +15,11 @@ surfaceEar('grabbed', surface => { if (performance.now() - surface.given > 1000)
  */
 export function guardKeys(surface: Surface, takeDown: (surface: Surface) => void): Off {
   const { id, kind, parent, view } = surface
+  const end = () => {
+    note(id, 'error', kind, 'this surface was taken down: it took the keyboard from the author again and again')
+    takeDown(surface)
+  }
+  view.page.on('snatching', end)
   if (kind !== 'panel' && kind !== 'overlay') return () => {}
   let lost = -Infinity
   let taken = -Infinity
@@ -23,10 +28,7 @@ export function guardKeys(surface: Surface, takeDown: (surface: Surface) => void
   const compare = () => {
     if (Math.abs(lost - taken) > 1000 || !view.live) return
     lost = taken = -Infinity
-    if (++count === MOST_GRABS) {
-      note(id, 'error', kind, 'this surface was taken down: it took the keyboard from the author again and again')
-      takeDown(surface)
-    }
+    if (++count === MOST_GRABS) end()
     parent.page.giveKeys(true)
   }
   const off = parent.page.on('keys', (has, tabbed) => {

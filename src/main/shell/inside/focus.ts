@@ -1,9 +1,9 @@
 /**
  * Tells when the page takes or loses the keyboard, and brings back the element that had it. Windows of one program
  * keep their focused element while another is in front; a frame that loses the keyboard to another frame does not:
- * first the element goes, and some time later the window.
+ * first the element goes, and some time later the window. `tabs` hears the key that may lead out of the page before it does.
  */
-export function followFocus(told: (taken: boolean, tabbed?: boolean) => void): void {
+export function followFocus(told: (taken: boolean, tabbed?: boolean) => void, tabs: () => void): void {
   /** What lost the focus last, unless the page or the author took it away: that does not come back. */
   let left: HTMLElement | null = null
   let byScript = false
@@ -13,6 +13,7 @@ export function followFocus(told: (taken: boolean, tabbed?: boolean) => void): v
 
   window.addEventListener('keydown', event => {
     tabbed = event.isTrusted && event.key === 'Tab'
+    if (tabbed) tabs()
     setTimeout(() => { tabbed = false }, 1000)
   }, true)
   window.addEventListener('mousedown', event => {

@@ -146,7 +146,7 @@ function open(): void {
     for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
   }
 
-  followFocus((taken, tabbed) => sign('keys', taken, tabbed ?? false))
+  followFocus((taken, tabbed) => sign('keys', taken, tabbed ?? false), () => sign('tab'))
   window.addEventListener('pointermove', event => {
     if (pointed || !event.isTrusted) return
     pointed = true

@@ -33,11 +33,20 @@ function carry(orders: Order[]): void {
   }
 }
 
+let moving = false
+
 function focus(frame: HTMLIFrameElement, anew: boolean): void {
+  moving = true
   if (anew) frame.blur()
   frame.focus()
+  moving = false
   unclung()
 }
+
+// A page can send the keyboard here, where it is of use on a tab and nowhere else.
+addEventListener('focus', () => {
+  if (!moving) setTimeout(() => { if (!document.activeElement?.matches('button')) tell('strayed') })
+})
 
 /**
  * A frame out of sight that the stage takes to have the keyboard, though the author may have pressed on another since. Hidden

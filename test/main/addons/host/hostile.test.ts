@@ -181,6 +181,8 @@ test('whatever an add-on does without end, the author writes on', async t => {
   await until('its end', async () => !await stands())
   await write(' C')
   await show()
+  // The keyboard is given to a workspace that comes up, and is on its way there.
+  await flood.waitFor(() => document.hasFocus())
   void flood.run(() => { void (globalThis as any).addon.worker.call('flood') })
   await write(' D')
   await flood.run(() => { setTimeout(() => { for (;;); }) })

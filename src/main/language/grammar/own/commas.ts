@@ -1,25 +1,18 @@
 import type { Finding } from '../../../../common/records'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, VERBAL,
-  GOVERNS, MAYBE, WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, VERBAL,
+  WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
 } from './sentence'
+import { HEADS, RELATIVE, mainBefore, nounly, relativeFrom } from './subordinates'
 
 // Commas that a clause needs. What tells most of them is that two finite verbs stand in one stretch without a mark: then
 // one clause ends there and another begins, and the words between say where.
 
-/** Nothing else than the head of a clause. */
-const HEADS = /^(?:dass|daß|weil|obwohl|obgleich|obschon|wenngleich|falls|sodass|nachdem|bevor|ehe|sobald|sofern|ob|wenn)$/
-/** These are something else as often, and head a clause only where its verb follows at the end. */
-const MAYBE_HEADS = /^(?:als|während|bis|seit|seitdem|da|damit|wie|indem|solange|soweit|sooft|was|wer|wen|wem|wessen|warum|weshalb|wieso|weswegen|wann|wo|woher|wohin|womit|wofür|wovon|wovor|woran|worauf|woraus|worin|worüber|worum|wozu|wodurch|wobei|wogegen|wonach|inwiefern|inwieweit|wohingegen)$/
 /** Belongs to the clause behind it: the comma stands in front of both. */
-const WITH_HEAD = /^(?:auch|selbst|sogar|nur|besonders|insbesondere|ohne|statt|anstatt|außer|als|kurz|noch|lange|lang|gleich|unmittelbar|wie|je|zumal|aber|doch|denn|jedoch|bloß|allein|geschweige|und|oder|sondern|vorausgesetzt|nämlich|vielleicht|umso|kaum|ausgenommen)$/
+const WITH_HEAD = /^(?:auch|selbst|sogar|nur|besonders|insbesondere|ohne|statt|anstatt|außer|als|kurz|noch|lange|lang|gleich|unmittelbar|wie|je|zumal|aber|doch|denn|jedoch|bloß|allein|geschweige|bis|und|oder|sondern|vorausgesetzt|nämlich|vielleicht|umso|kaum|ausgenommen)$/
 /** May stand in front of the head with or without the comma between; at the start of a sentence they need none. */
 const BESIDE_HEAD = /^(?:erst|immer|gerade|schon|bereits|nicht|dann|jedesmal|mal|eben|stets|überall|dort|da|sofort|bald|etwa|na|ach|ja|nein|tja|oh|so|was|nun|also|weder|noch)$/
-const RELATIVE = /^(?:der|die|das|den|dem|dessen|deren|denen|welche[rsmn]?)$/
 const WHOLE = /^(?:alles|nichts|etwas|vieles|manches|einiges|weniges|dasselbe|genau)$/
-/** Shows that one of those stands at the head of a clause. */
-const CLAUSE_GOES_ON = /^(?:ich|du|er|sie|es|wir|ihr|man|die|das|sich|mein|dein|sein|kein|niemand|jemand)$/
-const ASKS = /^(?:was|wer|wen|wem|wessen|warum|weshalb|wieso|wann|wo|woher|wohin|wie|wo[rmfvgdnbz]\w+)$/
 const SAYS = /^(?:glauben|denken|hoffen|sagen|meinen|finden|behaupten|fürchten|wünschen|schwören|wetten|wissen|vermuten|annehmen|erzählen|schreiben|rufen|antworten)$/
 const SUBJECT = /^(?:ich|du|er|sie|es|wir|ihr|man|das|jemand|niemand|alle|keiner|jeder)$/
 /** Verbs with "um" and what they are about: "Er bat um Erlaubnis zu gehen." */
@@ -36,8 +29,7 @@ const COMMA = 'CALVENOR_KOMMA'
 export function commas(s: Sentence): Finding[] {
   const found = new Map<number, Finding>()
   const put = (at: number, message: string): void => { if (!found.has(at) && !opens(s, at)) found.set(at, before(s, at, message)) }
-  heads(s, put)
-  relatives(s, put)
+  clauses(s, put)
   seams(s, put)
   infinitives(s, put)
   contrasts(s, put)
@@ -55,18 +47,10 @@ function before({ tokens, text }: Sentence, at: number, message: string): Findin
   return { at: word.at - blank, length: word.text.length + blank, message, replacements: [`, ${written}`], rule: COMMA }
 }
 
-const finiteIn = (s: Sentence, from: number, to: number, least = 1): number => {
-  for (let at = from; at < to; at++) if (s.finite[at] >= least) return at
-  return -1
-}
 const lastFinite = (s: Sentence, from: number, to: number, least = 1): number => {
   for (let at = to - 1; at >= from; at--) if (s.finite[at] >= least) return at
   return -1
 }
-
-/** Whether a finite verb ends its clause: a mark, "und", another verb or the head of the next one follows. */
-const last = (s: Sentence, at: number): boolean =>
-  at + 1 >= s.to[at] || COORDINATE.test(s.low[at + 1]) || s.finite[at + 1] === SURE || HEADS.test(s.low[at + 1]) || /^(?:als|wie|aber|doch|denn|sondern|dann)$/.test(s.low[at + 1])
 
 const FRONT = 'Vor einem Nebensatz steht ein Komma.'
 
@@ -83,110 +67,86 @@ function placeOf(s: Sentence, at: number): number {
   return COORDINATE.test(s.low[own - 1]) ? -1 : own
 }
 
-/** "dass", "weil" and the like without a comma. */
-function heads(s: Sentence, put: Put): void {
+/** In front of a clause and behind it. */
+function clauses(s: Sentence, put: Put): void {
+  for (const [head, verb] of s.clauses) {
+    front(s, head, verb, put)
+    behind(s, head, verb, put)
+  }
+  // "Ich gehe, bevor mich Vater oder Mutter, einer von beiden, sieht": whose verb stands behind another comma.
   for (let at = 2; at < s.tokens.length; at++) {
-    if (!HEADS.test(s.low[at]) || opens(s, at) || s.tokens[at].immune) continue
-    if (finiteIn(s, at + 1, s.to[at]) < 0 || (s.finite[at + 1] === SURE || /^(?:möglich|nötig|überhaupt)$/.test(s.low[at + 1])) || s.low[at + 1] === 'wie') continue
-    const place = placeOf(s, at)
-    if (place < 0) continue
-    let verb = /^da[sß]/.test(s.low[at])
-    for (let one = s.from[at]; one < place && !verb; one++) verb = s.finite[one] > 0 || is(s, one, PARTICIPLE | INFINITIVE | WITH_ZU)
-    if (verb) put(place, `Vor dem Nebensatz mit „${s.tokens[at].text}“ steht ein Komma.`)
+    if (!s.clauses.has(at) && /^(?:dass|daß|weil|obwohl|bevor|nachdem|falls|sobald|wenn)$/.test(s.low[at]) && !opens(s, at) && s.tokens[s.to[at]]?.text === ',' && s.to[at] - at > 2 && s.finite.slice(s.to[at]).includes(SURE)) front(s, at, 0, put)
   }
 }
 
-/** Pronouns that a clause can speak of: "niemanden, der das kann". */
-const ANYONE = /^(?:niemand|jemand|niemanden|jemanden|niemandem|jemandem|keinen|keinem|keiner|keine|einen|einem|einer|eine|jeden|jedem|jeder|alle|allen|denen|diejenigen?|derjenige|demjenigen|denjenigen)$/
-
-const nounly = (s: Sentence, at: number): boolean =>
-  at > 0 && /^\p{Lu}/u.test(s.tokens[at].text) && (is(s, at, NOUN | NAME | NOMINAL) || is(s, at, UNKNOWN)) && !is(s, at, ARTICLE | PERSON | PREPOSITION)
-
-/** What can't follow an article: behind it "der" is the pronoun of a clause. */
-const parts = (s: Sentence, at: number): boolean =>
-  !nounly(s, at) && (is(s, at, PERSON | ARTICLE | POSSESSIVE) || is(s, at, ADVERB | PREPOSITION | PRONOUN) && !is(s, at, DECLINED)) && !/^(?:einen?|beiden?|vielen?|wenigen?|selben?|so|sehr|zu|ganz|fast)$/.test(s.low[at])
-
-/** "Der Mann der am Fenster saß" */
-function relatives(s: Sentence, put: Put): void {
-  for (let at = 2; at < s.tokens.length - 1; at++) {
-    if (!RELATIVE.test(s.low[at]) || opens(s, at)) continue
-    const front = only(s, at - 1, PREPOSITION) || /^(?:mit|von|zu|in|an|auf|für|aus|bei|nach|vor|über|unter|um|durch|gegen|ohne|hinter|neben)$/.test(s.low[at - 1]) ? at - 1 : at
-    if (!nounly(s, front - 1) && !(ANYONE.test(s.low[front - 1]) && /^(?:der|die|den|dem)$/.test(s.low[at]) && (parts(s, at + 1) || s.low[at + 1] === 'so'))) continue
-    const [start, end] = half(s, at)
-    const verb = finiteIn(s, at + 1, end, SURE)
-    if (verb < 0 || !last(s, verb)) continue
-    // "das Haus am See", "der Anführer der Reiter"
-    const owner = /^(?:dessen|deren)$/.test(s.low[at])
-    if ((front < at || s.low[at] === 'der') && !owner && !parts(s, at + 1) && s.low[at + 1] !== 'so') continue
-    const main = lastFinite(s, s.from[at], front, SURE)
-    const sub = (from: number, to: number): boolean => {
-      for (let place = from; place < to; place++) if (HEADS.test(s.low[place]) || ASKS.test(s.low[place]) || MAYBE_HEADS.test(s.low[place]) && (place === s.from[at] || CLAUSE_GOES_ON.test(s.low[place + 1])) || RELATIVE.test(s.low[place]) && place === s.from[at] && isMark(s.tokens[place - 1]) && s.tokens[place - 1].text === ',') return true
-      return false
-    }
-    if (main >= start) {
-      // In "dass die Frau das wusste" the clause has begun before.
-      if (!sub(main + 1, front)) put(front, FRONT)
-      continue
-    }
-    if (main >= 0 || !owner && !parts(s, at + 1) || start !== s.from[at] || sub(start, front) || front - start > 6) continue
-    let phrase = true
-    for (let place = start; place < front; place++) phrase &&= !is(s, place, PERSON) && !s.finite[place] && !is(s, place, PARTICIPLE) || nounly(s, place)
-    const behind = verb + 1 < s.to[at] ? verb + 1 : s.tokens[s.to[at]]?.text === ',' ? s.to[at] + 1 : 0
-    if (phrase && behind && s.finite[behind] === SURE) put(front, FRONT)
+function front(s: Sentence, head: number, verb: number, put: Put): void {
+  const word = s.low[head]
+  if (opens(s, head) || s.tokens[head].immune) return
+  const relative = relativeFrom(s, head)
+  const main = mainBefore(s, head)
+  const before = (bits: number): boolean => s.bits.slice(s.from[head], head).some((_, no) => is(s, s.from[head] + no, bits) && !nounly(s, s.from[head] + no))
+  if (relative) {
+    if (relative === s.from[head] || COORDINATE.test(s.low[relative - 1])) return
+    // "dass die Frau das wusste": the clause has begun before.
+    for (const [other, end] of s.clauses) if (other < head && end === verb && s.from[other] === s.from[head]) return
+    const goesOn = s.finite[verb + 1] === SURE || s.tokens[s.to[head]]?.text === ',' && s.finite[s.to[head] + 1] > 0
+    if (main || before(INFINITIVE | WITH_ZU) || goesOn && relative - s.from[head] <= 6) put(relative, FRONT)
+    return
   }
-  // "Alles was er sagte"
-  for (let at = 2; at < s.tokens.length - 1; at++) {
-    if (s.low[at] === 'was' && !opens(s, at) && (WHOLE.test(s.low[at - 1]) || /^(?:Einzige|Beste|Schlimmste|Erste|Letzte|Wichtigste|Schönste|Dümmste|Mindeste|Meiste)$/.test(s.tokens[at - 1].text)) && (SUBJECT.test(s.low[at + 1]) || s.finite[at + 1] === SURE || is(s, at + 1, ARTICLE | POSSESSIVE)) && finiteIn(s, at + 1, s.to[at]) > 0) put(at, FRONT)
-  }
+  const place = placeOf(s, head)
+  if (place < 0 || /^(?:wie|als|wenn)$/.test(word) && /^(?:möglich|nötig|vor|üblich|immer)$/.test(s.low[head + 1])) return
+  const whole = /^was$/.test(word) && (WHOLE.test(s.low[head - 1]) || /^(?:Einzige|Beste|Schlimmste|Erste|Letzte|Wichtigste|Schönste|Dümmste|Mindeste|Meiste)$/.test(s.tokens[head - 1].text))
+  if (whole || /^da[sß]/.test(word) || main || before(PARTICIPLE | INFINITIVE | WITH_ZU)) put(place, HEADS.test(word) ? `Vor dem Nebensatz mit „${s.tokens[head].text}“ steht ein Komma.` : FRONT)
 }
 
-/** Two finite verbs that nothing parts. */
+const BEHIND = 'Hier endet der Nebensatz: Dahinter steht ein Komma.'
+
+/** "Als er kam ging sie", "Falls du mich suchst ich bin im Garten" */
+function behind(s: Sentence, head: number, verb: number, put: Put): void {
+  const next = verb + 1
+  if (next >= s.to[head] || s.low[next] === s.low[verb]) return
+  if (s.finite[next] === SURE) put(next, BEHIND)
+  else if (s.finite[next + 1] === SURE && next + 1 < s.to[head] && (/^(?:dann|so)$/.test(s.low[next]) || /^(?:wer|wem|wen|was|wo|wie|wenn)$/.test(s.low[head]) && /^(?:der|den|dem|das|die|da)$/.test(s.low[next])
+    || /^(?:ich|du|er|wir|sie|es)$/.test(s.low[next]) && !person(s.tokens[verb], s.low[next]) && person(s.tokens[next + 1], s.low[next]))) put(next, BEHIND)
+}
+
+/** Two main clauses that nothing parts. */
 function seams(s: Sentence, put: Put): void {
+  const subordinate = new Set(s.clauses.values())
   let one = -1
   for (let two = 1; two < s.tokens.length; two++) {
-    if (isMark(s.tokens[two]) || COORDINATE.test(s.low[two])) { one = -1; continue }
-    if (s.finite[two] !== SURE) {
-      // Behind the verb that ends a clause no infinitive follows: "Wenn der Schnee schmilzt kommen die Vögel."
-      if (s.finite[two] === MAYBE && only(s, two, FINITE | INFINITIVE | REQUEST) && s.finite[two - 1] === SURE && !hasLemma(s.tokens[two - 1], GOVERNS) && !hasLemma(s.tokens[two - 1], /^sein$/)) close(s, two, put)
-      continue
-    }
-    if (one > 0) seam(s, one, two, put)
-    else close(s, two, put)
+    if (isMark(s.tokens[two])) { one = -1; continue }
+    if (s.finite[two] !== SURE) continue
+    if (one > 0 && !subordinate.has(two) && s.low[one] !== s.low[two]) seam(s, one, two, put)
     one = two
   }
 }
 
 function seam(s: Sentence, one: number, two: number, put: Put): void {
-  if (close(s, two, put) || s.low[one] === s.low[two]) return
-  if (s.low[s.from[one]] === 'kaum' && s.from[one] === one - 1 && is(s, two - 1, PARTICIPLE)) put(two, 'Hier endet der Nebensatz: Dahinter steht ein Komma.')
-  const ends = last(s, two)
+  const [start, end] = half(s, two)
+  // "Kaum war sie eingeschlafen klingelte das Telefon."
+  if (s.low[s.from[one]] === 'kaum' && s.from[one] === one - 1 && is(s, two - 1, PARTICIPLE)) put(two, BEHIND)
   for (let at = two - 1; at > one; at--) {
     const word = s.low[at]
-    if (HEADS.test(word) || RELATIVE.test(word) && nounly(s, at - 1) && parts(s, at + 1)) return
-    if (word === 'wie' && s.low[at + 1] === 'vor') return
-    if (MAYBE_HEADS.test(word) && (ends || word === 'als') && at + 1 <= two) {
-      if (word === 'da' && !SUBJECT.test(s.low[at + 1]) && !is(s, at + 1, ARTICLE | POSSESSIVE)) return
-      // "seit Tagesanbruch", "bis Mitternacht"
-      if (/^(?:seit|während|bis)$/.test(word) && !CLAUSE_GOES_ON.test(s.low[at + 1]) && !is(s, at + 1, NAME)) return
-      const place = placeOf(s, at)
-      if (place > one) put(place, FRONT)
-      return
-    }
+    if (s.clauses.has(at)) return
     if (/^(?:aber|doch|denn|jedoch|desto|umso)$/.test(word)) {
-      if (s.low[at - 1] === 'sei' || two - at > 5 || word === 'jedoch' && !SUBJECT.test(s.low[at + 1]) || SUBJECT.test(s.low[at + 1]) && two - at > 3) return
-      const subject = two - at === 1 || /^(?:desto|umso)$/.test(word) || SUBJECT.test(s.low[at + 1]) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION) || /^(?:niemand|keiner|keine|jemand|alle|jeder)$/.test(s.low[at + 1])
-      if (subject && !(two - at === 1 && word !== 'aber')) put(at, `Vor „${word}“ steht hier ein Komma.`)
+      const subject = two - at === 1 || /^(?:desto|umso)$/.test(word) || SUBJECT.test(s.low[at + 1]) && two - at <= 3 || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION | PRONOUN) || nounly(s, at + 1)
+      // "Sie ist aber sehr klug und kann", "und doch ging er"
+      const particle = at - 1 === one && !(two - at === 2 && SUBJECT.test(s.low[at + 1])) || COORDINATE.test(s.low[at - 1]) || start > at
+        || start > one && !SUBJECT.test(s.low[at + 1]) && !(at + 1 === two && word === 'aber')
+      if (!particle && s.low[at - 1] !== 'sei' && two - at < 8 && subject && !(two - at === 1 && !/^(?:aber|doch)$/.test(word)) && !(word === 'jedoch' && !SUBJECT.test(s.low[at + 1]))) put(at, `Vor „${word}“ steht hier ein Komma.`)
       return
     }
   }
+  if (start > one) return
   // "Beeil dich sonst verpassen wir den Zug."
-  if (/^(?:sonst|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '') && !s.low.slice(s.from[one], one).some(word => HEADS.test(word))) {
+  if (/^(?:sonst|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '')) {
     put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')
     return
   }
   // "Er kam nach Hause setzte sich und weinte."
   const who = s.low[s.from[one]]
-  if (/^(?:ich|er|sie|wir)$/.test(who) && one === s.from[one] + 1 && two - one > 1 && !ends && COORDINATE.test(s.low.slice(two, s.to[two]).find(word => COORDINATE.test(word)) ?? '') && person(s.tokens[two], who) && !SUBJECT.test(s.low[two + 1] ?? '') && !SUBJECT.test(s.low[two - 1])) {
+  if (/^(?:ich|er|sie|wir)$/.test(who) && one === s.from[one] + 1 && two - one > 1 && two + 1 < end && end < s.to[two] && person(s.tokens[two], who) && !SUBJECT.test(s.low[two + 1] ?? '') && !SUBJECT.test(s.low[two - 1])) {
     put(two, 'Zwischen den Teilen einer Aufzählung steht ein Komma.')
     return
   }
@@ -194,27 +154,6 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
   if (SUBJECT.test(s.low[two - 1]) && two - 1 > one && (two - 2 === one || two - 3 === one && /^(?:ich|er|sie|wir|du|nicht)$/.test(s.low[two - 2])) && hasLemma(s.tokens[one], SAYS) && person(s.tokens[two], s.low[two - 1])) {
     put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')
   }
-}
-
-/** "Als er kam ging sie": a clause that ends on its verb, and the next verb right behind it. */
-function close(s: Sentence, two: number, put: Put): boolean {
-  const then = /^(?:dann|so)$/.test(s.low[two - 1]) || /^(?:wer|wem|wen|was|wo|wie|wenn)$/.test(s.low[s.from[two]]) && /^(?:der|den|dem|das|die|da)$/.test(s.low[two - 1]) && s.finite[two - 2] === SURE || s.finite[two - 2] === SURE && /^(?:ich|du|er|wir|sie|es)$/.test(s.low[two - 1]) && !person(s.tokens[two - 2], s.low[two - 1]) && person(s.tokens[two], s.low[two - 1]) ? two - 1 : two
-  const one = then - 1
-  if (one < s.from[two] || !s.finite[one] || s.low[one] === s.low[two]) return false
-  const [start] = half(s, two)
-  if (s.finite[one] !== SURE) {
-    // "weil er gehört hat", "die entfernt ist", "was verborgen lag"
-    if (!only(s, one, FINITE | INFINITIVE | PARTICIPLE | REQUEST) || hasLemma(s.tokens[two], GOVERNS) || hasLemma(s.tokens[two], /^sein$/) && is(s, one, PARTICIPLE)) return false
-    if (finiteIn(s, start, one) >= 0 || !SUBJECT.test(s.low[two + 1] ?? '') && !is(s, two + 1, ARTICLE | POSSESSIVE | NAME)) return false
-  }
-  for (let at = one - 1; at >= start; at--) {
-    const head = HEADS.test(s.low[at]) || (MAYBE_HEADS.test(s.low[at]) || RELATIVE.test(s.low[at])) && (at === s.from[two] || at === s.from[two] + 1 && is(s, at - 1, PREPOSITION | ADVERB)) && (!RELATIVE.test(s.low[at]) || s.tokens[s.from[two] - 1].text === ',')
-      || RELATIVE.test(s.low[at]) && nounly(s, at - 1) && parts(s, at + 1)
-    if (!head || one === at + 1 && !/^(?:wer|was|der|die|das)$/.test(s.low[at])) continue
-    put(then, 'Hier endet der Nebensatz: Dahinter steht ein Komma.')
-    return true
-  }
-  return false
 }
 
 /** Where an infinitive with "zu" ends, from a place on and before the next finite verb; -1 for none. */
@@ -243,9 +182,9 @@ function infinitives(s: Sentence, put: Put): void {
     if (s.low[at] === 'um') {
       const around = s.tokens.slice(s.from[at], end - 1)
       const es = s.low.slice(s.from[at], at).some(word => /^(?:es|sich|das)$/.test(word))
-      if (around.some(word => hasLemma(word, ABOUT) || es && hasLemma(word, ABOUT_IT)) || is(s, at + 1, PERSON) && s.low[at + 2] === 'zu') continue
+      if (around.some(word => hasLemma(word, ABOUT) || es && hasLemma(word, ABOUT_IT))) continue
     }
-    if (verb < 0 && !is(s, at - 1, VERBAL)) continue
+    if (verb < 0 && !is(s, at - 1, VERBAL) || s.low[at] === 'um' && verb > 0 && hasLemma(s.tokens[verb], /^(?:scheinen|brauchen)$/) && is(s, at + 1, ARTICLE) && end - at <= 4 && nounly(s, at - 1)) continue
     put(place, `Vor einer Infinitivgruppe mit „${s.low[at]}“ steht ein Komma.`)
   }
   for (let at = 2; at < s.tokens.length; at++) {
@@ -286,7 +225,8 @@ function surplus(s: Sentence): Finding[] {
   for (let at = 1; at < comma; at++) if (s.finite[at] || is(s, at, PARTICIPLE | INFINITIVE | WITH_ZU) && !nounly(s, at) || at > 1 && RELATIVE.test(s.low[at]) && at === comma - 1) return []
   const next = comma + 2
   if (!SUBJECT.test(s.low[next] ?? '') && !is(s, next, ARTICLE | POSSESSIVE | NAME)) return []
-  if (s.tokens.at(-1)?.text !== '.') return []
+  // "Bei Gott, sagte er, das ist wahr."
+  if (s.tokens.at(-1)?.text !== '.' || s.tokens[s.to[next]]?.text === ',' && s.to[next] - next < 4) return []
   const { at, text } = s.tokens[comma - 1]
   return [{
     at, length: text.length + 1, message: 'Hier steht kein Komma: Der Satz geht mit seinem Verb weiter.', replacements: [text], rule: 'CALVENOR_KOMMA_ZUVIEL',

@@ -61,6 +61,8 @@ export interface Sentence {
   /** By place, where the stretch between two marks of punctuation begins and ends. */
   from: number[]
   to: number[]
+  /** By the place of its head, the place of the verb that ends a subordinate clause. */
+  clauses: Map<number, number>
   /** Whether the paragraph keeps the spelling of before 1996: much that is wrong today was right there. */
   old: boolean
 }
@@ -102,7 +104,7 @@ export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
     from[at] = to[at] = at
     start = at + 1
   }
-  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, old: old || OLD.test(text) }
+  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, clauses: new Map(), old: old || OLD.test(text) }
   for (let at = 1; at < tokens.length; at++) if (is(s, at, FINITE | REQUEST)) s.finite[at] = first(s, at)
   for (let at = 1; at < tokens.length; at++) if (s.finite[at] === MAYBE) s.finite[at] = second(s, at)
   return s

@@ -16,6 +16,7 @@ import { untagged } from './readings'
 import { repeated } from './repeated'
 import { sentenceOf, type Sentence } from './sentence'
 import { subjects } from './subjects'
+import { subordinates } from './subordinates'
 import { OPENING, own } from './texts'
 import { reread } from './unread'
 import { verbs } from './verbs'
@@ -47,7 +48,7 @@ export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Fi
       ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
     ]
     if (tokens.length > REACH) return found
-    const read = sentenceOf(tokens, text, old)
+    const read = subordinates(sentenceOf(tokens, text, old))
     for (const rule of CLAUSES) {
       try {
         found.push(...rule.find(read, engines).filter(one => ![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))))

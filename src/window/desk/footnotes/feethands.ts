@@ -77,14 +77,14 @@ onStack('paste', event => {
 // ---- Characters built out of several keystrokes. The browser writes them, and the note takes them from its line. ----
 
 /** The line as it stood when a character was begun. */
-let composed: { line: HTMLElement; id: string; was: string } | null = null
+let composed: { line: HTMLElement; id: string; was: string; at: number } | null = null
 
 const written = (line: HTMLElement) => [...textsIn(line)].map(({ data }) => data).join('').replaceAll(HOLD, ' ').replaceAll(SOFT_HOLD, SOFT)
 
 onStack('compositionstart', () => {
   const line = lineUnder(document.activeElement)
   const range = line && footRange(line)
-  composed = line && range && { line, id: range.id, was: written(line) }
+  composed = line && range && { line, id: range.id, was: written(line), at: range.from }
 })
 
 onStack('compositionend', () => {
@@ -92,11 +92,11 @@ onStack('compositionend', () => {
   composed = null
   const note = typedNote(held?.id)
   if (!held || !note) return
-  const { line, id, was } = held
+  const { line, id, was, at } = held
   const now = written(line)
   const head = Number(line.dataset.at)
   // As it was measured, so that the note finds out whether it has grown.
   drawPiece(line, note, head, head + was.length, desk.view.drawing)
-  const { from, to, end } = difference(was, now)
+  const { from, to, end } = difference(was, now, at - head)
   editFoot(id, 'foottype', doc => insert(doc, remove(doc, [0, head + from], [0, head + to]), now.slice(from, end)))
 })

@@ -60,11 +60,11 @@ export function footCaretTo(id: string, offset: number, end = offset): boolean {
   return true
 }
 
-/** The part in which a text is not as it was: where it begins, where it ended, and where it ends now. */
-export function difference(was: string, now: string): { from: number; to: number; end: number } {
+/** The part in which a text is not as it was: where it begins, at the latest at `caret`, where it ended, and where it ends now. */
+export function difference(was: string, now: string, caret = Infinity): { from: number; to: number; end: number } {
   const most = Math.min(was.length, now.length)
   let from = 0
-  while (from < most && was[from] === now[from]) from++
+  while (from < Math.min(most, caret) && was[from] === now[from]) from++
   let tail = 0
   while (tail < most - from && was.at(-1 - tail) === now.at(-1 - tail)) tail++
   return { from, to: was.length - tail, end: now.length - tail }

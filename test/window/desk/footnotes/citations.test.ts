@@ -219,6 +219,12 @@ test('a press opens the line of a note, another one that of the next, and accent
   await desk.type('s')
   assert.deepEqual((await feet()).slice(0, 2), ['1 One!', '2 Two?és'])
   assert.equal(await desk.run(() => (window as any).desk.view.openDoc.footnotes[1].runs[0].t), 'Two?és')
+  // In front of its like the caret tells which of the two is new.
+  await desk.keys('2*ArrowLeft')
+  await desk.order('Input.imeSetComposition', { text: 'é', selectionStart: 1, selectionEnd: 1 })
+  await desk.order('Input.insertText', { text: 'é' })
+  await desk.type('x')
+  assert.equal((await feet())[1], '2 Two?éxés')
   // Nowhere to write: the author is back in the text, behind the figure of the note, and stays there at another such press.
   await press(2)
   await desk.type('x')

@@ -12,17 +12,22 @@ export type Handlers = { [F in keyof Doors<Page>]?: Partial<Doors<Page>[F]> | Do
 
 type Handler = (from: Page, ...args: Plain[]) => Plain | Promise<Plain>
 
-const isPlace = (value: unknown): value is string => typeof value === 'string' && value.length < 4096 && isAbsolute(value)
+/** The folder a message is about, if any. Nothing else in it is one: what a chapter says may read like a place in somebody's network. */
+function placeOf(kind: string, [first, second]: readonly Plain[]): string | null {
+  const place = kind === 'settings.set' ? second : isRow(first) ? first.parent : first
+  return kind.includes('.') && typeof place === 'string' && isAbsolute(place) ? place : null
+}
 
 let turn: Promise<unknown> | null = null
 /**
- * What a message has to wait for, if anything: the places it names may lie on a drive that no longer answers, and whoever
- * wants files of one would hold up all windows. Messages that come meanwhile keep their order.
+ * What a message has to wait for, if anything: its folder may lie on a drive that no longer answers, and whoever wants files
+ * of that one would hold up all windows. Messages that come meanwhile keep their order.
  */
-function placesReached(args: readonly Plain[]): Promise<unknown> | null {
-  const asked = args.flatMap(arg => isRow(arg) ? Object.values(arg) : arg).filter(isPlace).map(reach).filter(asked => asked !== null)
-  if (!asked.length && !turn) return null
-  const mine: Promise<unknown> = Promise.all([turn, ...asked]).then(() => { if (turn === mine) turn = null })
+function inReach(kind: string, args: readonly Plain[]): Promise<unknown> | null {
+  const place = placeOf(kind, args)
+  const asked = place === null ? null : reach(place)
+  if (!asked && !turn) return null
+  const mine: Promise<unknown> = Promise.all([turn, asked]).then(() => { if (turn === mine) turn = null })
   return turn = mine
 }
 
@@ -50,16 +55,16 @@ export function openDoors(doors: Handlers): void {
     if (shape === 'tell') {
       return shell.hear(kind, async (from, ...args) => {
         atWork(from)
-        const places = placesReached(args)
-        if (places) await places
+        const asked = inReach(kind, args)
+        if (asked) await asked
         try { await handler(from, ...args) } catch (fault) { console.error(`"${kind}" failed:`, fault) }
       })
     }
     handlers.set(kind, handler)
     shell.answer(kind, async (from, ...args) => {
       atWork(from)
-      const places = placesReached(args)
-      if (places) await places
+      const asked = inReach(kind, args)
+      if (asked) await asked
       try { return await handler(from, ...args) } finally { atWork(from) }
     })
   }

@@ -1,5 +1,6 @@
 import { takeChanges, type Doc } from '../../common/editor'
 import { failed, type ChapterWritten, type Clash, type Or, type Typed } from '../../common/records'
+import { isRow } from './disk'
 import { saveChapter } from './saves'
 
 // What the author has typed since a chapter was last written, as the working window's page tells of it. Where that page is
@@ -14,12 +15,17 @@ const keyOf = (bookDir: string, id: string) => `${bookDir}\n${id}`
 const KEPT = 4
 
 /** Takes over what has changed in a chapter. Answers true where it must be told anew from the beginning. */
-export function chapterTyped(bookDir: string, id: string, { changes, whole, unwritten, since }: Typed): boolean {
+export function chapterTyped(bookDir: string, id: string, typed: Typed): boolean {
   const key = keyOf(bookDir, id)
+  const { changes, whole, unwritten, since } = isRow(typed) ? typed : {} as Typed
   const chapter = since ? { bookDir, id, doc: {}, ...since } : held.get(key)
-  if (!chapter) return true
-  takeChanges(chapter.doc, changes)
   held.delete(key)
+  try {
+    if (!chapter) return true
+    takeChanges(chapter.doc, changes)
+  } catch {
+    return true
+  }
   held.set(key, { ...chapter, whole, unwritten })
   const written = [...held].filter(([, { unwritten }]) => !unwritten)
   for (const [other] of written.slice(0, -KEPT)) held.delete(other)

@@ -5,7 +5,7 @@ import { failed, type FaceEntry, type Palette } from '../../../common/records'
 import { BOOK_CATEGORIES } from '../../../common/volume'
 import { CATEGORIES, shippedPalettes } from '../../settings'
 import { point, PROGRAM, type Entry } from '../services/register'
-import { faceOf } from './faces'
+import { faceOf, onJudged } from './faces'
 import { manifestOf } from './permissions'
 import { list, type ShelfRow } from './shelf'
 
@@ -76,6 +76,8 @@ export function readAgain(): void {
   const shelf = list()
   if (!failed(shelf)) contribute(shelf.addons)
 }
+
+onJudged(readAgain)
 
 const fresh = <T>(answer: () => T) => (): T => {
   readAgain()

@@ -18,10 +18,13 @@ test('typefaces that unpack to thousands of times their size hold nobody up, and
   const shelf = openShelf()
   const swollen = woff2({ ...shipped('lato'), zero: Buffer.alloc(60 * 2 ** 20) })
   assert.ok(swollen.length < 100_000)
+  const lay = (where: typeof shelf, fonts: { cuts: { regular: string } }[]) => {
+    for (const { cuts } of fonts) where.lay(`addons/maps.atlas/${cuts.regular}`, swollen)
+    where.lay('addons/maps.atlas/addon.json', manifest({ fonts }))
+    toggle('maps.atlas', true, true)
+  }
   const fonts = Array.from({ length: 12 }, (_, at) => ({ id: `f${at}`, name: `Face ${at}`, cuts: { regular: `${at}.woff2` } }))
-  for (const { cuts } of fonts) shelf.lay(`addons/maps.atlas/${cuts.regular}`, swollen)
-  shelf.lay('addons/maps.atlas/addon.json', manifest({ fonts }))
-  toggle('maps.atlas', true, true)
+  lay(shelf, fonts)
   let told = 0
   onMoved({ themes() {}, faces() { told++ } })
   const added = () => facesNow().filter(face => 'owner' in face)
@@ -33,7 +36,7 @@ test('typefaces that unpack to thousands of times their size hold nobody up, and
   await until('what is kept', () => existsSync(kept) && Object.keys(JSON.parse(readFileSync(kept, 'utf8')).faces).length === 12)
   // The next start believes it.
   shelf.lay('addonfaces.json', readFileSync(kept, 'utf8').replaceAll('"variable":false', '"variable":true').replaceAll('"variable": false', '"variable": true'))
-  openShelf()
+  lay(openShelf(), fonts.slice(0, 1))
   facesNow()
   openShelf({ data: shelf.data })
   assert.deepEqual(added().map(face => 'owner' in face && face.variable), Array(12).fill(true))

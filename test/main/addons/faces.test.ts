@@ -39,5 +39,5 @@ test('typefaces that unpack to thousands of times their size hold nobody up, and
   lay(openShelf(), fonts.slice(0, 1))
   facesNow()
   openShelf({ data: shelf.data })
-  assert.deepEqual(added().map(face => 'owner' in face && face.variable), Array(12).fill(true))
+  assert.deepEqual(added().map(face => (face as { variable?: boolean }).variable), Array(12).fill(true))
 })

@@ -338,7 +338,7 @@ const too: Rule = ({ words }, at) => {
     if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
     if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
-    if (before.low === ',') return yes()
+    if (before.low === ',') return /^[.!?]$/.test(next.low) ? yes() : null
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
     return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }

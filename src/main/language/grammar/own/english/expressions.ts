@@ -179,7 +179,6 @@ const companions = table('These words go together like this: “%”.', `
   [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
   BE|got|get|was|is|been|gets|getting [married|engaged with] > married to|engaged to
   SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] > marry|married|marries
-  BE|'m|very|so|really [proud|jealous|ashamed|tired|fond|aware|capable|full on|about|from|for|with|in] OBJECT|THE|VBG|my > proud of|jealous of|ashamed of|tired of|fond of|aware of|capable of|full of
   [capable to] VB > able to
   [arrive|arrives|arrived|arriving to] THE|NNP|school|work > arrive at|arrives at|arrived at|arriving at
   [different|differs|differ of] !course > different from|differs from|differ from
@@ -204,7 +203,7 @@ const companions = table('These words go together like this: “%”.', `
   [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
   [for] CD o'clock > since
   [since] a long time|while > for
-  ill|here|waiting|sick|away|dead|closed|open|raining [for] monday|tuesday|wednesday|thursday|friday|saturday|sunday|yesterday|january|february|march|april|june|july|august|september|october|november|december|christmas|childhood > since
+  been ill|here|waiting|sick|away|dead|raining [for] monday|tuesday|wednesday|thursday|friday|saturday|sunday|yesterday|january|february|march|april|june|july|august|september|october|november|december > since
   [in|on] home . > at
   [go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived to] home . > go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived
   [go|goes|went|going|come|came|return|returned|travel|traveled|moved to] here|there|abroad|upstairs|downstairs|somewhere .|and|with|by|every|in|because|when|again|at > go|goes|went|going|come|came|return|returned|travel|traveled|moved
@@ -229,7 +228,7 @@ const companions = table('These words go together like this: “%”.', `
   [superior|inferior|junior than] > superior to|inferior to|junior to
   [invite|invited|invites at|in] the|my|his|her|a party|wedding|dinner|house|birthday > invite to|invited to|invites to
   BE|very|so|really [angry|mad on|to|against] OBJECT|me|my > angry with|mad at
-  BE|very|so|really [worried|excited|curious|nervous|crazy for|of|with] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
+  BE|very|so|really [worried|excited|curious|nervous|crazy of|with] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
   BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|THE|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
 `)
 

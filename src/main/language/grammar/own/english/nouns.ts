@@ -72,8 +72,8 @@ const single: Rule = (line, at) => {
 const COUNTED = set('people children men women friends cars books houses things problems students countries words days years times ways animals dogs cats girls boys questions cities trees languages tourists mistakes')
 const much: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low === 'much' && before.low !== 'very' && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
-  if (word.low === 'many' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS') && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
+  if (word.low === 'much' && before.low !== 'very' && !(before.low === 'how' && isVerb(after)) && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
+  if (word.low === 'many' && before.low !== 'the' && before.low !== 'as' && MASS.has(next.low) && !/^(?:control|work|support|use|help|love|hate|air|experience|damage)$/.test(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS') && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
   if (word.low === 'less' && !word.spoken && COUNTED.has(next.low) && !/^(?:days|years|times|ways)$/.test(next.low) && !/^(?:or|no|much)$/.test(before.low)) return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
   if (word.low === 'fewer' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after)) return mark(at, at, 'less', 'What cannot be counted is “less”.')
   return null
@@ -83,7 +83,7 @@ const much: Rule = ({ words }, at) => {
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:one|both|two|three|several)$/.test(one.low) || of.low !== 'of' || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
+  if (!/^(?:one|both|two|three|several)$/.test(one.low) || isNoun(words[at - 1]) || of.low !== 'of' || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
   const place = nounBehind(words, at + 2)
   if (!place) return
   const noun = words[place]
@@ -98,7 +98,7 @@ const all: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
   const lot = word.low === 'of' && /^(?:lot|lots|plenty|couple|dozens|hundreds|thousands|number)$/.test(before.low)
-  if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low)) || may(next, 'NNS') || before.low === 'plenty' && /^(?:opportunity|room)$/.test(next.low)) return
+  if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low)) || may(next, 'NNS') || /^(?:opportunity|room|city|time)$/.test(next.low)) return
   const after = words[at + 2]
   if (!lot && !(after.tag === 'MD' || /^(?:are|were|have|do)$/.test(after.low)) || lot && !(ends(after) || /^(?:IN|CC|TO|WDT|WRB)$/.test(after.tag))) return
   const right = manyOf(line, next)
@@ -110,7 +110,7 @@ const STRICT = set('information advice furniture equipment homework luggage bagg
 const uncounted: Rule = ({ words }, at) => {
   if (!/^an?$/.test(words[at].low)) return
   const place = nounBehind(words, at)
-  if (!place || !STRICT.has(words[place].low) || words[place].tag !== 'NN' || words.slice(at + 1, place).some(({ low }) => /^(?:little|certain|new|bit)$/.test(low))) return
+  if (!place || !STRICT.has(words[place].low) || words[place + 1].tag === 'CC' || words[place].tag !== 'NN' || words.slice(at + 1, place).some(({ low }) => /^(?:little|certain|new|bit)$/.test(low))) return
   const rest = words.slice(at + 1, place + 1).map(({ text }) => text).join(' ')
   return mark(at, place, /^(?:information|advice|furniture|equipment|luggage|news|evidence|bread)$/.test(words[place].low) ? [rest, `a piece of ${rest}`] : [rest], `“${words[place].text}” cannot be counted and takes no “${words[at].text}”.`)
 }
@@ -125,7 +125,7 @@ const aged: Rule = ({ words }, at) => {
   const [count, year, old, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (count.tag !== 'CD' || !/^years?$/.test(year.low) || old.low !== 'old' || !old.space || !year.space) return
   if (isNoun(next) && next.text === next.low) return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
-  return year.low === 'year' && count.low !== 'one' && count.low !== '1' && ends(next) && words[at - 1].low !== 'a' ? mark(at + 1, at + 1, 'years', 'More than one are “years”.') : null
+  return year.low === 'year' && count.low !== 'one' && count.low !== '1' && ends(next) && /^(?:is|was|am|are|were|'m|'s|turned|about|only|almost|just|nearly)$/.test(words[at - 1].low) ? mark(at + 1, at + 1, 'years', 'More than one are “years”.') : null
 }
 
 const OWNERS = set(`ladys mothers fathers brothers sisters friends husbands neighbors neighbours uncles aunts grandmothers grandfathers grandmas grandpas moms dads mums sons daughters cousins teachers doctors bosses girlfriends boyfriends wifes dogs cats horses birds boys girls mans womans childs kings queens captains

@@ -57,7 +57,7 @@ const much: Rule = ({ words }, at) => {
 /** "Is very difficult to find a job." */
 const it: Rule = ({ words }, at) => {
   const [before, is, next] = [words[at - 1], words[at], words[at + 1]]
-  const after = before.low === ',' && is.low === 'is' && /^(?:better|important|necessary|difficult|easy|possible|good)$/.test(next.low) && words.slice(0, at).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))
+  const after = before.low === ',' && is.low === 'is' && /^(?:better|important|necessary|difficult|easy|possible|good)$/.test(next.low) && /^(?:IN|RB)$/.test(words.find(({ low }) => low !== '')!.tag) && words.slice(0, at).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))
   if (!/^(?:is|was)$/.test(is.low) || !after && !/^(?:|think|because|but|that)$/.test(before.low) || before.low === 'that' && !/^(?:think|believe|know|say)$/.test(words[at - 2].low) || is.spoken || words.some(({ low }) => low === '?')) return
   const place = /^(?:very|so|too|really|not)$/.test(next.low) ? at + 2 : at + 1
   if (!/^JJR?$/.test(words[place].tag) && words[place].low !== 'better' || /^(?:able|unable|ready|glad|supposed|due|about)$/.test(words[place].low) || !/^(?:to|that|for)$/.test(words[place + 1].low) || before.low === 'but') return

@@ -36,6 +36,7 @@ function bare(words: Word[], at: number): boolean {
   if (NO_NOUN.has(next.low) && ends(after) && next.low !== 'own') return true
   if (owned(words, at) || next.tag === 'VBG' && words.slice(at + 2, at + 14).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return false
   if (SURE.has(next.low)) return true
+  if (/^(?:MD|VB[DZP])$/.test(after.tag)) return false
   if (next.low === 'right' && /^(?:to|of)$/.test(after.low)) return false
   if (NO_NOUN.has(next.low) && (ends(after) || /^(?:IN|TO|PRP|DT|CC|WRB|RB)$/.test(after.tag))) return true
   return /^(?:JJ[RS]?|VBG|VBN|RB)$/.test(next.tag) && !(next.tag === 'JJ' && may(next, 'NN') && !ends(after))

@@ -45,7 +45,7 @@ const done: Rule = (line, at) => {
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low)
   if (words[place].low === 'the' && words[place + 2].tag === 'NNS') return
   if (asked) {
-    if (!/^(?:|WRB|WP|CC|WDT|,|``|:)$/.test(before.tag) && !/^(?:["“‘,]|)$/.test(before.low) && !denied) return
+    if (/^(?:who|that|which)$/.test(before.low) || !/^(?:|WRB|WP|CC|WDT|,|``|:)$/.test(before.tag) && !/^(?:["“‘,]|)$/.test(before.low) && !denied) return
     place = pastAdverbs(words, place + 1)
   } else if (/^(?:DT|PRP\$)$/.test(words[place].tag) && (before.low === '' || before.tag === 'WRB') && isNoun(words[place + 1]) && words.some(word => word.low === '?')) place += 2
   else if (!denied) return
@@ -155,10 +155,10 @@ const second: Rule = (line, at) => {
   }
   // "would like visit Japan", "is likely buy it"
   const liking = /^(?:like|love|prefer)$/.test(verb.low) && /^(?:would|'d)$/.test(before.low) || /^(?:prefer|prefers)$/.test(verb.low)
-  const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low)) && may(next, 'VB') && !may(next, 'JJ RB IN')
+  const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low)) && may(next, 'VB') && !may(next, 'JJ RB IN') && !words.slice(at - 3, at).some(({ tag }) => tag === 'MD')
   if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag) || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
-  if (next.tag === 'VBG' && !may(next, 'NN JJ') && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2]) && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   return null
 }
@@ -168,11 +168,11 @@ const BEFORE = set('of without by after before about for from')
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|dedicated|committed|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
+  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
     || /^(?:is|are|was|were|'s|'re)$/.test(words[at - 2].low) && SUBJECTS.has(words[at - 3].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
   if (!(BEFORE.has(preposition.low) || used || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
-  if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
+  if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
   if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
   return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
@@ -183,7 +183,7 @@ const made: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
   if (/^(?:see|saw|watched|heard|felt|hear|watch)$/.test(verb.low) && /^(?:me|him|her|us|them)$/.test(who.low) && pastOnly(words[at + 2]) && !/^(?:was|were|had)$/.test(words[at + 2].low)) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
-  if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB')) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB') && words[at + 2].low !== 'is') return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
   const [next, after] = [words[at + 2], words[at + 3]]
   if (next.low === 'to' && may(after, 'VB') && after.space && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
@@ -297,7 +297,7 @@ const joined: Rule = (line, at) => {
   if (main < 1 || !/^(?:i|he|she|we|they|it|nobody|everybody|everyone)$/.test(clause[0].low) && !(/^(?:DT|PRP\$)$/.test(clause[0].tag) && clause.slice(1, main).every(({ tag }) => /^(?:JJ|NNS?)$/.test(tag)))) return
   if (clause.some(({ low, tag }, no) => no !== main && (/^(?:TO|MD|VB[A-Z]?)$/.test(tag) || low === 'to')) || may(clause[main], 'VBP') || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[main].low)) return
   const form = line.form(verb, 'VBD')
-  return form !== verb.low ? mark(at + 1, at + 1, form, 'What happened stands in the past tense, all of it.') : null
+  return form !== verb.low && !/^(?:have|has|be)$/.test(verb.low) ? mark(at + 1, at + 1, form, 'What happened stands in the past tense, all of it.') : null
 }
 
 /** "When I opened the door, she is gone", "I want to go, but I couldn't" */
@@ -308,8 +308,8 @@ const mixed: Rule = (line, at) => {
   const first = words.findIndex(({ low }) => low !== '')
   const says = 'What happened stands in the past tense, all of it.'
   const pastOf = (word: Word) => word.low === 'are' ? 'were' : /^(?:is|am)$/.test(word.low) ? 'was' : line.form(word, 'VBD')
-  if (/^(?:when|as|after|before|while)$/.test(words[first].low) && /^(?:i|he|she|we|they|it)$/.test(words[first + 1].low) && words[first + 2].tag === 'VBD' && !may(words[first + 2], 'VBP')
-    && words.slice(first + 3, at).every(({ tag }) => !/^(?:VB[DZP]|MD)$/.test(tag)) && /^(?:i|he|she|we|they|it)$/.test(who.low) && /^VB[ZP]$/.test(verb.tag) && !may(verb, 'VBD') && !verb.low.startsWith("'") && pastOf(verb) !== verb.low
+  if (/^(?:when|after|before|while)$/.test(words[first].low) && /^(?:i|he|she|we|they|it)$/.test(words[first + 1].low) && words[first + 2].tag === 'VBD' && !may(words[first + 2], 'VBP')
+    && words.slice(first + 3, at).every(({ tag }) => !/^(?:VB[DZP]|MD)$/.test(tag)) && /^(?:i|he|she|we|they|it)$/.test(who.low) && /^VB[ZP]$/.test(verb.tag) && !may(verb, 'VBD') && !verb.low.startsWith("'") && pastOf(verb) !== verb.low && !(/^ha/.test(verb.low) && words[at + 3].tag === 'VBN')
     && !/^(?:know|knows|think|thinks|guess|suppose|believe|remember|remembers|mean|hope|seem|seems)$/.test(verb.low)) return mark(at + 2, at + 2, pastOf(verb), says)
   if (who.low === 'but' && SUBJECTS.has(verb.low) && /^(?:could|did|was|were|had)$/.test(words[at + 3].low) && words[first].low === verb.low && /^(?:want|wants|try|tries|need|needs|hope|hopes|have|has|like)$/.test(words[first + 1].low) && words[first + 2].low === 'to') return mark(first + 1, first + 1, pastOf(words[first + 1]), says)
   return null

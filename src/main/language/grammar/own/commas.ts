@@ -1,9 +1,9 @@
 import type { Finding } from '../../../../common/records'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, VERBAL,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, VERBAL,
   WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
 } from './sentence'
-import { HEADS, RELATIVE, mainBefore, nounly, relativeFrom } from './subordinates'
+import { ASKS, HEADS, RELATIVE, mainBefore, nounly, parts, relativeFrom } from './subordinates'
 
 // Commas that a clause needs. What tells most of them is that two finite verbs stand in one stretch without a mark: then
 // one clause ends there and another begins, and the words between say where.
@@ -83,14 +83,16 @@ function front(s: Sentence, head: number, verb: number, put: Put): void {
   const word = s.low[head]
   if (opens(s, head) || s.tokens[head].immune) return
   const relative = relativeFrom(s, head)
-  const main = mainBefore(s, head)
+  const main = mainBefore(s, head, HEADS.test(word) ? MAYBE : SURE)
   const before = (bits: number): boolean => s.bits.slice(s.from[head], head).some((_, no) => is(s, s.from[head] + no, bits) && !nounly(s, s.from[head] + no))
   if (relative) {
     if (relative === s.from[head] || COORDINATE.test(s.low[relative - 1])) return
     // "dass die Frau das wusste": the clause has begun before.
     for (const [other, end] of s.clauses) if (other < head && end === verb && s.from[other] === s.from[head]) return
     const goesOn = s.finite[verb + 1] === SURE || s.tokens[s.to[head]]?.text === ',' && s.finite[s.to[head] + 1] > 0
-    if (main || before(INFINITIVE | WITH_ZU) || goesOn && relative - s.from[head] <= 6) put(relative, FRONT)
+    // "…, Horden von Wölfen, die von den Dünen kamen."
+    const behindComma = s.tokens[s.from[head] - 1]?.text === ',' && parts(s, head + 1) && !s.clauses.has(s.from[head]) && only(s, verb, FINITE) && verb + 1 >= s.to[head]
+    if (main || behindComma || before(INFINITIVE | WITH_ZU) || goesOn && relative - s.from[head] <= 6) put(relative, FRONT)
     return
   }
   const place = placeOf(s, head)
@@ -117,23 +119,28 @@ function seams(s: Sentence, put: Put): void {
   for (let two = 1; two < s.tokens.length; two++) {
     if (isMark(s.tokens[two])) { one = -1; continue }
     if (s.finite[two] !== SURE) continue
-    if (one > 0 && !subordinate.has(two) && s.low[one] !== s.low[two]) seam(s, one, two, put)
+    if (one > 0 && !subordinate.has(two) && (s.low[one] !== s.low[two] || two - one > 2)) seam(s, one, two, put)
     one = two
   }
 }
 
 function seam(s: Sentence, one: number, two: number, put: Put): void {
   const [start, end] = half(s, two)
+  // "Haben wir sie besiegt, gehen wir heim."
+  if (one === 1 && /^(?:ich|du|er|wir|man|es)$/.test(s.low[2]) && two > 3 && start <= one && SUBJECT.test(s.low[two + 1] ?? '') && two + 1 < s.to[two] && s.tokens.at(-1)?.text === '.' && !SUBJECT.test(s.low[two - 1]) && !s.low.slice(3, two).some(word => /^(?:aber|doch|denn)$/.test(word))) {
+    put(two, BEHIND)
+    return
+  }
   // "Kaum war sie eingeschlafen klingelte das Telefon."
   if (s.low[s.from[one]] === 'kaum' && s.from[one] === one - 1 && is(s, two - 1, PARTICIPLE)) put(two, BEHIND)
   for (let at = two - 1; at > one; at--) {
     const word = s.low[at]
     if (s.clauses.has(at)) return
     if (/^(?:aber|doch|denn|jedoch|desto|umso)$/.test(word)) {
-      const subject = two - at === 1 || /^(?:desto|umso)$/.test(word) || SUBJECT.test(s.low[at + 1]) && two - at <= 3 || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION | PRONOUN) || nounly(s, at + 1)
+      const subject = two - at === 1 || /^(?:desto|umso)$/.test(word) || SUBJECT.test(s.low[at + 1]) && two - at <= 3 || is(s, at + 1, ARTICLE | POSSESSIVE | NAME | ADVERB | PREPOSITION | PRONOUN | PERSON) || nounly(s, at + 1)
       // "Sie ist aber sehr klug und kann", "und doch ging er"
-      const particle = at - 1 === one && !(two - at === 2 && SUBJECT.test(s.low[at + 1])) || COORDINATE.test(s.low[at - 1]) || start > at
-        || start > one && !SUBJECT.test(s.low[at + 1]) && !(at + 1 === two && word === 'aber')
+      if (word === 'denn' && at - 1 === one && s.tokens.at(-1)?.text === '?') return
+      const particle = COORDINATE.test(s.low[at - 1]) || start > at || start > one && !SUBJECT.test(s.low[at + 1]) && !(at + 1 === two && word === 'aber')
       if (!particle && s.low[at - 1] !== 'sei' && two - at < 8 && subject && !(two - at === 1 && !/^(?:aber|doch)$/.test(word)) && !(word === 'jedoch' && !SUBJECT.test(s.low[at + 1]))) put(at, `Vor „${word}“ steht hier ein Komma.`)
       return
     }
@@ -161,7 +168,7 @@ function toDo(s: Sentence, from: number): number {
   for (let at = from; at < s.to[from]; at++) {
     if (is(s, at, WITH_ZU) && !is(s, at, NOUN)) return at
     if (s.low[at] === 'zu' && at + 1 < s.to[from] && is(s, at + 1, INFINITIVE) && !/^\p{Lu}/u.test(s.tokens[at + 1].text)) return at + 1
-    if (s.finite[at] === SURE) return -1
+    if (s.finite[at] === SURE && !(s.low[at + 1] === 'zu' && /^(?:haben|sein|werden)$/.test(s.low[at + 2]))) return -1
   }
   return -1
 }
@@ -184,8 +191,13 @@ function infinitives(s: Sentence, put: Put): void {
       const es = s.low.slice(s.from[at], at).some(word => /^(?:es|sich|das)$/.test(word))
       if (around.some(word => hasLemma(word, ABOUT) || es && hasLemma(word, ABOUT_IT))) continue
     }
-    if (verb < 0 && !is(s, at - 1, VERBAL) || s.low[at] === 'um' && verb > 0 && hasLemma(s.tokens[verb], /^(?:scheinen|brauchen)$/) && is(s, at + 1, ARTICLE) && end - at <= 4 && nounly(s, at - 1)) continue
+    if (verb < 0 && !is(s, at - 1, VERBAL) || s.low[at] === 'um' && verb > 0 && hasLemma(s.tokens[verb], /^scheinen$/) && is(s, at + 1, ARTICLE) && end - at <= 4 && nounly(s, at - 1)) continue
     put(place, `Vor einer Infinitivgruppe mit „${s.low[at]}“ steht ein Komma.`)
+  }
+  // "Statt, wie versprochen, zu helfen, ging er."
+  for (let at = 3; at < s.tokens.length; at++) {
+    if (!s.finite[at] || s.finite[at] !== SURE && !person(s.tokens[at], s.low[at + 1] ?? '') || !is(s, at - 1, INFINITIVE) || s.low[at - 2] !== 'zu' || !SUBJECT.test(s.low[at + 1] ?? '') || at + 1 >= s.to[at] || s.from[at] === 1 || s.tokens[s.from[at] - 1].text !== ',') continue
+    if (!s.finite.slice(s.from[at], at).includes(SURE)) put(at, 'Hinter der Infinitivgruppe steht ein Komma.')
   }
   for (let at = 2; at < s.tokens.length; at++) {
     const noun = PURPOSE.test(s.tokens[at].text)
@@ -210,11 +222,15 @@ function answers(s: Sentence, put: Put): void {
 function contrasts(s: Sentence, put: Put): void {
   for (let at = 2; at < s.tokens.length - 1; at++) {
     if (opens(s, at) || COORDINATE.test(s.low[at - 1])) continue
+    // "…, um ihn zu schützen, denn er ist krank."
+    if (/^(?:aber|doch|denn)$/.test(s.tokens[at].text) && SUBJECT.test(s.low[at + 1]) && s.finite[at + 2] === SURE && person(s.tokens[at + 2], s.low[at + 1]) && !HEADS.test(s.low[at - 1]) && !RELATIVE.test(s.low[at - 1]) && !ASKS.test(s.low[at - 1]) && s.finite[at - 1] !== SURE) put(at, `Vor „${s.low[at]}“ steht hier ein Komma.`)
     if (s.low[at] === 'sondern' && s.low[at - 1] !== 'zu') put(at, 'Vor „sondern“ steht ein Komma.')
     // "Sie haben geredet aber nichts entschieden."
     if (s.low[at] === 'aber' && is(s, at - 1, PARTICIPLE) && !s.finite[at - 1] && is(s, s.to[at] - 1, PARTICIPLE) && s.to[at] - at > 2) put(at, 'Vor „aber“ steht hier ein Komma.')
+    // "Ich habe Hunger aber keinen Durst."
+    if (s.low[at] === 'aber' && /^(?:kein(?:e[nr]?)?|nicht|nichts|nie)$/.test(s.low[at + 1]) && /^(?:ich|du|er|sie|wir|es)$/.test(s.low[s.from[at]]) && s.finite[s.from[at] + 1] === SURE && at - s.from[at] > 2 && nounly(s, at - 1) && (nounly(s, s.to[at] - 1) || s.low[at + 1] === 'nicht' && is(s, at + 2, ARTICLE | POSSESSIVE | PREPOSITION))) put(at, 'Vor „aber“ steht hier ein Komma.')
     const quality = (place: number) => is(s, place, BARE | DECLINED) && !is(s, place, ADVERB | PRONOUN | NUMBER | FINITE) && /^\p{Ll}/u.test(s.tokens[place].text)
-    if (s.low[at] === 'aber' && quality(at - 1) && quality(at + 1)) put(at, 'Vor „aber“ steht hier ein Komma.')
+    if (s.low[at] === 'aber' && quality(at - 1) && quality(/^(?:auch|nicht|sehr|dennoch|trotzdem|nie|immer)$/.test(s.low[at + 1]) ? at + 2 : at + 1)) put(at, 'Vor „aber“ steht hier ein Komma.')
   }
 }
 /** "Nach dem Essen, ging er spazieren." */

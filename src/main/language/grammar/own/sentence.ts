@@ -87,6 +87,10 @@ export const isMark = (word: LaidToken | undefined): boolean => !word || word.te
 /** Whether the word stands right behind a mark of punctuation or the sentence's start. */
 export const opens = (s: Sentence, at: number): boolean => at <= s.from[at]
 
+/** "Vor- und Nachteile" */
+const shortens = (tokens: Laid, at: number, text: string): boolean =>
+  tokens[at].text === '-' && at > 1 && tokens[at - 1].at + tokens[at - 1].text.length === tokens[at].at && text[tokens[at].at + 1] === ' ' && /^(?:und|oder|bis)$/.test(tokens[at + 1]?.text ?? '')
+
 export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
   const low = tokens.map(word => word.text.toLowerCase())
   const bits = tokens.map(({ text, readings }) => {
@@ -99,7 +103,7 @@ export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
   const to: number[] = []
   let start = 1
   for (let at = 0; at <= tokens.length; at++) {
-    if (at > 0 && at < tokens.length && !isMark(tokens[at])) continue
+    if (at > 0 && at < tokens.length && (!isMark(tokens[at]) || shortens(tokens, at, text))) continue
     for (let place = start; place < at; place++) { from[place] = start; to[place] = at }
     from[at] = to[at] = at
     start = at + 1
@@ -133,6 +137,8 @@ function second(s: Sentence, at: number): number {
       && !(/^\p{Lu}/u.test(tokens[at + 1]?.text ?? '') && !is(s, at + 1, PERSON) && at + 1 < s.to[at] && !is(s, at - 1, PERSON)) && !is(s, at + 1, DECLINED & ~(ARTICLE | POSSESSIVE | PRONOUN))) return SURE
     const told = /^(?:ich|du|er|wir|wer|man|niemand|jeder)$/
     if (low[at] === 'weiß' && (told.test(low[at - 1]) || told.test(low[at + 1] ?? ''))) return SURE
+    // "Ich liebe den Herbst"
+    if (at === s.from[at] + 1 && /^(?:ich|du|wir|er)$/.test(low[at - 1]) && beside(at - 1, told) && !(rest & ~(DECLINED | BARE | INFINITIVE | PARTICIPLE | NOUN)) && /^\p{Ll}/u.test(tokens[at].text)) return SURE
     // "woher ich das weiß"
     if (low[at] === 'weiß' && at + 1 >= s.to[at] && low.slice(s.from[at], at).some(one => told.test(one)) && !is(s, at - 1, ADVERB | BARE)) return SURE
     return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) ? SURE : MAYBE
@@ -140,7 +146,7 @@ function second(s: Sentence, at: number): number {
   let [start, end] = half(s, at)
   // What governs the verb stands in its own clause: "so sicher, dass es existiert".
   for (let place = start; place < end; place++) {
-    if (!OPENS_CLAUSE.test(low[place])) continue
+    if (!OPENS_CLAUSE.test(low[place]) && !(/^(?:aber|denn|doch)$/.test(low[place]) && place + 1 < end && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE))) continue
     if (place < at) start = place + 1
     else end = place
   }
@@ -155,7 +161,9 @@ function second(s: Sentence, at: number): number {
     if (beside(at - 1, PLURAL) || beside(at + 1, PLURAL)) return SURE
     // "weil sie gegangen sind", "die es gesehen haben"
     if (is(s, at - 1, PARTICIPLE) && hasLemma(tokens[at], /^(?:haben|werden)$/) && !other) return SURE
-    return MAYBE
+    // "Die Kinder spielen im Garten": nothing else can be the clause's verb.
+    const alone = !other && at > start && at + 1 < end && s.from[at] === start && !s.finite.slice(start, end).some((one, no) => one && start + no !== at)
+    return alone && is(s, start, ARTICLE | POSSESSIVE | PRONOUN) && is(s, at - 1, NOUN | NOMINAL | PRONOUN) ? SURE : MAYBE
   }
   // "Er hat gelacht und erzählt": the auxiliary in front of "und" serves both.
   if (start > s.from[at] && !is(s, start, PERSON | ARTICLE)) {

@@ -1,5 +1,5 @@
 import {
-  ADVERB, ARTICLE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, VERBAL, GOVERNS, hasLemma, is, only, opens, person, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, VERBAL, GOVERNS, hasLemma, is, only, opens, person, type Sentence,
 } from './sentence'
 
 // The clauses that hang on another one. Each has a word at its head and its verb at the end, so where such a word stands
@@ -17,6 +17,8 @@ const GOES_ON = /^(?:ich|du|er|sie|es|wir|ihr|man|die|das|der|sich|mein|meine|de
 /** Pronouns that a clause can speak of: "niemanden, der das kann". */
 const ANYONE = /^(?:niemand|jemand|niemanden|jemanden|niemandem|jemandem|keinen|keinem|keiner|keine|einen|einem|einer|eine|jeden|jedem|jeder|alle|allen|jene|jenen|denen|diejenigen?|derjenige|demjenigen|denjenigen)$/
 const SUBJECT = /^(?:ich|du|er|es|wir|man)$/
+/** Behind these "was" is short for "etwas". */
+const SOMETHING = /^(?:schon|mal|wieder|noch|so|immer|auch|gern|gerne|irgend|endlich|doch|halt|eh|heute|morgen|gestern)$/
 const BEFORE = /^(?:mit|von|zu|in|an|auf|für|aus|bei|nach|vor|über|unter|um|durch|gegen|ohne|hinter|neben|zwischen)$/
 
 export const nounly = (s: Sentence, at: number): boolean =>
@@ -24,7 +26,7 @@ export const nounly = (s: Sentence, at: number): boolean =>
 
 /** What can't follow an article: behind it "der" is the pronoun of a clause. */
 export const parts = (s: Sentence, at: number): boolean =>
-  !nounly(s, at) && (is(s, at, PERSON | ARTICLE | POSSESSIVE) || is(s, at, ADVERB | PREPOSITION | PRONOUN | PARTICIPLE) && !is(s, at, DECLINED)) && !/^(?:einen?|beiden?|vielen?|wenigen?|selben?|sehr|zu|ganz|fast)$/.test(s.low[at])
+  !nounly(s, at) && (is(s, at, PERSON | ARTICLE | POSSESSIVE) || is(s, at, ADVERB | BARE | PREPOSITION | PRONOUN | PARTICIPLE) && !is(s, at, DECLINED)) && !/^(?:einen?|beiden?|vielen?|wenigen?|selben?|sehr|zu|ganz|fast)$/.test(s.low[at])
 
 /** The place at which a relative clause begins, its preposition included; 0 where the word heads none. */
 export function relativeFrom(s: Sentence, at: number): number {
@@ -32,6 +34,8 @@ export function relativeFrom(s: Sentence, at: number): number {
   const front = BEFORE.test(s.low[at - 1] ?? '') ? at - 1 : at
   if (s.tokens[front - 1]?.text === ',') return front
   const owner = /^(?:dessen|deren)$/.test(s.low[at])
+  // "mit Leuten, mit denen niemand spricht", "Es gibt Menschen, die glauben, dass …"
+  if (nounly(s, front - 1) && (front < at && parts(s, at + 1) || /^(?:der|die|das)$/.test(s.low[at]) && only(s, at + 1, VERBAL) && at + 2 === s.to[at] && mainBefore(s, front) > 0)) return front
   const known = nounly(s, front - 1) || ANYONE.test(s.low[front - 1] ?? '') && /^(?:der|die|den|dem)$/.test(s.low[at])
   return known && (owner || parts(s, at + 1) || front === at && /^(?:die|das|den)$/.test(s.low[at]) && nounly(s, at - 1)) ? front : 0
 }
@@ -40,6 +44,7 @@ export function relativeFrom(s: Sentence, at: number): number {
 export function subordinates(s: Sentence): Sentence {
   for (let at = 1; at < s.tokens.length; at++) {
     const word = s.low[at]
+    if (/^\p{Lu}/u.test(s.tokens[at].text) && !opens(s, at)) continue
     const relative = RELATIVE.test(word)
     const surely = HEADS.test(word)
     if (!surely && !relative && !ASKS.test(word) && !TIMES.test(word)) continue
@@ -47,7 +52,7 @@ export function subordinates(s: Sentence): Sentence {
     const next = at + 1
     // "Sie tat, als hätte sie nichts gehört."
     if (word === 'als' && s.finite[next] === SURE) { s.clauses.set(at, next); continue }
-    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'sobald' && s.low[next] === 'wie') continue
+    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || SOMETHING.test(s.low[at - 1])) || word === 'sobald' && s.low[next] === 'wie') continue
     if (ASKS.test(word) && !relative && s.finite[next] === SURE && !(/^(?:wer|was)$/.test(word) && only(s, next + 1, FINITE | REQUEST))) continue
     const verb = verbOf(s, at, surely)
     if (!verb || !surely && !holds(s, at, verb)) continue
@@ -70,10 +75,16 @@ function holds(s: Sentence, head: number, verb: number): boolean {
   if (opens(s, head) || s.tokens[head - 1].text === ',') return true
   const relative = RELATIVE.test(s.low[head])
   if (!relative && SUBJECT.test(s.low[head + 1]) && !person(s.tokens[verb], s.low[head + 1]) && s.low.slice(head, verb).some(word => COORDINATE.test(word))) return false
-  const weak = relative ? !parts(s, head + 1) : /^(?:als|wie)$/.test(s.low[head]) && !is(s, head + 1, PERSON) && s.low[head + 1] !== 'man'
+  // "die Hälfte der in dem Werk gebauten Wagen"
+  if (relative && !is(s, head + 1, PERSON | ARTICLE | POSSESSIVE)) {
+    for (let at = head + 2; at < verb; at++) if (nounly(s, at) && s.tokens[at - 1].readings.some(({ tag }) => /^PA[12]:(?!PRD)/.test(tag ?? ''))) return false
+  }
+  const weak = relative ? !parts(s, head + 1) && head + 1 < verb : /^(?:als|wie)$/.test(s.low[head]) && !is(s, head + 1, PERSON) && s.low[head + 1] !== 'man'
   if (!weak) return true
   // "ob er hier das Ganze sucht oder dort das Kleine findet"
   const goesOn = [...s.clauses].some(([other, end]) => other < head && s.from[other] === s.from[head] && s.low.slice(end, head).some(word => COORDINATE.test(word)))
+  // "schwerer als die Last, die uns drückt"
+  if (!relative) for (let at = head + 2; at < verb; at++) if (relativeFrom(s, at) && parts(s, at + 1)) return false
   return !goesOn && only(s, verb, FINITE | REQUEST) && mainBefore(s, head) > 0 && !s.low.slice(head, verb).some(word => COORDINATE.test(word))
 }
 
@@ -93,7 +104,7 @@ function verbOf(s: Sentence, head: number, surely: boolean): number {
 }
 
 const verbal = (s: Sentence, at: number): boolean =>
-  /^\p{Ll}/u.test(s.tokens[at].text) && (only(s, at, VERBAL) || s.finite[at] === SURE || s.low[at] === 'sein' && (at + 1 >= s.to[at] || is(s, at + 1, FINITE)))
+  /^\p{Ll}/u.test(s.tokens[at].text) && (only(s, at, VERBAL | PARTICLE) && is(s, at, VERBAL) || s.finite[at] === SURE || s.low[at] === 'sein' && (at + 1 >= s.to[at] || is(s, at + 1, FINITE)))
 
 /** Which of a row of verbs ends the clause, where one does; the next one then opens the main clause. */
 function settle(s: Sentence, head: number, from: number, to: number, surely: boolean): number {
@@ -107,6 +118,10 @@ function settle(s: Sentence, head: number, from: number, to: number, surely: boo
     if (own >= to || s.low[own - 1] === 'zu') return 0
   }
   // "was getan werden muss", but "Wenn sie kommen können wir gehen"
+  // "Wer sich nicht empört kennt es nicht", but "wer ihn kommen sieht"
+  while (own > from && own + 1 < s.to[head] && !ends(s, own + 1) && !helps(own) && is(s, own - 1, FINITE) && s.low[own - 2] !== 'zu' && !(is(s, own - 1, INFINITIVE) && hasLemma(s.tokens[own], GOVERNS))) own--
+  // "Wenn wir den Turm verlieren werden wir sterben"
+  while (own > from && helps(own) && is(s, own - 1, FINITE) && s.low[own - 2] !== 'zu' && /^(?:ich|du|er|es|wir|man|ihr|sie)$/.test(s.low[own + 1] ?? '') && own + 1 < s.to[head]) own--
   const who = SUBJECT.test(s.low[head + 1]) ? s.low[head + 1] : ''
   const last = to >= s.to[head] || COORDINATE.test(s.low[to])
   while (own + 1 < to && is(s, own, INFINITIVE | PARTICIPLE) && is(s, own + 1, FINITE)
@@ -144,7 +159,7 @@ const ends = (s: Sentence, at: number): boolean =>
   COORDINATE.test(s.low[at]) || HEADS.test(s.low[at]) || ASKS.test(s.low[at]) || is(s, at, PREPOSITION) || s.finite[at] === SURE || /^(?:als|wie|aber|doch|denn|sondern|dann|so|um|ohne)$/.test(s.low[at]) || /^(?:der|den|dem|das|die|da)$/.test(s.low[at]) && s.finite[at + 1] === SURE
 
 /** The finite verb in front of a clause's head, in the same stretch; 0 for none. */
-export function mainBefore(s: Sentence, head: number): number {
-  for (let at = head - 1; at >= s.from[head]; at--) if (s.finite[at] === SURE) return at
+export function mainBefore(s: Sentence, head: number, least = SURE): number {
+  for (let at = head - 1; at >= s.from[head]; at--) if (s.finite[at] >= least) return at
   return 0
 }

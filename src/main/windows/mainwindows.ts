@@ -11,6 +11,7 @@ import { behindChooser, openingInLibrary } from './opening'
 import { readAhead } from './pages'
 import { chooserWindow, frontWindow, takeChooser, takeWorking, workingWindow } from './pair'
 import { give } from './pickers'
+import { closeSettings } from './settingswindow'
 import { restrip } from './striplayer'
 import { onWork } from './work'
 
@@ -249,8 +250,8 @@ export const toLibrary = (): void => takeOver(chooserWindow(), workingWindow())
 export const toWork = (): void => takeOver(workingWindow(), chooserWindow())
 layQuestion(() => {
   toWork()
-  const window = workingWindow()
-  if (window) stepAside(window)
+  // Nothing in them waits to be confirmed. A dialog does, and may even belong to the question.
+  closeSettings()
 })
 
 /** A project chosen before the working window's page had ended its start, and could hear of it. */

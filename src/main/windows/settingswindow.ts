@@ -43,6 +43,8 @@ export async function openSettings(parent: Window, spec: DialogSpec, scale: numb
   return null
 }
 
+export const closeSettings = (): void => standing?.close()
+
 /** Follows a new interface scale. The same scale again leaves the window where the author has put it. */
 export function rescale(scale: number): void {
   if (!standing?.live || zoomFactor(scale) === factor) return

@@ -32,6 +32,9 @@ const FLAGS = [
   '--disable-backgrounding-occluded-windows',
   // What pages ask for is answered here. These two close the roads that pass by: sockets and peer connections.
   '--host-resolver-rules=MAP * ~NOTFOUND', '--webrtc-ip-handling-policy=disable_non_proxied_udp',
+  // What pages may store, in bytes. Each add-on gets three quarters of it, as much as its folder holds; Chromium's own measure is
+  // most of the disk, and a full disk is a manuscript that cannot be saved.
+  '--enable-features=StorageQuotaSettings:PoolSizeBytes/1430000000',
 ]
 
 /** Lays the preferences of a new profile, and takes out of an old one's what the author cannot reach any more. */

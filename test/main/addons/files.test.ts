@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { beforeEach, test } from 'node:test'
 import { files, type Files } from '../../../src/main/addons/packages'
-import { MOST_FOLDER, MOST_FOLDER_FILES, pour, weigh } from '../../../src/main/addons/packages/files'
+import { MOST_FOLDER, MOST_FOLDER_FILES, pour, takeAway, weigh } from '../../../src/main/addons/packages/files'
 import { openShelf } from './room'
 
 let shelf: ReturnType<typeof openShelf>
@@ -46,6 +46,27 @@ test('a folder takes no more than it may, however much arrives at once', async (
   for (let at = 0; at < MOST_FOLDER_FILES; at++) writeFileSync(shelf.at('full', `${at}`), '')
   await full.write('7', bytes('x'))
   await assert.rejects(full.write('new', bytes('')), RangeError)
+})
+
+test('what is written only to be thrown away fills no bin', async () => {
+  for (let times = 0; times < 5; times++) {
+    heavy('own/x', MOST_FOLDER / 8)
+    assert.equal(await own.remove('x'), true)
+  }
+  assert.deepEqual([shelf.binned(), existsSync(shelf.at('own/x'))], [['x', 'x'], false])
+})
+
+test('a folder that was taken away does not come back with what was still on its way', async () => {
+  await own.write('a', bytes(''))
+  const arrives = (wait: Promise<void>) => own.put('b', async part => { writeFileSync(part, ''); await wait })
+  let go = () => {}
+  const late = arrives(new Promise(done => { go = done }))
+  const ends = Promise.allSettled([late, own.write('c', bytes(''))])
+  await takeAway(shelf.at('own'), async () => rmSync(shelf.at('own'), { recursive: true }))
+  go()
+  for (const end of await ends) assert.match(String((end as PromiseRejectedResult).reason), /the folder has been removed/)
+  assert.equal(existsSync(shelf.at('own')), false)
+  await own.write('a', bytes(''))
 })
 
 test('a part goes once its program is gone, and no sooner', async () => {

@@ -141,3 +141,15 @@ test('a page is granted nothing', async t => {
   })
   assert.deepEqual(answers, [false, 'refused', 'refused', 'refused', false])
 })
+
+test('a page fills the disk no further than an add-on may', async t => {
+  const { shell, hands } = await openBench(t, { '/': PAGE('') })
+  const view = shell.view(shell.window(OPTIONS), { name: 'acme.map', script: '' })
+  await view.page.load('/')
+  // Grown like that, a file takes no room on the disk.
+  assert.equal(await hands(view.page).run(async () => {
+    const file = await (await navigator.storage.getDirectory()).getFileHandle('x', { create: true })
+    const road = await (file as any).createWritable()
+    return road.truncate(1.1 * 2 ** 30).then(() => 'stored', ({ name }: Error) => name)
+  }), 'QuotaExceededError')
+})

@@ -34,7 +34,7 @@ export interface Files {
   put<T>(path: string, fill: (part: string, room: number) => Promise<T>, call?: string, size?: number): Promise<T>
   /** One level; '' is the folder itself. Null where nothing stands. */
   list(path: string): Promise<Listed[] | null>
-  /** Moves a file, or a folder with all in it, to the recycle bin. */
+  /** Moves a file, or a folder with all in it, to the recycle bin; what is too much for that is gone for good. */
   remove(path: string): Promise<boolean>
 }
 
@@ -65,6 +65,19 @@ function oneByOne<T>(root: string, work: () => Promise<T>): Promise<T> {
   if (!settling.has(root)) settling.set(root, turns())
   return settling.get(root)!(work)
 }
+
+/** How often a folder was taken away. What was on its way into it then does not bring it back. */
+const taken = new Map<string, number>()
+
+/** Does what takes a whole folder away. */
+export function takeAway<T>(root: string, work: () => Promise<T>): Promise<T> {
+  taken.set(root, (taken.get(root) ?? 0) + 1)
+  return oneByOne(root, work)
+}
+
+/** What of a folder went to the recycle bin in this run, in bytes. Past a certain amount it is written to be thrown away. */
+const binned = new Map<string, number>()
+const MOST_BINNED = 256 * 1024 * 1024
 
 /** The file interface of one folder. */
 export function files(root: string): Files {
@@ -105,12 +118,17 @@ export function files(root: string): Files {
 
     async put(path, fill, call = 'files.put()', size = 0) {
       const place = placed(path, call)
+      const before = taken.get(root)
+      const inFolder = <T>(work: () => Promise<T>) => oneByOne(root, () => {
+        if (taken.get(root) !== before) throw new Error(`${call}: the folder has been removed`)
+        return work()
+      })
       const free = await room(place, call, { count: 1, size })
       const part = join(root, `${basename(place)}.${process.pid}-${++parts}.part`)
-      await disk(call, () => mkdir(root, { recursive: true }))
+      await inFolder(() => disk(call, () => mkdir(root, { recursive: true })))
       try {
         const answer = await fill(part, free)
-        await oneByOne(root, async () => {
+        await inFolder(async () => {
           // The part lies there by now and is weighed with the rest.
           await room(place, call, { count: 0, size: 0 })
           await disk(call, async () => {
@@ -143,8 +161,14 @@ export function files(root: string): Files {
     async remove(path) {
       const call = 'files.remove()'
       const place = placed(path, call)
-      if (!await disk(call, () => standing(place))) return false
-      await disk(call, () => ground.bin(place))
+      const found = await disk(call, () => standing(place))
+      if (!found) return false
+      const size = (binned.get(root) ?? 0) + (found.isFile() ? found.size : (await disk(call, () => weigh(place))).size)
+      if (size > MOST_BINNED) await disk(call, () => rm(place, { recursive: true, force: true }))
+      else {
+        await disk(call, () => ground.bin(place))
+        binned.set(root, size)
+      }
       return true
     },
   }

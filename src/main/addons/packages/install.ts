@@ -30,8 +30,7 @@ export function install(ticket: unknown, clear: (name: string) => Promise<void> 
         // Each file is flushed to the disk, and the author writes on meanwhile.
         await pause()
       }
-      // Where none stands, one of this name may have been removed, and another's pages would find what it kept there. Who takes it
-      // out of the recycle bin instead has that, too.
+      // Where none stands, one of this name may have been taken away by hand, and another's pages would find what it kept there.
       if (!stands(folderOf(name))) await ground.forget?.(name).catch(error => console.error(`What "${name}" once stored could not be cleared: ${messageOf(error)}`))
       before = moveIn(part, name)
     } catch (error) {

@@ -1,7 +1,8 @@
 import type { Manifest } from '../../../common/addons'
 import type { Failure, Or } from '../../../common/records'
-import { refuse } from '../../library/disk'
+import { messageOf, refuse } from '../../library/disk'
 import { drop } from '../services/register'
+import { takeAway } from './files'
 import { dataOf, folderOf, ground, stands } from './ground'
 import { asidesOf } from './mending'
 import { CODES, needsIn } from './manifest'
@@ -68,6 +69,8 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
     if (on) change(all => { if (all[id]) all[id].on = true })
     return refuse('trash', error)
   }
+  // It would go on filling the disk, and no bin holds it.
+  await ground.forget?.(id).catch(error => console.error(`What "${id}" had stored could not be cleared: ${messageOf(error)}`))
   const kept = await binFiles(id)
   drop(id)
   const { error } = change(all => { delete all[id] }) ?? kept ?? {}
@@ -77,7 +80,7 @@ export async function remove(name: unknown): Promise<Or<Removed>> {
 /** An add-on's own files follow its folder. */
 async function binFiles(id: string): Promise<Failure | null> {
   try {
-    if (stands(dataOf(id))) await ground.bin(dataOf(id))
+    await takeAway(dataOf(id), async () => { if (stands(dataOf(id))) await ground.bin(dataOf(id)) })
     return null
   } catch (error) {
     return refuse('trash', error)

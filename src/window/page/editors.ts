@@ -72,6 +72,8 @@ export function editorWorlds(port: Port) {
   let askAtCaret: Fn | null = null
   let fields = 0
   const closed = new Map<string, number>()
+  /** The add-ons that are at what the author pressed. To pass over a question then is an answer, and one more may come. */
+  const pressed = new Set<string>()
 
   const ask = async (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...carried(args).copy as Plain[])
   let second = 0
@@ -117,13 +119,16 @@ export function editorWorlds(port: Port) {
   function call(name: string, hook: string, ...args: unknown[]): unknown {
     const fn = editors.get(name)?.hooks.get(hook)
     if (!fn) return undefined
-    if (PRESSED.test(hook)) closed.delete(name)
+    const press = PRESSED.test(hook)
+    if (press) closed.delete(name)
     try {
       const answer = fn(...args)
-      return isPromise(answer) ? answer.catch(error => {
+      if (!isPromise(answer)) return answer
+      if (press) pressed.add(name)
+      return answer.catch(error => {
         if (!refused.has(stackOf(error))) return fault(name, error)
         log(name, 'warn', `${hook} ended in a refusal: ${messageOf(error)}`)
-      }) : answer
+      }).finally(() => { if (press) pressed.delete(name) })
     } catch (error) {
       return fault(name, error)
     }
@@ -232,7 +237,7 @@ export function editorWorlds(port: Port) {
       const mine = ++fields
       const said = await askAtCaret(name, shown, draw)
       // One that gave way to another field was closed by that.
-      if (said === null && mine === fields) closed.set(name, performance.now())
+      if (said === null && mine === fields && !pressed.delete(name)) closed.set(name, performance.now())
       return said
     } catch (error) {
       // The main process has written down only what it refused itself.

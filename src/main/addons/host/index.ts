@@ -32,6 +32,7 @@ export { drop, rebook, reload, repaint, rescale, respeak, stopping, tell } from 
 export { over } from './over'
 export { unlay } from './overlays'
 export { isAddonPage, serveSurface } from './pages'
+export { sendPress } from './pressing'
 export { barred, devtools, hang, hide, pickFrame, show, shown, showPanel } from './surfaces'
 export { tellLast } from './turns'
 export { stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady, workerRuns, WORKER_PATIENCE } from './workers'

@@ -2,12 +2,23 @@ import type { Off } from '../../shell/contract'
 import { note } from './acts'
 import { surfaceEar } from './doors'
 import type { Surface } from './identity'
+import { pressedAt } from './pressing'
 
 /** How often a page may take the keyboard from the author before it is taken down. */
 const MOST_GRABS = 3
 const grabs = new Map<Surface, () => void>()
-// A page says that it came to the keyboard without a press of the author's.
-surfaceEar('grabbed', surface => { if (performance.now() - surface.given > 1000) grabs.get(surface)?.() })
+/** How long after a press on what it laid elsewhere a page may take it once, in ms. */
+const PRESS_MS = 5000
+const followed = new Map<string, number>()
+
+// A page says that it came to the keyboard without a press of the author's in it.
+surfaceEar('grabbed', surface => {
+  const now = performance.now()
+  if (now - surface.given < 1000) return
+  const press = pressedAt(surface.id)
+  if (now - press > PRESS_MS || followed.get(surface.id) === press) return grabs.get(surface)?.()
+  followed.set(surface.id, press)
+})
 
 /**
  * What lies beside or over the sheet takes no keyboard from the author who writes there: the next words would be the

@@ -10,6 +10,7 @@ import { isLabel } from './described'
 import { surfaceDoor } from './doors'
 import { ASKING, surfaces, type Surface } from './identity'
 import { SHELLS } from './pages'
+import { pressedAt } from './pressing'
 import { hang, speaking, unhang } from './surfaces'
 
 // A surface over a whole window, for an occasion. It takes nothing from the author: a press ends it and reaches nothing, it
@@ -19,7 +20,7 @@ const OVERLAY_MS = 6000
 /** The most its data may weigh as JSON, in bytes. */
 const MOST_OVERLAY = 4096
 
-/** An add-on whose overlay the author pressed away lays none for so long, in ms: a new one would take the next press, too. */
+/** An add-on whose overlay the author pressed away lays none by itself for so long, in ms: a new one would take the next press, too. */
 const REST_MS = 30_000
 const pressedAway = new Map<string, number>()
 
@@ -66,7 +67,8 @@ surfaceDoor('overlay', ASKING, async ({ id, kind, parent }, data: Plain = null, 
   if (bytes > MOST_OVERLAY) throw new RangeError(`overlay(): the data is ${bytes} bytes of JSON, and ${MOST_OVERLAY} is the most`)
   const say = voiced(options)
   if (kind === 'dialog' || !parent.live) throw new Error('addon:overlay has no window to lay over')
-  if (performance.now() - (pressedAway.get(id) ?? -Infinity) < REST_MS) throw new Error('overlay(): the author has just pressed one away')
+  const away = pressedAway.get(id) ?? -Infinity
+  if (performance.now() - away < REST_MS && away > pressedAt(id)) throw new Error('overlay(): the author has just pressed one away')
   unlay()
   await hang('overlay', parent, id, whole(parent), { given: data, rules: guard })
   if (say !== undefined) tellPage(parent.page, 'addon.onSaid', pick(say, speaking()))

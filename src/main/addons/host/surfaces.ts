@@ -18,6 +18,7 @@ import { standing, surfaces, type Kind, type Surface } from './identity'
 import { guardKeys } from './keyboard'
 import { cutOpen } from './over'
 import { markBuilt, SHELLS } from './pages'
+import { sendPress } from './pressing'
 import { tellLast } from './turns'
 
 // The places where add-ons draw. A surface is a page of its own laid over a window, built when somebody first wants to see
@@ -245,7 +246,7 @@ export function pickFrame(from: Page, id: unknown, entry: unknown): void {
   if (!surface?.parent.live || surface.parent.page !== from) throw new Error(`addon:pick did not come from the window the surface of "${id}" hangs in`)
   const { sidebar = [], buttons = [] } = surface.frame ?? {}
   if (![...sidebar, ...buttons].some(one => one.id === entry)) throw new Error(`"${entry}" is not an id addon "${id}" put in its workspace`)
-  surface.view.page.send('frame', entry as string)
+  sendPress(surface.view.page, 'frame', entry as string)
 }
 
 /** Opens the developer tools on a surface of an add-on; false where none stands. */

@@ -4,7 +4,7 @@ import { isRow } from '../../../common/row'
 import * as settings from '../../settings'
 import { tellPage } from '../../windows/desktop'
 import { onVeil, veiled } from '../../windows/dialogs'
-import { follow, isLabel, note, standing, surfaces, type Surface } from '../host'
+import { follow, isLabel, note, sendPress, standing, surfaces, type Surface } from '../host'
 import { manifestOf, pick } from '../packages'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { keptIn, LAID_BY, type LaidBy } from './kept'
@@ -68,7 +68,7 @@ export function addKey(owner: string, description: unknown, where: Where, kind: 
   const got = !barredBy && keys.add(owner, name, shortcut(wanted)) !== null
   if (!got) keys.add(owner, name, shortcut(''))
   if (kind) kept.put(owner, kind, [...kept.of(owner, kind).filter(one => !isRow(one) || one.id !== name), { id: name, key: got ? wanted : '', label }])
-  if (where && where !== 'editor' && presses.take(id)) where.send('shortcut', name)
+  if (where && where !== 'editor' && presses.take(id)) sendPress(where, 'shortcut', name)
   rekey()
 }
 
@@ -125,7 +125,7 @@ export function runKey(id: unknown): 'editor' | null {
   if (!entry) return null
   const { name, value: { where } } = entry
   if (where === 'editor') return where
-  if (where) where.send('shortcut', name)
+  if (where) sendPress(where, 'shortcut', name)
   else void presses.wait(entry, null)
   return null
 }

@@ -2,7 +2,7 @@ import { isRow } from '../../../common/row'
 import * as settings from '../../settings'
 import type { Page, Window } from '../../shell/contract'
 import { tellPage } from '../../windows/desktop'
-import { follow, fromElsewhere, isLabel, mustRun, note, surfaceDoor, tellLast } from '../host'
+import { follow, fromElsewhere, isLabel, mustRun, note, sendPress, surfaceDoor, tellLast } from '../host'
 import { isLine } from '../host/described'
 import { manifestOf, pick } from '../packages'
 
@@ -76,7 +76,7 @@ export function heldNotice(from: Page, name: unknown): void {
 
 surfaceDoor('notify', ['workspace', 'panel'], ({ id, view: { page }, parent }, spec) => {
   mustRun(id)
-  notify(id, spec, page, parent, () => page.send('noticePressed'))
+  notify(id, spec, page, parent, () => sendPress(page, 'noticePressed'))
 }, fromElsewhere)
 
 follow({

@@ -1,7 +1,7 @@
 import type { AddedItem, AddedRow } from '../../../common/menus'
 import type { Plain } from '../../../common/port'
 import { isRow } from '../../../common/row'
-import { follow, runs } from '../host'
+import { follow, runs, sendPress } from '../host'
 import { point, PROGRAM, type Entry } from '../services/register'
 import { MOST_ROWS } from './judging'
 import { keptIn, type LaidBy } from './kept'
@@ -63,7 +63,7 @@ export function rowPoint<Own extends object, Added extends Judged>(what: Kind<Ow
     again()
   }
 
-  const send = (page: Exclude<Where, 'editor' | null>, name: string, item: string | null, ctx: Plain): void => page.send(`picked.${what.name}`, name, item, ctx)
+  const send = (page: Exclude<Where, 'editor' | null>, name: string, item: string | null, ctx: Plain): void => sendPress(page, `picked.${what.name}`, name, item, ctx)
 
   /** Lays what surfaces kept, wherever nothing of that name stands. */
   function relay(): void {

@@ -26,8 +26,11 @@ export async function start(calling: Calling, called: Called): Promise<void> {
   await shell.stands
 }
 
-/** Ends this process, also where one of its threads will wait for a drive for good. */
+/** Ends this process. Node itself would wait for a thread that waits for a drive, perhaps for good. */
 function leave(code: number): void {
-  if (waits()) process.kill(process.pid, 'SIGKILL')
-  process.exit(code)
+  if (!waits()) process.exit(code)
+  setTimeout(() => {
+    if (waits()) process.kill(process.pid, 'SIGKILL')
+    process.exit(code)
+  }, 100)
 }

@@ -130,13 +130,19 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
   return found
 }
 
+const MOVES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|reisen|führen|hängen|schauen|blicken|sehen)$/
+
 /** The case a phrase is likely meant in: behind "vor" and its like where something is, behind subject and verb the object. */
 function meant(tokens: Read[], i: number): string | undefined {
   const before = lower(tokens[i - 1])
   if (/^(?:vor|hinter|neben|zwischen|unter)$/.test(before)) return 'DAT'
   const subject = (at: number): boolean => /^(?:ich|du|er|sie|wir|man)$/.test(lower(tokens[at]))
   const verb = (at: number): boolean => !!tokens[at]?.readings.some(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?[123]/.test(tag ?? '') && !/^(?:sein|werden|bleiben|heißen|helfen|danken|gehören|gefallen)$/.test(lemma ?? ''))
-  return subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2) ? 'AKK' : undefined
+  if (subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2)) return 'AKK'
+  if (/^(?:in|an|auf)$/.test(before)) return tokens.some(word => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && MOVES.test(lemma ?? ''))) ? 'AKK' : 'DAT'
+  // "Mein Onkel hat ein großen Hund", "die Eltern der Kindern"
+  if (capital(tokens[i - 2]) && typed(tokens[i - 2], 'SUB') && verb(i - 1)) return 'AKK'
+  return capital(tokens[i - 1]) && typed(tokens[i - 1], 'SUB') && /^(?:de[rs]|\w+e[rs])$/.test(lower(tokens[i])) ? 'GEN' : undefined
 }
 
 /** Whether the word at i opens a noun phrase that can be judged. */

@@ -50,6 +50,8 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       continue
     }
     const next = at + 1
+    // "Der junge lief weg."
+    if (/^(?:der|ein|dieser|kein|jeder|mein|sein)$/.test(word) && s.low[next] === 'junge' && small(s, next) && s.finite[next + 1] === SURE && next + 1 < end && !s.tokens.slice(1, at).some(({ text }) => /^(?:Mann|Hund|Herr|Wolf)/.test(text))) put(next, 'Hier ist „Junge“ ein Nomen und wird großgeschrieben.')
     if (next >= end || !small(s, next) || s.tokens[next + 1]?.text === '-') continue
     if (!s.old && /^(?:heute|gestern|morgen|vorgestern|übermorgen)$/.test(word) && /^(?:morgen|abend|mittag|nacht|vormittag|nachmittag)$/.test(s.low[next])) put(next, 'Tageszeiten hinter „heute“ oder „gestern“ sind Nomen.')
     if (OWNER.test(word) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | POSSESSIVE | PARTICIPLE) && !leads(next + 1)) {
@@ -144,6 +146,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
+    else if (strange && readings.some(tag => /^VER:PA2/.test(tag)) && end && at + 1 === s.to[at] && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/)) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^VER:(?:AUX:|MOD:)?3:SIN:PR|^VER:(?:AUX:|MOD:)?1:SIN:PR|^VER.*KJ2/.test(tag)) && s.low[at - 1] === 'und' && s.finite.slice(s.from[at], at).includes(SURE)) put('Das Verb wird kleingeschrieben.')
     else if (strange && (readings.every(tag => /^(?:ADV|ZUS|NEG|KON|PRP)/.test(tag)) || HOW.test(low)) && !is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION | PRONOUN | DECLINED) && !/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
     else if (strange && end && readings.some(tag => /^ADJ:PRD:GRU/.test(tag)) && behind && s.finite.slice(...half(s, at)).some(Boolean) && at + 1 === s.to[at]) put('Dieses Adjektiv wird kleingeschrieben.')

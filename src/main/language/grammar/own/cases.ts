@@ -29,6 +29,7 @@ const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
   [/^(?:fürchten|warnen|schützen|fliehen|flüchten|verstecken|ekeln|erschrecken|zittern|weglaufen|retten|verneigen|verbeugen)$/, /^vor$/, 'DAT'],
   [/^(?:leiden|teilnehmen|arbeiten|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/, /^an$/, 'DAT'],
 ]
+const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
 /** "sich setzen", "etwas legen": where to, not where. */
 const PUTS = /^(?:setzen|legen|stellen|hinlegen|werfen|hineinlegen)$/
 const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
@@ -46,7 +47,7 @@ const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|w
 const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
 /** What is told or given stands in the accusative, and whom in the dative. */
 const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
-const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen)$/
+const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|nähen|stricken|besorgen|holen|spendieren|servieren)$/
 const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
 
 export function cases(s: Sentence, { synth }: Speaker): Finding[] {
@@ -55,6 +56,8 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
     const length = to.at + to.text.length - from.at
     const written = s.text.slice(from.at, to.at + to.text.length)
     const offers = replacements.filter(offer => offer !== written)
+    // "der Fluss- und Furtwachen"
+    if (s.text[to.at + to.text.length] === '-') return
     if (offers.length && !from.immune && !to.immune) found.push({ at: from.at, length, message, replacements: offers, rule: RULE })
   }
   for (let at = 1; at < s.tokens.length - 1; at++) {
@@ -88,8 +91,8 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   const before = s.low.slice(from, at)
   if (word === 'für' && (before.includes('was') || s.low[at - 1] === 'was')) return true
   if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
-  if (word === 'gegenüber' && at > from) return true
-  if (word === 'seit' && s.finite.slice(at + 1, to).includes(SURE)) return true
+  if (word === 'gegenüber' && at > from || word === 'zu' && s.low[at - 1] === 'und' && s.low[at - 2] === 'ab') return true
+  if (word === 'seit' && s.finite.slice(at + 1, to).some((one, no) => one === SURE && !/^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at + no + 2] ?? ''))) return true
   if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
   if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
   return governed.startsWith('GEN') && is(s, at - 1, NOUN) && (s.low[at - 2] === 'von' || s.tokens[at - 1].readings.some(({ tag }) => tag?.startsWith('SUB:GEN:SIN')))
@@ -151,17 +154,19 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   const right = new RegExp(`^(?:${governed})`)
   if (/^(?:um|ohne|statt)$/.test(s.low[at]) && infinitive(s, at) || /^[-–]$/.test(s.tokens[noun + 1]?.text ?? '') && !s.tokens[noun + 1].space || is(s, noun + 1, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[noun + 1].text)) return
   if (det) {
-    if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK') return
-    if (EITHER.test(s.low[at]) && !allKinds(all, /^(?:DAT|AKK|NOM)/)) return
+    // "auf Erden", "in der Mitten": old endings
+    if (/^(?:Erden|Mitten|Höllen|Sonnen|Seiten|Gassen|Kirchen|Frauen)$/.test(last.text) && /^der$/i.test(det.text)) return
+    if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK' && (is(s, noun + 1, NOUN | DECLINED) && noun + 1 < s.to[at] || at === s.from[at] && s.tokens[at - 1].text === ',')) return
+    if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM)/)) return
     // "nach des Lebens Bächen"
     if (allKinds(all, /^GEN/) && noun + 1 < s.to[at]) return
     if (is(s, behind.from + 1, NUMBER) || is(s, behind.from + adjs.length + 1, NUMBER)) return
     const skipped = noun - behind.from - adjs.length > 1
     if (skipped || is(s, noun + 1, DECLINED) && !is(s, noun + 1, ADVERB | FINITE | PRONOUN | ARTICLE | POSSESSIVE | NUMBER) && is(s, noun + 2, NOUN)) return
-    put(det, last, suggest(synth, { det, adjs, noun: last }, { before: EITHER.test(s.low[at]) ? governed === 'DAT' ? 'mit' : 'für' : s.low[at] }), message)
+    put(det, last, suggest(synth, { det, adjs, noun: last }, { before: EITHER.test(s.low[at]) ? governed !== 'AKK' && !(governed === 'DAT|AKK' && verbAround(s, at, GOES)) ? 'mit' : 'für' : s.low[at] }), message)
     return
   }
-  if (!synth || EITHER.test(s.low[at]) && governed !== 'DAT|AKK' || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
+  if (!synth || EITHER.test(s.low[at]) && governed === 'AKK' || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
   const numbered = behind.from < noun && is(s, behind.from, NUMBER) && !adjs.length
   // "mit zwei Freunde", "vor drei Jahre", "aus Bretter"
   const time = /^(?:vor|in|seit)$/.test(s.low[at]) && numbered && /^(?:Tage|Jahre|Monate)$/.test(last.text)
@@ -190,7 +195,9 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     const word = s.tokens[at].text
     if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
-    if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
+    if (word === 'Sie' && !opens(s, at) && /^(?:ich|wir)$/.test(s.low[at - 2] ?? '') && s.finite[at - 1] === SURE && verbAround(s, at, GIVES)) {
+      put(s.tokens[at], s.tokens[at], ['Ihnen'], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
+    } else if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
@@ -220,6 +227,15 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (!verb || !alone(s, at, object.noun)) continue
     put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), `Bei „${verb}“ steht hier der Akkusativ.`)
   }
+  // "Das Mädchen gab der Hund einen Knochen."
+  for (let at = 2; at < s.tokens.length; at++) {
+    const whom = s.finite[at - 1] === SURE && at - 1 > s.from[at] ? phrase(s, at) : null
+    const what = whom?.det && allKinds(whom.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) ? phrase(s, whom.noun + 1) : null
+    if (!whom?.det || !what?.det || !allKinds(what.kinds, /^AKK\/SIN\/MAS/) || !verbAround(s, at, HANDS)) continue
+    const first = phrase(s, s.from[at])
+    if (!(first?.noun === at - 2 && hasKind(first.kinds, /^NOM/) || /^(?:ich|er|wir|du)$/.test(s.low[at - 2]))) continue
+    put(whom.det, s.tokens[whom.noun], suggest(synth, { det: whom.det, adjs: whom.adjs, noun: s.tokens[whom.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
+  }
   standing(s, put, synth)
   second(s, put, synth)
 }
@@ -242,7 +258,7 @@ function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined 
   const [from, to] = half(s, at)
   const all: number[] = []
   for (let place = from; place < to; place++) {
-    if (is(s, place, ARTICLE | POSSESSIVE) && s.low[place] !== 'sein') continue
+    if (is(s, place, ARTICLE | POSSESSIVE) && s.low[place] !== 'sein' || s.low[place] === 'bitte' && s.low[place - 1] !== 'ich' && s.low[place + 1] !== 'ich') continue
     if (s.finite[place] || is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) && !/^\p{Lu}/u.test(s.tokens[place].text)) all.push(place)
   }
   const full = all.filter(place => !hasLemma(s.tokens[place], /^(?:haben|sein|werden|können|müssen|dürfen|sollen|wollen|mögen)$/))
@@ -250,7 +266,7 @@ function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined 
   const [verb] = full
   // What is parted from the verb makes another one of it: "Er sah mir zu."
   const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
-  const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
+  const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? verb === from ? /^VER:(?:AUX:|MOD:)?(?:[123]|IMP)/ : /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
   const lemmas = [...new Set(meant)].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
   return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
 }
@@ -302,7 +318,7 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const [from, to] = half(s, at)
     if (gives && !s.tokens.slice(from, to).some((token, no) => s.finite[from + no] === SURE && hasLemma(token, s.low[at] === 'es' ? /^geben$/ : /^(?:machen|ergeben|haben)$/))) continue
     let verb = -1
-    if (gives && s.low[at] === 'das' && !opens(s, at)) continue
+    if (gives && s.low[at] === 'das' && (!opens(s, at) || s.finite[at + 1] !== SURE)) continue
     for (let place = from; place < to; place++) if (s.finite[place] === SURE) verb = verb < 0 ? place : to
     if (verb < 0 || verb >= to || Math.abs(verb - at) !== 1 && verb < to - 1 || hasLemma(s.tokens[verb], EQUALS) && !s.tokens.slice(from, to).some((word, no) => is(s, from + no, PARTICIPLE) && !hasLemma(word, EQUALS))) continue
     const rest = s.tokens.slice(from, s.to[at])

@@ -127,7 +127,7 @@ function seams(s: Sentence, put: Put): void {
 function seam(s: Sentence, one: number, two: number, put: Put): void {
   const [start, end] = half(s, two)
   // "Haben wir sie besiegt, gehen wir heim."
-  if (one === 1 && /^(?:ich|du|er|wir|man|es)$/.test(s.low[2]) && two > 3 && start <= one && SUBJECT.test(s.low[two + 1] ?? '') && two + 1 < s.to[two] && s.tokens.at(-1)?.text === '.' && !SUBJECT.test(s.low[two - 1]) && !s.low.slice(3, two).some(word => /^(?:aber|doch|denn)$/.test(word))) {
+  if ((one === 1 && /^(?:ich|du|er|wir|man|es)$/.test(s.low[2]) || one === 2 && s.low[1] === 'kaum') && two > 3 && start <= one && SUBJECT.test(s.low[two + 1] ?? '') && two + 1 < s.to[two] && s.tokens.at(-1)?.text === '.' && !SUBJECT.test(s.low[two - 1]) && !s.low.slice(3, two).some(word => /^(?:aber|doch|denn)$/.test(word))) {
     put(two, BEHIND)
     return
   }

@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
 } from './sentence'
 
 // "das" and "dass". The one stands for a thing and is part of its clause; the other only opens a clause that lacks nothing.
@@ -57,7 +57,9 @@ const KNOWS = /^(?:wissen|glauben|sagen|denken|hoffen|finden|meinen|hören|merke
 function unparted(s: Sentence, at: number): boolean {
   let verb = at - 1
   while (verb > s.from[at] && /^(?:nicht|ja|doch|auch|schon|genau|mir|dir|ihm|ihr|ihnen|uns|immer|ich|er|sie|wir|du)$/.test(s.low[verb])) verb--
-  if (s.text[s.tokens[at].at - 1] !== ' ' || !hasLemma(s.tokens[verb], KNOWS) || !s.finite[verb] && !is(s, verb, PARTICIPLE | INFINITIVE)) return false
+  // "so müde das er einschläft"
+  const extent = s.low[at - 2] === 'so' && is(s, at - 1, BARE | ADVERB)
+  if (s.text[s.tokens[at].at - 1] !== ' ' || !extent && (!hasLemma(s.tokens[verb], KNOWS) || !s.finite[verb] && !is(s, verb, PARTICIPLE | INFINITIVE))) return false
   const end = half(s, at)[1]
   return /^(?:ich|du|er|wir|man|sie|es|ihr|alles|niemand|jemand)$/.test(s.low[at + 1]) && end - 1 > at + 1 && s.finite[end - 1] === SURE && s.finite[at + 2] !== SURE === (end - 1 !== at + 2) && !s.finite.slice(at + 1, end - 1).includes(SURE)
 }

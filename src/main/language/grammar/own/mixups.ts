@@ -114,7 +114,7 @@ const TELLS: Record<string, Tell> = {
   },
   wider(s, at) {
     const next = at + 1
-    return (next >= s.to[at] || is(s, next, PARTICIPLE | INFINITIVE | ADVERB | PREPOSITION | WITH_ZU) && small(s, next) && !is(s, next, ARTICLE | DECLINED) || word(s, next) === 'nach') && !/^(?:und|für|oder|spiegel\w*|hall\w*|spiegelt\w*)$/.test(word(s, at - 1)) && !s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /spiegeln|hallen|sprechen|klingen|legen|fahren|setzen|stehen/)) ? ['wieder', 'Im Sinn von „noch einmal“ schreibt man „wieder“ mit ie.'] : null
+    return (next >= s.to[at] || is(s, next, PARTICIPLE | INFINITIVE | ADVERB | PREPOSITION | WITH_ZU | BARE) && small(s, next) && !is(s, next, ARTICLE | DECLINED) || word(s, next) === 'nach') && !/^(?:und|für|oder|spiegel\w*|hall\w*|spiegelt\w*)$/.test(word(s, at - 1)) && !s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /spiegeln|hallen|sprechen|klingen|legen|fahren|setzen|stehen/)) ? ['wieder', 'Im Sinn von „noch einmal“ schreibt man „wieder“ mit ie.'] : null
   },
   seid(s, at) {
     const near = range(s, at).filter((one, no) => one !== 'ihr' || !phrase(s, half(s, at)[0] + no))
@@ -145,7 +145,7 @@ const TELLS: Record<string, Tell> = {
     if (amount) return ['als', 'Nach einer Steigerung steht „als“.']
     if (!more && !noun) return null
     const next = word(s, at + 1)
-    const compared = /^(?:ich|du|er|sie|es|wir|ihr|man|früher|sonst|gestern|vorher|jeder|jemals|je|heute|damals|erwartet|gedacht|geplant|andere|alle|bei|in|im|am|auf|beim|zu|mit)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME) || large(s, at + 1)
+    const compared = !opens(s, at) && !/^(?:möglich|nötig|üblich|immer|folgt|gewohnt)$/.test(next) || /^(?:ich|du|er|sie|es|wir|ihr|man|früher|sonst|gestern|vorher|jeder|jemals|je|heute|damals|erwartet|gedacht|geplant|andere|alle|bei|in|im|am|auf|beim|zu|mit)$/.test(next) || is(s, at + 1, ARTICLE | POSSESSIVE | NAME) || large(s, at + 1)
     return compared && !s.old ? ['als', 'Nach einer Steigerung steht „als“.'] : null
   },
   als(s, at) {
@@ -189,7 +189,7 @@ export function mixups(s: Sentence): Finding[] {
   return found
 }
 
-const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
+const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Schuß|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
 const SOME = /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|zwanzig|dreißig|hundert|tausend|viele|mehrere|zahlreiche)$/
 
 /** "drei Kind": one where several are counted. */
@@ -239,7 +239,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     if (!first.immune && !last.immune) found.push({ at: first.at, length: last.at + last.text.length - first.at, message, replacements: [right], rule: 'CALVENOR_ZUSAMMEN' })
   }
   for (let at = 1; at < s.tokens.length; at++) {
-    const glued = Object.hasOwn(GLUED, s.low[at]) && is(s, at, UNKNOWN) ? GLUED[s.low[at]] : undefined
+    const glued = Object.hasOwn(GLUED, s.low[at]) && !dict.lookup(s.low[at]).length ? GLUED[s.low[at]] : undefined
     if (glued) put(at, at, large(s, at) ? glued.charAt(0).toUpperCase() + glued.slice(1) : glued, `Das schreibt man getrennt: „${glued}“.`)
   }
   for (let at = 1; at < s.tokens.length - 1; at++) {

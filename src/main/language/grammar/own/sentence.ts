@@ -139,6 +139,8 @@ function second(s: Sentence, at: number): number {
     if (low[at] === 'weiß' && (told.test(low[at - 1]) || told.test(low[at + 1] ?? ''))) return SURE
     // "Ich liebe den Herbst"
     if (at === s.from[at] + 1 && /^(?:ich|du|wir|er)$/.test(low[at - 1]) && beside(at - 1, told) && !(rest & ~(DECLINED | BARE | INFINITIVE | PARTICIPLE | NOUN)) && /^\p{Ll}/u.test(tokens[at].text)) return SURE
+    // "dass die Leute das nicht weiß"
+    if (low[at] === 'weiß' && at + 1 >= s.to[at] && OPENS_CLAUSE.test(low[s.from[at]]) && !s.finite.slice(s.from[at], at).includes(SURE)) return SURE
     // "woher ich das weiß"
     if (low[at] === 'weiß' && at + 1 >= s.to[at] && low.slice(s.from[at], at).some(one => told.test(one)) && !is(s, at - 1, ADVERB | BARE)) return SURE
     return (beside(at - 1, told) || beside(at + 1, told)) && !(rest & (ARTICLE | POSSESSIVE | PRONOUN | PREPOSITION | DECLINED | ADVERB | NUMBER)) ? SURE : MAYBE
@@ -169,6 +171,8 @@ function second(s: Sentence, at: number): number {
   if (start > s.from[at] && !is(s, start, PERSON | ARTICLE)) {
     for (let place = s.from[at]; place < start; place++) if (s.finite[place] && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
   }
+  // "Beeil dich, sonst verpasst du ihn."
+  if (/^(?:ich|du|er|wir|man)$/.test(low[at + 1] ?? '') && person(tokens[at], low[at + 1]) && !is(s, at + 1, FINITE)) return SURE
   return other || is(s, at + 1, FINITE | INFINITIVE) ? MAYBE : SURE
 }
 

@@ -2,7 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+  BARE, COORDINATE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Whether the verb stands in the person and number of its subject.
@@ -24,7 +24,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, wanted: string, subject: string): void => {
     const verb = s.tokens[at]
-    if (verb.immune || /^['’‘´`]$/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
+    if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
     // "sagt ich": a poet's "sagte"
     if (wanted === '1:SIN' && /t$/.test(verb.text) && s.low[at + 1] === 'ich' && dict.lookup(`${verb.text}e`).some(({ tag }) => tag?.includes(':PRT'))) return
     const replacements = inflected(verb, wanted, synth)
@@ -33,6 +33,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   }
   pronouns(s, put)
   nouns(s, put)
+  clausal(s, put)
   return found
 }
 
@@ -41,8 +42,8 @@ type Put = (at: number, wanted: string, subject: string) => void
 /** The verb in another person, in the time it was written in. */
 export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | null): string[] {
   if (!synth) return []
-  const knows = verb.readings.some(({ lemma }) => lemma === 'wissen')
-  const forms = (shape: RegExp) => verb.readings.filter(({ lemma }) => !knows || lemma !== 'weißen').flatMap(({ lemma, tag }) => {
+  const knows = verb.readings.some(({ lemma }) => /^(?:wissen|fallen)$/.test(lemma ?? ''))
+  const forms = (shape: RegExp) => verb.readings.filter(({ lemma }) => !knows || !/^(?:weißen|fällen)$/.test(lemma!)).flatMap(({ lemma, tag }) => {
     const found = tag?.match(shape)
     return found ? wanted.split('|').flatMap(one => synth.forms(lemma!, tag!.replace(/[123]:(?:SIN|PLU)/, one))) : []
   })
@@ -90,6 +91,11 @@ function pronouns(s: Sentence, put: Put): void {
         const alone = sure || !subjectIn(s, beside + 1, end, 'SIN') && !subjectIn(s, beside + 1, end, 'PLU')
         if (alone && !other && !(open && (asking || !s.finite[beside] && s.finite.some(Boolean)))) put(beside, wanted, shown)
       }
+      continue
+    }
+    // "Warum lachst ihr?"
+    if (word === 'ihr' && at - 1 >= start && s.finite[at - 1] === SURE && only(s, at - 1, VERBAL) && !phrase(s, at) && !fits(s.tokens[at - 1], wanted) && [...persons(s.tokens[at - 1])].every(one => one === '2:SIN') && !s.low.includes('du')) {
+      put(at - 1, wanted, shown)
       continue
     }
     if (!sure) {
@@ -196,6 +202,7 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   }
   // "Die Farbe der Häuser", "Die Blumen im Garten"
   for (let more = 0; more < 2 && verb < end && !s.finite[verb]; more++) {
+    if (s.low[verb] === 'von' && /^(?:gegenüber|nebenan|oben|unten|hier|dort|drüben|früher|heute|gestern)$/.test(s.low[verb + 1] ?? '')) { verb += 2; continue }
     const attribute = phrase(s, is(s, verb, PREPOSITION) ? verb + 1 : verb)
     if (!attribute || !is(s, verb, PREPOSITION) && !(attribute.det && allKinds(attribute.kinds, /^(?:GEN|DAT)/) && hasKind(attribute.kinds, /^GEN/))) break
     verb = attribute.noun + 1
@@ -212,11 +219,87 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   const singular = numbers.has('3:SIN')
   const plural = numbers.has('3:PLU')
   if (!nominative.size || s.finite.slice(verb + 1, end).some(one => one === SURE)) return
-  if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && !subjectIn(s, verb + 1, end, 'SIN')) put(verb, '3:PLU', shown)
+  if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && (!subjectIn(s, verb + 1, end, 'SIN') || doers(s, subject.noun, verb, end) || equates(s, subject, verb))) put(verb, '3:PLU', shown)
   else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && !subjectIn(s, verb + 1, end, 'PLU') && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
     if (hasLemma(s.tokens[verb], /^(?:sein|bleiben|werden)$/) && phrase(s, verb + 1)) return
     put(verb, '3:SIN', shown)
   }
+}
+
+const told = (s: Sentence, one: NonNullable<ReturnType<typeof phrase>>): string => s.tokens.slice(one.from, one.noun + 1).map(word => word.text).join(' ')
+
+const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|\p{L}+innen)$/u
+/** Only somebody does these, and no thing to him. */
+const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen)$/
+
+/** "Die Kinder hat ein Spiel gespielt": what else could be the subject is what they do. */
+function doers(s: Sentence, noun: number, from: number, to: number): boolean {
+  if (!PEOPLE.test(s.tokens[noun].text)) return false
+  const verbs = s.tokens.slice(from, to).filter((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text))
+  return verbs.some(word => hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => LIVING.test(word.text)) && !/^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(s.low.slice(from, to).find(word => /^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(word)) ?? '')
+}
+
+/** The phrase that ends with the noun at a place. */
+function phraseEnding(s: Sentence, noun: number): ReturnType<typeof phrase> {
+  let found: ReturnType<typeof phrase> = null
+  for (let from = noun; from >= Math.max(s.from[noun], noun - 4); from--) {
+    const one = phrase(s, from)
+    if (one?.noun === noun) found = one
+  }
+  return found
+}
+
+const NO_ONE = /^(?:einige|manche|viele|alle|wenige|beide|mehrere)$/i
+
+/** "weil meine Eltern kommt", "die Kinder, die im Hof spielt" */
+function clausal(s: Sentence, put: Put): void {
+  for (const [head, verb] of s.clauses) {
+    if (!verbal(s, verb) || verb + 1 < s.to[verb] && s.finite[verb + 1] !== SURE) continue
+    const numbers = persons(s.tokens[verb])
+    const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
+    if (singular === plural || s.low.slice(head, verb).some(word => COORDINATE.test(word) || word === 'als' || word === 'wie') && singular !== true) continue
+    const relative = /^(?:der|die|das)$/.test(s.low[head]) && (s.tokens[head - 1]?.text === ',' || !opens(s, head))
+    if (relative) {
+      const noun = s.tokens[head - 1].text === ',' ? head - 2 : head - 1
+      const before = noun > 0 ? phraseEnding(s, noun) : null
+      if (!before?.det || !before.kinds?.size || is(s, before.from - 1, PREPOSITION) && is(s, before.from - 2, NOUN) || COORDINATE.test(s.low[before.from - 1])) continue
+      if (singular && s.low[head] === 'die' && allKinds(before.kinds, /PLU/) && !subjectIn(s, head + 1, verb, 'SIN')) put(verb, '3:PLU', told(s, before))
+      const gender = { der: /SIN\/MAS/, die: /SIN\/FEM/, das: /SIN\/NEU/ }[s.low[head]]!
+      if (plural && !is(s, verb, INFINITIVE) && allKinds(before.kinds, gender) && !MANY.test(s.tokens[before.noun].text) && !subjectIn(s, head + 1, verb, 'PLU')) put(verb, '3:SIN', told(s, before))
+      continue
+    }
+    if (!CONJUNCTION.test(s.low[head])) continue
+    const subject = phrase(s, head + 1)
+    if (!subject?.kinds || !subject.det && !subject.adjs.length) continue
+    const nominative = new Set([...subject.kinds].filter(kind => kind.startsWith('NOM')))
+    if (singular && allKinds(nominative, /PLU/) && (!subjectIn(s, subject.noun + 1, verb, 'SIN') || doers(s, subject.noun, subject.noun + 1, verb + 1))) put(verb, '3:PLU', told(s, subject))
+    if (plural && subject.det && !NO_ONE.test(subject.det.text) && !is(s, verb, PARTICIPLE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !subjectIn(s, subject.noun + 1, verb, 'PLU')
+      && !(is(s, verb, INFINITIVE) && (verb + 1 < s.to[verb] || s.tokens[verb + 1]?.text !== ',' || COORDINATE.test(s.low[verb + 2] ?? '')))) put(verb, '3:SIN', told(s, subject))
+  }
+  // "Als der Regen aufhörte, war die Straßen nass."
+  const ends = new Set(s.clauses.values())
+  for (let at = 3; at < s.tokens.length; at++) {
+    const behindClause = s.tokens[at - 1].text === ',' && ends.has(at - 2) && s.from[at - 2] === 1 && opens(s, 1)
+    if (s.finite[at] && (behindClause && s.finite[at] === SURE && [...s.clauses].some(([head, verb]) => head === 1 && verb === at - 2 && CONJUNCTION.test(s.low[1])))) inverted(s, at, put)
+  }
+}
+
+/** "Die Zwerge ist ein Volk": with "sein" the plural decides, on whichever side it stands. */
+const equates = (s: Sentence, subject: NonNullable<ReturnType<typeof phrase>>, verb: number): boolean =>
+  subject.det !== null && hasLemma(s.tokens[verb], /^sein$/) && /^(?:ist|war)$/.test(s.low[verb]) && !/^(?:Jahre|Tage|Stunden|Wochen|Monate|Meter|Male|Minuten|Zeiten|Kilometer|Euro|Schritte)$/.test(s.tokens[subject.noun].text) && !is(s, s.to[verb] - 1, PARTICIPLE | BARE)
+  && !/^(?:er|sie|es|man|das|alles|nichts|jemand|niemand|mir|ihm|ihr|uns|mein|sein)$/.test(s.low[verb + 1])
+
+/** A verb with its subject right behind it. */
+function inverted(s: Sentence, verb: number, put: Put): void {
+  if (!only(s, verb, VERBAL) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
+  const numbers = persons(s.tokens[verb])
+  const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
+  const subject = phrase(s, verb + 1)
+  if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
+  const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))
+  const rest = (number: 'SIN' | 'PLU') => subjectIn(s, subject.noun + 1, s.to[verb], number)
+  if (singular && allKinds(nominative, /PLU/) && !rest('SIN')) put(verb, '3:PLU', told(s, subject))
+  if (plural && subject.det && !is(s, verb, INFINITIVE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !rest('PLU') && !s.low.slice(verb, s.to[verb]).some(word => COORDINATE.test(word)) && s.tokens[s.to[verb]]?.text !== ',') put(verb, '3:SIN', told(s, subject))
 }
 
 /** "Auf dem Tisch liegt zwei Bücher." */
@@ -224,10 +307,5 @@ function behind(s: Sentence, start: number, end: number, put: Put): void {
   let verb = start
   while (verb < end && !s.finite[verb]) verb++
   if (verb === start || verb >= end || s.finite[verb] !== SURE || !only(s, verb, VERBAL) || !is(s, start, PREPOSITION) && !/^(?:gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
-  const numbers = persons(s.tokens[verb])
-  if (!numbers.has('3:SIN') || numbers.has('3:PLU') || subjectIn(s, start, verb, 'SIN')) return
-  const subject = phrase(s, verb + 1)
-  if (!subject?.kinds || !allKinds(new Set([...subject.kinds].filter(kind => /^NOM/.test(kind))), /PLU/) || !hasKind(subject.kinds, /^NOM/)) return
-  if (subjectIn(s, subject.noun + 1, s.to[start], 'SIN') || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
-  put(verb, '3:PLU', s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' '))
+  if (!subjectIn(s, start, verb, persons(s.tokens[verb]).has('3:SIN') ? 'SIN' : 'PLU')) inverted(s, verb, put)
 }

@@ -58,6 +58,9 @@ function anew({ text }: LaidToken, dict: Dictionary): Found | null {
   if (/^\p{Lu}\p{Ll}+$/u.test(text)) return compound(text, dict)
   if (!/^\p{Ll}+$/u.test(text)) return null
   const front = PARTICLES.exec(text)?.[0]
+  // "hinauszulassen"
+  const within = front && text.startsWith('zu', front.length) ? dict.lookup(text.slice(front.length + 2)).filter(({ tag }) => /^VER:INF/.test(tag ?? '')) : []
+  if (within.length) return { front: front!, readings: within.map(({ lemma }) => ({ lemma, tag: 'VER:EIZ:NEB' })), old: false }
   const readings = front ? dict.lookup(text.slice(front.length)).filter(({ tag }) => /^VER:(?:[123]|INF|PA2)/.test(tag ?? '')) : []
   return front && readings.length ? { front, readings: readings.map(({ lemma, tag }) => ({ lemma, tag: /^VER:[123]/.test(tag!) ? `${tag}:NEB` : tag })), old: false } : null
 }

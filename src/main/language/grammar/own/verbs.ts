@@ -11,6 +11,8 @@ const RULE = 'CALVENOR_HILFSVERB'
 
 /** Build their past with "sein", whatever stands beside them. */
 const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
+/** These do so where one gets somewhere by it. */
+const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren)$/
 /** Build it with "haben" and have no passive that looks the same. */
 const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen)$/
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
@@ -48,6 +50,8 @@ export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
     const lemmas = [...new Set(s.tokens[part].readings.flatMap(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?PA2/.test(tag ?? '') ? [lemma!] : []))]
     if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => MOVES.test(lemma)) && !is(s, part, INFINITIVE) && !s.low.slice(from, to).includes('sich') && (lemmas[0] !== 'passieren' || s.low.slice(from, to).some(one => /^(?:das|es|was|etwas|nichts|viel|so)$/.test(one)))) {
       put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet die Vergangenheit mit „sein“.`)
+    } else if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => TRAVELS.test(lemma)) && towards(s, from, to, at, part)) {
+      put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet hier die Vergangenheit mit „sein“.`)
     } else if (is_ && lemmas.length && !s.finite[part] && !/^(?:als|wie)$/.test(s.low[part - 1]) && lemmas.every(lemma => RESTS.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one)) && !(/^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(lemmas[0]) && !/^(?:bin|bist|war|warst|sind)$/.test(s.low[at]))) {
       put(at, other(at, 'haben'), `„${lemmas[0]}“ bildet die Vergangenheit mit „haben“.`)
     } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
@@ -60,6 +64,25 @@ export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
     }
   }
   return [...found, ...verbless(s)]
+}
+
+/** "nach Berlin gefahren": a place to go to and nothing that is driven there. */
+function towards(s: Sentence, from: number, to: number, verb: number, part: number): boolean {
+  let place = false
+  for (let at = from; at < to; at++) {
+    if (at === verb || at === part) continue
+    if (is(s, at, PREPOSITION) && !s.finite[at]) {
+      place ||= /^(?:nach|zu|zum|zur|ins|durch|über)$/.test(s.low[at])
+      at = phrase(s, at + 1)?.noun ?? at + 1
+      continue
+    }
+    if (/^(?:mich|dich|ihn|uns|euch|es|sich|das|sie)$/.test(s.low[at]) && at !== from && at !== verb + 1) return false
+    const thing = phrase(s, at)
+    if (!thing) continue
+    if (at !== from && !(at === verb + 1 && from < verb) && !/^(?:Tag|Nacht|Woche|Abend|Morgen|Stunde|Stunden|Jahr|Mal)$/.test(s.tokens[thing.noun].text)) return false
+    at = thing.noun
+  }
+  return place
 }
 
 /** "Er gestern nach Hause." */

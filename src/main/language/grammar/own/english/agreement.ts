@@ -83,7 +83,10 @@ const relative: Rule = (line, at) => {
   const kind = words[at - 1].low === 'of' && /^(?:kind|sort|type)$/.test(words[at - 2].low)
   if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
   if (!kind && (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low))) return
-  if (!kind && /^(?:IN|CC|TO)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  // "something about his voice that make": whatever the clause speaks of, it is as many.
+  const outer = words[phraseFrom(words, at) - 2]
+  const deep = /^(?:IN|TO)$/.test(words[phraseFrom(words, at) - 1].tag)
+  if (!kind && (words[phraseFrom(words, at) - 1].tag === 'CC' || deep && !(oneNoun(noun) && (oneNoun(outer) || /^(?:some|every|any|no)thing$/.test(outer.low)) || manyNouns(noun) && manyNouns(outer)))) return
   if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
   if (manyNouns(noun)) {
     const right = fitting(line, verb, 'many')
@@ -91,7 +94,7 @@ const relative: Rule = (line, at) => {
   }
   if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
-  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
   return right && verb.low !== 'were' ? whole(line, place, right, SAYS.one) : null
 }
@@ -133,7 +136,7 @@ const asked: Rule = (line, at) => {
   const open = before.low === '' || /^(?:WRB|WP|WDT)$/.test(before.tag) || /^[,"“‘;:—–]$/.test(before.low) || /^(?:and|but|so)$/.test(before.low)
   if (!open || verb.spoken && !/^(?:are|has|have)$/.test(verb.low)) return
   const next = words[at + 2]
-  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && !/^(?:WP)$/.test(before.tag)) return whole(line, at, MANY[verb.low], SAYS.many)
+  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && (before.tag !== 'WP' || before.low === 'what' && verb.low === 'does')) return whole(line, at, MANY[verb.low], SAYS.many)
   if (/^(?:are|do|have)$/.test(verb.low) && /^(?:he|she|it)$/.test(who.low) && !(verb.low === 'have' && who.low === 'it') && !(verb.low === 'do' && who.low === 'it')) return whole(line, at, ONE[verb.low], SAYS.one)
   if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|these|those)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
     let place = at + 2
@@ -147,6 +150,36 @@ const asked: Rule = (line, at) => {
     return oneNoun(words[place]) && /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag) && (verb.low === 'are' || after.tag === 'VB') && line.words.some(word => word.low === '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
   }
   return null
+}
+
+/** "Both of his parents is", "a lot of people was", "whoever have done it" */
+const quantity: Rule = (line, at) => {
+  const { words } = line
+  const word = words[at]
+  if (word.low === 'whoever' && /^(?:have|are|were|do)$/.test(words[at + 1].low)) return whole(line, at + 1, ONE[words[at + 1].low], SAYS.one)
+  if (words[at + 1].low !== 'of' || !(/^(?:both|some|many|most|all|several|few|lot|lots)$/.test(word.low) || word.tag === 'CD' && word.low !== 'one')) return
+  let place = at + 2
+  const lot = /^lots?$/.test(word.low)
+  if (/^(?:the|my|your|his|her|our|their|these|those)$/.test(words[place].low)) place++
+  else if (!lot && !/^(?:them|us|you)$/.test(words[place].low)) return
+  while (words[place].tag === 'JJ') place++
+  const verb = words[place + 1]
+  if (!manyNouns(words[place]) && !/^(?:them|us|people)$/.test(words[place].low) || !/^(?:is|was|has|does)$/.test(verb.low) || verb.spoken) return
+  const from = word.low === 'lot' ? at - 2 : at - 1
+  return opens(words[from]) && words[from].tag !== 'CC' ? whole(line, place + 1, MANY[verb.low], SAYS.many) : null
+}
+
+/** "The only thing I remember are the smell", "What worries me are the silence" */
+const thing: Rule = (line, at) => {
+  const { words } = line
+  const verb = words[at]
+  if (!/^(?:are|were)$/.test(verb.low)) return
+  const first = words.findIndex(({ low }) => low !== '')
+  const clause = words.slice(first, at)
+  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && clause.slice(1, 3).some(({ low }) => /^(?:thing|reason|problem|part)$/.test(low)) && clause.filter(isVerb).length === 1 && clause.some(({ tag }) => tag === 'PRP')
+  const what = clause[0]?.low === 'what' && clause.length === 3 && clause[1].tag === 'VBZ' && clause[2].tag === 'PRP'
+  const next = words[at + 1]
+  return (named || what) && next.tag === 'DT' && oneNoun(words[at + 2].tag === 'JJ' ? words[at + 3] : words[at + 2]) ? whole(line, at, ONE[verb.low], SAYS.one) : null
 }
 
 /** "one of the boys were", "each of them have", "neither of the men know" */
@@ -227,5 +260,5 @@ const who: Rule = (line, at) => {
 }
 
 export const AGREEMENT: [string, Rule][] = [
-  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', quantity], ['ENGLISH_AGREEMENT', thing], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
 ]

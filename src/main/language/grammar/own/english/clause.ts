@@ -68,6 +68,7 @@ export function subject(words: Word[], at: number): Subject | null {
     if (ONE.has(word.low) || SOMEBODY.has(word.low)) return { number: 'one', from: place, head: place }
     return MANY.has(word.low) ? { number: 'many', from: place, head: place } : null
   }
+  if (word.low === 'one' && /^(?:no|every)$/.test(before.low) && opens(words[place - 2])) return { number: 'one', from: place - 1, head: place }
   if (!isNoun(word)) return null
   const joined = coupled(words, place)
   if (joined) return joined

@@ -24,6 +24,24 @@ const SOUNDS = table(MEANT, `
   asked me|him|her|us|them [that] SUBJECT|it was|were|is|had|could|wanted|knew|would > if
   to|MODAL|you|SUBJECT|please [borrow] me|him|her|us a|your|some|the|CD|money|that|this > lend
   than [me|him|us|them] is|am|are|was|were|do|does|did|can|could|has|have|had > I|he|we|they
+  VBD|VBN|NN|, [witch] SUBJECT|nobody|everybody|everyone|was|is|were|had|has|THE > which
+  eyes|red|white|pale|far|blue|hot|sick|weak|tired|black [form] NN|NNS|VBG|THE > from
+  THE [whole|wholes] in the|his|her|my|a > hole|holes
+  have|has|had|with|saw|see|met|bought|the|these|my|his|her [to] brothers|sisters|dogs|cats|children|sons|daughters|cars|friends|boys|girls|men|women|days|hours|weeks|books|houses > two
+  sea|night|room|house|street|town|forest|city|village|baby|boy|girl|class|world was|is|were|are [quite] .|that|this|and|again|now|at > quiet
+  member|members of the [counsel] > council
+  has|have|had no [were] to > where
+  START [weather] SUBJECT|it or|like|likes|want|wants > whether
+  do|does|did n't [except] > accept
+  THE [since] of > sense
+  hair|beard BE|was|is [died] > dyed
+  MODAL|can|could you [past] me|us|him|her > pass
+  could|would|should|was|is a [brake] SUBJECT|I|from|for > break
+  horse|dog|man|woman|thing|one|house|car|book [what] VBD|is|has > that
+  ANY [peace] of music|cake|bread|paper|wood|land|furniture|cloth|glass|advice|meat|cheese|art|string|pie|pizza|chocolate|metal > piece
+  was the first time SUBJECT [has|have] > had
+  'd [loose] THE|my|weight|it > lose
+  to [payed] > pay
   SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
   SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
   NN was|is [quite] and > quiet
@@ -292,7 +310,7 @@ const SOUNDS = table(MEANT, `
   'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at !itself|that|its|the|two|several|any|many|a|some|more|their|this > interested
   i am|'m|was [boring] .|and|because > bored
   SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|to|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
-  it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
+  it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but|that > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
   the|a|any|no|big|main|only|great|huge|much|of|make|makes|made|see|many|some [different|differents] between|in the|.|to > difference|differences
   BE|is|are|very|so|completely|totally [difference] .|from|than > different
   a|the|great|big|huge|heavy|such|of|your|his|their|our|JJ [lost] of > loss
@@ -336,7 +354,7 @@ const too: Rule = ({ words }, at) => {
   if (word.low === 'to') {
     const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
     if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
-    if (LINKING.has(before.low) && before.tag !== 'POS' && /^(?:JJ|RB)$/.test(next.tag) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
+    if (LINKING.has(before.low) && before.tag !== 'POS' && may(next, 'JJ RB') && !may(next, 'DT IN PRP') && !/^(?:nothing|some|all|what|there|here|then)$/.test(next.low) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
     if (before.low === ',') return /^[.!?]$/.test(next.low) ? yes() : null
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()

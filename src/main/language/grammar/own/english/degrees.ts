@@ -79,7 +79,7 @@ const behind: Rule = (line, at) => {
 }
 
 const senses = table('What a thing is like, an adjective says.', `
-  look|looks|looked|smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded|seems|seemed [beautifully|terribly|horribly|wonderfully|awfully|deliciously|strangely] .|in|and|today|to|but > beautiful|terrible|horrible|wonderful|awful|delicious|strange
+  look|looks|looked|smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded|seems|seemed [tiredly|beautifully|terribly|horribly|wonderfully|awfully|deliciously|strangely] .|in|and|today|to|but > tired|beautiful|terrible|horrible|wonderful|awful|delicious|strange
   turned|grew|became [darkly|coldly|angrily|sadly|nervously] .|and > dark|cold|angry|sad|nervous
   smell|smells|smelled|smelt|taste|tastes|tasted|sound|sounds|sounded [badly|nicely|sweetly|well] .|and|in > bad|nice|sweet|good
 `)
@@ -130,6 +130,10 @@ const denied: Rule = ({ words }, at) => {
   const [not, verb] = [words[at], words[at + 1]]
   if (not.low === "n't" && verb.low === 'never' && !not.spoken) return mark(at + 1, at + 1, 'ever', 'One “no” is enough.')
   if (not.low === "n't" && verb.low === 'no' && isNoun(words[at + 2]) && !not.spoken) return mark(at + 1, at + 1, 'any', 'One “no” is enough.')
+  if (not.low === "n't" && !not.spoken) {
+    const place = words.slice(at + 1, at + 8).findIndex(({ low }, no) => low === 'no' && words[at + 2 + no].low === 'more' && ends(words[at + 3 + no]))
+    if (place > 0) return mark(at + 1 + place, at + 2 + place, 'anymore', 'One “no” is enough.')
+  }
   if (!/^(?:n't|never|not)$/.test(not.low) || not.spoken || !isVerb(verb) || /^(?:be|been|for|do)$/.test(verb.low)) return
   let place = at + 2
   if (/^(?:to|at|with|about|of|in|him|her|me|them|us)$/.test(words[place].low)) place++

@@ -173,6 +173,12 @@ const companions = table('These words go together like this: “%”.', `
   SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
   SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
   BE|very|so|really|not [satisfied|pleased|bored|busy from] OBJECT|THE|it|my > satisfied with|pleased with|bored with|busy with
+  [proud|jealous|afraid|ashamed on] > proud of|jealous of|afraid of|ashamed of
+  remind|reminds|reminded me|him|her|us|them [on] THE|OBJECT|my > of
+  BE|is|was near [from] > to
+  of|with [peoples] .|and|in > people
+  complain|complains|complained|complaining [on|of] THE|my|his|her|VBG > about
+  shout|shouted|shouts|yell|yelled|smiled|smile|laugh|laughed [on] THE|OBJECT|me > at
   [depend|depends|depended|depending of|from] > depend on|depends on|depended on|depending on
   [rely|relies|relied in|of|to] > rely on|relies on|relied on
   [consist|consists|consisted from|on|by] !VBG > consist of|consists of|consisted of
@@ -235,7 +241,10 @@ const companions = table('These words go together like this: “%”.', `
 /** Forms that follow a rule where the verb follows none. */
 const formed = table('This verb follows no rule: “%”.', `
   [teached|catched|buyed|bringed|thinked|fighted|writed|speaked|runned|goed|eated|drinked|sleeped|feeled|keeped|leaved|maked|taked|gived|knowed|growed|throwed|drawed|breaked|choosed|falled|finded] > taught|caught|bought|brought|thought|fought|wrote|spoke|ran|went|ate|drank|slept|felt|kept|left|made|took|gave|knew|grew|threw|drew|broke|chose|fell|found
-  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed|creeped|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew|crept|swept|wept|dealt|split
+  [creeped] into|out|up|through|along|closer|to|. > crept
+  [fastly] > fast
+  [been knowing] > known
+  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew|swept|wept|dealt|split
 `)
 
 export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ENGLISH_FORMS', formed], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]

@@ -35,6 +35,8 @@ const SEVERAL = set('these those many several few both various two three four fi
 const several: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
+  // "She has three cat and a dog"
+  if (SEVERAL.has(word.low) && word.low !== 'both' && /^(?:has|have|had|saw|bought|with)$/.test(before.low) && words[at + 1].tag === 'NN' && (SOMEONE.has(words[at + 1].low) || THINGS.has(words[at + 1].low)) && /^(?:and|,)$/.test(words[at + 2].low) && manyOf(line, words[at + 1])) return mark(at + 1, at + 1, manyOf(line, words[at + 1]), `Behind “${word.text}” the noun stands in the plural.`)
   const count = /^(?:[2-9]|[1-9]\d)$/.test(word.low)
   if (!SEVERAL.has(word.low) && !count || word.low === 'both' && before.low === '' || /^(?:these|those|few|both)$/.test(word.low) && before.tag === 'CD') return
   if (word.low === 'both' && (!/^(?:hand|side|eye|parent|leg|arm|foot|team|country|brother|sister|way|end|boy|girl)$/.test(words[at + 1].low) || words[at + 2].low === 'and')) return
@@ -44,7 +46,7 @@ const several: Rule = (line, at) => {
   if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
   const noun = words[place]
   if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low) || UNITS.has(noun.low) && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) || /^(?:in|later|before|after|and|to|because|when)$/.test(words[place + 1].low))) || /(?:ing|ness)$/.test(noun.low)) return
-  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag)) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
+  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|underground|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || may(noun, 'VBP') && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag)) || may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
 }
@@ -72,7 +74,7 @@ const single: Rule = (line, at) => {
 const COUNTED = set('people children men women friends cars books houses things problems students countries words days years times ways animals dogs cats girls boys questions cities trees languages tourists mistakes')
 const much: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low === 'much' && before.low !== 'very' && !(before.low === 'how' && isVerb(after)) && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
+  if (word.low === 'much' && before.low !== 'very' && !(before.low === 'how' && isVerb(after) && !COUNTED.has(next.low)) && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
   if (word.low === 'many' && before.low !== 'the' && before.low !== 'as' && MASS.has(next.low) && !/^(?:control|work|support|use|help|love|hate|air|experience|damage)$/.test(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS') && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
   if (word.low === 'less' && !word.spoken && COUNTED.has(next.low) && !/^(?:days|years|times|ways)$/.test(next.low) && !/^(?:or|no|much)$/.test(before.low)) return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
   if (word.low === 'fewer' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after)) return mark(at, at, 'less', 'What cannot be counted is “less”.')

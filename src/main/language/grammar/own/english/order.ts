@@ -23,6 +23,14 @@ const asked: Rule = (line, at) => {
   return mark(at + 1, at + 3, join(who, verb), says)
 }
 
+/** "Why you didn't tell me?" */
+const unturned: Rule = ({ words }, at) => {
+  const [wh, who, verb, not] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!/^(?:why|where|when|how)$/.test(wh.low) || words[at - 1].low !== '' || !/^(?:i|he|she|it|we|you|they)$/.test(who.low) || !/^(?:do|does|did|is|are|was|were|can|could|will|would|should|have|has|ca|wo)$/.test(verb.low) || !words.some(({ low }) => low === '?') || words.some(({ low }) => low === ',')) return
+  const denied = not.low === "n't"
+  return mark(at + 1, denied ? at + 3 : at + 2, `${verb.text}${denied ? "n't" : ''} ${who.low === 'i' ? 'I' : who.text}`, 'In a question the verb stands in front of who does it.')
+}
+
 /** "Although he was tired, but he went", "Because it rained, so we stayed" */
 const twofold: Rule = ({ words }, at) => {
   const [comma, word, next] = [words[at], words[at + 1], words[at + 2]]
@@ -37,7 +45,7 @@ const wanting: Rule = ({ words }, at) => {
   const [verb, that, who, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   const object: Record<string, string> = { i: 'me', he: 'him', she: 'her', we: 'us', they: 'them', you: 'you', it: 'it' }
   const subject: Record<string, string> = { me: 'I', him: 'he', her: 'she', us: 'we', them: 'they' }
-  if (/^(?:want|wants|wanted)$/.test(verb.low) && that.low === 'that' && object[who.low] && /^VB/.test(next.tag) && SUBJECTS.has(words[at - 1].low)) {
+  if (/^(?:want|wants|wanted)$/.test(verb.low) && that.low === 'that' && object[who.low] && /^VB/.test(next.tag) && (SUBJECTS.has(words[at - 1].low) || words[at - 1].low === "n't")) {
     const plain = next.token?.readings.find(({ tag }) => tag?.startsWith('VB'))?.lemma ?? next.low
     return mark(at + 1, at + 3, `${object[who.low]} to ${plain}`, `Behind “${verb.text}” stands who, and “to”.`)
   }
@@ -101,5 +109,5 @@ const lasting: Rule = (line, at) => {
 }
 
 export const ORDER: [string, Rule][] = [
-  ['ENGLISH_ORDER', asked], ['ENGLISH_ORDER', much], ['ENGLISH_TWOFOLD', twofold], ['ENGLISH_WANT', wanting], ['ENGLISH_IT', it], ['ENGLISH_IF', condition], ['ENGLISH_LASTING', lasting],
+  ['ENGLISH_ORDER', asked], ['ENGLISH_ORDER', unturned], ['ENGLISH_ORDER', much], ['ENGLISH_TWOFOLD', twofold], ['ENGLISH_WANT', wanting], ['ENGLISH_IT', it], ['ENGLISH_IF', condition], ['ENGLISH_LASTING', lasting],
 ]

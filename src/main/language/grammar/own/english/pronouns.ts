@@ -39,7 +39,7 @@ const heading: Rule = ({ words }, at) => {
   while (isNoun(words[end + 1]) && isNoun(words[end])) end++
   if (!isNoun(words[end]) && !SUBJECT[words[end].low] && words[end].tag !== 'PRP') return
   const verb = words[end + 1]
-  if (!finite(verb) && !(words[end + 1].tag === 'RB' && finite(words[end + 2])) && words[end + 1].low !== 'both') return
+  if (!finite(verb) && verb.low !== 'used' && !(words[end + 1].tag === 'RB' && finite(words[end + 2])) && words[end + 1].low !== 'both') return
   const other = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT[low] ?? text).join(' ')
   return mark(at, end, who.low === 'me' ? `${other} and I` : `${right} and ${other}`, says)
 }

@@ -7,7 +7,7 @@ const MODAL = set("can could will would shall should may might must ca wo sha 'l
 /** Skips "not" and adverbs from a place on. */
 function pastAdverbs(words: Word[], at: number): number {
   let place = at
-  while (words[place].low !== 'there' && /^(?:not|n't|ever|never|also|always|just|only|really|still|even|already|probably)$/.test(words[place].low) || words[place].tag === 'RB' && words[place].low !== 'there' && !may(words[place], 'JJ NN IN VB VBD VBN')) place++
+  while (words[place].low !== 'there' && /^(?:all|both|not|n't|ever|never|also|always|just|only|really|still|even|already|probably)$/.test(words[place].low) || words[place].tag === 'RB' && words[place].low !== 'there' && !may(words[place], 'JJ NN IN VB VBD VBN')) place++
   return place
 }
 
@@ -79,7 +79,7 @@ const perfect: Rule = (line, at) => {
   const [before, have] = [words[at - 1], words[at]]
   if (!/^(?:have|has|had|having|'ve)$/.test(have.low)) return
   let place = pastAdverbs(words, at + 1)
-  const asked = SUBJECTS.has(words[place].low) && (before.low === '' || before.tag === 'WRB')
+  const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && (before.low === '' || before.tag === 'WRB')
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space || verb.low === 'need' || words.slice(at + 1, place).some(({ low }) => low === 'rather')) return
@@ -94,7 +94,7 @@ const perfect: Rule = (line, at) => {
     const form = participle()
     return form !== verb.low ? mark(place, place, form, says) : null
   }
-  if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'") && !asked && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
+  if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'") && (!asked || have.low !== 'had' && words.some(({ low }) => low === '?')) && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
     const form = participle()
     return form !== verb.low && have.low !== 'having' ? mark(place, place, form, says) : null
   }
@@ -108,19 +108,22 @@ const STATES = set('agree want like know need think believe understand love hate
 const being: Rule = (line, at) => {
   const { words } = line
   const [who, be] = [words[at - 1], words[at]]
-  if (!/^(?:am|is|are|was|were|'m|'re)$/.test(be.low)) return
+  if (!/^(?:am|is|are|was|were|be|been|'m|'re)$/.test(be.low)) return
   const after = words[at + 1]
+  const built = /^(?:build|send|lend|spend|break|choose|write|take|give|make|steal|eat|speak|hide|lose|find|keep|teach|catch|sell|tell)$/
+  if ((isNoun(who) || who.tag === 'PRP' || who.tag === 'MD') && (built.test(after.low) || after.low === 'broke' && who.tag !== 'PRP') && /^(?:in|by|from|to|into|for|at|with|today|yesterday|with|\.)$/.test(words[at + 2].low) && !/^(?:what|all|thing|is|best|do)$/.test(who.low) && !words.slice(0, at).some(({ low }) => /^(?:what|all|thing|way|job|task|idea|plan|best|do|did|goal|aim|duty|choice|option)$/.test(low))) return mark(at + 1, at + 1, line.form(after, 'VBN', after.low === 'broke' ? 'VBD' : 'VB'), `Behind “${be.text}” the verb stands in its participle.`)
   if (isNoun(who) && /^(?:wrote|took|gave|stole|ate|tore|threw|chose|drew|drove|knew|shook|spoke|froze)$/.test(after.low)) return mark(at + 1, at + 1, line.form(after, 'VBN', 'VBD'), `Behind “${be.text}” no past form can stand.`)
   if (!SUBJECTS.has(who.low) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
   const place = pastAdverbs(words, at + 1)
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space) return
+  if (/^bee?n?$/.test(be.low)) return
   if (pastOnly(verb) && !/^(?:had|beset)$/.test(verb.low)) {
     const form = line.form(verb, 'VBN', 'VBD')
     return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
   }
   const busy = /^(?:play|work|walk|talk|study|dance|travel|sleep|visit|cook|swim|watch|wait)$/.test(verb.low) && /^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && words[place + 1].low !== 'of'
-  if (!/^VBP?$/.test(verb.tag) && !busy || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
+  if (!/^VBP?$/.test(verb.tag) && !busy || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have|beset)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
   if (STATES.has(verb.low)) return place === at + 1 ? mark(at, place, who.low === 'i' || /^(?:are|were|'re)$/.test(be.low) ? verb.low : line.form(verb, 'VBZ'), `“${verb.text}” needs no “${be.text}”.`) : null
   return mark(place, place, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
 }
@@ -158,7 +161,7 @@ const second: Rule = (line, at) => {
   const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low)) && may(next, 'VB') && !may(next, 'JJ RB IN') && !words.slice(at - 3, at).some(({ tag }) => tag === 'MD')
   if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag) || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
-  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2]) && /^(?:want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2]) && /^(?:afford|want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
   if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   return null
 }
@@ -168,12 +171,13 @@ const BEFORE = set('of without by after before about for from')
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[at - 2].low)
-    || /^(?:is|are|was|were|'s|'re)$/.test(words[at - 2].low) && SUBJECTS.has(words[at - 3].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
+  const be = words[at - 2].low === 'not' || words[at - 2].low === "n't" ? at - 3 : at - 2
+  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[be].low)
+    || /^(?:is|are|was|were|'s|'re)$/.test(words[be].low) && SUBJECTS.has(words[be - 1].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
   if (!(BEFORE.has(preposition.low) || used || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
   if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
-  if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
+  if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) && !/^PRP\$?$/.test(next.tag) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
   return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
 }
@@ -183,6 +187,7 @@ const made: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
   if (/^(?:see|saw|watched|heard|felt|hear|watch)$/.test(verb.low) && /^(?:me|him|her|us|them)$/.test(who.low) && pastOnly(words[at + 2]) && !/^(?:was|were|had)$/.test(words[at + 2].low)) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  if (/^(?:watched|watch|watching|saw|see)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(who.tag) && words[at + 2].tag === 'NN' && pastOnly(words[at + 3]) && !/^(?:was|were|had|did)$/.test(words[at + 3].low)) return mark(at + 3, at + 3, plainOf(line, words[at + 3]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB') && words[at + 2].low !== 'is') return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
   if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
   const [next, after] = [words[at + 2], words[at + 3]]
@@ -201,6 +206,7 @@ const asking: Rule = ({ words }, at) => {
 /** "must to go", "can to see" */
 const left: Rule = ({ words }, at) => {
   const [verb, to, next] = [words[at], words[at + 1], words[at + 2]]
+  if (verb.low === 'rather' && /^(?:would|'d)$/.test(words[at - 1].low) && to.low === 'to' && next.tag === 'VB') return mark(at + 1, at + 2, next.low, 'Behind “would rather” the verb stands without “to”.')
   if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB' || words[at - 1].tag !== 'PRP' && !isNoun(words[at - 1]) || isNoun(words[at - 2]) || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
   return mark(at + 1, at + 2, next.low, `Behind “${verb.text}” the verb stands without “to”.`)
 }
@@ -250,7 +256,7 @@ const past: Rule = (line, at) => {
       return null
     }
   }
-  if (words.slice(start + 1, at).filter(word => isVerb(word) || word.tag === 'MD').length !== 1) return null
+  if (words.slice(start + 1, at).filter((word, no) => (isVerb(word) || word.tag === 'MD') && words[start + no].low !== 'to').length !== 1) return null
   return told(start + 1)
 }
 

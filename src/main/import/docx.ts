@@ -4,6 +4,7 @@ import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { headingCounter } from './counted'
 import { levelOf, listForms, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
+import { formula, type Formula } from './formula'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { finished, lay, noDrops, titleOf, unsign, type Imported } from './result'
 import { symbolOf } from './symbols'
@@ -23,8 +24,6 @@ const QUOTE = /quot(?:e|ation)|zitat|blocktext/i
 const SKIP = new Set(['w:del', 'w:moveFrom', 'w:rPrChange', 'w:pPrChange', 'mc:Fallback', 'w:rt', 'w:sectPr'])
 /** The elements of a run that are a sign. */
 const SIGNS: Readonly<Record<string, string>> = { 'w:tab': '\t', 'w:ptab': '\t', 'w:cr': SOFT, 'w:noBreakHyphen': '\u2011', 'w:softHyphen': '\u00AD' }
-/** Signs that a formula draws as a place; written on one line they keep it readable. */
-const FORMULA: Readonly<Record<string, string>> = { 'm:den': '/', 'm:sup': '^', 'm:sub': '_' }
 
 interface Para {
   runs: Run[]
@@ -118,6 +117,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
   let where: 'run' | 'paragraph' | 'mark' | null = null
   let spoken = false
   let instructs = false
+  let math: Formula | null = null
   /** The note whose own sign, such as a star, follows its reference in the run. The notes are counted here. */
   let signed: string | null = null
   /** What the open fields are to do, the innermost last; one that stands for a note shows a figure, which is no text. */
@@ -144,6 +144,14 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
     para.runs.push({ t, ...marks })
     if (seen && para.seen.at(-1) !== seen && /\S/.test(t)) para.seen.push(seen)
   }
+  const endMath = () => {
+    const para = stack.at(-1)
+    const said = math!.said(para?.runs.at(-1)?.t)
+    math = null
+    if (!para || !said) return
+    para.own = {}
+    add(para, said)
+  }
   const end = (para: Para) => {
     const outer = stack.at(-1)
     if (outer) return void outer.after.push(para)
@@ -166,12 +174,14 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
       const para = stack.at(-1)
       if (where === 'mark' && para && (name === 'w:del' || name === 'w:moveFrom')) para.joins = true
       if (skipped || SKIP.has(name)) { skipped++; return }
+      if (name === 'm:oMath') math ??= formula()
+      if (math) return math.open(name.slice(2), tag)
       switch (name) {
         case 'w:p': stack.push({ runs: [], seen: [], after: [], own: {} }); where = null; return
-        case 'w:r': case 'm:r': if (para) para.own = {}; return
+        case 'w:r': if (para) para.own = {}; return
         case 'w:pPr': where = 'paragraph'; return
         case 'w:rPr': where = where === 'paragraph' ? 'mark' : 'run'; return
-        case 'w:t': case 'm:t': spoken = true; return
+        case 'w:t': spoken = true; return
         case 'w:instrText': instructs = fields.length > 0; return
         case 'w:fldSimple': { const does = attr(tag, 'w:instr') ?? ''; fields.push({ does, isNote: refer(para, does) }); return }
         case 'w:fldChar': {
@@ -199,7 +209,6 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
       }
       else if (SIGNS[name]) add(para, SIGNS[name])
       else if (name === 'w:sym') add(para, symbolOf(tag))
-      else if (FORMULA[name] && para.runs.length) add(para, FORMULA[name])
       else if (name === 'w:footnoteReference' || name === 'w:endnoteReference') {
         const o = (name === 'w:footnoteReference' ? 'f' : 'e') + attr(tag, 'w:id')
         // A reference inside a bold word is no bold reference.
@@ -215,6 +224,10 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
     },
     close(name) {
       if (skipped) { skipped--; return }
+      if (math) {
+        if (math.close()) endMath()
+        return
+      }
       switch (name) {
         case 'w:r': signed = null; return
         case 'w:p': {
@@ -227,7 +240,7 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
         }
         case 'w:pPr': where = null; return
         case 'w:rPr': where = where === 'mark' ? 'paragraph' : null; return
-        case 'w:t': case 'm:t': spoken = false; return
+        case 'w:t': spoken = false; return
         case 'w:instrText': instructs = false; return
         case 'w:fldSimple': fields.pop(); return
         case 'w:tc': part(); return
@@ -236,12 +249,14 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
       if (!stack.length) close?.(name)
     },
     text(text) {
+      if (math) { if (!skipped) math.text(text); return }
       const para = stack.at(-1)
       if (instructs && !skipped) fields.at(-1)!.does += text
       if (spoken && !skipped && para && text) add(para, text)
     },
   }, { from })
   // Torn markup loses no text that was read.
+  if (math) endMath()
   while (stack.length) end(stack.pop()!)
   if (held) emit(held)
 }

@@ -3,6 +3,7 @@ import type { OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { headingCounter } from './counted'
+import { formula } from './formula'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { odtStyles, type Said } from './odtstyles'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
@@ -36,18 +37,13 @@ interface Para {
   marks: Said
 }
 
-/** The signs of a formula, which lies in the package as a document of its own; empty for any other object. */
-function formulaOf(part: Uint8Array | undefined): string {
+/** A formula, which lies in the package as a document of its own, behind these words; empty for any other object. */
+function formulaOf(part: Uint8Array | undefined, before: string | undefined): string {
   const source = markupText(part)
   if (!/<(?:math:)?math[\s>]/.test(source.slice(0, 2000))) return ''
-  let signs = ''
-  let noted = 0
-  walk(source, {
-    open(name) { if (noted || name.endsWith('annotation')) noted++ },
-    close() { if (noted) noted-- },
-    text(text) { if (!noted) signs += text.trim() },
-  })
-  return signs
+  const math = formula()
+  walk(source, { open: (name, tag) => math.open(name.replace(/^math:/, ''), tag), close: () => void math.close(), text: text => math.text(text) })
+  return math.said(before)
 }
 
 export function readOdt(bytes: Uint8Array): Imported | Failure {
@@ -140,7 +136,7 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
       if (name === 'draw:frame') formula = false
       if (Object.hasOwn(COUNTED, name) && !(formula && name === 'draw:image')) drops[COUNTED[name as keyof typeof COUNTED]]++
       if (name === 'draw:object' && !skipped && inside) {
-        const signs = formulaOf(files.get(`${(attr(tag, 'xlink:href') ?? '').replace(/^\.\/|\/$/g, '')}/content.xml`))
+        const signs = formulaOf(files.get(`${(attr(tag, 'xlink:href') ?? '').replace(/^\.\/|\/$/g, '')}/content.xml`), stack.at(-1)?.runs.at(-1)?.t)
         formula = signs !== ''
         add(signs)
       }

@@ -2,6 +2,7 @@ import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/edi
 import type { Drops, OutlineEntry } from '../../common/importing'
 import { rgbToHex } from '../../common/colours'
 import type { Failure } from '../../common/records'
+import { formula, type Formula } from './formula'
 import { windowsText } from './plaintext'
 import { finished, noDrops, titleOf, unsign, type Imported } from './result'
 
@@ -18,7 +19,7 @@ const SIGNS: Readonly<Record<string, string>> = {
 /** Destinations that hold no text of the document. */
 const SKIP = new Set(`fonttbl filetbl stylesheet listtable listoverridetable listtext info pict nonshppict shppict shpinst shprslt shptxt fldinst
   header headerl headerr headerf footer footerl footerr footerf footnote annotation pntext pntxta pntxtb xe tc tcn xmlnstbl themedata colorschememapping
-  datastore objdata nonesttables bkmkstart bkmkend docvar`.split(/\s+/))
+  datastore objdata nonesttables bkmkstart bkmkend docvar mmathPict`.split(/\s+/))
 /** Passed over, but heard: the number in front of a paragraph, and how a second reference finds its note. */
 const HEARD = new Set(['listtext', 'pntext', 'bkmkstart', 'bkmkend', 'fldinst'])
 /** A picture comes twice, the second time for readers that know no shapes. */
@@ -97,6 +98,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   let isNote = false
   let opened = false
   let starred = false
+  /** The formula at hand, and the depths at which its parts began. */
+  let math = null as { formula: Formula; depths: number[] } | null
   let table = null as { depth: number; entry: Entry } | null
   /** How many characters stand in for one of Unicode, and how many of them are still to come. */
   let fallback = 1
@@ -113,6 +116,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     const dropped = Math.min(due, text.length)
     due -= dropped
     const said = text.slice(dropped)
+    if (math) return math.formula.text(said)
     if (said) buffer += (para.torn && said !== SOFT ? SOFT : '') + said
     if (said) para.torn = false
   }
@@ -188,7 +192,12 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       return
     }
     if (first && name === 'field') isNote = false
-    if (first && (isStarred || SKIP.has(name) || name === 'fldrslt' && isNote)) {
+    if (first && name === 'moMath' && !skip) { flush(); math ??= { formula: formula(), depths: [] } }
+    if (math && first && !skip && name.startsWith('m')) {
+      math.depths.push(groups.length)
+      return math.formula.open(name === 'mr' ? 't' : name.slice(1))
+    }
+    if (first && (isStarred && name !== 'fldrslt' || SKIP.has(name) || name === 'fldrslt' && isNote)) {
       // What hangs on a shape is met only within it.
       if (!skip || name === 'pict' && skip.name === 'shpinst') { const counted = COUNTED[name]; if (counted) drops[counted]++ }
       if (!skip) { flush(); skip = { depth: groups.length, name }; heard = '' }
@@ -229,6 +238,11 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     }
   }
 
+  const endMath = () => {
+    const said = math!.formula.said(para.runs.at(-1)?.t)
+    math = null
+    add(said)
+  }
   const closeGroup = () => {
     flush()
     const depth = groups.length
@@ -240,6 +254,10 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       if (HEARD.has(name)) learn(name, heard.trim())
     }
     if (table && depth <= table.depth) table = null
+    if (math && depth <= math.depths.at(-1)!) {
+      math.depths.pop()
+      if (math.formula.close()) endMath()
+    }
     const inner = inners.at(-1)
     if (inner && depth <= inner.depth) leave(inner)
     opened = false
@@ -296,6 +314,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
     }
   }
   const torn = groups.length > 0
+  if (math) endMath()
   while (inners.length) closeGroup()
   flush()
   if (para.runs.length || para.after.length) end()

@@ -1,5 +1,6 @@
 import { ANCHOR, COLOUR, SOFT, TAG, footOrder, listOf, type Align, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
+import { formula, type Formula } from './formula'
 import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
 import { attr as read, collapsed, walk, XML_ENTITIES, type Entities } from './xml'
@@ -23,8 +24,8 @@ export const attr = (tag: string, name: string): string => read(tag, name, ENTIT
 
 const words = (list: string) => new Set(list.split(' '))
 const BLOCKS = words('p div li h1 h2 h3 h4 h5 h6 blockquote pre tr td th dt dd dl ul ol table thead tbody tfoot caption figure figcaption address section article main aside header footer nav body hr')
-/** What is no text: the small one over a word, a formula once more for machines, and all that is never shown. */
-const SKIP = words('head style script noscript title svg template annotation annotation-xml rt rp')
+/** What is no text: the small one over a word, and all that is never shown. */
+const SKIP = words('head style script noscript title svg template rt rp')
 /** Written without an end, whether or not their tag says so. */
 const VOID = words('br hr img image input')
 const MARKS: Readonly<Record<string, 'b' | 'i' | 'd' | 'u'>> = { strong: 'b', b: 'b', em: 'i', i: 'i', cite: 'i', dfn: 'i', s: 'd', strike: 'd', del: 'd', u: 'u', ins: 'u' }
@@ -146,6 +147,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
   /** A rule right in front of the notes is the line over them. */
   let overNotes: Block | null = null
   let place = 0
+  let math: Formula | null = null
 
   const said = (list: readonly Run[]) => list.some(({ t }) => t.trim())
   const marks = (): Omit<Run, 't'> => {
@@ -154,6 +156,11 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       ...(on.b > 0 || b) && { b: true as const }, ...(on.i > 0 || i) && { i: true as const }, ...(on.u > 0 || u) && { u: true as const }, ...(on.d > 0 || d) && { d: true as const },
       ...c && { c }, ...m && { m }, ...l && { l },
     }
+  }
+  const endMath = () => {
+    const t = math!.said(runs.at(-1)?.t)
+    math = null
+    if (t) runs.push({ t, ...marks() })
   }
   const trimEnd = (list: Run[]) => { const last = list.at(-1); if (last) last.t = last.t.replace(/[ \t]+$/, '') }
   const finish = () => {
@@ -207,6 +214,8 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
     open(written, tag) {
       const name = nameOf(written)
       place++
+      if (/(?:^|:)math$/i.test(written) && !skip) math ??= formula()
+      if (math) return math.open(written.toLowerCase().replace(/^.*:/, ''), tag)
       if (skip) { if (name === skip.name) skip.depth++; return }
       if (SKIP.has(name)) { skip = { name, depth: 1 }; return }
       const id = links.heads.get(place) ?? attr(tag, 'id')
@@ -242,6 +251,10 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
     },
     close(written) {
       const name = nameOf(written)
+      if (math) {
+        if (math.close()) endMath()
+        return
+      }
       if (skip) { if (name === skip.name && --skip.depth === 0) skip = null; return }
       if (note && name === note.name && --note.depth === 0) return endNote()
       if (MARKS[name]) on[MARKS[name]] = Math.max(0, on[MARKS[name]] - 1)
@@ -256,6 +269,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       }
     },
     text(text) {
+      if (math) return math.text(text)
       if (skip) return
       const one = collapsed(text)
       const last = runs.at(-1)
@@ -264,6 +278,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       if (t) runs.push({ t, ...marks() })
     },
   }, { from, entities: ENTITIES })
+  if (math) endMath()
   if (note) endNote()
   finish()
   const anchored = footOrder(blocks)

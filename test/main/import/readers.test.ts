@@ -179,6 +179,7 @@ test('Rich Text by its groups', () => {
   for (const [text, ...wanted] of [
     ['{\\uc0\\u8220 }Wort\\u8221 ?{\\u8220}Wort', '“Wort”“Wort'],
     ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
+    ['Siehe {\\field{\\*\\fldinst HYPERLINK "x"}{\\*\\fldrslt meine Seite}} dazu.', 'Siehe meine Seite dazu.'],
     ['Ende.\\sect\\sectd Neu\\page an{\\xe {\\v Index}}\\page\\par\\sect b', 'Ende.', 'Neu/an', 'b'],
     ['a\\emspace b\\enspace c\\zwnj d', 'a\u2003b\u2002c\u200Cd'],
     ['\\trowd a\\nestcell{\\nonesttables\\par}\\cell\\row', 'a', ''],

@@ -117,7 +117,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
 
     const { phrase, end } = reached
     const behind = laid[end + 1]
-    if (behind && !behind.space && /^[:*/_]$/.test(behind.text)) continue
+    if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
     const skipped = first > i + 1 ? text.slice(laid[i + 1].at, laid[first - 1].at + laid[first - 1].text.length) : undefined
     const contraction = tokens[i].contraction
     if (contraction && skipped && phrase.adjs.length === 1) continue

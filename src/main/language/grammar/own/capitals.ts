@@ -41,6 +41,8 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const word = s.low[at]
     const end = s.to[at]
+    // "im Großen und Ganzen"
+    if (s.low.slice(at, at + 4).join(' ') === 'im großen und ganzen' && !s.old && small(s, at + 1)) { put(at + 1, 'In dieser festen Wendung wird das Wort großgeschrieben.'); put(at + 3, 'In dieser festen Wendung wird das Wort großgeschrieben.') }
     if (CONTRACTED.test(word)) {
       let noun = at + 1
       while (/^(?:beim|vom|zum)$/.test(word) && noun < end && is(s, noun, DECLINED) && small(s, noun) && is(s, noun + 1, INFINITIVE) && !OWN_PHRASE.test(s.low[noun])) noun++
@@ -50,6 +52,10 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       continue
     }
     const next = at + 1
+    // "Nach langem Suchen", "Angst vor dem Fliegen"
+    const named = is(s, at - 1, PREPOSITION) && !opens(s, at) && (word === 'dem' || /em$/.test(word) && is(s, at, DECLINED) && !is(s, at, ARTICLE | PRONOUN))
+    if (named && next < end && small(s, next) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && !leads(next + 1) && s.tokens[at - 2]?.text !== ','
+      && !/^(?:können|müssen|dürfen|sollen|wollen|werden|lassen|haben|sein)$/.test(s.low[next]) && s.tokens[end]?.text !== ',' && (next + 1 >= end && s.finite.slice(s.from[at], at).includes(SURE) || s.finite[next + 1] === SURE && at - 1 === s.from[at])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "Der junge lief weg."
     if (/^(?:der|ein|dieser|kein|jeder|mein|sein)$/.test(word) && s.low[next] === 'junge' && small(s, next) && s.finite[next + 1] === SURE && next + 1 < end && !s.tokens.slice(1, at).some(({ text }) => /^(?:Mann|Hund|Herr|Wolf)/.test(text))) put(next, 'Hier ist „Junge“ ein Nomen und wird großgeschrieben.')
     if (next >= end || !small(s, next) || s.tokens[next + 1]?.text === '-') continue
@@ -102,7 +108,7 @@ const sameKind = (one: string | null, other: string | null): boolean => {
 }
 
 /** Words that never have a capital inside a sentence, but for what letters and old titles do. */
-const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Uns|Mein|Meine|Kein|Keine|Ich)$/
+const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
 const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
 const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
@@ -113,7 +119,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
   const verse = s.tokens.filter(({ text }, at) => at > 1 && !opens(s, at) && NEVER.test(text)).length > 1
   for (let at = 2; at < s.tokens.length; at++) {
     const { text, at: place, immune } = s.tokens[at]
-    if (immune || opens(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(text) || !small(s, at - 1) && !(at === 2 && large(s, 1) && !is(s, 1, NOUN | NAME | UNKNOWN)) || large(s, at + 1)) continue
+    if (immune || opens(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(text) || !small(s, at - 1) && !(NEVER.test(text) && at > 3 && small(s, at + 1) && (small(s, at - 2) || at === 3) && /^[.!?]$/.test(s.tokens.at(-1)?.text ?? '') && is(s, at - 1, NOUN) && !is(s, at - 1, NAME | UNKNOWN)) && !(at === 2 && large(s, 1) && !is(s, 1, NOUN | NAME | UNKNOWN)) || large(s, at + 1)) continue
     // A line of verse begins with a capital, too.
     if (verse || /^Seit$/.test(text) || s.low[at - 1] === 'und' && large(s, at - 2) || s.low[at + 1] === 'und' && large(s, at + 2) || /[\n\u2028]| {2}/.test(s.text.slice(s.tokens[at - 1].at, place))) continue
     const low = text.toLowerCase()
@@ -145,6 +151,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     }
     const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
+    else if (at === 2 && /^(?:ich|wir|du|er)$/.test(s.low[1]) && !is(s, at, NAME) && readings.some(tag => /^VER/.test(tag)) && readings.every(tag => /^VER/.test(tag)) && !s.finite.slice(1, s.to[1]).some((one, no) => one === SURE && no + 1 !== at) && dict.lookup(low).some(({ tag }) => tag?.includes({ ich: ':1:SIN', wir: ':1:PLU', du: ':2:SIN', er: ':3:SIN' }[s.low[1]]!))) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.some(tag => /^VER:PA2/.test(tag)) && end && at + 1 === s.to[at] && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/)) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^VER:(?:AUX:|MOD:)?3:SIN:PR|^VER:(?:AUX:|MOD:)?1:SIN:PR|^VER.*KJ2/.test(tag)) && s.low[at - 1] === 'und' && s.finite.slice(s.from[at], at).includes(SURE)) put('Das Verb wird kleingeschrieben.')

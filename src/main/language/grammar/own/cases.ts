@@ -4,7 +4,7 @@ import { suggest } from './corrections'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { kinds, shared } from './agreement'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
 } from './sentence'
 
 // The case a word asks for: a preposition of the words behind it, a verb of its object.
@@ -13,7 +13,7 @@ const RULE = 'CALVENOR_FALL'
 
 /** Prepositions with one case. Those that are other words as often ("während", "bis") are left out. */
 const GOVERNED: Record<string, string> = {
-  ...Object.fromEntries('mit von zu bei aus nach seit samt gemäß gegenüber mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
+  ...Object.fromEntries('mit von zu bei aus nach seit samt außer gemäß gegenüber mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
   ...Object.fromEntries('für durch gegen ohne um'.split(' ').map(word => [word, 'AKK'])),
   wegen: 'GEN|DAT', trotz: 'GEN|DAT', statt: 'GEN|DAT|AKK', aufgrund: 'GEN', innerhalb: 'GEN|DAT', außerhalb: 'GEN|DAT', angesichts: 'GEN', anstelle: 'GEN', oberhalb: 'GEN', unterhalb: 'GEN', jenseits: 'GEN', diesseits: 'GEN', hinsichtlich: 'GEN', infolge: 'GEN',
 }
@@ -93,6 +93,7 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
   if (word === 'gegenüber' && at > from || word === 'zu' && s.low[at - 1] === 'und' && s.low[at - 2] === 'ab') return true
   if (word === 'seit' && s.finite.slice(at + 1, to).some((one, no) => one === SURE && !/^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at + no + 2] ?? ''))) return true
+  if (word === 'außer' && !/^(?:mich|dich|ihn)$/.test(s.low[at + 1])) return true
   if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
   if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
   return governed.startsWith('GEN') && is(s, at - 1, NOUN) && (s.low[at - 2] === 'von' || s.tokens[at - 1].readings.some(({ tag }) => tag?.startsWith('SUB:GEN:SIN')))
@@ -179,8 +180,9 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (adjs.length !== 1 || governed.includes('|') || !all || !/^(?:mit|von|zu|bei|aus|nach|seit|für|durch|gegen|ohne)$/.test(s.low[at])) return
   const [adj] = adjs
   if (/^(?:ander|viel|manch|einig|beid|wenig|solch|all|folgend|mehrer)/.test(adj.text)) return
-  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE) || hasKind(all, right)) return
+  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) && !adj.text.endsWith('e') || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE | FINITE | REQUEST | INFINITIVE) || hasKind(all, right)) return
   const wanted = [...shared([kinds(last, false)])].filter(kind => right.test(kind))
+  wanted.sort((one, other) => Number(other.includes('/PLU')) - Number(one.includes('/PLU')))
   const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^(?:ADJ|PA[12]):[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {
     const [casus, number, gender] = kind.split('/')
     return synth.forms(lemma!, tag.replace(/(?:NOM|GEN|DAT|AKK):(?:SIN|PLU):\w+/, `${casus}:${number}:${gender}`))
@@ -197,7 +199,7 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
     if (word === 'Sie' && !opens(s, at) && /^(?:ich|wir)$/.test(s.low[at - 2] ?? '') && s.finite[at - 1] === SURE && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], ['Ihnen'], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
-    } else if (/^(?:mich|dich|ihn)$/.test(word) && verbAround(s, at, GIVES)) {
+    } else if (/^(?:mich|dich|ihn)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
@@ -244,9 +246,9 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
 function standing(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     if (!/^(?:in|an|auf|hinter|neben|unter|vor|zwischen)$/.test(s.low[at])) continue
-    const verb = verbAround(s, at, /^(?:stehen|sitzen|liegen|wohnen|leben|schlafen|hängen)$/)
+    const verb = verbAround(s, at, /^(?:stehen|sitzen|liegen|wohnen|leben|schlafen|hängen|warten|parken|übernachten|bleiben)$/)
     const [from, to] = half(s, at)
-    if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || verb === 'stehen' && s.low[at] === 'auf' || verb === 'hängen' && (!is(s, at - 2, NOUN) || phrase(s, from)?.noun !== at - 2) || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
+    if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || /^(?:stehen|warten)$/.test(verb) && s.low[at] === 'auf' || verb === 'hängen' && (!is(s, at - 2, NOUN) || phrase(s, from)?.noun !== at - 2) || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
     const where = phrase(s, at + 1)
     if (!where?.det || !allKinds(where.kinds, /^(?:AKK|NOM)/) || !hasKind(where.kinds, /^AKK/) || /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sekunde)/.test(s.tokens[where.noun].text)) continue
     put(where.det, s.tokens[where.noun], suggest(synth, { det: where.det, adjs: where.adjs, noun: s.tokens[where.noun] }, { before: 'mit' }), `Wo etwas ist, sagt „${s.low[at]}“ mit dem Dativ.`)

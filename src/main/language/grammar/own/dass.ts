@@ -39,12 +39,14 @@ function conjunction(s: Sentence, at: number): boolean {
   const [, end] = half(s, at)
   const next = at + 1
   if (s.finite[next] === SURE || next >= end) return false
+  // "das Gratin mit Folie abdecken"
+  const strange = is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
   // The verb stands at the end, and is the only one.
   const verbs: number[] = []
   for (let place = next; place < end; place++) if (s.finite[place]) verbs.push(place)
   const verb = verbs.at(-1) ?? -1
   const many = /^(?:alle|viele|beide|einige|manche|die|meine|seine|ihre|unsere)$/.test(s.low[next]) && only(s, verb, FINITE | INFINITIVE)
-  if (verb !== end - 1 || s.finite[verb] !== SURE && !many || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
+  if (verb !== end - 1 || strange && is(s, verb, INFINITIVE) || s.finite[verb] !== SURE && !many || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
   const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
     || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
   const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
@@ -58,7 +60,7 @@ function unparted(s: Sentence, at: number): boolean {
   let verb = at - 1
   while (verb > s.from[at] && /^(?:nicht|ja|doch|auch|schon|genau|mir|dir|ihm|ihr|ihnen|uns|immer|ich|er|sie|wir|du)$/.test(s.low[verb])) verb--
   // "so müde das er einschläft"
-  const extent = s.low[at - 2] === 'so' && is(s, at - 1, BARE | ADVERB)
+  const extent = s.low[at - 2] === 'so' && is(s, at - 1, BARE | ADVERB) || /^(?:darüber|darauf|daran|damit|dafür|davon|dazu)$/.test(s.low[at - 1])
   if (s.text[s.tokens[at].at - 1] !== ' ' || !extent && (!hasLemma(s.tokens[verb], KNOWS) || !s.finite[verb] && !is(s, verb, PARTICIPLE | INFINITIVE))) return false
   const end = half(s, at)[1]
   return /^(?:ich|du|er|wir|man|sie|es|ihr|alles|niemand|jemand)$/.test(s.low[at + 1]) && end - 1 > at + 1 && s.finite[end - 1] === SURE && s.finite[at + 2] !== SURE === (end - 1 !== at + 2) && !s.finite.slice(at + 1, end - 1).includes(SURE)

@@ -4,7 +4,7 @@ import { kinds, shared } from './agreement'
 import { DISAGREES } from './texts'
 import { strong } from './phrases'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, isMark, only, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, isMark, only, opens, type Sentence,
 } from './sentence'
 
 // Adjectives that no article in front tells how to end: "schönes Wetter", "im tiefen Wald".
@@ -30,6 +30,17 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
   const put = (at: number, replacements: string[]): void => {
     const { at: place, text, immune } = s.tokens[at]
     if (!immune && replacements.length) found.push({ at: place, length: text.length, message: DISAGREES, replacements, rule: RULE })
+  }
+  // "eine dunkel Nacht", "alle kleine Kinder"
+  for (let at = 2; at < s.tokens.length - 1 && !s.old; at++) {
+    const noun = s.tokens[at + 1]
+    if (at + 1 >= s.to[at] || !/^\p{Ll}+$/u.test(s.tokens[at].text) || !/^\p{Lu}\p{Ll}+$/u.test(noun.text) || !is(s, at + 1, NOUN) || is(s, at + 1, NAME | UNKNOWN | PERSON | NOMINAL)) continue
+    if (s.low[at - 1] === 'alle' && /[^e]e$/.test(s.low[at]) && only(s, at, DECLINED) && !/^(?:solche|folgende|diese|meine|andere|jene)$/.test(s.low[at]) && [...kinds(noun, false)].some(kind => /^NOM\/PLU/.test(kind))) put(at, [`${s.tokens[at].text}n`])
+    const article = /^(?:eine?[nmrs]?|keine?[nmrs]?|meine?[nmrs]?|seine?[nmrs]?|der|die|das|den|dem)$/.test(s.low[at - 1])
+    if (!article || !only(s, at, BARE) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue
+    const agreed = [...shared([kinds(s.tokens[at - 1], false), kinds(noun, false)])].map(kind => kind.split('/'))
+    const way = /^(?:d|ein(?:e[nmrs]?)$)/.test(s.low[at - 1]) && s.low[at - 1].startsWith('d') ? 'DEF' : 'IND'
+    put(at, [...new Set(agreed.flatMap(([casus, number, gender]) => s.tokens[at].readings.flatMap(({ lemma, tag }) => tag === 'ADJ:PRD:GRU' ? synth.forms(lemma!, `ADJ:${casus}:${number}:${gender}:GRU:${way}`) : [])))])
   }
   for (let at = 2; at < s.tokens.length - 1; at++) {
     const noun = at + 1

@@ -27,7 +27,10 @@ const TIME = /^(?:gestern|heute|vorgestern|damals|jeher|langem|kurzem|neuestem|w
 const PLACE = /^(?:Garten|Haus|Wald|Winter|Sommer|Herbst|Frühling|Frühjahr|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember|Zimmer|Schrank|Bett|Auto|Zug|Bus|Park|Kino|Büro|Keller|Hof|Dorf|Krankenhaus|Urlaub|Dunkeln|Radio|Fernsehen|Internet|Jahr|Jahre|Moment|Augenblick|Kopf|Flur|Bad|Hotel|Restaurant|Café|Supermarkt|Laden|Norden|Süden|Osten|Westen|Hintergrund|Vordergrund|Schatten|Traum|Schlaf|Stall|Kühlschrank|Wohnzimmer|Schlafzimmer|Badezimmer|Kinderzimmer|Treppenhaus|Theater|Zoo|Meer|Fluss|See|Himmel|Schloss|Turm|Hafen|Gefängnis|Spiegel|Kamin|Ofen|Koffer|Wagen|Zelt|Boot|Nebel|Gegenteil|Grunde)$/
 
 const TELLS: Record<string, Tell> = {
+  keinster: (s, at) => word(s, at + 1) === 'weise' ? ['keiner', 'Weniger als keine gibt es nicht: „in keiner Weise“.'] : null,
   war(s, at) {
+    // "Das kann nicht war sein."
+    if (word(s, at + 1) === 'sein' && ends(s, at + 1) && verbBeside(s, at)) return ['wahr', 'Was stimmt, ist „wahr“ mit h.']
     // "Das ist nicht war."
     let verb = at - 1
     while (verb > s.from[at] && /^(?:nicht|doch|auch|wirklich|gar|ja|leider|alles|nur|so|aber|das|es|etwa)$/.test(word(s, verb))) verb--
@@ -41,6 +44,8 @@ const TELLS: Record<string, Tell> = {
     return subject && !ends(s, at) && !verbal && !/^(?:und|oder|genommen)$/.test(word(s, at + 1)) || is(s, at - 1, PARTICIPLE | BARE) && ends(s, at) && at - 1 > s.from[at] + 1 ? ['war', 'Die Form von „sein“ schreibt man ohne h.'] : null
   },
   viel(s, at) {
+    // "Plötzlich viel ein Schuss."
+    if (at === 2 && is(s, 1, ADVERB | BARE) && is(s, 3, ARTICLE | POSSESSIVE) && phrase(s, 3) && !verbBeside(s, at, 1)) return ['fiel', 'Die Form von „fallen“ schreibt man mit f.']
     if (verbBeside(s, at, 1) || !s.tokens.at(-1)?.text.match(/^[.!?]$/) && !ends(s, at)) return null
     const subject = /^(?:ich|er|sie|es|das|ihm|mir|ihr|dir)$/.test(word(s, at - 1)) || is(s, at - 1, NOUN) && phrase(s, s.from[at])?.noun === at - 1 && phrase(s, s.from[at])!.det !== null
     const goes = ends(s, at) ? is(s, at - 1, PREPOSITION | NOUN | ADVERB) && false : is(s, at + 1, PREPOSITION | ADVERB | PERSON | ARTICLE | BARE) || word(s, at + 1) === 'nicht'
@@ -56,6 +61,7 @@ const TELLS: Record<string, Tell> = {
     return is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION) || /^(?:zum|vom|beim|im)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man groß.'] : ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.']
   },
   tot(s, at) {
+    if (!large(s, at) && /^(?:sein|ihr|der|mein|dein|unser|den|dem|vom|zum)$/.test(word(s, at - 1)) && s.finite[at + 1] === SURE && !s.finite.slice(s.from[at], at).includes(SURE) && !ends(s, at + 1)) return ['Tod', 'Das Nomen schreibt man groß und mit d.']
     return large(s, at) && at > 1 && is(s, at - 1, ARTICLE | POSSESSIVE) || large(s, at) && /^(?:zum|vom|beim|der|den|dem|des|sein|ihr)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man mit d.'] : null
   },
   man(s, at) {
@@ -93,7 +99,7 @@ const TELLS: Record<string, Tell> = {
     if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
       && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
     // "Ich blieb, den ich war müde."
-    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).some(Boolean)) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
+    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(s.tokens[at - 2] && is(s, at - 2, NOUN) && !hasLemma(s.tokens[next + 1], /^(?:sein|müssen|können|wollen)$/))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     return null
   },
   denn(s, at) {
@@ -228,6 +234,11 @@ function compounded(joined: string, tail: string, dict: Speaker['dict']): Readin
   return own.length || joined.length - tail.length < 4 ? own : dict.lookup(tail).filter(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
 }
 
+/** "Kölner", "Bremer": where something is from. */
+const townly = (text: string, dict: Speaker['dict']): boolean => text.endsWith('er') && [text.slice(0, -2), `${text.slice(0, -2)}en`, text.slice(0, -1)].some(town => dict.lookup(town).some(({ tag }) => tag?.startsWith('EIG')))
+  || /en$/.test(text) && dict.lookup(text.toLowerCase()).some(({ tag }) => /^ADJ:[NGDA]/.test(tag ?? ''))
+  || /^(?:Richtung|Münchner|Zürcher|Basler|Dresdner|Schweizer)$/.test(text)
+
 /** What parts from a verb and is written apart by mistake: "zurück gekommen", "auf zu stehen". */
 const PARTS = /^(?:ab|an|auf|aus|ein|fort|herab|heran|herauf|heraus|herbei|herein|herüber|herum|herunter|hervor|hinab|hinauf|hinaus|hinein|hinüber|hinunter|hinzu|los|mit|nieder|rauf|raus|rein|rüber|rum|runter|um|vor|voran|voraus|vorbei|weg|zurück|nach|teil|statt|durch|entgegen|dar|empor|umher|zu|bei|kaputt)$/
 
@@ -262,7 +273,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])
     if (one === 'all' && s.low[next] === 'zu' && small(s, at) && is(s, next + 1, BARE | DECLINED)) put(at, next, 'allzu')
     // "der Küchen Tisch": the article goes with the second noun alone.
-    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME) && !is(s, next, NAME)) {
+    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE) && !is(s, next, NAME) && !townly(s.tokens[at].text, dict)) {
       let det = at - 1
       while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
       if (!is(s, det, ARTICLE | POSSESSIVE) || s.low[det] === 'des' || isMark(s.tokens[det])) continue
@@ -272,7 +283,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
       const front = common(s.tokens[det], adjs, s.tokens[at])
       // "Der Küchen Tisch war gedeckt."
-      if (!front.size || s.low[det] === 'der' && opens(s, det) && allKinds(front, /^(?:GEN|DAT)/) && s.finite[next + 1] === SURE) put(at, next, joined)
+      if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
     }
   }
   return found

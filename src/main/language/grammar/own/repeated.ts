@@ -52,6 +52,10 @@ function spared(tokens: Laid, i: number): boolean {
     if (hasTag(ahead, 'KON:UNT')) return true
     if ((tagFrom(ahead, 'VER:3:') && hasTag(behind, 'ZUS')) || (tagFrom(ahead, 'VER:MOD:3') && hasTag(behind, 'VER:INF:NON'))) return true
   }
+  // "dass sie sie fänden", "Ist das das Buch?", "von der der Menschen"
+  if (pair === 'sie sie' && /^da(?:ss|ß)$/.test(ahead?.text ?? '')) return true
+  if (pair === 'das das' && (hasTag(ahead, 'KON:UNT') || /^(?:ist|war|wäre|sei|kann|könnte|muss|müsste|soll|wird|hat|hätte|da(?:ss|ß))$/i.test(ahead?.text ?? ''))) return true
+  if (pair === 'der der' && behind && (tagFrom(ahead, 'PRP') || /^(?:als|wie)$/.test(ahead?.text ?? '')) && !/^SUB:DAT:SIN:FEM/.test(behind.readings.find(({ tag }) => /^SUB:DAT:SIN:FEM/.test(tag ?? ''))?.tag ?? '') && tagFrom(behind, 'SUB:GEN:PLU')) return true
   if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
   return first === second && NAMES_TWICE.has(first)
 }

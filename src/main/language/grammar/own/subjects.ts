@@ -143,6 +143,11 @@ function nouns(s: Sentence, put: Put): void {
     if (!subject?.det || speaker === 'ich' && s.low[at] === 'habe' || !allKinds(subject.kinds, /^(?:NOM|AKK)/) || !hasKind(subject.kinds, /^NOM/) || from === at || !/^(?:wo|wie|was|wann|warum|hier|da|dort|heute|gestern|jetzt|dann)$/.test(s.low[from])) continue
     put(at, hasKind(subject.kinds, /^NOM\/SIN/) ? '3:SIN' : '3:PLU', s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' '))
   }
+  // "Wo seid meine Schuhe?"
+  for (let at = 2; at < s.tokens.length; at++) {
+    const many = s.low[at] === 'seid' && !s.low.includes('ihr') ? phrase(s, at + 1) : null
+    if (many?.det && hasKind(many.kinds, /^NOM/)) put(at, hasKind(many.kinds, /^NOM\/SIN/) ? '3:SIN' : '3:PLU', told(s, many))
+  }
   // "Das sind nicht mein Problem."
   for (let at = 1; at + 2 < s.tokens.length; at++) {
     if (!/^(?:das|dies)$/.test(s.low[at]) || !fresh(s, at) || !/^(?:sind|waren)$/.test(s.low[at + 1])) continue
@@ -295,7 +300,7 @@ function inverted(s: Sentence, verb: number, put: Put): void {
   const numbers = persons(s.tokens[verb])
   const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
   const subject = phrase(s, verb + 1)
-  if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
+  if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) && opens(s, verb) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
   const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))
   const rest = (number: 'SIN' | 'PLU') => subjectIn(s, subject.noun + 1, s.to[verb], number)
   if (singular && allKinds(nominative, /PLU/) && !rest('SIN')) put(verb, '3:PLU', told(s, subject))

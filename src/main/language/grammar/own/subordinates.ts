@@ -98,6 +98,8 @@ function verbOf(s: Sentence, head: number, surely: boolean): number {
     while (stop < end && (verbal(s, stop) || s.low[stop] === 'zu' && is(s, stop + 1, INFINITIVE))) stop++
     const found = settle(s, head, at, stop, surely)
     if (found) return found
+    // "den ich muss noch arbeiten": a clause with its verb in the second place
+    if (s.finite.slice(at, stop).includes(SURE) && only(s, at, FINITE)) return 0
     at = stop - 1
   }
   return 0

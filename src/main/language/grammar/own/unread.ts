@@ -24,6 +24,8 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
     // "Lichter", "Kleider": the adjective is meant only behind something that declines it.
     const plain = word.text.endsWith('er') && word.readings.some(({ tag }) => /^SUB:\w+:PLU/.test(tag ?? ''))
     if (at && plain && !tokens[at - 1].readings.some(({ tag }) => /^(?:ART|PRO:(?:POS|IND|DEM)|ADJ|PA|ZAL)/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
+    // "Strasse": as it is spelled in Switzerland
+    if (/strassen?$/i.test(word.text)) word.readings = dict.lookup(word.text.endsWith('n') ? 'Straßen' : 'Straße')
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return
     let found = held.get(word.text)
     if (found === undefined) held.set(word.text, found = anew(word, dict))

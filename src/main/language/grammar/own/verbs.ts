@@ -12,14 +12,14 @@ const RULE = 'CALVENOR_HILFSVERB'
 /** Build their past with "sein", whatever stands beside them. */
 const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
 /** These do so where one gets somewhere by it. */
-const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren)$/
+const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren|fallen|gefallen)$/
 /** Build it with "haben" and have no passive that looks the same. */
 const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen)$/
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
 const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
 
-export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
+export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   if (!synth) return []
   const found: Finding[] = []
   const put = (at: number, replacements: string[], message: string): void => {
@@ -63,6 +63,15 @@ export function verbs(s: Sentence, { synth }: Speaker): Finding[] {
       put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
     }
   }
+  // "geschreibt", "angeruft": built as most verbs build it
+  for (let at = 1; at < s.tokens.length; at++) {
+    const [, front, stem] = is(s, at, UNKNOWN) ? /^(\p{Ll}*?)ge(\p{Ll}{2,}?)(?:e?t|en)$/u.exec(s.tokens[at].text) ?? [] : []
+    if (!stem) continue
+    const done = [`${stem}en`, `${stem}n`].flatMap(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')) ? synth.forms(lemma, 'VER:PA2:NON') : []).map(form => front + form)
+    // "geahnet": as it was written once
+    if (done.includes(s.tokens[at].text.replace(/et$/, 't'))) continue
+    if (done.length && (!front || dict.lookup(`${front}${stem}en`).length)) put(at, done, 'Das Partizip heißt anders.')
+  }
   return [...found, ...verbless(s)]
 }
 
@@ -72,11 +81,11 @@ function towards(s: Sentence, from: number, to: number, verb: number, part: numb
   for (let at = from; at < to; at++) {
     if (at === verb || at === part) continue
     if (is(s, at, PREPOSITION) && !s.finite[at]) {
-      place ||= /^(?:nach|zu|zum|zur|ins|durch|über)$/.test(s.low[at])
+      place ||= /^ge?fallen$/.test(s.low[part]) ? /^(?:vom|aus|ins)$/.test(s.low[at]) : /^(?:nach|zu|zum|zur|ins|durch|über)$/.test(s.low[at])
       at = phrase(s, at + 1)?.noun ?? at + 1
       continue
     }
-    if (/^(?:mich|dich|ihn|uns|euch|es|sich|das|sie)$/.test(s.low[at]) && at !== from && at !== verb + 1) return false
+    if (/^(?:mir|dir|ihm|ihr)$/.test(s.low[at]) || /^(?:mich|dich|ihn|uns|euch|es|sich|das|sie)$/.test(s.low[at]) && at !== from && at !== verb + 1) return false
     const thing = phrase(s, at)
     if (!thing) continue
     if (at !== from && !(at === verb + 1 && from < verb) && !/^(?:Tag|Nacht|Woche|Abend|Morgen|Stunde|Stunden|Jahr|Mal)$/.test(s.tokens[thing.noun].text)) return false

@@ -39,20 +39,26 @@ export function drawStill<T>(work: () => T): T {
   }
 }
 
-/** The drawn piece that a place stands in, and those behind it up to a paragraph. */
-function piecesFrom(place: Place, last: number): HTMLElement[] {
+/** The drawn pieces from one place to another, and where the last of them ends. */
+function piecesOver(a: Place, b: Place): { over: HTMLElement[]; end: Place } | null {
+  const home = lineOf(placeDom(a)?.[0] ?? null)
+  if (!home) return null
   const pieces = [...desk.view.stack.querySelectorAll<HTMLElement>(PIECE)]
-  const home = lineOf(placeDom(place)?.[0] ?? null)
-  return home ? pieces.slice(pieces.indexOf(home)).filter(({ dataset }) => Number(dataset.block) <= last) : []
+  const startOf = (piece: HTMLElement): Place => [Number(piece.dataset.block), numberAt(piece)]
+  const behind = pieces.slice(pieces.indexOf(home) + 1)
+  const next = behind.findIndex(piece => compare(startOf(piece), b) >= 0)
+  const over = [home, ...next < 0 ? behind : behind.slice(0, next)]
+  return { over, end: next >= 0 && startOf(behind[next])[0] === b[0] ? startOf(behind[next]) : [b[0], Infinity] }
 }
 
-/** Draws the paragraphs from the piece `home` on up to another one in the place of all that stood there. */
-function drawOver([home, ...gone]: readonly HTMLElement[], last: number): void {
+/** Draws the chapter from the first of these pieces on up to a place, in the place of all of them. */
+function drawOver([home, ...gone]: readonly HTMLElement[], [last, end]: Place): void {
   const { openDoc, drawing } = desk.view
   const { blocks } = openDoc!
   const first = Number(home.dataset.block)
   for (const piece of gone) piece.remove()
-  home.replaceWith(...blocks.slice(first, last + 1).map((block, at) => drawLine(block, first + at, at ? 0 : numberAt(home), blockLength(block), drawing, blocks)))
+  home.replaceWith(...blocks.slice(first, last + 1).map((block, at) =>
+    drawLine(block, first + at, at ? 0 : numberAt(home), first + at === last ? Math.min(end, blockLength(block)) : blockLength(block), drawing, blocks)))
 }
 
 /**
@@ -74,7 +80,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
   const lengthsWere = !whole && isWide(here, sheetAt(b)) ? doc.blocks.map(block => blockText(block).length) : null
 
-  const pieces = still ? piecesFrom(a, b[0]) : []
+  const pieces = still ? piecesOver(a, b) : null
 
   const end = change()
   const grown = doc.blocks.length - blocksWere
@@ -101,8 +107,8 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     const one = a[0] === b[0] && !grown
     moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
   }
-  if (pieces.length) {
-    drawOver(pieces, b[0] + grown)
+  if (pieces) {
+    drawOver(pieces.over, moved(pieces.end))
     layMarks(stack, doc, view.drawing)
     view.known = Math.min(view.known, at)
     measuredLately(-1)

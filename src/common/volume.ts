@@ -142,6 +142,9 @@ export function firstLanguages(preferred: unknown): Language[] {
   return [...new Set([...own.filter(language => language !== undefined), ENGLISH])]
 }
 
+/** What an author writes in whose interface speaks this language. */
+export const languageFor = (spoken: unknown): Language => LANGUAGES.find(language => baseOf(language) === baseOf(spoken)) ?? LANGUAGE
+
 /** The languages a volume is written in; there is always one. */
 export function langsOf(volume: Volume): Language[] {
   const said: unknown[] = Array.isArray(volume?.languages) ? volume.languages : []

@@ -11,21 +11,23 @@ export interface TypedWord { from: Place, to: Place, word: string }
 export interface TypedList { form: Form, from: Place, to: Place }
 /** The other end of a quotation, and the mark it must become. */
 export interface Mate { at: number, text: string }
-/** Which aids are on; an absent one is off. */
-export interface Aids { quotes?: boolean, dash?: boolean, bullets?: boolean, numbers?: boolean }
+/** Which aids are on; an absent one is off. `lang` is the language written in, German where none is named. */
+export interface Aids { quotes?: boolean, dash?: boolean, bullets?: boolean, numbers?: boolean, lang?: string }
 
 interface Span { at: number, length: number }
 
-/** The mark written for a typed one, whatever the volume's language. A closing single mark is the apostrophe too. */
-const QUOTES: Record<string, { opening: string, closing: string }> = {
-  '"': { opening: '„', closing: '“' },
-  "'": { opening: '‚', closing: '‘' },
-}
+interface Marks { opening: string, closing: string }
+type Typed = '"' | "'"
+/** The marks written for a typed one, by language. */
+const GERMAN: Record<Typed, Marks> = { '"': { opening: '„', closing: '“' }, "'": { opening: '‚', closing: '‘' } }
+const ENGLISH: Record<Typed, Marks> = { '"': { opening: '“', closing: '”' }, "'": { opening: '‘', closing: '’' } }
+const marksIn = (lang: string | undefined) => lang?.startsWith('en') ? ENGLISH : GERMAN
+const isTyped = (char: string): char is Typed => Object.hasOwn(GERMAN, char)
+/** In every language. */
+const APOSTROPHE = '’'
 
 /** A quotation mark opens at the head of a text or behind one of these: a blank, a cell's start, a bracket, a dash. */
 const OPENS = new RegExp(`[\\s${CELL}([{—–]`)
-/** A quotation in another opens right behind the outer mark; two equal marks in a row are opening and closing. */
-const INNER: Record<string, string> = { '„': '‚', '‚': '„' }
 
 /**
  * The double marks a quotation may stand in. Not the straight one, which also means inches or code, nor guillemets,
@@ -33,7 +35,7 @@ const INNER: Record<string, string> = { '„': '‚', '‚': '„' }
  */
 const PAIRED = /[„“”]/
 
-/** What goes on a word: both forms of the apostrophe among them, or the letters around one would count as words. */
+/** What goes on a word: both forms of the apostrophe among them, also the one written in older texts. */
 const WORD_GOES_ON = "[\\p{L}\\p{M}\\p{N}'’‘-]"
 const GOES_ON = new RegExp(WORD_GOES_ON, 'u')
 const LAST_WORD = new RegExp(`(?<!${WORD_GOES_ON})[\\p{L}\\p{M}]+$`, 'u')
@@ -52,7 +54,10 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
   const text = textBefore(doc, at)
   if (text === null || !on) return null
   const typed = text.slice(-1)
-  if (on.quotes && typed in QUOTES) return { from: [at[0], at[1] - 1], to: at, text: quoted(typed, text.slice(-2, -1), text.slice(0, -1)) }
+  if (on.quotes && isTyped(typed)) return { from: [at[0], at[1] - 1], to: at, text: quoted(typed, text.slice(0, -1), '', on.lang) }
+  // The word goes on: what closed a quotation was its apostrophe.
+  const went = on.quotes && marksIn(on.lang) === GERMAN ? /(?<=\p{L})‘(\p{L})$/u.exec(text) : null
+  if (went) return { from: [at[0], went.index], to: at, text: APOSTROPHE + went[1] }
   if (on.dash && text.endsWith('--')) return { from: [at[0], at[1] - 2], to: at, text: '—' }
   return null
 }
@@ -61,12 +66,8 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
 export function typeset(piece: string, ahead: string, on: Aids | null | undefined): string {
   if (!on?.quotes) return piece
   let written = ahead
-  let front = ahead.slice(-1)
-  for (const part of piece.split(/(["'])/)) {
-    const set = Object.hasOwn(QUOTES, part) ? quoted(part, front, written) : part
-    written += set
-    front = set.slice(-1) || front
-  }
+  const parts = piece.split(/(["'])/)
+  parts.forEach((part, at) => { written += isTyped(part) ? quoted(part, written, parts[at + 1] ?? '', on.lang) : part })
   return written.slice(ahead.length)
 }
 
@@ -107,11 +108,15 @@ export function wordTyped(doc: Doc, at: Place): TypedWord | null {
   return { from: [index, start], to: [index, end], word }
 }
 
-/** What a word may have been meant as: without its second capital, or with two neighbours exchanged. */
-export function fixes(word: string): string[] {
+/**
+ * What a word may have been meant as: without its second capital, or with two neighbours exchanged. In English a word with a
+ * capital is as a rule a name, and keeps its letters.
+ */
+export function fixes(word: string, lang?: string): string[] {
   const chars = [...word]
   const forms = new Set<string>()
   if (/^\p{Lu}{2}\p{Ll}+$/u.test(word)) forms.add(chars[0] + chars.slice(1).join('').toLowerCase())
+  if (marksIn(lang) === ENGLISH && /^\p{Lu}/u.test(word)) return [...forms]
   for (let at = 0; at + 1 < chars.length; at++) {
     forms.add([...chars.slice(0, at), chars[at + 1], chars[at], ...chars.slice(at + 2)].join(''))
   }
@@ -140,27 +145,31 @@ export function fixOf({ from: [block, start], word }: TypedWord, fix: string): R
  * The other end of the quotation whose one mark the suggestion `word` sets in place of the finding at `at`. Only where
  * another finding covers that end, too: what the grammar does not flag stays as the author wrote it.
  */
-export function quoteMate(body: string, at: number, length: number, word: string, finds: readonly Span[]): Mate | null {
-  if (word.match(/[„“]/g)?.length !== 1) return null
-  const spot = at + word.search(/[„“]/)
-  const mate = otherEnd(body.slice(0, at) + word + body.slice(at + length), spot)
+export function quoteMate(body: string, at: number, length: number, word: string, finds: readonly Span[], lang?: string): Mate | null {
+  const marks = marksIn(lang)
+  const { opening, closing } = marks['"']
+  const set = [...word].filter(char => char === opening || char === closing)
+  if (set.length !== 1) return null
+  const spot = at + word.indexOf(set[0])
+  const mate = otherEnd(body.slice(0, at) + word + body.slice(at + length), spot, marks)
   if (mate === null || mate >= at && mate < at + word.length) return null
   const own = mate < at ? mate : mate + length - word.length
-  const text = mate > spot ? '“' : '„'
+  const text = mate > spot ? closing : opening
   if (body[own] === text || !finds.some(find => find.at <= own && own < find.at + find.length)) return null
   return { at: own, text }
 }
 
 /** Where the quotation that begins or ends at `spot` has its other end. None reaches from one cell into another. */
-function otherEnd(text: string, spot: number): number | null {
+function otherEnd(text: string, spot: number, marks: Record<Typed, Marks>): number | null {
+  const { opening } = marks['"']
   let open: number[] = []
   for (let at = 0; at < text.length; at++) {
     if (text[at] === CELL) open = []
     if (!PAIRED.test(text[at])) continue
     const front = text[at - 1] ?? ''
-    // Behind the dash that breaks speech off it ends, as where it is typed; only the low mark never ends any.
-    const breaksOff = DASH.test(front) && open.length > 0 && text[at] !== '„'
-    if (opens('„', front) && !breaksOff) { open.push(at); continue }
+    // Behind the dash that breaks speech off it ends, as where it is typed; only the opening mark never ends any.
+    const breaksOff = DASH.test(front) && open.length > 0 && text[at] !== opening
+    if ((opens(front) || front === marks["'"].opening) && !breaksOff) { open.push(at); continue }
     const start = open.pop()
     if (start === undefined) continue
     if (start === spot) return at
@@ -169,21 +178,27 @@ function otherEnd(text: string, spot: number): number | null {
   return null
 }
 
-/** The mark written for a typed one behind the character `front`, '' where none stands there, and all the text before it. */
-function quoted(typed: string, front: string, ahead: string): string {
-  const { opening, closing } = QUOTES[typed]
+/** The mark written for a typed one behind all the text before it in its paragraph; `behind` is what comes with it. */
+function quoted(typed: Typed, ahead: string, behind: string, lang: string | undefined): string {
+  const marks = marksIn(lang)
+  const { opening, closing } = marks[typed]
+  const front = ahead.slice(-1)
+  // A quotation in another opens right behind the outer mark; two equal marks in a row are opening and closing.
+  const inner = front === marks[typed === '"' ? "'" : '"'].opening
   // Speech that is broken off ends with a dash.
-  return opens(opening, front) && !(DASH.test(front) && GOES_ON_SPEAKING[typed].test(ahead)) ? opening : closing
+  if ((opens(front) || inner) && !(DASH.test(front) && speaks(ahead, typed, marks[typed]))) return opening
+  return typed === "'" && (/^\p{L}/u.test(behind) || !speaks(ahead, typed, marks[typed])) ? APOSTROPHE : closing
 }
 
 const DASH = /[—–]/
-/** A text whose last quotation has not ended in its cell. An apostrophe within a word ends none. */
-const GOES_ON_SPEAKING: Record<string, RegExp> = {
-  '"': new RegExp(`„[^“”${CELL}]*$`),
-  "'": new RegExp(`‚(?:[^‘${CELL}]|‘(?=\\p{L}))*$`, 'u'),
+/** Whether the last quotation of this kind has not ended in its cell. An apostrophe within a word ends none. */
+function speaks(text: string, typed: Typed, { opening, closing }: Marks): boolean {
+  const said = text.slice(text.lastIndexOf(CELL) + 1)
+  const from = said.lastIndexOf(opening)
+  return from >= 0 && !(typed === '"' ? /[“”]/ : new RegExp(`${closing}(?!\\p{L})`, 'u')).test(said.slice(from + 1))
 }
 
-const opens = (opening: string, front: string) => !front || OPENS.test(front) || INNER[opening] === front
+const opens = (front: string) => !front || OPENS.test(front)
 
 /** The paragraph's text up to a place, or null where there is no such paragraph. */
 function textBefore(doc: Doc, [index, offset]: Place): string | null {

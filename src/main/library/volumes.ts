@@ -5,11 +5,11 @@ import { checkName, LINE_MOST, MAX_NAME } from '../../common/names'
 import { failed, type Or, type VolumeRecord } from '../../common/records'
 import { TYPESET_VERSION, typesetForBuild, typesetLaid, typesetOk } from '../../common/typeset'
 import {
-  CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, LANGUAGES, langsOf, ownSize,
+  CHAPTER_HEADS, checkKey, checksOf, COUNT_STYLES, CUSTOM, formatOf, kindDefault, kindOf, LANGUAGE, languageFor, LANGUAGES, langsOf, ownSize,
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
 } from '../../common/volume'
 import { isFile, writeJson } from '../files'
-import { desk, doing, type DeskStep } from '../settings'
+import { all, desk, doing, type DeskStep } from '../settings'
 import { coverAddress } from './covers'
 import { isHalfMade, isLink, isRow, layFolder, readRow, refuse, unreadable, type Row } from './disk'
 import { FIELD, stamp, text, timeIn, title, touch, writeFields, type Check, type FieldTable, type Written } from './fields'
@@ -204,13 +204,16 @@ export function createBook(dir: unknown, name: unknown, kind?: unknown): Or<{ di
   if (existsSync(made)) return refuse('exists')
   const now = stamp()
   const pageFormat = kindDefault({ kind }, 'pageFormat')
+  // It begins in the language the author is spoken to. German is what a record without one means.
+  const language = languageFor(all().lang)
+  const languages = language === LANGUAGE ? {} : { languages: [language] }
   try {
     // Only `books` itself: where the project's own folder is away, nothing may stand in for it.
     if (!existsSync(books)) mkdirSync(books)
     layFolder(made, home => {
       writeJson(recordFile(home), binder
-        ? { format: 1, kind: 'binder', title: folder, order, pageFormat, created: now, modified: now }
-        : { format: 1, title: folder, subtitle: '', order, pageFormat, cover: null, created: now, modified: now })
+        ? { format: 1, kind: 'binder', title: folder, order, pageFormat, ...languages, created: now, modified: now }
+        : { format: 1, title: folder, subtitle: '', order, pageFormat, ...languages, cover: null, created: now, modified: now })
       writeJson(join(home, 'manuscript', 'index.json'), { format: 1, tree: [] })
     })
   } catch (error) {

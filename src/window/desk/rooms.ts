@@ -134,6 +134,11 @@ export interface DeskRooms {
     /** The text of the chapter in force changes: what is marked in it stands elsewhere. */
     textChanged(): void
     checksSwitched(): void
+    /** The language a paragraph of the chapter in force was found to be written in; null where nobody asked. */
+    tongueOf(block: number): string | null
+    /** Whether the author has taken back a correction of this word, and notes that they do. */
+    keepsWord(word: string): Promise<boolean>
+    keepWord(word: string): void
     /** Whether a language package to check the grammar with lies on this machine. */
     grammarHere(): boolean
   }

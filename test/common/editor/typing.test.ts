@@ -29,9 +29,9 @@ test('quotation marks open and close as they are typed or pasted', () => {
     [`("a") ["b"] {"c"} –"d"—"e"/"f"`, '(„a“) [„b“] {„c“} –„d“—„e“/„f“'],
     ['"Hallo"|"Hallo"@"', '„Hallo“|„Hallo“@“'],
     [`"'Komm', rief er", '"so"'`, '„‚Komm‘, rief er“, ‚„so“‘'],
-    [`""x''`, '„“x‘‘'],
-    [`geht's 'ja'`, 'geht‘s ‚ja‘'],
-    [`"Ich—" Er ging —"Nein"— "Wir –", sagte sie. 'Ich hab's—'`, '„Ich—“ Er ging —„Nein“— „Wir –“, sagte sie. ‚Ich hab‘s—‘'],
+    [`""x''`, '„“x’’'],
+    [`geht's 'ja'`, 'geht’s ‚ja‘'],
+    [`"Ich—" Er ging —"Nein"— "Wir –", sagte sie. 'Ich hab's—'`, '„Ich—“ Er ging —„Nein“— „Wir –“, sagte sie. ‚Ich hab’s—‘'],
     [`„Ja”—"Nein"|"Ja|—"Nein"|'Ja|—'Nein'`, '„Ja”—„Nein“|„Ja|—„Nein“|‚Ja|—‚Nein‘'],
   ]
   for (const [text, set] of rows) {
@@ -41,6 +41,14 @@ test('quotation marks open and close as they are typed or pasted', () => {
       assert.equal(typeset(signed(text.slice(cut)), signed(set.slice(0, cut)), { quotes: true }), signed(set.slice(cut)))
     }
   }
+  const english: [typed: string, set: string][] = [
+    [`"I couldn't," she said.`, '“I couldn’t,” she said.'],
+    [`'He said "no", didn't he?'`, '‘He said “no”, didn’t he?’'],
+    [`"Wait—" He left—"Now."`, '“Wait—” He left—“Now.”'],
+    [`the boys' boat ("new")`, 'the boys’ boat (“new”)'],
+  ]
+  const on = { quotes: true, lang: 'en-US' }
+  for (const [text, set] of english) assert.deepEqual([typed(text, on), typeset(text, '', on)], [set, set])
   assert.deepEqual([typed('"a" --', {}), typeset('"a" --', '', { dash: true }), typeset('"', '', null)], ['"a" --', '"a" --', '"'])
 })
 
@@ -86,7 +94,8 @@ test('the word that a keystroke ended is found, unless it is part of something l
 test('a word is corrected only where the dictionary leaves one form of it', () => {
   assert.deepEqual(fixes('ALso'), ['Also', 'LAso', 'AsLo', 'ALos'])
   assert.deepEqual(fixes('nihct'), ['inhct', 'nhict', 'nicht', 'nihtc'])
-  assert.deepEqual(['ab', 'aa', 'a', '', 'ABC'].map(fixes), [['ba'], [], [], [], ['BAC', 'ACB']])
+  assert.deepEqual([fixes('Thorne', 'en-US'), fixes('ALso', 'en-US')], [[], ['Also']])
+  assert.deepEqual(['ab', 'aa', 'a', '', 'ABC'].map(word => fixes(word)), [['ba'], [], [], [], ['BAC', 'ACB']])
   const picks: [wrong: string[], fix: string | null][] = [[['wrot', 'rwot', 'wrto'], 'wort'], [['rwot', 'wrto'], null], [['wrot', 'rwot'], null], [['wrot', 'rwot', 'wort', 'wrto'], null], [[], null]]
   for (const [wrong, fix] of picks) assert.equal(pickFix('wrot', fixes('wrot'), new Set(wrong)), fix)
   const changes: [line: string, fix: string, from: number, to: number, text: string][] = [
@@ -100,7 +109,7 @@ test('a word is corrected only where the dictionary leaves one form of it', () =
 
 test('a corrected quotation mark brings its other end along where that is flagged too', () => {
   // The first bracket is the correction, a brace flags the other end.
-  const rows: [body: string, word: string, mate: string | null][] = [
+  const rows: [body: string, word: string, mate: string | null, lang?: string][] = [
     ['["Ja]{”}, rief er.', '„Ja', '“'],
     ['[Ja]{„} da', '„Ja', '“'],
     ['{“}Ja[!"]', '!“', '„'],
@@ -114,8 +123,9 @@ test('a corrected quotation mark brings its other end along where that is flagge
     ['a|["Ja]{”}', '„Ja', '“'],
     ['["]Er sagte: „so” und ging{”}', '„', '“'],
     ['["]‚„so” und ging{”}', '„', '“'],
+    ['["So]{“}, he said', '“So', '”', 'en-US'],
   ]
-  for (const [line, word, text] of rows) {
+  for (const [line, word, text, lang] of rows) {
     const find = (open: string, shut: string) => {
       const plain = line.replace(open === '[' ? /[{}]/g : /[[\]]/g, '')
       const at = plain.indexOf(open)
@@ -123,7 +133,7 @@ test('a corrected quotation mark brings its other end along where that is flagge
     }
     const [own] = find('[', ']')
     const finds = [own, ...find('{', '}')]
-    const mate = quoteMate(signed(line.replace(/[[\]{}]/g, '')), own.at, own.length, word, finds)
+    const mate = quoteMate(signed(line.replace(/[[\]{}]/g, '')), own.at, own.length, word, finds, lang)
     assert.deepEqual(mate, text && { at: finds[1].at, text }, line)
   }
 })

@@ -1,7 +1,8 @@
-import type { Note } from '../../../common/editor'
+import { autotype, typeset, type Note } from '../../../common/editor'
 import { el, t } from '../../page'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
+import { aidsAt, cursorPlace } from '../writing'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
 import { cardOf, noteOf } from './layer'
@@ -62,6 +63,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
     part.put(note, field.value)
     markDirty()
   })
+  setsMarks(field)
   field.addEventListener('keydown', event => {
     const { key } = event as KeyboardEvent
     event.stopPropagation()
@@ -72,6 +74,28 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
     putDown(key === 'Enter')
   })
   field.addEventListener('blur', () => { if (field.isConnected) putDown() })
+}
+
+/** Quotation marks and dashes are set as in the text. The browser's own undo of the field gives back what was typed. */
+function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
+  const aids = () => aidsAt(cursorPlace() ?? [0, 0])
+  const ahead = () => field.value.slice(0, field.selectionStart ?? 0)
+  const write = (text: string) => document.execCommand('insertText', false, text)
+  field.addEventListener('beforeinput', event => {
+    const { inputType, data } = event as InputEvent
+    const set = inputType === 'insertFromPaste' && data ? typeset(data, ahead(), aids()) : data
+    if (set === data || !set) return
+    event.preventDefault()
+    write(set)
+  })
+  field.addEventListener('input', event => {
+    if ((event as InputEvent).inputType !== 'insertText') return
+    const text = ahead()
+    const found = autotype({ blocks: [{ runs: [{ t: text }] }], notes: [], textures: [], footnotes: [] }, [0, text.length], aids())
+    if (!found) return
+    field.setSelectionRange(found.from[1], found.to[1])
+    write(found.text)
+  })
 }
 
 function fieldOf<Tag extends 'input' | 'textarea'>(tag: Tag, className: string, label: string, hint: string): HTMLElementTagNameMap[Tag] {

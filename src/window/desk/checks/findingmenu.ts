@@ -3,7 +3,7 @@ import type { Finding } from '../../../common/records'
 import { api, run, t } from '../../page'
 import type { SheetMenu } from '../blocks'
 import { desk } from '../state'
-import { domPlace, type Position } from '../writing'
+import { aidsAt, domPlace, type Position } from '../writing'
 import { grammarOn, projectNow } from './asked'
 import { correct } from './correcting'
 import { findingsIn } from './grammar'
@@ -41,7 +41,7 @@ function replace(index: number, text: string, { at, length, rule }: Finding, now
   const block = desk.view.openDoc?.blocks[index]
   // What was found was found in this very text.
   if (!block || blockText(block) !== text) return
-  const mate = quoteMate(text, at, length, now, findingsIn(index))
+  const mate = quoteMate(text, at, length, now, findingsIn(index), aidsAt([index, at + length]).lang)
   const own = { at, was: text.slice(at, at + length), now }
   // One character for one, so the finding's own place holds.
   if (!correct('grammar', index, [...mate ? [{ at: mate.at, was: text[mate.at], now: mate.text }] : [], own])) return

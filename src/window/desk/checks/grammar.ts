@@ -76,11 +76,22 @@ export function inOrder(): number[] {
 export async function tongueOf(block: Block, dir: string, langs: readonly string[]): Promise<string> {
   if (langs.length < 2) return langs[0]
   const text = textOutside(block)
-  const before = tongues.get(text)
-  if (before) return before
-  const tongue = await api.spelling.which(dir, [...langs], text.match(WORD) ?? [])
+  const tongue = tongues.get(text) ?? await api.spelling.which(dir, [...langs], text.match(WORD) ?? [])
   keep(tongues, text, tongue)
+  last.set(block, tongue)
   return tongue
+}
+
+/** What each paragraph was last found to be written in. */
+const last = new WeakMap<Block, string>()
+/** The language of a paragraph of the chapter in force, as far as it was asked about; a new one goes on in that of the one above. */
+export function tongueNow(index: number): string | null {
+  const { openDoc } = desk.view
+  for (let at = index; at >= 0 && openDoc; at--) {
+    const tongue = last.get(openDoc.blocks[at])
+    if (tongue) return langsNow().some(lang => lang === tongue) ? tongue : null
+  }
+  return null
 }
 
 /** Where in a paragraph something was found. */

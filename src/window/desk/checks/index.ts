@@ -7,14 +7,14 @@ import { dropSuggestions } from './addonoffers'
 import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
 import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
-import { forgetFindingsOver } from './grammar'
+import { forgetFindingsOver, tongueNow } from './grammar'
 import { forgetWord } from './spelling'
-import { loadWaved } from './waved'
+import { keepsWord, keepWord, loadWaved } from './waved'
 
 export { drawSuggestions, dropSuggestionsOf, takeSuggestion } from './addonoffers'
 export { checksSwitched } from './clocks'
 
-fill('checks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere })
+fill('checks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere, keepsWord, keepWord, tongueOf: tongueNow })
 
 watchPackages(lookNow)
 watchAdded(lookNow)

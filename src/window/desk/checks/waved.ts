@@ -1,6 +1,6 @@
 import { phrased } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
-import { api, run, sayIfBroke } from '../../page'
+import { api, run, sayIfBroke, t } from '../../page'
 import { projectNow } from './asked'
 
 // What the author never wants to see marked again in this project: a finding's wording, or a whole rule. It is held here as
@@ -33,6 +33,15 @@ export const wordingOf = (text: string, { at, length }: Pick<Finding, 'at' | 'le
 
 export const isWaved = (text: string, finding: Pick<Finding, 'rule' | 'at' | 'length'>): boolean =>
   rules.has(finding.rule) || wordings.has(keyOf(finding.rule, wordingOf(text, finding)))
+
+/** A word that is not corrected while it is typed is kept like a finding waved away, and handed back in the same place. */
+const TYPED = 'typing/correct'
+export async function keepsWord(word: string): Promise<boolean> {
+  // A list that cannot be read holds no correction up.
+  await loadWaved().catch(() => {})
+  return wordings.has(keyOf(TYPED, word))
+}
+export const keepWord = (word: string): void => waveAway({ rule: TYPED, message: t('typing.kept') }, word)
 
 /** Waves a finding away: its wording, or with null its rule. Every window draws again once that stands on the disk. */
 export const waveAway = ({ rule, message }: Pick<Finding, 'rule' | 'message'>, wording: string | null): void =>

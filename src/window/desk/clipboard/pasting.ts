@@ -11,7 +11,7 @@ import { behindLink, linkAtom } from '../blocks/links/spans'
 import { backHere, tellImage } from '../blocks/pictures'
 import { desk } from '../state'
 import { onStack } from '../views'
-import { applyEdit, besideClosed, cursorPlace, cutPassage, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, pastePassage, ruleAt, selectionRange, typingOn, type Change } from '../writing'
+import { applyEdit, besideClosed, cursorPlace, cutPassage, emptied, following, IMAGE_MARKS, isClosed, oneStep, openBlank, pastePassage, ruleAt, selectionRange, aidsAt, type Change } from '../writing'
 import { pastedBlocks, plainBlocks, type Pasted, type PastedRun } from './reading'
 import { clipHtml, clipText } from './writing'
 
@@ -110,7 +110,7 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
 /** Puts paragraphs in at a place, as a change of an edit, and answers the place behind them. */
 export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   const doc = desk.view.openDoc!
-  const aids = { quotes: typingOn('quotes') }
+  const aids = aidsAt(at)
   // All three are asked of where the author pastes, not of where the paste has come to stand.
   const isCell = doc.blocks[at[0]].form === 'table'
   const isBare = !blockText(doc.blocks[at[0]])

@@ -1,11 +1,11 @@
-import { blockText, clamp, compare, footAdd, insert, remove, type Doc, type Place } from '../../../common/editor'
+import { autotype, blockText, clamp, compare, footAdd, insert, remove, typeset, type Doc, type Place, type Replacement } from '../../../common/editor'
 import { el } from '../../page'
 import { drawPiece } from '../../pour'
 import { markDirty } from '../chapters'
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import {
-  backOverSpace, caretKeyed, closeStep, closeWhereMoved, cutStep, followCaret, footLineOf, holdCaretStill, nextTo, openStep, remeasure, setCursor,
+  aidsAt, backOverSpace, caretKeyed, closeStep, closeWhereMoved, cutStep, fixTyped, followCaret, footLineOf, holdCaretStill, nextTo, noteCorrected, openStep, remeasure, setCursor,
 } from '../writing'
 import { layAnchor } from './anchoring'
 import { anchorPlace, difference, footCaretTo, footRange, linesOf, typedNote, type TypedNote } from './feetlines'
@@ -55,10 +55,52 @@ export function footInput(line: HTMLElement, { inputType, data }: Pick<InputEven
   if (!range || !Object.hasOwn(EDITS, inputType)) return
   const change = (note: Doc) => EDITS[inputType](note, [0, range.from], [0, range.to], data ?? '')
   editFoot(range.id, inputType.startsWith('delete') ? 'footdelete' : 'foottype', change)
+  if (inputType === 'insertText') aid(range.id)
+}
+
+/** What comes into a note at once, with the quotation marks of its language. */
+export function intoFoot(line: HTMLElement, words: string): void {
+  const range = footRange(line)
+  const at = range && anchorPlace(range.id)
+  if (at) footInput(line, { inputType: 'insertText', data: typeset(words, textOf(range.id).slice(0, range.from), aidsAt(at)) })
+}
+
+const textOf = (id: string) => blockText(typedNote(id) ?? { runs: [] })
+const docOf = (entry: TypedNote): Doc => ({ blocks: [{ runs: entry.runs }], notes: [], textures: [], footnotes: [] })
+
+/** Writes for the author what is written for them in the text, each exchange as a step of its own. */
+function aid(id: string): void {
+  const entry = typedNote(id)
+  const at = anchorPlace(id)
+  const caret = footRange()?.from
+  if (!entry || !at || caret === undefined) return
+  const aids = aidsAt(at)
+  const found = autotype(docOf(entry), [0, caret], aids)
+  if (found) exchange(id, found, found.from[1] + found.text.length)
+  void correct(id, footRange()?.from ?? caret, aids.lang!)
+}
+
+function exchange(id: string, { from, to, text }: Replacement, caret: number): void {
+  closeStep()
+  editFoot(id, 'auto', note => {
+    insert(note, remove(note, from, to), text)
+    return [0, caret]
+  })
+  closeStep()
+}
+
+async function correct(id: string, caret: number, lang: string): Promise<void> {
+  const doc = desk.view.openDoc
+  const typed = await fixTyped(docOf(typedNote(id)!), [0, caret], lang)
+  const now = footRange()
+  // The author may have written on, or be elsewhere.
+  if (!typed || desk.view.openDoc !== doc || now?.id !== id || now.from !== now.to || textOf(id).slice(typed.from[1], typed.to[1]) !== typed.word) return
+  exchange(id, typed.fix, now.from)
+  noteCorrected(typed.word)
 }
 
 /** Changes a note as part of the open step of this kind. The caret goes where the change answers. */
-export function editFoot(id: string, kind: 'foottype' | 'footdelete', change: (note: Doc) => Place): void {
+export function editFoot(id: string, kind: 'foottype' | 'footdelete' | 'auto', change: (note: Doc) => Place): void {
   const entry = typedNote(id)
   const at = anchorPlace(id)
   if (!entry || !at) return
@@ -66,7 +108,7 @@ export function editFoot(id: string, kind: 'foottype' | 'footdelete', change: (n
   openStep(kind, null)
   // Of the text itself nothing changes.
   cutStep(at, at)
-  const note: Doc = { blocks: [{ runs: entry.runs }], notes: [], textures: [], footnotes: [] }
+  const note = docOf(entry)
   const [, offset] = change(note)
   entry.runs = note.blocks[0].runs
   drawNote(entry, at)
@@ -112,10 +154,9 @@ export function keepFoot<T>(work: () => T): T {
   const held = footRange()
   const line = footLineOf(document.activeElement)
   if (!held || !line) return work()
-  const textOf = () => blockText(typedNote(held.id) ?? { runs: [] })
-  const was = textOf()
+  const was = textOf(held.id)
   const done = redrawn(work)
-  const now = textOf()
+  const now = textOf(held.id)
   if (now === was && line.isConnected) return done
   if (now === was) {
     // The author may be reading elsewhere.

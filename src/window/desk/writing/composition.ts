@@ -10,7 +10,7 @@ import { applyEdit, besideClosed, emptied, isClosed } from './edits'
 import { openingOf } from './dropcap'
 import { beginsSoft, elementOf, lineOf, numberAt, textsIn } from './places'
 import { drawStill, redraw } from './redraw'
-import { typingOn } from './replacing'
+import { aidsAt } from './replacing'
 import { closeStep, holdStep, openStep } from './steps'
 
 // Characters built out of several keystrokes: accents, emoji, every word of an input method. Only the browser knows the
@@ -148,7 +148,7 @@ function land(held: Composition, data: string): void {
     return
   }
   const [a, b] = stretch ?? [from, to]
-  const text = typeset(added, blockText(doc.blocks[a[0]]).slice(0, a[1]), { quotes: typingOn('quotes') })
+  const text = typeset(added, blockText(doc.blocks[a[0]]).slice(0, a[1]), aidsAt(a))
   openStep('compose', held.where)
   applyEdit(a, b, besideClosed(at => insert(doc, at, text, armedMarks(at)), held.behind))
 }

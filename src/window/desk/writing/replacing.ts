@@ -1,14 +1,15 @@
 import {
-  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setForm, wordTyped, type Aids, type Place, type TypedWord,
+  autotype, blockText, compare, fixes, fixOf, insert, listTyped, marksAt, pickFix, setForm, wordTyped,
+  type Aids, type Doc, type Place, type Replacement, type TypedWord,
 } from '../../../common/editor'
-import { langsOf, type TYPING_KEYS } from '../../../common/volume'
+import { langsOf, languageOf, type TYPING_KEYS } from '../../../common/volume'
 import { api } from '../../page'
 import { settings, state } from '../../working'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { behindElement, cursorPlace, selectionRange, setCursor } from './cursor'
 import { applyEdit, isClosed, layBetween, openBlank } from './edits'
-import { keepStepPlace, oneStep } from './steps'
+import { keepStepPlace, oneStep, textUndone, type TextStep } from './steps'
 
 // What the program writes for the author: quotation marks and dashes, lists, scene rules, the right letters of a mistyped
 // word. Only the keystroke just made is looked at, and every exchange is a step of its own, so that one undo gives back
@@ -19,10 +20,15 @@ type TypingKey = typeof TYPING_KEYS[number]
 /** Whether an aid is on: as the volume says, else as the author likes it. Read at every keystroke, for both can change meanwhile. */
 export const typingOn = (key: TypingKey): boolean => (state.book?.typing as Aids & Record<string, boolean> | undefined)?.[key] ?? settings[key] ?? true
 
+/** The language written at a place of the chapter: the passage's own, else its paragraph's. */
+const tongueAt = (doc: Doc, at: Place): string => String(marksAt(doc, at).l ?? rooms.checks.tongueOf(at[0]) ?? languageOf(state.book))
+
+/** The aids for what is written at a place, in the language written there. Of a footnote the place is its figure's. */
+export const aidsAt = (at: Place): Aids => ({ quotes: typingOn('quotes'), dash: typingOn('dash'), lang: tongueAt(desk.view.openDoc!, at) })
+
 /** Exchanges the quotation mark or dash that the keystroke made. Answers where the caret stands then. */
 export function autotyped(at: Place): Place {
-  const doc = desk.view.openDoc!
-  const found = autotype(doc, at, { quotes: typingOn('quotes'), dash: typingOn('dash') })
+  const found = autotype(desk.view.openDoc!, at, aidsAt(at))
   if (!found) return at
   let place = at
   oneStep('auto', () => { place = exchange(found.from, found.to, found.text) }, at)
@@ -59,28 +65,57 @@ export function ruleAt(at: Place): Place {
   return layBetween(at, { rule: true })
 }
 
+/** What each step corrected by itself. */
+const corrected = new WeakMap<TextStep, string>()
+/** The last step corrected this word. */
+export function noteCorrected(word: string): void {
+  const step = textUndone().at(-1)
+  if (step) corrected.set(step, word)
+}
+/** An author who takes a correction back means the word as it was, here and wherever it is typed again. */
+export function tookBack(step: TextStep | undefined): void {
+  const word = step && corrected.get(step)
+  if (word) rooms.checks.keepWord(word)
+}
+
+/** A word that the keystroke ended and what it is to become; null where the dictionary does not know exactly one other reading of it. */
+export async function fixTyped(doc: Doc, at: Place, lang: string): Promise<TypedWord & { fix: Replacement } | null> {
+  const typed = typingOn('correct') ? wordTyped(doc, at) : null
+  const forms = typed ? fixes(typed.word, lang) : []
+  if (!typed || !forms.length) return null
+  const fix = pickFix(typed.word, forms, new Set(await askWrong([typed.word, ...forms])))
+  if (!fix || isName(typed.word) || await rooms.checks.keepsWord(typed.word)) return null
+  return { ...typed, fix: fixOf(typed, fix) }
+}
+
+/** Whether a word with a capital stands elsewhere in the chapter, too: no slip is made twice the same way, and a name is. */
+function isName(word: string): boolean {
+  if (!/^\p{Lu}\p{Ll}/u.test(word)) return false
+  const whole = new RegExp(`(?<!\\p{L})${word}(?!\\p{L})`, 'gu')
+  let count = 0
+  for (const block of desk.view.openDoc?.blocks ?? []) if ((count += blockText(block).match(whole)?.length ?? 0) > 1) return true
+  return false
+}
+
 /**
- * Corrects the word that the keystroke ended, where the dictionary knows exactly one other reading of it. The answer comes
- * after further keystrokes, perhaps, and is dropped if anything it was asked about has moved.
+ * Corrects the word that the keystroke ended. The answer comes after further keystrokes, perhaps, and is dropped if anything it
+ * was asked about has moved.
  */
 export async function correctTyped(at: Place): Promise<void> {
   const { openDoc: doc } = desk.view
-  const typed = doc && typingOn('correct') ? wordTyped(doc, at) : null
-  const forms = typed ? fixes(typed.word) : []
-  if (!doc || !typed || !forms.length) return
-  const wrong = await askWrong([typed.word, ...forms])
-  const fix = pickFix(typed.word, forms, new Set(wrong))
+  const typed = doc && await fixTyped(doc, at, tongueAt(doc, at))
   const { view } = desk
-  if (!fix || view.openDoc !== doc || view.readTurn || rooms.writing.composing() || !stands(typed)) return
+  if (!typed || view.openDoc !== doc || view.readTurn || rooms.writing.composing() || !stands(typed)) return
   const range = selectionRange()
   const caret = cursorPlace()
   if (!caret || !range || compare(...range) !== 0) return
-  const { from, to, text } = fixOf(typed, fix)
+  const { from, to, text } = typed.fix
   oneStep('auto', () => {
     exchange(from, to, text)
     setCursor(caret)
     keepStepPlace(caret)
   }, caret)
+  noteCorrected(typed.word)
 }
 
 async function askWrong(words: string[]): Promise<readonly string[]> {

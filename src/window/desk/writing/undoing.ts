@@ -5,6 +5,7 @@ import { titleById } from '../../working/addons/shelf'
 import { movePassage, passageCame } from '../chapters'
 import { rooms } from '../rooms'
 import { desk } from '../state'
+import { tookBack } from './replacing'
 import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './steps'
 
 // Taking text back and bringing it forward again. The undo keys belong to the place where the focus stands: the sheet, the
@@ -33,6 +34,7 @@ function walk(way: 'undo' | 'redo'): void {
   const steps = textSteps()
   const [from, to] = way === 'undo' ? [steps.back, steps.ahead] : [steps.ahead, steps.back]
   const step = from.at(-1)
+  if (way === 'undo') tookBack(step)
   const go = () => tell(way === 'undo' ? 'step.undone' : 'step.redone', steps[way]())
   if (!step || !moves.has(step)) return go()
   movePassage(go)

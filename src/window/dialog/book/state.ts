@@ -48,7 +48,7 @@ export function ask(asked: BookAsked): void {
   question = asked
   of = kindAsked(asked)
   editing = Boolean(asked.book)
-  values = valuesOf(asked)
+  values = valuesOf(asked, dialog.settings.lang)
   inherited = inheritedOf(values)
   view.rowsWidth = clamp(dialog.settings.dialogRows, ROWS_MIN, ROWS_MAX)
 }

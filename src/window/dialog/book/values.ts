@@ -3,7 +3,7 @@ import type { Plain } from '../../../common/port'
 import type { VolumeKind, VolumeRecord } from '../../../common/records'
 import { typesetLaid, type Deviations } from '../../../common/typeset'
 import {
-  CHAPTER_HEADS, COUNT_STYLES, CUSTOM, kindDefault, langsOf, ownSize, TEMPLATE_FIELDS, TYPING_KEYS, type Language, type Millimetres,
+  CHAPTER_HEADS, COUNT_STYLES, CUSTOM, kindDefault, languageFor, langsOf, ownSize, TEMPLATE_FIELDS, TYPING_KEYS, type Language, type Millimetres,
 } from '../../../common/volume'
 
 // Everything the author answers about a volume, out of what the dialog was opened with and into what is written.
@@ -36,7 +36,7 @@ export interface Values {
 export const kindAsked = ({ book, make }: BookAsked): VolumeKind => (book?.kind ?? make) === 'binder' ? 'binder' : 'book'
 
 /** What the dialog starts from. Stored settings that no longer fit are left out: one of them would refuse the whole write. */
-export function valuesOf(question: BookAsked): Values {
+export function valuesOf(question: BookAsked, spoken = ''): Values {
   const { book, last, categories, addonValues } = question
   const kind = kindAsked(question)
   const from: Partial<VolumeRecord> = book ?? last ?? {}
@@ -53,7 +53,7 @@ export function valuesOf(question: BookAsked): Values {
     chapterHead: from.chapterHead || CHAPTER_HEADS[0],
     countStyle: from.countStyle || COUNT_STYLES[0],
     pageNumbers: from.pageNumbers || kindDefault({ kind }, 'pageNumbers'),
-    languages: langsOf(from),
+    languages: from.languages ? langsOf(from) : [languageFor(spoken)],
     typeset: typesetLaid(from.typeset, kind, {}, ''),
     cover: book?.cover ?? null,
     texture: book?.texture ?? null,

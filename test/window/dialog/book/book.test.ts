@@ -128,10 +128,10 @@ test('every change can be taken back, and typing in a field is the field’s own
   await page.type('Night')
   await click('#ts-paragraphs-space')
   await click('#ts-languages')
-  await click('.fl-entry[data-row=en-US]')
+  await click('.fl-entry[data-row=de-DE]')
   // Out of the list that still stands.
   await undo()
-  equal(await read('#ts-languages'), 'German')
+  equal(await read('#ts-languages'), 'English (US)')
   await undo()
   equal((await rows())[1], 'Paragraph opening: Indent')
   equal(await read('#f-name'), 'Night')

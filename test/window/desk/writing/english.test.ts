@@ -1,0 +1,41 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { setTimeout as pause } from 'node:timers/promises'
+import { underMarks } from '../checks/under'
+import { chapter, openBook } from '../volume'
+
+test('in an English book marks are English, contractions are words, names stay, and what was taken back is not done again', async t => {
+  const { page, dir } = await openBook(t, [chapter('')])
+  await page.run(dir => (window as any).api.books.set(dir, { languages: ['en-US'] }), dir)
+  await page.click('.stack p[data-block]')
+  const said = () => page.run(() => document.querySelector('.stack p[data-block]')!.textContent!.trimEnd())
+  /** Types a word with its letters swapped, and waits for its correction: by then those typed before have had theirs. */
+  const corrects = async () => {
+    const times = async () => (await said()).split(' the boat').length
+    const before = await times()
+    await page.type(' teh boat')
+    await page.waitFor((before: number) => document.querySelector('.stack p[data-block]')!.textContent!.split(' the boat').length > before, before)
+    await pause(300)
+  }
+  await page.type('"I couldn\'t," said old Thorne. "Take')
+  await corrects()
+  assert.equal(await said(), '“I couldn’t,” said old Thorne. “Take the boat')
+
+  await page.type('." Hsi ')
+  await page.type('wrods ')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent!.includes('words'))
+  await page.press('Ctrl+Z')
+  await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent!.includes('wrods'))
+  await page.type('and wrods of')
+  await corrects()
+  assert.equal(await said(), '“I couldn’t,” said old Thorne. “Take the boat.” Hsi wrods and wrods of the boat')
+  await page.waitFor(() => document.querySelector('.waves path'))
+  assert.deepEqual(await page.run(underMarks, 'waves'), ['Thorne', 'Hsi', 'wrods', 'wrods'])
+
+  // The same hand writes in a footnote.
+  await page.type(' /foot')
+  await page.press('Enter')
+  await page.waitFor(() => document.activeElement?.matches('.footline'))
+  await page.type('"Don\'t -- teh end."')
+  await page.waitFor(() => document.querySelector('.footline')!.textContent!.includes('“Don’t — the end.”'))
+})

@@ -2,7 +2,7 @@ import { ANCHOR, DEPTH_MOST, SOFT, listOf, type Block, type Form, type Run } fro
 import type { Drops, OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { withPipes } from './dashtable'
-import { markRuns } from './marktext'
+import { labelOf, markRuns } from './marktext'
 import { decodeText } from './plaintext'
 import { finished, noDrops, titleOf, type Imported } from './result'
 
@@ -18,8 +18,12 @@ const ITEM = /^([ \t]*)(?:[-+*]|(\d{1,9})[.)])[ \t]+(.*)$/
 const BOX = /^\[([ xX])\][ \t]+/
 const ALIGNMENT = /^(?=.*-)[ \t|:-]+$/
 const NOTE = /^ {0,3}\[\^([^\]]{1,200})\]:[ \t]*(.*)$/
-/** What a text says of itself between two lines at its head, each line a name and its value. */
-const ABOUT = /^---\n(?=[a-z][\w-]*:)(?:\w[\w-]*:.*\n|[ \t-].*\n)+?(?:---|\.\.\.)[ \t]*(?:\n|$)/
+/** What a text says of itself between two lines at its head, each line a name and its value; a speech in a play has capitals only. */
+const ABOUT = /^---\n(?=[a-z][\w-]*:|(?:.*\n){0,9}(?:Title|Titel|Author|Autor(?:in)?|Date|Datum|Tags|Lang|Language|Sprache):)(?:\w[\w -]{0,40}:.*\n|[ \t-].*\n)+?(?:---|\.\.\.)[ \t]*(?:\n|$)/
+/** A picture that lies in the text itself, as a row of letters longer than any chapter. */
+const INLAID = /data:image\/[\w.+-]{1,60}(?:;[\w=.-]{1,60}){0,5},[\w+/=%.~-]*/g
+/** An address that the text points at by its name. */
+const ADDRESS = /^ {0,3}\[([^\]^\n][^\]\n]{0,200})\]:[ \t]*<?([^\s<>]{1,4000})>?(?:[ \t]+(?:"[^"\n]*"|'[^'\n]*'|\([^()\n]*\)))?[ \t]*$/
 
 interface Line { text: string; breaks: boolean }
 /** A note, and how many paragraphs stand in front of it. */
@@ -31,8 +35,16 @@ export function readMarkdown(bytes: Uint8Array): Imported | Failure {
   const text = decodeText(bytes)
   if (text === null) return { error: { code: 'noText' } }
   const drops = noDrops()
-  const { blocks, outline, notes } = markdownBlocks(withPipes(text.replace(ABOUT, '')), drops)
+  const { blocks, outline, notes } = markdownBlocks(withPipes(text.replace(ABOUT, '').replace(INLAID, 'data:')), drops)
   return finished({ blocks, outline, drops, notes: settledNotes(blocks, notes, drops) })
+}
+
+/** The addresses that stand on lines of their own and are pointed at, or say nothing: a line such as `[Ann]: Hello` is text. */
+function addressesIn(lines: readonly string[]): Map<string, string> {
+  const found = lines.flatMap(line => { const [, name, address] = ADDRESS.exec(line) ?? []; return name ? [[labelOf(name), address] as const] : [] })
+  if (!found.length) return new Map()
+  const meant = new Set([...lines.join('\n').matchAll(/\[([^[\]]{1,200})\](?!:)/g)].map(([, name]) => labelOf(name)))
+  return new Map(found.filter(([name, address]) => /^(?:#|data:)/.test(address) || meant.has(name) && /[/.:#]./.test(address)).reverse())
 }
 
 function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline: OutlineEntry[]; notes: Note[] } {
@@ -40,8 +52,8 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   const outline: OutlineEntry[] = []
   const notes: Note[] = []
   let open: Line[] = []
-  /** The open paragraph is a numbered point behind the points of another list. */
-  let numbered = false
+  /** The number that the open paragraph begins with where it is a point that could not keep it. */
+  let numbered = NaN
   let quoted = false
   let fence: { sign: string; lines: string[] } | null = null
   let inTable = false
@@ -52,7 +64,12 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   /** The points that the next one may stand under, the outermost first. */
   const above: Item[] = []
 
-  const runsOf = (said: string) => markRuns(said, drops, true)
+  const lines = text.split('\n')
+  const addresses = addressesIn(lines)
+  const lastEnd = lines.findLastIndex(line => line.includes('-->'))
+  let commented = false
+
+  const runsOf = (said: string) => markRuns(said, drops, { notes: true, addresses })
   const paragraph = (runs: Run[], fields: Partial<Block> = {}) => { if (runs.some(({ t }) => t.trim())) blocks.push({ ...fields, runs }) }
   const close = () => {
     if (open.length) paragraph(runsOf(joined(open)), quoted ? { form: 'quote' } : {})
@@ -60,7 +77,7 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
   }
   const endNote = () => {
     if (note) {
-      const runs = note.parts.filter(part => part.length).flatMap((part, at) => [...at ? [{ t: SOFT }] : [], ...markRuns(joined(part), drops)])
+      const runs = note.parts.filter(part => part.length).flatMap((part, at) => [...at ? [{ t: SOFT }] : [], ...markRuns(joined(part), drops, { addresses })])
       notes.push({ name: note.name, runs, at: blocks.length })
     }
     note = null
@@ -78,12 +95,26 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
     blocks.push({ runs })
   }
 
-  for (const raw of text.split('\n')) {
+  for (const [place, whole] of lines.entries()) {
+    let raw = whole
     if (fence) {
       const [, sign = ''] = /^ {0,3}(`+|~+)\s*$/.exec(raw) ?? []
       if (sign[0] === fence.sign[0] && sign.length >= fence.sign.length) endFence()
       else fence.lines.push(raw)
       continue
+    }
+    if (commented) {
+      const end = raw.indexOf('-->')
+      commented = end < 0
+      raw = raw.slice(end + 3)
+      if (commented || !raw.trim()) continue
+    }
+    // A comment may hold blank lines, and goes on over them.
+    const begin = place < lastEnd ? raw.lastIndexOf('<!--') : -1
+    if (begin >= 0 && !raw.includes('-->', begin) && !raw.slice(0, begin).includes('`')) {
+      commented = true
+      raw = raw.slice(0, begin)
+      if (!raw.trim()) continue
     }
     if (note) {
       const blank = !raw.trim()
@@ -108,6 +139,9 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
     inTable = false
     const [begins, name, said] = NOTE.exec(raw) ?? []
     if (begins !== undefined) { close(); note = { name, parts: [said.trim() ? [lineOf(said)] : []] }; continue }
+
+    const [, address] = open.length ? [] : ADDRESS.exec(raw) ?? []
+    if (address && addresses.has(labelOf(address))) continue
 
     const line = raw.replace(QUOTED, '')
     const isQuoted = line !== raw
@@ -149,9 +183,9 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
       continue
     }
     // A numbered point that could not keep its number stays text, and a paragraph of its own.
-    const apart: boolean = listed !== null && (open.length ? numbered : listOf(blocks.at(-1)) !== null)
-    if (apart) close()
-    if (!open.length) numbered = apart
+    const number = Number(listed?.[2] ?? NaN)
+    if (number === numbered + 1) close()
+    if (!open.length) numbered = number
     open.push(lineOf(line))
   }
   endFence()

@@ -1,25 +1,25 @@
 import { ANCHOR, SOFT, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
+import { emphasised, type Piece } from './emphasis'
 import { decoded, XML_ENTITIES } from './xml'
 
 // Markdown inside a paragraph. One place is kept and every pattern is tried there alone: a chapter may come as one
 // paragraph, and copying its rest at every sign would never end.
 
-type Marks = Pick<Run, 'b' | 'i' | 'd'>
-const DELIMITERS: readonly [sign: string, marks: readonly (keyof Marks)[]][] = [
-  ['***', ['b', 'i']], ['___', ['b', 'i']], ['**', ['b']], ['__', ['b']], ['~~', ['d']], ['*', ['i']], ['_', ['i']],
-]
 const ENTITIES = { ...XML_ENTITIES, nbsp: '\u00A0' }
 
 // Bounded, so that a row of opening brackets does not cost its square.
-const PLAIN = /[^\\`!\[<*_~&]+/y
+const PLAIN = /[^\\`!\[\]<*_~&]+/y
 const ESCAPE = /\\([!-/:-@[-`{-~])/y
 const REFERENCE = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-z]{2,4});/y
 // Some converters set attributes in braces behind a picture or a passage.
 const PICTURE = /!\[[^\]]{0,2000}\](?:\([^)]{0,4000}\)(?:\{[^{}]{0,400}\})?|\[[^\]]{0,200}\])/y
 const NOTE = /\[\^([^\]]{1,200})\]/y
-const LINK = /\[([^\]]{0,2000})\]\(\s{0,9}<?([^\s>)]{0,4000})>?(?:\s{1,9}"[^"]{0,2000}")?\s{0,9}\)/y
-const LABELLED = /\[([^\]]{0,2000})\](?:\[[^\]]{0,200}\]|\{[.#][^{}]{0,400}\})/y
+/** What stands in the brackets of a link; a picture has brackets of its own. */
+const INNER = '((?:[^[\\]]|\\[[^\\]]{0,200}\\]){0,2000})'
+const LINK = new RegExp(`\\[${INNER}\\]\\(\\s{0,9}<?([^\\s>)]{0,4000})>?(?:\\s{1,9}"[^"]{0,2000}")?\\s{0,9}\\)`, 'y')
+const STYLED = new RegExp(`\\[${INNER}\\]\\{[.#][^{}]{0,400}\\}`, 'y')
+const LABELLED = new RegExp(`!?\\[${INNER}\\](?:\\[([^\\]]{0,200})\\])?`, 'y')
 const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
 const BREAK = /<br\s{0,9}\/?>/iy
 const ELEMENTS = `a abbr address article aside b big blockquote body br caption center cite code col colgroup dd del details dfn div dl dt em figcaption
@@ -28,23 +28,28 @@ const ELEMENTS = `a abbr address article aside b big blockquote body br caption 
 /** Only what a web page knows as a tag: thoughts and calls stand in such brackets, too. */
 const TAG = new RegExp(`</?(?:${ELEMENTS})(?:\\s{1,9}[\\w:-]{1,50}=(?:"[^"]{0,4000}"|'[^']{0,4000}'|[^\\s"'>]{1,400})){0,50}\\s{0,9}/?>`, 'iy')
 
+const ROW = /([*_~])\1*/y
 const BLANKS = /[ \t\n]+/y
 /** The tags that part what stands on both sides of them. */
 const PARTS = /^<\/?(?:address|article|blockquote|caption|center|d[dlt]|div|fig\w+|footer|h[1-6r]|header|li|main|nav|[ou]l|p|pre|section|t(?:able|body|[dhr]|foot|head))\b/i
 
-/**
- * The runs of a paragraph. A note's anchor carries the name that its reference gives; without `notes` a reference counts
- * as one that does not come along.
- */
-export function markRuns(text: string, drops: Drops, notes = false): Run[] {
-  const runs: Run[] = []
-  /** The signs that each mark was begun with: one ends at its like. */
-  const begun: Record<keyof Marks, string[]> = { b: [], i: [], d: [] }
+/** What a text says elsewhere for its paragraphs. */
+export interface Beside {
+  /** Its notes come along: an anchor carries the name that its reference gives. Without them a reference counts as one that does not. */
+  notes?: boolean
+  /** The addresses that the text names in one place and points at in others, by `labelOf`. */
+  addresses?: ReadonlyMap<string, string>
+}
+export const labelOf = (said: string): string => said.trim().replace(/\s+/g, ' ').toLowerCase()
+
+/** The runs of a paragraph. */
+export function markRuns(text: string, drops: Drops, { notes = false, addresses = new Map() }: Beside = {}): Run[] {
+  const pieces: Piece[] = []
   let buffer = ''
   let at = 0
   /** How long the text was when a tag last parted it. */
   let parted = -1
-  /** Signs that do not close any more from here on. */
+  /** Signs that do not come any more from here on. */
   const gone = new Set<string>()
   /** Where each closing sign stands next. */
   const nexts = new Map<string, number>()
@@ -56,8 +61,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     return nexts.get(sign)! < Infinity
   }
   const flush = () => {
-    const { b, i, d } = begun
-    if (buffer) runs.push({ t: buffer, ...b.length && { b: true as const }, ...i.length && { i: true as const }, ...d.length && { d: true as const } })
+    if (buffer) pieces.push({ t: buffer })
     buffer = ''
     parted = -1
   }
@@ -67,14 +71,21 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     if (found) at = pattern.lastIndex
     return found
   }
-  /** Whether a sign can end a passage: it stands behind no blank, and an underscore not within a word. */
-  const ends = (sign: string, from: number): boolean => /\S/.test(text[from - 1] ?? ' ') && !(sign[0] === '_' && /[\p{L}\p{N}]/u.test(text[from + sign.length] ?? ''))
-  /** Whether the sign stands further on where it can. */
-  const closes = (sign: string, from: number): boolean => {
-    if (gone.has(sign)) return false
-    for (let next = text.indexOf(sign, from); next >= 0; next = text.indexOf(sign, next + 1)) if (next > from && ends(sign, next)) return true
-    gone.add(sign)
-    return false
+  /** What a name in brackets stands for. */
+  const named = (): [said: string, address: string] | null => {
+    const from = at
+    const found = addresses.size && ahead(']') ? take(LABELLED) : null
+    const address = found ? addresses.get(labelOf(found[2] || found[1])) : undefined
+    if (found && address !== undefined) return [found[1], address]
+    at = from
+    return null
+  }
+  /** Where the brackets of links end, where the text goes on behind them, and what is said in their place. */
+  const ends = new Map<number, { to: number; said: string }>()
+  /** Goes into the brackets that begin at a place: what stands in them has marks of its own. */
+  const enter = (from: number, inner: string, address = '') => {
+    ends.set(from + 1 + inner.length, { to: at, said: inner.startsWith('![') ? '' : addressed(inner, address) })
+    at = from + 1
   }
 
   while (at < text.length) {
@@ -82,6 +93,7 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
     if (plain) { buffer += plain[0]; continue }
     const sign = text[at]
     let found: RegExpExecArray | null = null
+    const from = at
     if (sign === '\\') {
       if ((found = take(ESCAPE))) { buffer += found[1]; continue }
     } else if (sign === '&') {
@@ -100,14 +112,19 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
       at += fence.length
       continue
     } else if (sign === '!') {
-      if (ahead(']') && take(PICTURE)) { drops.images++; continue }
+      if (ahead(']') && take(PICTURE) || named()) { drops.images++; continue }
     } else if (sign === '[') {
       if (ahead(']') && (found = take(NOTE))) {
-        if (notes) { flush(); runs.push({ t: ANCHOR, o: found[1] }) } else drops.notes++
+        if (notes) { flush(); pieces.push({ t: ANCHOR, o: found[1] }) } else drops.notes++
         continue
       }
-      if (ahead(')') && (found = take(LINK))) { buffer += linked(found[1], found[2]); continue }
-      if (ahead(']') && (found = take(LABELLED))) { buffer += found[1]; continue }
+      if (ahead(')') && (found = take(LINK))) { enter(from, found[1], found[2]); continue }
+      if (ahead(']') && (found = take(STYLED))) { enter(from, found[1]); continue }
+      const link = named()
+      if (link) { enter(from, ...link); continue }
+    } else if (sign === ']') {
+      const end = ends.get(at)
+      if (end) { buffer += end.said; at = end.to; continue }
     } else if (sign === '<') {
       if ((found = take(ADDRESS))) { buffer += found[1]; continue }
       if (text.startsWith('<!--', at)) {
@@ -120,41 +137,30 @@ export function markRuns(text: string, drops: Drops, notes = false): Run[] {
         if (/^<img\b/i.test(found[0])) drops.images++
         if (/^<table\b/i.test(found[0])) drops.tables++
         if (PARTS.test(found[0])) {
-          if (buffer || runs.length) parted = (buffer += SOFT).length
+          if (buffer || pieces.length) parted = (buffer += SOFT).length
           // Between two tags they are the markup's own.
           take(BLANKS)
         }
         continue
       }
     } else {
-      const here = DELIMITERS.filter(([one]) => text.startsWith(one, at))
-      if (here.length) {
-        const [row] = /^(.)\1{0,8}/s.exec(text.slice(at, at + 9))!
-        const leads = /\S/.test(text[at + row.length] ?? ' ') && !(sign === '_' && /[\p{L}\p{N}]/u.test(text[at - 1] ?? ''))
-        const shuts = (names: readonly (keyof Marks)[], mark: string) => names.every(name => begun[name].at(-1) === sign) && ends(mark, at)
-        // Three at once may end one after the other.
-        const taken = here.slice(0, here[0][0].length === 3 ? 3 : 1).find(([mark, names]) => shuts(names, mark) || leads && closes(mark, at + mark.length))
-        const [mark, names] = taken ?? here[0]
-        if (taken) {
-          flush()
-          const isEnd = shuts(names, mark)
-          for (const name of names) if (isEnd) begun[name].pop(); else begun[name].push(sign)
-        } else buffer += mark
-        at += mark.length
-        continue
-      }
+      const signs = take(ROW)![0]
+      flush()
+      pieces.push({ signs, before: [...text.slice(Math.max(0, from - 2), from)].at(-1) ?? '', behind: [...text.slice(at, at + 2)][0] ?? '' })
+      continue
     }
     buffer += sign
     at++
   }
   if (buffer.length === parted) buffer = buffer.replace(/\u2028+$/, '')
   flush()
+  const runs = emphasised(pieces)
   return runs.length ? runs : [{ t: '' }]
 }
 
-/** What is left of a link: a chapter has none, but an address in the text is made one again. */
-function linked(said: string, address: string): string {
+/** What is left of a link behind its words: a chapter has none, but an address in the text is made one again. */
+function addressed(said: string, address: string): string {
   const words = said.trim()
-  if (!address || address === words || address === `mailto:${words}`) return words || address
-  return words ? `${words} (${address})` : address
+  if (!address || address === words || address === `mailto:${words}`) return ''
+  return words ? ` (${address})` : address
 }

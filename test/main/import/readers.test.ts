@@ -136,6 +136,13 @@ test('Markdown as authors write it', () => {
     ['1. a  \n   b\n\tc\n   1. d\n      1. e\n\nf\n\n* g\n    * h\n\t\t* i\n* j\n\nk\n\n  - l', '[ol]a/b c', '[ol 1]d', '[ol 2]e', 'f', '[ul]g', '[ul 1]h', '[ul 2]i', '[ul]j', 'k', '[ul 1]l'],
     ['```\n*a*\n\nb', '*a*//b'],
     ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
+    ['---\nTitle: X\nDue Date: Y\n---\nText', 'Text'],
+    ['---\nAnn: Hello.\nBen: Hi.\n\n---\n\nText', '[---]', 'Ann: Hello. Ben: Hi.', '[---]', 'Text'],
+    ['1. One\n\n   More.\n\n2. Two\n3. Three', '[ol]One', 'More.', '2. Two', '3. Three'],
+    ['a <!-- b\n\nc --> d\n<!--\n\n-->\ne `<!--` f\n\n`-->` <!-- g', 'a d e <!-- f', '--> <!-- g'],
+    ['**a***b* und *c***d** *a**b*** 2*3', '{b a}{i b} und {i c}{b d} {i a}{b,i b} 2*3'],
+    ['[*w* x][One], [one], [a][b] and [![p](q)](r) [*i*](s.t)\n\n[one]: <x.org> "t"\n[//]: # (no text)\n\n[Ann]: Hello.', '{i w} x (x.org), one (x.org), [a][b] and  {i i} (s.t)', '[Ann]: Hello.'],
+    [`![Map](data:image/png;base64,${'iVBORw0K'.repeat(600)}) a\n\n![Map][one]\n\n[one]: <data:image/png;base64,${'iVBORw0K'.repeat(600)}>`, ' a'],
   ]) assert.deepEqual(lines(taken('a.md', text)), wanted, text)
   assert.deepEqual(taken('a.markdown', '## A\n### B').outline.map(({ level }) => level), [2, 3])
 })

@@ -1,3 +1,4 @@
+import { TITLE_MOST } from './names'
 import { roleOf } from './tree'
 import type { HeadingLook } from './typeset'
 
@@ -11,6 +12,8 @@ export interface OutlineEntry {
   level: number
   title: string
   look?: HeadingLook | null
+  /** The first paragraph that goes with it, where that stands above: the title of a part, which holds nothing else. */
+  from?: number
   /** How many paragraphs in a row make this one beginning. */
   span?: number
   /** It opens with a paragraph that is only a number, which looks like this. */
@@ -18,6 +21,10 @@ export interface OutlineEntry {
   numberLook?: HeadingLook | null
   role?: 'prologue' | 'epilogue'
 }
+
+/** The headings of a level at which a document is cut. Whoever sets whole pages as headings keeps them as text. */
+export const beginnings = (outline: readonly OutlineEntry[], level: number): OutlineEntry[] =>
+  outline.filter(entry => entry.level === level && entry.title.length <= TITLE_MOST)
 
 /** The beginnings that a rule finds; `numbered` where a number stands over one of them. */
 export interface OutlineAnswer { outline: OutlineEntry[]; levels: number[]; numbered: boolean }

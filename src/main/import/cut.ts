@@ -1,9 +1,9 @@
 import { ANCHOR, HEADS, SOFT, footOrder, listOf, type Block, type Doc, type Form, type Run } from '../../common/editor'
-import type { OutlineEntry } from '../../common/importing'
-import { TITLE_MOST } from '../../common/names'
+import { beginnings, type OutlineEntry } from '../../common/importing'
 import { isRow } from '../../common/row'
 import { outlineBy } from './looks'
 import type { Imported } from './result'
+import { speaks } from './sorts'
 
 /** A chapter as it is going to be written. */
 export interface Cut { title: string; role?: 'prologue' | 'epilogue'; doc: Doc }
@@ -14,18 +14,17 @@ export function chapters(found: Imported, given: unknown = {}): Cut[] {
   const title = typeof plan.title === 'string' ? plan.title : ''
   const outline = plan.rule ? outlineBy(found, plan.rule).outline : found.outline
   const level = plan.rule ? 1 : Number(plan.level) || found.levels[0] || 1
-  // Whoever sets whole pages as headings keeps them as text.
-  const beginnings = outline.filter(entry => entry.level === level && entry.title.length <= TITLE_MOST)
+  const starts = beginnings(outline, level)
   const { doc } = found
   const usual = usualGap(doc.blocks)
   const chapter = (blocks: Block[], footnotes: Doc['footnotes']): Doc =>
     ({ blocks: tidy(blocks, usual), notes: [], textures: [], footnotes, ...doc.elements && { elements: doc.elements } })
 
-  if (plan.split !== true || !beginnings.length) return [{ title, doc: chapter(emboldened(doc.blocks, beginnings), doc.footnotes) }]
+  if (plan.split !== true || !starts.length) return [{ title, doc: chapter(emboldened(doc.blocks, starts), doc.footnotes) }]
   const skip: unknown[] = Array.isArray(plan.skip) ? plan.skip : []
-  return pieces(plan.rule ? doc.blocks : raised(doc.blocks, outline, level), beginnings).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, blocks, anchors }) => {
-    const cut = chapter(blocks, [])
-    if (anchors.length) lead(cut.blocks, anchors)
+  return pieces(plan.rule ? doc.blocks : raised(doc.blocks, outline, level), starts).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, above, blocks, anchors }) => {
+    const cut = chapter([...above, ...blocks], [])
+    if (anchors.length) lead(cut.blocks, anchors, above.length)
     const anchored = footOrder(cut.blocks)
     cut.footnotes = doc.footnotes.filter(({ id }) => anchored.has(id))
     return { title: entry ? entry.title : title, ...entry?.role && { role: entry.role }, doc: cut }
@@ -38,31 +37,31 @@ function raised(blocks: readonly Block[], outline: readonly OutlineEntry[], top:
   return blocks.map((block, at) => lower.has(at) ? { ...block, form: lower.get(at)! } : block)
 }
 
-interface Piece { entry: OutlineEntry | null; blocks: Block[]; anchors: Run[] }
+interface Piece { entry: OutlineEntry | null; /** The titles of parts that begin with it. */ above: Block[]; blocks: Block[]; anchors: Run[] }
 
 /** The text in front of the first beginning, if there is any, and that under each. A heading becomes a title; what hangs on it stays. */
 function pieces(blocks: readonly Block[], beginnings: readonly OutlineEntry[]): Piece[] {
-  const starts = new Map(beginnings.map(entry => [entry.at, entry]))
+  const starts = new Map(beginnings.map(entry => [entry.from ?? entry.at, entry]))
   const found: Piece[] = []
   for (let at = 0; at < blocks.length; at++) {
     const entry = starts.get(at)
     if (entry) {
-      const end = at + (entry.span ?? 1)
-      const anchors = blocks.slice(at, end).flatMap(({ runs }) => runs.filter(({ t }) => t === ANCHOR))
-      found.push({ entry, blocks: [], anchors })
+      const end = entry.at + (entry.span ?? 1)
+      const anchors = blocks.slice(entry.at, end).flatMap(({ runs }) => runs.filter(({ t }) => t === ANCHOR))
+      found.push({ entry, above: blocks.slice(at, entry.at).filter(speaks), blocks: [], anchors })
       at = end - 1
     } else {
-      if (!found.length) found.push({ entry: null, blocks: [], anchors: [] })
+      if (!found.length) found.push({ entry: null, above: [], blocks: [], anchors: [] })
       found.at(-1)!.blocks.push(blocks[at])
     }
   }
   return found
 }
 
-/** Lays anchors at the head of the first paragraph that can hold text. */
-function lead(blocks: Block[], anchors: Run[]): void {
-  const at = blocks.findIndex(({ rule, image, form }) => !rule && !image && form !== 'table')
-  if (at < 0) blocks.unshift({ runs: anchors })
+/** Lays anchors at the head of the first paragraph from a place on that can hold text. */
+function lead(blocks: Block[], anchors: Run[], from: number): void {
+  const at = blocks.findIndex(({ rule, image, form }, at) => at >= from && !rule && !image && form !== 'table')
+  if (at < 0) blocks.splice(from, 0, { runs: anchors })
   else blocks[at] = { ...blocks[at], runs: [...anchors, ...blocks[at].runs] }
 }
 
@@ -73,8 +72,6 @@ function emboldened(blocks: readonly Block[], beginnings: readonly OutlineEntry[
     ? { ...block, runs: block.runs.map(run => run.t === ANCHOR ? run : { ...run, b: true as const }) } : block)
 }
 
-/** Whether a paragraph holds more than blanks. */
-const speaks = ({ rule, image, form, runs }: Block): boolean => Boolean(rule || image || form === 'table' || runs.some(({ t }) => t.trim() || t === ANCHOR))
 /** An empty point of a list is no empty line. */
 const isLine = (block: Block): boolean => listOf(block) === null
 /** Whether a blank line beside it can part two scenes: beside a heading or a line of stars it is air. */

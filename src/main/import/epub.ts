@@ -1,5 +1,6 @@
 import { type Block, type Run } from '../../common/editor'
 import type { OutlineEntry, SaidSettings } from '../../common/importing'
+import { MAX_NAME } from '../../common/names'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { finished, noDrops, titleOf, type Imported } from './result'
@@ -178,13 +179,13 @@ function headTitle(source: string): string {
   return onOneLine(title)
 }
 
-const TITLE_MOST = 120
-
 /** What the package says of the volume, cut to what a volume takes. */
 function settingsOf({ title, language }: Package, sheets: readonly string[]): SaidSettings {
-  const named = title.replace(/<[^>]*>/g, '').replace(/\s+/g, ' ').replace(/[\0-\x1F]/g, '').trim().slice(0, TITLE_MOST)
+  const named = title.replace(/<[^>]*>/g, '').replace(/\s+/g, ' ').replace(/[\0-\x1F]/g, '').trim()
+  // A letter may take several units, and is kept whole or not at all.
+  const cut = new Intl.Segmenter().segment(named).containing(MAX_NAME)?.index
   const tongue = tongueOf(language)
-  return { ...looksOf(sheets), ...named && { title: named }, ...tongue && { language: tongue } }
+  return { ...looksOf(sheets), ...named && { title: named.slice(0, cut).trimEnd() }, ...tongue && { language: tongue } }
 }
 
 /** The dictionary that a package's language means. */

@@ -2,6 +2,7 @@ import { ANCHOR, SOFT, type Block, type Doc } from '../../common/editor'
 import type { LookRule, OutlineAnswer, OutlineEntry, SizeCount } from '../../common/importing'
 import { isRow } from '../../common/row'
 import type { HeadingLook } from '../../common/typeset'
+import { reachUp } from './sorts'
 
 // What paragraphs look like, and where chapters begin by it. Many authors set a heading large and bold by hand, and the
 // file says nowhere that it is one. Nothing of a look ever reaches the text.
@@ -62,6 +63,7 @@ export function outlineBy({ doc, looks = [] }: { doc: Doc; looks?: readonly (Loo
     if (entry) outline.push(entry)
     first = end
   }
+  reachUp(doc.blocks, outline)
   return { outline, levels: outline.length ? [1] : [], numbered: outline.some(({ numbered }) => numbered) }
 }
 

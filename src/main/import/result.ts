@@ -3,7 +3,7 @@ import { FORMAT, SOFT, footOrder, read, words, type Block, type Doc, type Elemen
 import type { Drops, OutlineEntry, SaidSettings, SizeCount } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { sizesOf, type Look } from './looks'
-import { sortHeadings } from './sorts'
+import { reachUp, sortHeadings } from './sorts'
 
 export const noDrops = (): Drops => ({ images: 0, tables: 0, notes: 0, comments: 0 })
 
@@ -56,6 +56,7 @@ export interface Gathered {
  */
 export function finished({ blocks, outline, drops, lists, notes, elements, looks, settings }: Gathered): Imported | Failure {
   sortHeadings(blocks, outline)
+  reachUp(blocks, outline)
   const anchored = footOrder(blocks)
   const ids = new Map([...notes?.keys() ?? []].filter(key => anchored.has(key)).map(key => [key, randomUUID() as string]))
   for (const { runs } of blocks) {

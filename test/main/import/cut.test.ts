@@ -52,9 +52,17 @@ test('the headings under a chapter come along, the first below its title as the 
   for (const found of [taken('a.docx', docx(word)), taken('a.odt', odt(office)), taken('a.rtf', `{\\rtf1 ${rich}}`), taken('a.md', levels.map(level => `${'#'.repeat(level)} ${level}\n`).join(''))]) {
     const cut = (plan: unknown) => chapters(found, plan).map(({ title, doc }) => [title, ...lines({ doc })])
     assert.deepEqual(cut({ split: true }), [['1', '[h1]2', '[h2]3', '[h3]4', '[h1]2']])
-    assert.deepEqual(cut({ split: true, level: 2, title: 'Front' }), [['Front', '[h1]1'], ['2', '[h1]3', '[h2]4'], ['2', '']])
+    assert.deepEqual(cut({ split: true, level: 2, title: 'Front' }), [['2', '[h1]1', '[h1]3', '[h2]4'], ['2', '']])
     assert.deepEqual(cut({ title: 'All' }), [['All', '[h1]1', '[h2]2', '[h3]3', '[h3]4', '[h2]2']])
   }
+})
+
+test('the title of a part begins the chapter that follows, and no empty chapter stands in front', () => {
+  const cut = (text: string) => chapters(taken('a.md', text), { split: true, level: 2, title: 'Front' }).map(({ title, doc }) => [title, ...lines({ doc })])
+  assert.deepEqual(cut('# I\n\n## A[^1]\n\na\n\n# II\n\n### x\n\n## B\n\nb\n\n# III\n\nc\n\n[^1]: n'), [['A', '[h1]I', '¤(n)a', '[h1]II', '[h1]x'], ['B', 'b', '[h1]III', 'c']])
+  assert.deepEqual(cut('# I\n\nof it\n\n## A\n\na\n\n# Book\n# II\n## B'), [['Front', '[h1]I', 'of it'], ['A', 'a'], ['B', '[h1]Book', '[h1]II']])
+  const head = '<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:r><w:t>A</w:t></w:r></w:p>'
+  assert.deepEqual(chapters(taken('a.docx', docx(`<w:p/><w:p/>${head}<w:p/>`)), { split: true }).map(({ title }) => title), ['A'])
 })
 
 test('an e-book is cut at its files, and a rule under a heading stays a rule', () => {

@@ -117,6 +117,7 @@ test('an e-book\'s notes and their ways back, breaks and marks', () => {
   const broken = taken('a.epub', epub(['<p>Eins<br/>Der Anfang</p><p>x</p>'], { nav: '<a href="c0.xhtml">EinsDer Anfang</a>' }))
   assert.deepEqual([broken.outline[0].title, lines(broken)], ['Eins Der Anfang', ['[h1]Eins/Der Anfang', 'x']])
   const { settings } = taken('a.epub', epub(['<p>x</p>'], { css: 'p { text-indent: 1em; line-height: 1.33 } p.a { text-indent: 0 }', title: ' Der\n Schnee ', language: 'deu' }))
+  assert.equal(taken('a.epub', epub(['<p>x</p>'], { title: `${'a'.repeat(118)}👩‍👩‍👧 b` })).settings!.title, 'a'.repeat(118))
   assert.deepEqual(settings, { title: 'Der Schnee', language: 'de-DE', paragraphs: 'indent', lineHeight: 1.35 })
 })
 

@@ -42,8 +42,9 @@ test('one heading is no headings', async () => {
 
 test('what stands is what comes in', async () => {
   await show({})
-  assert.deepEqual(await read('.coming .named'), ['Schnee', 'Eins', 'Zwei'])
+  assert.deepEqual([await read('.coming .named'), (await read('.seg > button')).at(-1)], [['Schnee', 'Eins', 'Zwei'], '3 documents'])
   await press('1 Schnee')
+  assert.equal((await read('.seg > button')).at(-1), '2 documents')
   await press('Where to: At the end of the manuscript')
   await press('Behind “Ende”')
   assert.deepEqual(await answered(), {
@@ -102,6 +103,9 @@ test('several documents, a book\'s own settings and what is left behind', async 
   assert.match(String(await read('.said')), /Title “Snow”, Language German, Paragraph opening Indent, Line spacing 1.5, .*1 picture, 2 comments, 3 lists’ bullets and numbers do not come along. Paragraphs, headings, bold/)
   await press('Take the settings from the EPUB')
   assert.deepEqual(await answered(), { split: false, level: 1, rule: null, skip: [], title: '', where: 'end', section: 'Texte', settings: null })
+  // A book brings its own chapters, also among several documents.
+  await show({ files: [file(), file({ path: '/x/b.epub', outline: [{ at: 0, level: 1, title: 'A' }, { at: 3, level: 1, title: 'B' }] })] })
+  assert.deepEqual(await read('.coming .row'), ['1 Schnee 1,200 words', '2 A', '3 B'])
   // Only these say what is a list.
   await show({ files: [{ ...EPUB, drops: { images: 2, tables: 0, notes: 0, comments: 0 } }] })
   assert.match(String(await read('.said')), /2 pictures do not come along. Paragraphs, headings, lists,/)

@@ -5,7 +5,7 @@ import { api, el, iconSpan, knownFace, loadUserFonts, number, run, t } from '../
 import { chooser, ticked } from '../book/choices'
 import { answer, content, fitHeight, focusLater, title } from '../frame'
 import { button, buttons, info, labelled, segment, tickBox, tickRow } from '../form'
-import { coming, firstChoices, headings, makesAny, NOTHING_FOUND, offerOf, planOf, single } from './plan'
+import { coming, comingCount, firstChoices, headings, makesAny, NOTHING_FOUND, offerOf, planOf, single } from './plan'
 import { dropsSaid, dropsTail, offerSaid } from './words'
 import './import.css'
 
@@ -93,7 +93,7 @@ export async function renderImport(spec: ImportAsked): Promise<void> {
   function splitting(): HTMLElement[] {
     const rows = [labelled('import.split', segment([
       { label: t('import.oneChapter'), on: !now.split, pick: () => set({ split: false, inSection: false }) },
-      { label: counted('manyChapters', headings(spec, now).length), on: now.split, pick: () => set({ split: true, inSection: true }) },
+      { label: counted('manyChapters', comingCount(spec, now)), on: now.split, pick: () => set({ split: true, inSection: true }) },
     ]))]
     if (now.split && now.by === 'style' && file!.levels.length > 1) {
       const said = (level: number) => t('import.level', { level: number(level) })

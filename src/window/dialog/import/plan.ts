@@ -1,5 +1,5 @@
 import type { ImportAsked } from '../../../common/dialogs'
-import type { FilePreview, LookRule, OutlineAnswer, OutlineEntry, SaidSettings } from '../../../common/importing'
+import { beginnings, type FilePreview, type LookRule, type OutlineAnswer, type OutlineEntry, type SaidSettings } from '../../../common/importing'
 import { lookRows, type Deviations, type HeadingLook } from '../../../common/typeset'
 
 // What the author decides about an import, and what follows from it. Nothing here draws.
@@ -39,7 +39,7 @@ export function firstChoices(spec: ImportAsked): Choices {
 /** The headings that part the document now. */
 export function headings(spec: ImportAsked, { by, level, found }: Choices): OutlineEntry[] {
   const outline = by === 'look' ? found.outline : single(spec)?.outline ?? []
-  return outline.filter(entry => entry.level === (by === 'look' ? 1 : level))
+  return beginnings(outline, by === 'look' ? 1 : level)
 }
 
 /** A chapter that is going to be. One with a key can be left out. */
@@ -47,12 +47,22 @@ export interface Coming { title: string; words?: number; key?: number; look?: He
 
 export function coming(spec: ImportAsked, choices: Choices, untitled: string): Coming[] {
   const file = single(spec)
-  if (!file) return spec.files.map(({ title, words, outline }) => ({ title, words, look: outline[0]?.look }))
+  if (!file) return spec.files.flatMap(whole)
   const own = choices.title.trim() || untitled
   if (!choices.split) return [{ title: own, words: file.words }]
-  const list: Coming[] = headings(spec, choices).map(({ at, title, look, numberLook }) => ({ title, key: at, look, numberLook }))
-  return list.length && list[0].key !== 0 ? [{ title: own, key: -1 }, ...list] : list
+  const starts = headings(spec, choices)
+  const list: Coming[] = starts.map(({ at, title, look, numberLook }) => ({ title, key: at, look, numberLook }))
+  return list.length && (starts[0].from ?? starts[0].at) !== 0 ? [{ title: own, key: -1 }, ...list] : list
 }
+
+/** One document among several: a book brings its own chapters, any other is one. */
+function whole({ path, from, title, words, outline }: FilePreview): Coming[] {
+  return outline.length > 1 && (from || /\.epub$/i.test(path)) ? outline.map(({ title, look }) => ({ title, look })) : [{ title, words, look: outline[0]?.look }]
+}
+
+/** How many chapters come in if the document is cut. */
+export const comingCount = (spec: ImportAsked, choices: Choices): number =>
+  coming(spec, { ...choices, split: true }, '').filter(({ key }) => !choices.skip.has(key!)).length
 
 /** What the volume can take over from the documents. */
 export interface Offer extends SaidSettings { chapterHead?: 'both'; head?: Deviations; count?: Deviations }

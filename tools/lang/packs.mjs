@@ -46,6 +46,18 @@ function learnt(tag) {
   return existsSync(file) ? read(file).parts : {}
 }
 
+/** A list of words that lies here for a language; '' where there is none. */
+function listed(name) {
+  const file = join(ROOT, 'tools/lang/words', `${name}.txt`)
+  return existsSync(file) ? readFileSync(file, 'utf8') : ''
+}
+/** The dictionary with the words that its own list lacks; its first line counts them. */
+function completed(dic, words) {
+  const [, ...lines] = text(dic).trimEnd().split('\n')
+  const all = [...lines, ...words.split('\n').filter(Boolean)]
+  return words ? Buffer.from(`${all.length}\n${all.join('\n')}\n`) : dic
+}
+
 const today = () => new Date().toISOString().slice(0, 10)
 
 const wanted = process.argv.slice(2)
@@ -55,7 +67,7 @@ for (const [tag, language] of Object.entries(LANGUAGES)) {
   const hunspell = spelling(language.spelling)
   const words = language.words(hunspell)
   const rules = await rulesOf(language.rules)
-  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: hunspell.dic, ...learnt(tag) }
+  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: completed(hunspell.dic, listed(tag)), often: Buffer.from(listed(`${tag}.often`)), ...learnt(tag) }
   const made = built => Buffer.from(pack({ tag, version: '1', built, license: language.license, source: language.source, sep: language.sep, srx: language.srx, ...rules }, parts))
   // The day stands for the content: what comes out the same keeps it.
   const old = existsSync(file) ? readFileSync(file) : null

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { load } from '../../../src/main/language'
+import { load, spelling } from '../../../src/main/language'
 import { isFault } from '../../../src/main/language/packagefile'
 import { sentences } from '../../../src/main/language/sentences'
 
@@ -193,5 +193,15 @@ test('the shipped rules cut a text where its sentences end', () => {
     const starts = sentences(whole, tag).map(([first]) => first.at)
     const cut = starts.map((start, at) => whole.slice(start, starts[at + 1]).trim())
     assert.equal(cut.join('|'), text)
+  }
+})
+
+test('the shipped dictionaries know loan words and what German makes, and offer the commoner of equally near words first', async () => {
+  for (const [lang, asked, wanted] of [
+    ['en-US', 'café fiancé’s naïve cafés cafè', 'cafè'],
+    ['de-DE', 'Kutschbock leidtat Gerumpel Hündchen Hundchen ironischerweise', 'Hundchen'],
+  ] as const) assert.equal((await spelling.wrong(null, [lang], asked.split(' '))).join(' '), wanted)
+  for (const [lang, word, wanted] of [['de-DE', 'Vorraus', 'Voraus'], ['en-US', 'thier', 'their'], ['en-US', 'hte', 'the']] as const) {
+    assert.equal((await spelling.suggest(null, [lang], word))[0], wanted)
   }
 })

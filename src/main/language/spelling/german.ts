@@ -4,9 +4,11 @@ import type { Dictionary } from '../types'
 // "schneebedeckt", "zweihundertvierzehn". They are known by their parts.
 
 /** What can stand in front of any verb that fits it, and parts from it again. */
-const PARTICLES = `abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
+const PARTICLES = new Set(`abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
 gegenüber her herab heran herauf heraus herbei herein hernieder herüber herum herunter hervor hin hinab hinan hinauf hinaus hinein hinterher hindurch hinüber hinunter hinweg hinzu
-los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor`.split(/\s+/).sort((one, other) => other.length - one.length)
+los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor
+dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder`.split(/\s+/))
+const LONGEST = Math.max(...[...PARTICLES].map(front => front.length))
 /** Nouns of three letters that end a compound as no slip of the hand does. */
 const SHORT = new Set('Axt Bad Eis Hof Hut See Tal Tee Tor Tür Uhr Weg Zug'.split(' '))
 const ONES = 'ein|zwei|zwo|drei|vier|fünf|sechs|sieben|acht|neun'
@@ -25,9 +27,9 @@ const capital = (word: string): string => word.charAt(0).toUpperCase() + word.sl
 export function germanMakes(tags: (form: string) => string[], holds: Dictionary['holds']): (word: string) => boolean {
   const has = (form: string, shape: RegExp): boolean => tags(form).some(tag => shape.test(tag))
   const isNoun = (word: string): boolean => has(word, /^SUB:(?!ADJ)/)
-  /** "Stern", "Sternen", "Esels", and with the s that only a compound has, "Zeitungs". */
+  /** "Stern", "Sternen", "Esels", with the s that only a compound has, "Zeitungs", and without the e of "Kutsche" and "Schule". */
   const isFront = (word: string): boolean => word.length > 2
-    && (has(word, word.endsWith('e') ? /^SUB:\w+:PLU/ : /^SUB:(?!ADJ|.*:INF)/) || /.(?:ung|heit|keit|schaft|ion|tät|ens)s?$/.test(word) && isNoun(word.replace(/s$/, '')))
+    && (word.length > 3 && has(`${word}e`, /^SUB:NOM:SIN:FEM/) && !isNoun(word) || has(word, word.endsWith('e') ? /^SUB:\w+:PLU/ : /^SUB:(?!ADJ|.*:INF)/) || /.(?:ung|heit|keit|schaft|ion|tät|ens)s?$/.test(word) && isNoun(word.replace(/s$/, '')))
 
   const isOther = (form: string, word: string): boolean => form !== word && holds(form) && has(form, /^(?!SUB:(?:GEN|DAT))/)
   /** Whether some known word is only a slip away: then "Kotrolle" is no roll of anything. */
@@ -51,16 +53,28 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
     && parted(word, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
   const described = (word: string): boolean => word.length > 7
     && parted(word, (front, rest) => rest.length > 4 && has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
-  const joined = (word: string): boolean => PARTICLES.some(front => {
-    if (!word.startsWith(front)) return false
-    const rest = word.slice(front.length)
-    if (rest.length < 4) return false
-    return has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
+  const joined = (word: string): boolean => {
+    for (let at = Math.min(LONGEST, word.length - 3); at >= 2; at--) if (PARTICLES.has(word.slice(0, at)) && isVerb(word.slice(at))) return true
+    return false
+  }
+  const isVerb = (rest: string): boolean => rest.length < 4 ? /^t(?:at|un|ut)$/.test(rest)
+    : has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
       || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || has(capital(rest), /^SUB:.*:INF/)
-  })
   /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e. */
   const shortened = (word: string): boolean => has(`${word}e`, /^VER:(?:\w+:)?(?:1:SIN:PRÄ|[13]:SIN:KJ2)/) && !isNoun(capital(word))
     || /(?:h|[aeä]u)n$/.test(word) && has(`${word.slice(0, -1)}en`, /^VER:INF/)
+  /** "Wägelchen", "Momentchen", but not "Hundchen": where the vowel can change, it does. */
+  const little = (word: string): boolean => {
+    const stem = /^(\p{Lu}\p{Ll}{2,})(?:chen|lein)$/u.exec(word)?.[1]
+    if (!stem || /(?:a|o|u)[^aeiouäöü]*$/.test(stem) && !/(?:äu|eu)[^aeiouäöü]*$/.test(stem)) return false
+    const plain = capital(stem.toLowerCase().replace(/äu(?=[^aeiouäöü]*(?:e[lr])?$)/, 'au').replace(/[äöü](?=[^aeiouäöü]*(?:e[lr])?$)/, vowel => ({ ä: 'a', ö: 'o', ü: 'u' })[vowel]!))
+    return [stem, plain].some(one => ['', 'e', 'en'].some(end => isNoun(one + end)))
+  }
+  /** "Gerumpel", "Gerede": what is done again and again. */
+  const repeated = (word: string): boolean => {
+    const stem = /^Ge(\p{Ll}{3,}?)e?$/u.exec(word)?.[1]
+    return stem !== undefined && (has(`${stem}en`, /^VER:INF/) || /e[lr]$/.test(stem) && has(`${stem}n`, /^VER:INF/))
+  }
   const highest = (word: string): boolean => {
     const stem = /^(?:aller|zweit)?(.{3,}?)e?ste[mnrs]?$/.exec(word)?.[1]
     return stem !== undefined && stem !== 'einzig' && (has(stem, /^(?:ADJ|PA[12]):PRD:GRU/) || has(`${stem}er`, /^ADJ:PRD:KOM/))
@@ -69,6 +83,8 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
   return word => {
     const small = word.toLowerCase()
     if (shortened(small) || /ste[mnrs]?$/.test(small) && highest(small) || NUMBER.test(small)) return true
+    if (small.endsWith('erweise') && has(small.slice(0, -7), /^(?:ADJ|PA[12]):PRD:GRU/)) return true
+    if (/(?:chen|lein)$/.test(word) && little(word) || repeated(word)) return true
     return endsKnown(small, small !== word) && /^\p{L}\p{Ll}+$/u.test(word) && (compound(word) || joined(small) && !isSlip(small) || described(small))
   }
 }

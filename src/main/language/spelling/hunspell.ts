@@ -7,7 +7,7 @@ import type { Readings } from './reading'
 
 export type Ask =
   /** Opens a language, in the place of what stood open for it. `words` are the program's own, a line each. */
-  | { act: 'open'; tag: string; aff: Uint8Array; dic: Uint8Array; words: string[]; readings?: Readings }
+  | { act: 'open'; tag: string; aff: Uint8Array; dic: Uint8Array; words: string[]; readings?: Readings; /** The commonest words, a line each, the commonest first. */ often: Uint8Array }
   | { act: 'close'; tag: string }
   /** Those of the words that none of the languages knows; none where none of them stands open. */
   | { act: 'wrong'; tags: string[]; words: string[] }

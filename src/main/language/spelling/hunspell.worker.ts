@@ -12,6 +12,17 @@ interface Language {
   joins: boolean
   /** Whether the package reads a word that its list does not hold. */
   reads(word: string): boolean
+  /** How common a word is, 0 the commonest; endless for one that is rarely written. */
+  rank(word: string): number
+}
+
+/** Asked only for corrections, so the list stays the bytes it came as. */
+function ranker(list: Uint8Array): (word: string) => number {
+  const bytes = Buffer.from(`\n${Buffer.from(list).toString('utf8')}`)
+  return word => {
+    const at = bytes.indexOf(`\n${word.toLowerCase()}\n`)
+    return at < 0 ? Infinity : at
+  }
 }
 
 const port = parentPort!
@@ -26,7 +37,7 @@ async function answer(ask: Ask): Promise<string[]> {
     const made = create(files[0], files[1])
     files.forEach(unmount)
     for (const line of ask.words) add(made, line)
-    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), reads: ask.readings ? reader(ask.tag, ask.readings) : () => false })
+    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), reads: ask.readings ? reader(ask.tag, ask.readings) : () => false, rank: ranker(ask.often) })
     return []
   }
   if (ask.act === 'close') {
@@ -34,7 +45,10 @@ async function answer(ask: Ask): Promise<string[]> {
     return []
   }
   const asked = ask.tags.flatMap(tag => open.get(tag) ?? [])
-  if (ask.act === 'suggest') return asked.flatMap(language => corrections(language, plain(ask.word)))
+  if (ask.act === 'suggest') {
+    const found = asked.flatMap(language => corrections(language, plain(ask.word)).map(word => ({ word, rank: language.rank(word) })))
+    return found.sort((one, other) => one.rank === other.rank ? 0 : one.rank - other.rank).map(({ word }) => word)
+  }
   return asked.length ? ask.words.filter(word => !asked.some(language => knows(language, plain(word)))) : []
 }
 

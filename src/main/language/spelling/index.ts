@@ -1,9 +1,9 @@
+import { isNear, likeliest } from '../../../common/likeness'
 import { LANGUAGE, LANGUAGES, type Language } from '../../../common/volume'
 import type { Spelling } from '../../doors/behind'
 import { isFault } from '../packagefile'
 import { lexicon, parts, prepare, spelling as filesOf } from '../packages'
 import { ask, onOver } from './hunspell'
-import { distance, likeliest } from './likeness'
 import { forget, holds, knower, learn, words } from './ownwords'
 import type { Readings } from './reading'
 
@@ -42,7 +42,8 @@ function opened(tag: string, there: boolean): boolean {
   // Not awaited: the thread answers in the order it was asked. Copies, since a part is a view into the whole package.
   const [aff, dic] = [new Uint8Array(files.aff), new Uint8Array(files.dic)]
   const readings = readingsOf(tag)
-  ask({ act: 'open', tag, aff, dic, words: own, readings }, [aff, dic, ...readings ? [readings.tags] : []].map(({ buffer }) => buffer as ArrayBuffer)).catch(error => {
+  const often = new Uint8Array(files.often)
+  ask({ act: 'open', tag, aff, dic, words: own, readings, often }, [aff, dic, often, ...readings ? [readings.tags] : []].map(({ buffer }) => buffer as ArrayBuffer)).catch(error => {
     console.error(`[lang] ${tag} cannot be spelled: ${error.message}`)
   })
   return true
@@ -72,7 +73,7 @@ async function suggest(dir: unknown, langs: unknown, word: unknown): Promise<str
   const tags = await ready(languages(langs))
   const found = tags.length ? await ask({ act: 'suggest', tags, word }) : []
   // A name is mistyped as easily as any other word.
-  const near = words(dir).filter(own => Math.abs(own.length - word.length) < 3 && distance(word, own) <= Math.min(2, word.length / 3))
+  const near = words(dir).filter(own => isNear(word, own))
   // The dictionaries write the straight apostrophe; the author's own form stays.
   return likeliest(word, [...near, ...word.includes('’') ? found.map(other => other.replaceAll("'", '’')) : found])
 }

@@ -1,10 +1,13 @@
+import { blockText } from '../../../common/editor'
+import { isNear } from '../../../common/likeness'
 import { api, run, sayIfBroke, t } from '../../page'
 import type { SheetMenu } from '../blocks'
+import { desk } from '../state'
 import { footLineOf, lineOf, numberAt } from '../writing'
 import { checkOn, langsNow, projectNow } from './asked'
 import { correct, correctNote, noteText } from './correcting'
 import { lined } from './menu'
-import type { Word } from './words'
+import { WORD, type Word } from './words'
 
 /** The most corrections offered. A list that has to be read is no offer. */
 const OFFERED = 6
@@ -14,7 +17,8 @@ const LEARN = ':learn'
 /** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
 export async function wrongMenu(word: Word): Promise<SheetMenu> {
   const dir = projectNow()
-  const offered = !lineOf(word.box) && noteText(word.box) === null ? [] : await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)
+  const offered = !lineOf(word.box) && noteText(word.box) === null ? []
+    : [...new Set([...namesLike(word.word), ...await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)])]
   return {
     items: lined([
       offered.slice(0, OFFERED).map(label => ({ id: label, label })),
@@ -22,6 +26,18 @@ export async function wrongMenu(word: Word): Promise<SheetMenu> {
     ]),
     onPick: picked => picked === LEARN ? run('Learning a word', api.spelling.learn(dir, word.word).then(sayIfBroke)) : replace(word, picked),
   }
+}
+
+/** So often a name stands in a chapter before a word like it is taken for it. */
+const NAMED = 3
+/** Names of the chapter that a word with a capital may be meant as, the one written most first. */
+function namesLike(word: string): string[] {
+  if (!/^\p{Lu}/u.test(word)) return []
+  const seen = new Map<string, number>()
+  for (const block of desk.view.openDoc?.blocks ?? []) {
+    for (const [other] of blockText(block).matchAll(WORD)) if (other !== word && /^\p{Lu}/u.test(other)) seen.set(other, (seen.get(other) ?? 0) + 1)
+  }
+  return [...seen].filter(([other, count]) => count >= NAMED && isNear(word, other)).sort((one, two) => two[1] - one[1]).map(([other]) => other)
 }
 
 /** The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. */

@@ -65,6 +65,12 @@ test('a correction changes its word alone, keeps what is bold, and is one step',
   assert.deepEqual(await desk.lines(), ['a boldq word'])
 })
 
+test('a name that the chapter writes again and again is offered first for one like it', async () => {
+  await desk.show({ runs: [{ t: 'Selmq', b: true }] }, 'When Selma came, old Selma sat down. So Selma stayed with Otto.')
+  await looked()
+  assert.deepEqual((await desk.menu('.stack .mark-b')).slice(0, 2), ['Selma', 'right'])
+})
+
 test('a correction whose word has moved writes nothing', async () => {
   await desk.show('wrongq')
   await looked()

@@ -7,6 +7,10 @@ import type { Run } from '../../common/editor'
 export interface Signs { signs: string; before: string; behind: string }
 export type Piece = Run | Signs
 
+/** The row that stands at a place of a text. */
+export const signsAt = (text: string, at: number, signs: string): Signs =>
+  ({ signs, before: [...text.slice(Math.max(0, at - 2), at)].at(-1) ?? '', behind: [...text.slice(at + signs.length, at + signs.length + 2)][0] ?? '' })
+
 type Mark = 'b' | 'i' | 'd'
 interface Row {
   sign: string

@@ -111,7 +111,7 @@ function markdownBlocks(text: string, drops: Drops): { blocks: Block[]; outline:
     }
     // A comment may hold blank lines, and goes on over them.
     const begin = place < lastEnd ? raw.lastIndexOf('<!--') : -1
-    if (begin >= 0 && !raw.includes('-->', begin) && !raw.slice(0, begin).includes('`')) {
+    if (begin >= 0 && !raw.includes('-->', begin) && !/`|\\$/.test(raw.slice(0, begin))) {
       commented = true
       raw = raw.slice(0, begin)
       if (!raw.trim()) continue

@@ -1,6 +1,6 @@
 import { ANCHOR, SOFT, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
-import { emphasised, type Piece } from './emphasis'
+import { emphasised, signsAt, type Piece } from './emphasis'
 import { decoded, XML_ENTITIES } from './xml'
 
 // Markdown inside a paragraph. One place is kept and every pattern is tried there alone: a chapter may come as one
@@ -146,7 +146,7 @@ export function markRuns(text: string, drops: Drops, { notes = false, addresses 
     } else {
       const signs = take(ROW)![0]
       flush()
-      pieces.push({ signs, before: [...text.slice(Math.max(0, from - 2), from)].at(-1) ?? '', behind: [...text.slice(at, at + 2)][0] ?? '' })
+      pieces.push(signsAt(text, from, signs))
       continue
     }
     buffer += sign

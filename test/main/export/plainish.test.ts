@@ -51,9 +51,11 @@ test('what the author wrote is never read as a sign of Markdown', () => {
     [[{ t: 'con' }, { t: 'ver', i: true, d: true }, { t: 'sion ' }, { t: 'un', b: true }, { t: 'ju', b: true, d: true }, { t: 'st', b: true }], 'con~~ver~~sion **un~~ju~~st**'],
     [[{ t: 'a' }, { t: '–', i: true }, { t: 'b' }], 'a–b'],
     [[note('a'), { t: ': b' }], '[^1]\\: b'],
+    // Where the signs of several marks would run into one another, those of whole words are left.
+    [[{ t: 'Er ', i: true }, { t: 'kam (', b: true, i: true }, { t: ')so weiter', b: true }, { t: ' @', i: true }], '*Er **kam*** **()so weiter** *\\@*'],
   ]
   for (const [runs, md] of cases) assert.equal(markdown(writing([chapter('#1 <K>', [block(runs)])])), `# #1 \\<K>\n\n${md}\n`)
-  assert.equal(markdown(writing([chapter('Room ##', [block('In C#', { form: 'h1' }), block('#', { form: 'h2' })])])), '# Room \\##\n\n## In C#\n\n### \\#\n')
+  assert.equal(markdown(writing([chapter('Room ##', [block('In C#', { form: 'h1' }), block('# {#a}', { form: 'h2' })])])), '# Room \\#\\#\n\n## In C\\#\n\n### \\# \\{#a}\n')
 })
 
 test('notes of several chapters keep apart, and headings and figures wear the numbers of the paper', () => {

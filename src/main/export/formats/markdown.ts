@@ -1,5 +1,6 @@
 import { HEADS, SOFT, colsOf, counting, listOf, tableGrid, type Block, type SpokenRun } from '../../../common/editor'
 import { nameWith } from '../../files/names'
+import { emphasised, signsAt, type Piece } from '../../import/emphasis'
 import { captionLine, footNotes, footsOf, headText, outlineOf, pieceOf, spokenChapters, textual, type Outline, type OutChapter, type Writing } from './shared'
 
 /** What a paragraph is written with: where its chapter's notes and pictures are, and how its headings count. */
@@ -17,7 +18,7 @@ interface Context {
 const HARD = '  \n'
 
 /** What of the author's own words would be read as a sign: anywhere, and at the beginning of a line. */
-const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&(?=#?\w+(?:;|$)|$)/giu
+const SIGN = /[\\*`~^$|[]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|<(?=[a-z/!?]|$)|&(?=#?\w+(?:;|$)|$)|@$/giu
 const FIRST_SIGN = /^(?:[-+](?=\s|$)|-(?=-+$)|=(?==*$)|#(?=#*(?:\s|$)|\.)|[>:])|(?<=^\(?(?:\d+|[a-z]|[ivxlcdm]+))[.)](?=\s|$)/i
 
 const worded = (text: string) => textual(text).replace(SIGN, '\\$&')
@@ -70,19 +71,67 @@ function markable(given: readonly SpokenRun[]): SpokenRun[] {
   })
 }
 
-function markdownRuns(given: readonly SpokenRun[], { label }: Pick<Context, 'label'>): string {
-  const runs = markable(given)
-  let text = ''
+/** The runs with no mark that begins or ends within a word, where the signs of several may run into one another. */
+function wordwise(runs: readonly SpokenRun[]): SpokenRun[] {
+  const parts = runs.flatMap(run => textIn(run) ? run.t.split(/(?<=\s)(?=\S)|(?<=\S)(?=\s)/).map(t => ({ ...run, t })) : [{ ...run }])
+  let word: SpokenRun[] = []
+  const end = () => {
+    for (const [name] of MARKS) if (!word.every(part => part[name])) for (const part of word) delete part[name]
+    word = []
+  }
+  for (const part of parts) if (textIn(part).trim()) word.push(part); else end()
+  end()
+  return parts
+}
+const unmarked = (runs: readonly SpokenRun[]): SpokenRun[] => runs.map(run => ({ ...run, b: undefined, i: undefined, d: undefined }))
+
+/** A stretch of a paragraph as it is going to stand: words with their marks, or the signs between them. */
+interface Laid { t: string; marks?: readonly Mark[] }
+
+/** Whether a reader finds the marks that are meant. */
+function readsAsMeant(laid: readonly Laid[]): boolean {
+  const whole = laid.map(({ t }) => t).join('')
+  let at = 0
+  const pieces = laid.flatMap(({ t, marks }): Piece[] => {
+    const from = at
+    at += t.length
+    return marks ? [{ t }] : Array.from(t.matchAll(/([*~])\1*/g), ({ 0: signs, index }) => signsAt(whole, from + index, signs))
+  })
+  const read = emphasised(pieces)
+  const meant = laid.flatMap(({ marks }) => marks ? [marks] : [])
+  return read.length === meant.length && read.every((run, at) => !run.t.trim() || MARKS.every(mark => Boolean(run[mark[0]]) === meant[at].includes(mark)))
+}
+
+/** A paragraph with its marks: all of them where a reader finds them, else those of whole words. */
+function markdownRuns(runs: readonly SpokenRun[], context: Pick<Context, 'label'>): string {
+  let laid = layRuns(markable(runs), context)
+  if (!readsAsMeant(laid)) laid = layRuns(wordwise(runs), context)
+  if (!readsAsMeant(laid)) laid = layRuns(unmarked(runs), context)
+  // With a colon behind it, a note's figure at the beginning of a line would be the note itself.
+  return laid.map(({ t }) => t).join('').replaceAll(SOFT, HARD).replace(/^(\[\^[\d-]+\]):/gm, '$1\\:')
+}
+
+function layRuns(runs: readonly SpokenRun[], { label }: Pick<Context, 'label'>): Laid[] {
+  const laid: Laid[] = []
   let gap = ''
   let open: readonly Mark[] = []
+  const sign = (marks: readonly Mark[]) => {
+    const last = laid.at(-1)
+    if (marks.length && last && !last.marks) last.t += signs(marks)
+    else if (marks.length) laid.push({ t: signs(marks) })
+  }
+  const say = (t: string) => { if (t) laid.push({ t, marks: open }) }
   /** Ends and begins marks. The blanks between two words stay outside of them: beside a blank, a sign is read as an asterisk. */
   const turn = (wanted: readonly Mark[]) => {
     const over = open.findIndex(mark => !wanted.includes(mark))
     const kept = over < 0 ? open : open.slice(0, over)
     const begun = wanted.filter(mark => !kept.includes(mark))
+    sign(open.slice(kept.length).reverse())
+    open = kept
     // A paragraph that begins with blanks would be read as code.
-    text += signs(open.slice(kept.length).reverse()) + (text ? gap.replace(/\u2028[ \t]+/g, SOFT) : gap.replace(/^[ \t\u2028]+/, '')) + signs(begun)
+    say(laid.length ? gap.replace(/\u2028[ \t]+/g, SOFT) : gap.replace(/^[ \t\u2028]+/, ''))
     gap = ''
+    sign(begun)
     open = [...kept, ...begun]
   }
   const endOf = ([name]: Mark, from: number) => {
@@ -93,7 +142,7 @@ function markdownRuns(given: readonly SpokenRun[], { label }: Pick<Context, 'lab
     const said = run.o ? label(run.o) : pieceOf(run)
     if (said !== null) {
       turn([])
-      text += said
+      say(said)
       return
     }
     const [, head, core, tail] = /^(\s*)([^]*?)(\s*)$/.exec(run.t)!
@@ -101,18 +150,18 @@ function markdownRuns(given: readonly SpokenRun[], { label }: Pick<Context, 'lab
     if (!core) return
     // Signs cannot cross, so the mark that lasts longer holds the others.
     turn(MARKS.filter(([name]) => run[name]).sort((one, other) => endOf(other, at) - endOf(one, at)))
-    const begins = !text || text.endsWith(SOFT)
-    text += core.split(SOFT).map((line, nth) => nth || begins ? wordedLine(line) : worded(line)).join(SOFT)
+    const begins = !laid.length || laid.at(-1)!.t.endsWith(SOFT)
+    say(core.split(SOFT).map((line, nth) => nth || begins ? wordedLine(line) : worded(line)).join(SOFT))
     gap = tail
   })
   turn([])
-  // With a colon behind it, a note's figure at the beginning of a line would be the note itself.
-  return text.replaceAll(SOFT, HARD).replace(/^(\[\^[\d-]+\]):/gm, '$1\\:')
+  return laid
 }
 
 const inOneLine = (text: string) => text.replace(/ *\n/g, ' ')
-/** A heading of a rank. Signs that stand alone at its end would close it, and be gone. */
-const headed = (rank: number, text: string) => `${'#'.repeat(rank)} ${text.replace(/(?<!\S)#(?=#*\s*$)/, '\\#')}`
+/** A heading of a rank. Its own signs at the end would close it, or name it, and be gone. */
+const headed = (rank: number, text: string) =>
+  `${'#'.repeat(rank)} ${text.replace(/(?<=\s|^)\{(?=[^{}]*\}\s*$)/, '\\{').replace(/(\\*)(#+)(?=\s*$)/, (_, slashes: string, own: string) => slashes + own.replace(/#/g, (sign, at) => at || slashes.length % 2 === 0 ? `\\${sign}` : sign))}`
 
 function markdownTable(block: Block, context: Context): string {
   // The last row may be short.

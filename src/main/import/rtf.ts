@@ -311,6 +311,7 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       else if ('\\{}'.includes(symbol)) add(symbol)
       else if (symbol === '~') add('\u00A0')
       else if (symbol === '_') add('\u2011')
+      else if (symbol === '-') add('\u00AD')
     }
   }
   const torn = groups.length > 0

@@ -143,7 +143,9 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
   const on = { b: 0, i: 0, d: 0, u: 0 }
   const passages: Passage[] = []
   let skip: { name: string; depth: number } | null = null
-  let note: { id: string; name: string; depth: number; runs: Run[] } | null = null
+  let note: { id: string; name: string; depth: number; runs: Run[]; /** Its number stood in front. */ numbered?: true } | null = null
+  /** How many paragraphs stand outside of the part that has only the notes. */
+  let before = 0
   /** A rule right in front of the notes is the line over them. */
   let overNotes: Block | null = null
   let place = 0
@@ -179,7 +181,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
   }
   const endNote = () => {
     finish()
-    const kept = withoutBack(note!.runs)
+    const kept = withoutBack(note!.runs, note!.numbered)
     const key = prefix + note!.id
     note = null
     if (!said(kept)) return
@@ -222,7 +224,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       if (note) { if (name === note.name) note.depth++ }
       else if (id && links.notes.has(id)) {
         finish()
-        if (blocks.at(-1)?.rule) overNotes = blocks.at(-1)!
+        if (blocks.length > before && blocks.at(-1)!.rule) overNotes = blocks.at(-1)!
         note = { id, name, depth: 1, runs: [] }
         return
       }
@@ -236,7 +238,11 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
         case 'span': if (lists.at(-1) === 'todo' && /(?:^|\s)box(?:\s|$)/.test(attr(tag, 'class'))) { skip = { name, depth: 1 }; return } break
         case 'a': {
           const aim = aimOf(tag, isOwn)
-          if (saysBack(tag) || aim !== null && links.backs.has(aim)) { skip = { name, depth: 1 }; return }
+          if (saysBack(tag) || aim !== null && links.backs.has(aim)) {
+            if (note && !said(note.runs) && !said(runs)) note.numbered = true
+            skip = { name, depth: 1 }
+            return
+          }
           if (!isNoteLink(tag)) break
           if (aim !== null && links.notes.has(aim) && !note) runs.push({ t: ANCHOR, o: prefix + aim })
           else drops.notes++
@@ -245,6 +251,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
           return
         }
       }
+      if (name === 'section' && /\bfootnotes\b/.test(`${attr(tag, 'epub:type')} ${attr(tag, 'class')}`)) { finish(); before = blocks.length }
       if (MARKS[name]) on[MARKS[name]]++
       else if (name === 'span' || name === 'a' || name === 'font') passages.push(passageOf(tag, passages.at(-1), classes))
       else if (BLOCKS.has(name)) openBlock(name, tag)
@@ -297,12 +304,12 @@ function passageOf(tag: string, below: Passage = {}, classes: ReadonlyMap<string
 }
 
 /** A note without the sign at its end that leads back, the blank in front of that, and what stands behind its number. */
-function withoutBack(runs: Run[]): Run[] {
+function withoutBack(runs: Run[], numbered = false): Run[] {
   for (let at = runs.length - 1; at >= 0; at--) {
     const t = runs[at].t.replace(NOTE_BACK, '')
     runs[at] = { ...runs[at], t: t.trim() ? t.replace(/[ \t]+$/, '') : '' }
     if (t.trim()) break
   }
-  if (runs.length) runs[0] = { ...runs[0], t: runs[0].t.trimStart().replace(/^[.):]\s+/, '') }
+  if (runs.length) runs[0] = { ...runs[0], t: numbered ? runs[0].t.trimStart().replace(/^[.):]\s+/, '') : runs[0].t.trimStart() }
   return runs.filter(({ t }) => t)
 }

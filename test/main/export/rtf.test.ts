@@ -38,7 +38,7 @@ test('the colour table has what the runs point at, from the notes too', () => {
   assert.match(written([block('a')]), /\n\{\\colortbl;\}\n/)
   const text = written([block([{ t: 'a', c: '#A8342A', m: '#FFFFFF', b: true }, note('n'), { t: 'b', c: '#A8342A' }, { t: 'c', c: 'red' }, note('n'), note('gone')])], {}, [{ id: 'n', runs: [{ t: 'See', c: '#000001' }] }])
   assert.match(text, /\{\\colortbl;\\red168\\green52\\blue42;\\red255\\green255\\blue255;\\red0\\green0\\blue1;\}/)
-  assert.ok(text.includes('{\\b\\cf1\\highlight2 a}{\\super\\chftn}{\\footnote \\pard\\plain\\fs20{\\super\\chftn} {\\cf3 See}}{\\cf1 b}c{\\super 1}\\par'))
+  assert.ok(text.includes('{\\b\\cf1\\highlight2 a}{\\*\\bkmkstart note1}{\\super\\chftn}{\\footnote \\pard\\plain\\fs20{\\super\\chftn} {\\cf3 See}}{\\*\\bkmkend note1}{\\cf1 b}c{\\field{\\*\\fldinst {NOTEREF note1 \\\\f \\\\h}}{\\fldrslt {\\super 1}}}\\par'))
 })
 
 test('tables reach from edge to edge, and a short row is filled', () => {

@@ -1,5 +1,5 @@
 import { BULLETS, DEPTH_MOST, type Run } from '../../../common/editor'
-import { footNotes, type OutChapter, type WordForm } from './shared'
+import { footNotes, sharedNotes, type OutChapter, type WordForm } from './shared'
 import { BULLETED, FIRST_NOTE, STEP, props, size, textRun, val, wordRuns, type CountedList, type WordNote } from './docxtext'
 
 // The parts of a word processor's document beside its text: the notes, the numbering of its lists and the styles.
@@ -19,8 +19,7 @@ export interface WordNotes {
 export function notesOf(chapters: readonly OutChapter[]): WordNotes {
   const rows: WordNotes['rows'] = []
   const each = chapters.map(chapter => {
-    const anchors = chapter.doc.blocks.flatMap(({ runs }) => runs.flatMap(run => run.o ?? []))
-    const shared = new Set(anchors.filter((id, at) => anchors.indexOf(id) !== at))
+    const shared = sharedNotes(chapter)
     return new Map(footNotes(chapter).map(({ id: own, runs }): [string, WordNote] => {
       const id = FIRST_NOTE + rows.length
       rows.push({ id, runs })

@@ -5,7 +5,7 @@ import { languageOf, type Language } from '../../../common/volume'
 import { WORD_HEADS, smaller } from './docxparts'
 import { STEP, besides } from './docxtext'
 import {
-  MEASURE, alignOf, captionLine, colourOf, headText, highOf, outlineOf, pieceOf, quoteRuleOf, spokenChapters, textual, twipsOf, wordForm,
+  MEASURE, alignOf, captionLine, colourOf, headText, highOf, outlineOf, pieceOf, quoteRuleOf, sharedNotes, spokenChapters, textual, twipsOf, wordForm,
   type ExportPicture, type Outline, type OutChapter, type WordForm, type Writing,
 } from './shared'
 
@@ -24,6 +24,8 @@ interface File {
 }
 interface Note {
   runs: readonly Run[]
+  /** More than one anchor in the text points at it. */
+  shared: boolean
   /** Its number in the file once it is written. */
   number?: number
 }
@@ -64,9 +66,11 @@ const rtfRuns = (runs: readonly Run[], { file, notes }: Context) => runs.map(run
 /** A note stands in the text at its anchor; the reader numbers it and lays it to the foot of the page. */
 function rtfNote(note: Note | undefined, file: File): string {
   if (!note) return ''
-  if (note.number) return `{\\super ${note.number}}`
+  // A reader gives every reference the next note, so another one to the same note is a field that names its place.
+  if (note.number) return `{\\field{\\*\\fldinst {NOTEREF note${note.number} \\\\f \\\\h}}{\\fldrslt {\\super ${note.number}}}}`
   note.number = ++file.notes
-  return `{\\super\\chftn}{\\footnote \\pard\\plain\\fs${smaller(file.form, 0.85)}{\\super\\chftn} ${note.runs.map(run => rtfRun(run, file)).join('')}}`
+  const place = (end: 'start' | 'end') => note.shared ? `{\\*\\bkmk${end} note${note.number}}` : ''
+  return `${place('start')}{\\super\\chftn}{\\footnote \\pard\\plain\\fs${smaller(file.form, 0.85)}{\\super\\chftn} ${note.runs.map(run => rtfRun(run, file)).join('')}}${place('end')}`
 }
 
 function rtfParagraph(block: Block, at: number, context: Context): string {
@@ -129,7 +133,8 @@ function rtfCaption(said: string, form: WordForm, wide: number, place: 'left' | 
 
 function rtfChapter(chapter: OutChapter, turns: boolean, { book, plan }: Writing, file: File): string[] {
   const { blocks, footnotes } = chapter.doc
-  const notes = new Map(footnotes.flatMap(({ id, runs }): [string, Note][] => runs ? [[id, { runs }]] : []))
+  const shared = sharedNotes(chapter)
+  const notes = new Map(footnotes.flatMap(({ id, runs }): [string, Note][] => runs ? [[id, { runs, shared: shared.has(id) }]] : []))
   const context: Context = { file, blocks, out: outlineOf(chapter, book, plan), notes }
   return [
     // A page break that stood by itself behind a full page would leave an empty one.

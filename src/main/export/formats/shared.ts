@@ -67,6 +67,13 @@ export function footNotes(chapter: { doc: Doc }): FootNote[] {
   })
 }
 
+/** The notes that more than one anchor in the text points at. */
+export function sharedNotes({ doc }: { doc: Doc }): ReadonlySet<string> {
+  const anchors = doc.blocks.flatMap(({ runs }) => runs.flatMap(run => run.o ?? []))
+  const met = new Set<string>()
+  return new Set(anchors.filter(id => met.has(id) || !met.add(id)))
+}
+
 /** What a chapter's headings and figures are counted by. */
 export interface Outline {
   heads: boolean

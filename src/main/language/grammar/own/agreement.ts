@@ -136,10 +136,16 @@ const MOVES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|lau
 function meant(tokens: Read[], i: number): string | undefined {
   const before = lower(tokens[i - 1])
   if (/^(?:vor|hinter|neben|zwischen|unter)$/.test(before)) return 'DAT'
+  // "Sie erzählte dem Kind eine Geschichte."
+  const gives = tokens[i - 1]?.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && /^(?:erzählen|geben|schenken|zeigen|bringen|schreiben|sagen|erklären|schicken|kaufen|leihen|versprechen)$/.test(lemma ?? ''))
+  if (gives && tokens.slice(i + 2, i + 4).some(word => /^(?:einen?|ein|das|den|die|seinen?|ihren?|meinen?|keinen?)$/.test(word.text))) return 'DAT'
   const subject = (at: number): boolean => /^(?:ich|du|er|sie|wir|man)$/.test(lower(tokens[at]))
   const verb = (at: number): boolean => !!tokens[at]?.readings.some(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?[123]/.test(tag ?? '') && !/^(?:sein|werden|bleiben|heißen|helfen|danken|gehören|gefallen)$/.test(lemma ?? ''))
   if (subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2)) return 'AKK'
-  if (/^(?:in|an|auf)$/.test(before)) return tokens.some(word => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && MOVES.test(lemma ?? ''))) ? 'AKK' : 'DAT'
+  if (/^(?:in|an|auf|über)$/.test(before)) return tokens.some(word => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && MOVES.test(lemma ?? ''))) ? 'AKK' : 'DAT'
+  // "Im Schatten der Bäume saßen drei Frauen."
+  const after = tokens[i + 2]
+  if (capital(tokens[i - 1]) && typed(tokens[i - 1], 'SUB') && /^de[nm]$/.test(lower(tokens[i])) && after?.readings.some(({ tag }) => /^VER:(?:AUX:|MOD:)?3/.test(tag ?? ''))) return 'GEN'
   // "Mein Onkel hat ein großen Hund", "die Eltern der Kindern"
   if (capital(tokens[i - 2]) && typed(tokens[i - 2], 'SUB') && verb(i - 1)) return 'AKK'
   return capital(tokens[i - 1]) && typed(tokens[i - 1], 'SUB') && /^(?:de[rs]|\w+e[rs])$/.test(lower(tokens[i])) ? 'GEN' : undefined

@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
+import { phrase } from './phrases'
 import { capitalised } from './texts'
 import {
   ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, isMark, only, opens, type Sentence,
@@ -25,7 +26,7 @@ const SOME = /^(?:etwas|nichts|allerlei|viel|wenig|irgendetwas|irgendwas|was|gen
 /** Adjectives with an ending that are no nouns behind "etwas". */
 const NO_NOUN = /^(?:ander|weiter|solch|einzig|beid|eigen|dies|jen|manch|viel|wenig|all|kein|ein|mein|dein|sein|welch|jed|unser|ihr|derartig)(?:es|e)$/
 const PHRASES: Record<string, RegExp> = {
-  im: /^(?:dunkeln|freien|grünen|nachhinein|voraus|vorhinein|trockenen|ungewissen|unklaren)$/,
+  im: /^(?:dunkeln|freien|grünen|nachhinein|voraus|vorhinein|trockenen|ungewissen|unklaren|stillen|geheimen)$/,
   ins: /^(?:reine|freie|schwarze|blaue|leere|lächerliche|unendliche|endlose)$/,
 }
 
@@ -108,13 +109,21 @@ const sameKind = (one: string | null, other: string | null): boolean => {
 }
 
 /** Words that never have a capital inside a sentence, but for what letters and old titles do. */
-const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
+const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
 const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
 const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
 
 function smalls(s: Sentence, { dict }: Speaker): Finding[] {
   const found: Finding[] = []
+  // "Die Sonne Schien warm."
+  const subject = phrase(s, 1)
+  const verb = subject?.det ? subject.noun + 1 : 0
+  if (verb && verb < s.to[1] && !s.finite.slice(1, s.to[1]).some(Boolean) && /^\p{Lu}\p{Ll}+$/u.test(s.tokens[verb].text) && small(s, verb + 1) && /^[.!?,]$/.test(s.tokens[s.to[1]]?.text ?? '')) {
+    const { text, at, immune } = s.tokens[verb]
+    const readings = dict.lookup(text.toLowerCase())
+    if (!immune && readings.length && !is(s, verb, NOUN) && readings.every(({ tag }) => tag?.startsWith('VER')) && readings.some(({ tag }) => tag?.includes(':3:SIN') || tag?.includes(':3:PLU'))) found.push({ at, length: text.length, message: 'Das Verb wird kleingeschrieben.', replacements: [text.toLowerCase()], rule: SMALL })
+  }
   // A poem written on without its lines, or a title: several such words in one sentence.
   const verse = s.tokens.filter(({ text }, at) => at > 1 && !opens(s, at) && NEVER.test(text)).length > 1
   for (let at = 2; at < s.tokens.length; at++) {
@@ -127,10 +136,15 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     if (NEVER.test(text)) {
       if (/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) continue
       const named = is(s, at - 1, POSSESSIVE) || is(s, at - 1, ARTICLE | DECLINED | PREPOSITION | PRONOUN) && !is(s, at - 1, 1 << 14 | PERSON) || /^(?:zum|vom|beim|im|am)$/.test(s.low[at - 1])
+      if (text === 'Ihm' && /Gott|Herr|Christ|Jesus/.test(s.text)) continue
       if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
       continue
     }
     // "Ich gehe Morgen zum Arzt.", "Es tut mir Leid."
+    if (text === 'Morgen' && at + 1 === s.to[at] && /^(?:uns|mich|dich|euch|ihn|sie)$/.test(s.low[at - 1]) && s.finite.slice(s.from[at], at).includes(SURE)) {
+      put('Der Tag nach heute wird kleingeschrieben.')
+      continue
+    }
     if (text === 'Morgen' && (s.finite[at - 1] === SURE || is(s, at - 1, PERSON)) && !/^(?:es|zu|guten)$/.test(s.low[at - 1]) && s.finite.slice(s.from[at], at).includes(SURE) && !s.tokens.slice(s.from[at], at).some(token => hasLemma(token, /^(?:werden|sein|kommen|grauen|dämmern|sagen|wünschen|rufen)$/)) && at + 1 < s.to[at]) {
       put('Der Tag nach heute wird kleingeschrieben.')
       continue
@@ -149,8 +163,11 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
       while (verb > s.from[at] && (DEGREE.test(s.low[verb]) || s.low[verb] === 'und' && is(s, verb - 1, BARE) || s.low[verb + 1] === 'und' && is(s, verb, BARE))) verb--
       return s.finite[verb] > 0 && hasLemma(s.tokens[verb], /^(?:sein|werden|bleiben|wirken|aussehen|scheinen)$/)
     }
-    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen)$/.test(s.low[at + 1])
+    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1])
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
+    // "Er wollte Schlafen", "ohne zu Zögern"
+    else if (known && end && at + 1 >= s.to[at] && readings.some(tag => /^VER:INF/.test(tag)) && s.tokens[at].readings.every(({ tag }) => /:INF$|^SUB:(?:AKK|DAT|NOM):SIN:NEU$/.test(tag ?? '')) && !/^(?:Essen|Leben|Vermögen|Vergnügen|Wissen|Vertrauen|Schweigen|Hause|Versprechen|Verbrechen)$/.test(text)
+      && (s.low[at - 1] === 'zu' || s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:können|müssen|wollen|sollen|dürfen)$/) && is(s, at - 2, PERSON))) put('Das Verb wird kleingeschrieben.')
     else if (at === 2 && /^(?:ich|wir|du|er)$/.test(s.low[1]) && !is(s, at, NAME) && readings.some(tag => /^VER/.test(tag)) && readings.every(tag => /^VER/.test(tag)) && !s.finite.slice(1, s.to[1]).some((one, no) => one === SURE && no + 1 !== at) && dict.lookup(low).some(({ tag }) => tag?.includes({ ich: ':1:SIN', wir: ':1:PLU', du: ':2:SIN', er: ':3:SIN' }[s.low[1]]!))) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.some(tag => /^VER:PA2/.test(tag)) && end && at + 1 === s.to[at] && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/)) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) put('Das Verb wird kleingeschrieben.')

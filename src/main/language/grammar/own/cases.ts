@@ -3,6 +3,7 @@ import type { LaidToken, Speaker } from '../../types'
 import { suggest } from './corrections'
 import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { kinds, shared } from './agreement'
+import { LIVING } from './subjects'
 import {
   ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
 } from './sentence'
@@ -47,7 +48,7 @@ const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|w
 const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
 /** What is told or given stands in the accusative, and whom in the dative. */
 const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
-const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|nähen|stricken|besorgen|holen|spendieren|servieren)$/
+const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren)$/
 const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
 
 export function cases(s: Sentence, { synth }: Speaker): Finding[] {
@@ -105,6 +106,9 @@ const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => 
 /** The case that the verb of the clause, or "Angst", asks of a preposition that can have either. */
 function asked(s: Sentence, at: number): string | undefined {
   const word = s.low[at]
+  // "vor einer Woche"
+  const time = word === 'vor' ? phrase(s, at + 1) : null
+  if (time?.det && /^(?:Woche|Weile|Stunde|Minute|Monat|Jahr|Jahrzehnt|Jahrhundert|Tag|Augenblick|Moment|Zeit|Sekunde)$/.test(s.tokens[time.noun].text) && /^(?:eine|ein|einen|kurze|kurzer|lange|langer)$/.test(time.det.text)) return 'DAT'
   if (word === 'vor' && /^(?:Angst|Furcht|Respekt|Schutz|Ekel|Flucht|Scheu)$/.test(s.tokens[at - 1].text)) return 'DAT'
   const verb = verbAround(s, at, /./)
   if (!verb) return undefined
@@ -203,7 +207,7 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
-    } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, TAKES) && alone(s, at)) {
+    } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && !/^(?:in|ins|auf|an|ans|aus|vom|über|beim|zu|zum|unter)$/.test(s.low[at + 1]) && verbAround(s, at, TAKES) && alone(s, at)) {
       put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
     } else if (s.tokens[at].text === 'ihr' && /^(?:fragen|lieben|küssen|umarmen|heiraten|vermissen|besuchen|treffen|begrüßen|retten)$/.test(verbAround(s, at, TAKES) ?? '') && !phrase(s, at) && s.finite[at - 1] && alone(s, at)) {
       put(s.tokens[at], s.tokens[at], ['sie'], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
@@ -229,10 +233,22 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (!verb || !alone(s, at, object.noun)) continue
     put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), `Bei „${verb}“ steht hier der Akkusativ.`)
   }
+  // "Am Ende die Straße stand ein Haus."
+  const place = s.low[1] && is(s, 1, PREPOSITION) ? phrase(s, 2) : null
+  const whose = place ? phrase(s, place.noun + 1) : null
+  if (place && whose?.det && /^(?:die|das|den|dem|meine|seine|ihre|unsere)$/.test(whose.det.text) && whose.kinds?.size && !hasKind(whose.kinds, /^GEN/) && s.finite[whose.noun + 1] === SURE && only(s, whose.noun + 1, FINITE | PARTICLE) && phrase(s, whose.noun + 2)?.det && s.from[whose.noun + 2] === 1 && !s.old) {
+    put(whose.det, s.tokens[whose.noun], suggest(synth, { det: whose.det, adjs: whose.adjs, noun: s.tokens[whose.noun] }, { before: 'wegen', meant: 'GEN' }), 'Wem etwas gehört oder wovon es ein Teil ist, steht im Genitiv.')
+  }
   // "Das Mädchen gab der Hund einen Knochen."
   for (let at = 2; at < s.tokens.length; at++) {
     const whom = s.finite[at - 1] === SURE && at - 1 > s.from[at] ? phrase(s, at) : null
     const what = whom?.det && allKinds(whom.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) ? phrase(s, whom.noun + 1) : null
+    // "Er gab es den Lehrer."
+    const it = s.low[at - 1] === 'es' && s.finite[at - 2] === SURE && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 3] ?? '') ? phrase(s, at) : null
+    if (it?.det && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
+      put(it.det, s.tokens[it.noun], suggest(synth, { det: it.det, adjs: it.adjs, noun: s.tokens[it.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
+      continue
+    }
     if (!whom?.det || !what?.det || !allKinds(what.kinds, /^AKK\/SIN\/MAS/) || !verbAround(s, at, HANDS)) continue
     const first = phrase(s, s.from[at])
     if (!(first?.noun === at - 2 && hasKind(first.kinds, /^NOM/) || /^(?:ich|er|wir|du)$/.test(s.low[at - 2]))) continue
@@ -328,13 +344,14 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (rest.some((word, no) => from + no !== verb && hasLemma(word, EQUALS) && (!is(s, from + no, POSSESSIVE) || ends(from + no)))) continue
     // "Sie warf ihm ein Blick zu."
     const given = s.low[at] === 'sie' && opens(s, at) && verb === at + 1 && /^(?:mir|dir|ihm|uns|euch|ihnen)$/.test(s.low[verb + 1] ?? '') && !/^(?:gefallen|gehören|fehlen|begegnen|helfen)$/.test(lemmasOf(s.tokens[verb])[0] ?? '')
-    if (!sure && !given && !(gives && s.low[at] === 'es') && (!hasLemma(s.tokens[verb], gives ? /^(?:machen|ergeben|haben)$/ : PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
+    const things = s.low[at] === 'sie' && opens(s, at) && verb === at + 1 && hasLemma(s.tokens[verb], /^(?:nehmen|holen|legen|stellen|werfen|heben|packen|waschen|decken|schneiden|betrachten|falten|zerreißen|finden|suchen)$/)
+    if (!sure && !given && !things && !(gives && s.low[at] === 'es') && (!hasLemma(s.tokens[verb], gives ? /^(?:machen|ergeben|haben)$/ : PLAIN_OBJECT) || !(at < verb && opens(s, at)) || rest.some((_, no) => from + no > verb && is(s, from + no, PARTICIPLE)))) continue
     for (let place = Math.max(verb, at) === verb && verb === to - 1 ? at + 1 : Math.max(verb, at) + 1; place < to; place++) {
       if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
       const object = phrase(s, place)
       if (!object) continue
-      if (object.det && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
+      if (object.det && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
         const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
         put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
         return

@@ -73,6 +73,10 @@ function clauses(s: Sentence, put: Put): void {
     front(s, head, verb, put)
     behind(s, head, verb, put)
   }
+  // "Sie rannte, so schnell sie konnte."
+  for (let at = 3; at + 3 < s.tokens.length; at++) {
+    if (s.low[at] === 'so' && /^(?:schnell|gut|weit|lange|oft|viel|leise|bald|fest|laut|früh|hoch|sehr)$/.test(s.low[at + 1]) && /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at + 2]) && s.finite[s.to[at] - 1] === SURE && s.to[at] - at <= 6 && s.finite.slice(s.from[at], at).includes(SURE) && !COORDINATE.test(s.low[at - 1])) put(at, FRONT)
+  }
   // "Ich gehe, bevor mich Vater oder Mutter, einer von beiden, sieht": whose verb stands behind another comma.
   for (let at = 2; at < s.tokens.length; at++) {
     if (!s.clauses.has(at) && /^(?:dass|daß|weil|obwohl|bevor|nachdem|falls|sobald|wenn)$/.test(s.low[at]) && !opens(s, at) && s.tokens[s.to[at]]?.text === ',' && s.to[at] - at > 2 && s.finite.slice(s.to[at]).includes(SURE)) front(s, at, 0, put)
@@ -107,6 +111,8 @@ const BEHIND = 'Hier endet der Nebensatz: Dahinter steht ein Komma.'
 function behind(s: Sentence, head: number, verb: number, put: Put): void {
   const next = verb + 1
   if (next >= s.to[head] || s.low[next] === s.low[verb]) return
+  // "Wie erwartet führt sie": may stand without
+  if (s.low[head] === 'wie' && is(s, verb, PARTICIPLE) && verb - head < 4) return
   if (s.finite[next] === SURE) put(next, BEHIND)
   else if (s.finite[next + 1] === SURE && next + 1 < s.to[head] && (/^(?:dann|so)$/.test(s.low[next]) || /^(?:wer|wem|wen|was|wo|wie|wenn)$/.test(s.low[head]) && /^(?:der|den|dem|das|die|da)$/.test(s.low[next])
     || /^(?:ich|du|er|wir|sie|es)$/.test(s.low[next]) && !person(s.tokens[verb], s.low[next]) && person(s.tokens[next + 1], s.low[next]))) put(next, BEHIND)
@@ -196,7 +202,7 @@ function infinitives(s: Sentence, put: Put): void {
   }
   // "Statt, wie versprochen, zu helfen, ging er."
   for (let at = 3; at < s.tokens.length; at++) {
-    if (!s.finite[at] || s.finite[at] !== SURE && !person(s.tokens[at], s.low[at + 1] ?? '') || !is(s, at - 1, INFINITIVE) || s.low[at - 2] !== 'zu' || !SUBJECT.test(s.low[at + 1] ?? '') || at + 1 >= s.to[at] || s.from[at] === 1 || s.tokens[s.from[at] - 1].text !== ',') continue
+    if (!s.finite[at] || s.finite[at] !== SURE && !person(s.tokens[at], s.low[at + 1] ?? '') || !is(s, at - 1, INFINITIVE) || s.low[at - 2] !== 'zu' || s.low[at + 1] === 'es' || !SUBJECT.test(s.low[at + 1] ?? '') || at + 1 >= s.to[at] || s.from[at] === 1 || s.tokens[s.from[at] - 1].text !== ',') continue
     if (!s.finite.slice(s.from[at], at).includes(SURE)) put(at, 'Hinter der Infinitivgruppe steht ein Komma.')
   }
   for (let at = 2; at < s.tokens.length; at++) {

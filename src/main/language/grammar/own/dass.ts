@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, hasLemma, is, only, opens, persons, type Sentence,
 } from './sentence'
 
 // "das" and "dass". The one stands for a thing and is part of its clause; the other only opens a clause that lacks nothing.
@@ -12,6 +12,9 @@ const EXPLAINED = /^(?:.*gefühl|Bewusstsein|Glück|Pech|.*problem|.*zeichen|Zie
 /** What these are done to is missing where "dass" is meant to be it. */
 const DONE_TO = /^(?:kaufen|verkaufen|bauen|lesen|schreiben|schenken|tragen|suchen|finden|brauchen|bekommen|empfehlen|lieben|besitzen|mieten|malen|zeigen|erben|verlieren|öffnen|benutzen|kochen|nehmen|bestellen|wählen|kennen|sehen|haben|hören|mögen|essen|trinken|machen|bringen|stehlen|vergessen|verstehen|geben|schicken|versprechen|leihen|erzählen|sagen|tun|wollen|wünschen)$/
 
+/** "Das er lügt, weiß jeder." */
+const ahead = (s: Sentence): boolean => s.low[1] === 'das' && /^(?:ich|du|er|wir|man)$/.test(s.low[2]) && s.to[1] > 3 && s.finite[s.to[1] - 1] === SURE && s.finite[3] !== SURE === (s.to[1] - 1 !== 3) && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE
+
 export function dass(s: Sentence): Finding[] {
   const found: Finding[] = []
   const put = (at: number, message: string): void => {
@@ -19,6 +22,7 @@ export function dass(s: Sentence): Finding[] {
     const right = s.low[at] === 'das' ? 'dass' : 'das'
     if (!immune) found.push({ at: place, length: text.length, message, replacements: [/^D/.test(text) ? right.charAt(0).toUpperCase() + right.slice(1) : right], rule: RULE })
   }
+  if (ahead(s)) put(1, 'Meintest du „dass“ (Konjunktion)?')
   for (let at = 1; at < s.tokens.length - 1; at++) {
     if (s.low[at] === 'das' && conjunction(s, at)) put(at, 'Meintest du „dass“ (Konjunktion)?')
     // "Sie wusste das er log."
@@ -47,10 +51,15 @@ function conjunction(s: Sentence, at: number): boolean {
   const verb = verbs.at(-1) ?? -1
   const many = /^(?:alle|viele|beide|einige|manche|die|meine|seine|ihre|unsere)$/.test(s.low[next]) && only(s, verb, FINITE | INFINITIVE)
   if (verb !== end - 1 || strange && is(s, verb, INFINITIVE) || s.finite[verb] !== SURE && !many || verbs.slice(0, -1).some(place => s.finite[place] === SURE)) return false
-  const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
+  // "Ext4, das alte Grenzen überwindet": "das" itself does it.
+  const thing = phrase(s, next)
+  const nominative = thing?.kinds ? new Set([...thing.kinds].filter(kind => kind.startsWith('NOM'))) : null
+  const numbers = persons(s.tokens[verb])
+  if (thing && nominative && (!nominative.size || allKinds(nominative, /PLU/) && !numbers.has('3:PLU')) && !subjectIn(s, thing.noun + 1, verb, numbers.has('3:SIN') ? 'SIN' : 'PLU')) return false
+  const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|etwas|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
     || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
   const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
-  return (subject || later) && !refersBack(s, at - 2)
+  return (subject || later) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
 }
 
 const KNOWS = /^(?:wissen|glauben|sagen|denken|hoffen|finden|meinen|hören|merken|behaupten|fürchten|spüren|ahnen|erzählen|schwören|versprechen|vermuten|befürchten|bemerken|fühlen|begreifen|vergessen|erfahren)$/

@@ -34,13 +34,14 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
   // "eine dunkel Nacht", "alle kleine Kinder"
   for (let at = 2; at < s.tokens.length - 1 && !s.old; at++) {
     const noun = s.tokens[at + 1]
-    if (at + 1 >= s.to[at] || !/^\p{Ll}+$/u.test(s.tokens[at].text) || !/^\p{Lu}\p{Ll}+$/u.test(noun.text) || !is(s, at + 1, NOUN) || is(s, at + 1, NAME | UNKNOWN | PERSON | NOMINAL)) continue
+    if (at + 1 >= s.to[at] || !/^\p{Ll}+$/u.test(s.tokens[at].text) || !/^\p{Lu}\p{Ll}+$/u.test(noun.text) || !is(s, at + 1, NOUN) || is(s, at + 1, NAME | UNKNOWN | PERSON) || is(s, at + 1, NOMINAL) && !/^Jungen?$/.test(noun.text)) continue
     if (s.low[at - 1] === 'alle' && /[^e]e$/.test(s.low[at]) && only(s, at, DECLINED) && !/^(?:solche|folgende|diese|meine|andere|jene)$/.test(s.low[at]) && [...kinds(noun, false)].some(kind => /^NOM\/PLU/.test(kind))) put(at, [`${s.tokens[at].text}n`])
     const article = /^(?:eine?[nmrs]?|keine?[nmrs]?|meine?[nmrs]?|seine?[nmrs]?|der|die|das|den|dem)$/.test(s.low[at - 1])
-    if (!article || !only(s, at, BARE) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue
+    if (!article || !only(s, at, BARE) && !(is(s, at, PARTICIPLE) && only(s, at, PARTICIPLE | FINITE | BARE) && !s.finite.slice(s.from[at], at).some((one, no) => one && /^(?:haben|werden|sein)$/.test(s.tokens[s.from[at] + no].readings.find(({ tag }) => tag?.startsWith('VER'))?.lemma ?? ''))) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue
     const agreed = [...shared([kinds(s.tokens[at - 1], false), kinds(noun, false)])].map(kind => kind.split('/'))
     const way = /^(?:d|ein(?:e[nmrs]?)$)/.test(s.low[at - 1]) && s.low[at - 1].startsWith('d') ? 'DEF' : 'IND'
-    put(at, [...new Set(agreed.flatMap(([casus, number, gender]) => s.tokens[at].readings.flatMap(({ lemma, tag }) => tag === 'ADJ:PRD:GRU' ? synth.forms(lemma!, `ADJ:${casus}:${number}:${gender}:GRU:${way}`) : [])))])
+    put(at, [...new Set(agreed.flatMap(([casus, number, gender]) => s.tokens[at].readings.flatMap(({ lemma, tag }) => tag === 'ADJ:PRD:GRU' ? synth.forms(lemma!, `ADJ:${casus}:${number}:${gender}:GRU:${way}`)
+      : tag?.startsWith('VER:PA2') ? synth.forms(lemma!, `PA2:${casus}:${number}:${gender}:GRU:${way}:VER`) : [])))])
   }
   for (let at = 2; at < s.tokens.length - 1; at++) {
     const noun = at + 1

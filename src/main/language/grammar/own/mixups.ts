@@ -2,6 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { Reading, Speaker } from '../../types'
 import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import { LIVING } from './subjects'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'
@@ -36,6 +37,11 @@ const TELLS: Record<string, Tell> = {
     while (verb > s.from[at] && /^(?:nicht|doch|auch|wirklich|gar|ja|leider|alles|nur|so|aber|das|es|etwa)$/.test(word(s, verb))) verb--
     return ends(s, at) && verb >= s.from[at] && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && word(s, verb) !== 'war' && !/^(?:wie|was|wer|wo)$/.test(word(s, s.from[at])) ? ['wahr', 'Was stimmt, ist „wahr“ mit h.'] : null
   },
+  wahren(s, at) {
+    // "Sie wahren zu spät gekommen."
+    const last = half(s, at)[1] - 1
+    return !verbBeside(s, at, 1) && last > at && is(s, last, PARTICIPLE | BARE | ADVERB) && !is(s, last, FINITE) && !s.tokens.slice(at + 1, last).some((_, no) => { const thing = phrase(s, at + 1 + no); return thing !== null && !is(s, at + no, PREPOSITION) }) ? ['waren', 'Die Form von „sein“ schreibt man ohne h.'] : null
+  },
   wahr(s, at) {
     if (at === 1 && /^(?:das|er|es|sie|ich|da|dort)$/.test(word(s, 2)) && !verbBeside(s, at, 1)) return ['war', 'Die Form von „sein“ schreibt man ohne h.']
     if (verbBeside(s, at, 1) || is(s, at - 1, ARTICLE | DECLINED) || word(s, at + 1) === 'ist') return null
@@ -44,6 +50,8 @@ const TELLS: Record<string, Tell> = {
     return subject && !ends(s, at) && !verbal && !/^(?:und|oder|genommen)$/.test(word(s, at + 1)) || is(s, at - 1, PARTICIPLE | BARE) && ends(s, at) && at - 1 > s.from[at] + 1 ? ['war', 'Die Form von „sein“ schreibt man ohne h.'] : null
   },
   viel(s, at) {
+    // "Ihm viel nichts ein."
+    if (!verbBeside(s, at, 1) && /^(?:ein|auf|um|hin|schwer|aus|runter|herunter)$/.test(word(s, half(s, at)[1] - 1)) && half(s, at)[1] === s.to[at] && half(s, at)[1] - 1 > at && at > s.from[at]) return ['fiel', 'Die Form von „fallen“ schreibt man mit f.']
     // "Plötzlich viel ein Schuss."
     if (at === 2 && is(s, 1, ADVERB | BARE) && is(s, 3, ARTICLE | POSSESSIVE) && phrase(s, 3) && !verbBeside(s, at, 1)) return ['fiel', 'Die Form von „fallen“ schreibt man mit f.']
     if (verbBeside(s, at, 1) || !s.tokens.at(-1)?.text.match(/^[.!?]$/) && !ends(s, at)) return null
@@ -52,21 +60,29 @@ const TELLS: Record<string, Tell> = {
     return subject && goes && !is(s, at + 1, NOUN) && (!/^(?:zu|mehr|weniger|als|und)$/.test(word(s, at + 1)) || word(s, at + 1) === 'zu' && large(s, at + 2)) ? ['fiel', 'Die Form von „fallen“ schreibt man mit f.'] : null
   },
   fiel(s, at) {
+    // "Es regnete fiel."
+    if (ends(s, at) && s.finite[at - 1] === SURE && at - 2 === s.from[at] && is(s, at - 2, PERSON) && s.tokens[at + 1]?.text !== ',') return ['viel', 'Eine große Menge ist „viel“ mit v.']
     return (/^(?:so|sehr|zu|wie)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && (verbBeside(s, at) || /^(?:so|sehr|zu)$/.test(word(s, at - 1))) && !(ends(s, at) && s.finite[at - 1] !== SURE) && (is(s, at + 1, NOUN | DECLINED) || /^(?:zu|mehr|besser|schöner|größer|schneller)$/.test(word(s, at + 1)) || word(s, at - 1) === 'zu') ? ['viel', 'Eine große Menge ist „viel“ mit v.'] : null
   },
   tod(s, at) {
     // "Er ist Tod."
+    const who = phrase(s, s.from[at])
+    if (large(s, at) && ends(s, at) && who?.det && who.noun === at - 2 && LIVING.test(s.tokens[who.noun].text) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/)) return ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.']
     if (large(s, at)) return at > 1 && ends(s, at) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^sein$/) && /^(?:er|sie|ich|du|wir)$/.test(word(s, at - 2))
       || at > 1 && ends(s, at) && is(s, at - 1, NOUN | ADVERB) && /^(?:er|sie)$/.test(word(s, s.from[at])) && hasLemma(s.tokens[s.from[at] + 1], /^sein$/) && s.finite[s.from[at] + 1] === SURE ? ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.'] : null
     return is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION) || /^(?:zum|vom|beim|im)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man groß.'] : ['tot', 'Wer nicht mehr lebt, ist „tot“ mit t.']
   },
   tot(s, at) {
+    if (!large(s, at) && word(s, at - 1) === 'und' && word(s, at - 2) === 'leben') return ['Tod', 'Das Nomen schreibt man groß und mit d.']
     if (!large(s, at) && /^(?:sein|ihr|der|mein|dein|unser|den|dem|vom|zum)$/.test(word(s, at - 1)) && s.finite[at + 1] === SURE && !s.finite.slice(s.from[at], at).includes(SURE) && !ends(s, at + 1)) return ['Tod', 'Das Nomen schreibt man groß und mit d.']
+    if (!large(s, at) && /^(?:dem|den|der|vom|zum|sein|ihr)$/.test(word(s, at - 1)) && /^(?:seine[rs]|ihre[rs]|des|der|meine[rs]|von|eine[rs])$/.test(word(s, at + 1))) return ['Tod', 'Das Nomen schreibt man groß und mit d.']
     return large(s, at) && at > 1 && is(s, at - 1, ARTICLE | POSSESSIVE) || large(s, at) && /^(?:zum|vom|beim|der|den|dem|des|sein|ihr)$/.test(word(s, at - 1)) ? ['Tod', 'Das Nomen schreibt man mit d.'] : null
   },
   man(s, at) {
     const article = /^(?:ein|kein|mein|dein|sein|ihr|unser|dieser|jener|jeder|alter|junger|armer|guter|alte|junge|arme|fremde|dicke|große|kleine|einen|keinen|meinen|ihren|alten|jungen|diesen|fremden)$/.test(word(s, at - 1)) && (at - 1 === s.from[at] || !s.finite[at - 1]) || word(s, at - 1) === 'der' && (at === 2 || s.finite[at - 2] === SURE)
       || word(s, at - 1) === 'den' && s.finite[at - 2] === SURE && !s.finite.slice(at + 1, s.to[at]).includes(SURE)
+    // "Ein fremder man stand vor der Tür."
+    if (/^(?:ein|kein|mein|dein|sein|unser|der|dieser)$/.test(word(s, at - 2)) && is(s, at - 1, DECLINED) && /(?:er|e)$/.test(word(s, at - 1)) && (s.finite[at + 1] || ends(s, at)) && !s.finite[at - 1]) return ['Mann', 'Hier ist der Mann gemeint: mit großem M und zwei n.']
     return article && !(s.finite[at + 1] && word(s, at - 1) === 'ihr' && at > 2) ? ['Mann', 'Hier ist der Mann gemeint: mit großem M und zwei n.'] : null
   },
   mann(s, at) {
@@ -74,27 +90,32 @@ const TELLS: Record<string, Tell> = {
     if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
     if (/^(?:wenn|weil|dass|ob|damit)$/.test(word(s, at - 1))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
     const [from, to] = half(s, at)
-    return verbBeside(s, at) && !subjectIn(s, word(s, from) === 'das' ? from + 1 : from, at, 'SIN') && !subjectIn(s, at + 1, to, 'SIN') ? ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.'] : null
+    return verbBeside(s, at, 1) && !subjectIn(s, word(s, from) === 'das' ? from + 1 : from, at, 'SIN') && !subjectIn(s, at + 1, to, 'SIN') ? ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.'] : null
   },
   im(s, at) {
     const next = at + 1
     if (next >= s.to[at] || large(s, next) || !small(s, next)) return null
+    if (/^(?:in|ins|auf|an|aus|um|bei|zu|mit|von)$/.test(word(s, next)) && verbBeside(s, at, 1)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
     const object = is(s, next, ARTICLE | POSSESSIVE) || /^(?:alles|nichts|etwas|nicht|sehr|gern|gerne|einfach|immer|nie|schon|noch|sofort|auch|leid|weh|egal|heute|gestern|helfen|geholfen|gegeben|gesagt|gezeigt|gehört|gefallen|erzählt|zugehört|gedankt|verziehen|vertraut|wieder|doch|endlich|leider|klar)$/.test(word(s, next))
     return object && !is(s, next, DECLINED) && !/^(?:Großen|Ganzen)/.test(s.tokens[next].text) ? ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.'] : null
   },
   ihm(s, at) {
-    return PLACE.test(s.tokens[at + 1]?.text ?? '') && word(s, at + 2) !== 'und' && !is(s, at - 1, PREPOSITION) && !(s.finite[at - 1] && hasLemma(s.tokens[at - 1], /^(?:geben|schenken|leisten|bringen|zeigen|machen|spenden|wünschen|nehmen)$/)) ? ['im', '„In dem“ wird zu „im“, ohne h.'] : null
+    const doing = /^(?:Sitzen|Stehen|Liegen|Gehen|Laufen|Schlafen|Fallen|Vorbeigehen|Rudern|Schwimmen|Fahren)$/.test(s.tokens[at + 1]?.text ?? '')
+    return (doing || PLACE.test(s.tokens[at + 1]?.text ?? '')) && word(s, at + 2) !== 'und' && !is(s, at - 1, PREPOSITION) && !(s.finite[at - 1] && hasLemma(s.tokens[at - 1], /^(?:geben|schenken|leisten|bringen|zeigen|machen|spenden|wünschen|nehmen)$/)) ? ['im', '„In dem“ wird zu „im“, ohne h.'] : null
   },
   in(s, at) {
     const next = at + 1
     const verb = verbBeside(s, at)
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
+    // "Ich kenne in schon lange."
+    if (/^(?:schon|noch|nicht|nie|kaum|auch|immer|gut|sehr|gestern|heute|oft)$/.test(word(s, next)) && s.finite[at - 1] === SURE && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at - 2)) && !s.tokens.slice(next, half(s, at)[1]).some((_, no) => large(s, next + no) || is(s, next + no, ARTICLE | POSSESSIVE | NUMBER))) return ['ihn', 'Das Pronomen heißt „ihn“.']
     const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE | NUMBER) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
     return done && (/^(?:ich|du|er|sie|wir|ihr|man|nicht)$/.test(word(s, at - 1)) || s.finite[at - 1] === SURE) && word(s, next) !== 'etwa' ? ['ihn', 'Das Pronomen heißt „ihn“.'] : null
   },
   den(s, at) {
     const next = at + 1
+    if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && word(s, next) === 'nichts' && s.finite.slice(s.from[at], at).includes(SURE)) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
     // "Was ist den hier los?"
     if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
       && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
@@ -114,9 +135,15 @@ const TELLS: Record<string, Tell> = {
     if (!subject || !opens(s, at)) return null
     const comma = s.to[at]
     if (s.finite[comma - 1] !== SURE) return null
+    // "Wen es dunkel wird, gehen wir."
+    if (at === 1 && word(s, next) === 'es' && s.tokens[comma]?.text === ',' && s.finite[comma + 1] === SURE && hasLemma(s.tokens[comma - 1], /^(?:werden|regnen|schneien|klingeln|geben|gehen|klappen|sein)$/)) return ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
     // "Wen du willst, komme ich mit."
     if (at === 1 && s.tokens[comma]?.text === ',' && s.finite[comma + 1] === SURE && /^(?:ich|du|er|sie|es|wir|ihr|man|das|der|die)$/.test(word(s, comma + 2)) && (hasLemma(s.tokens[comma - 1], /^(?:wollen|kommen|gehen|bleiben|schlafen|sein|können|fahren|lachen|weinen|aufwachen|regnen|sterben)$/) || s.low.slice(next + 1, comma - 1).some((_, no) => { const object = phrase(s, next + 1 + no); return object !== null && hasKind(object.kinds, /^AKK/) }))) return ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.']
     return at > 1 && hasLemma(s.tokens[comma - 1], /^(?:kommen|gehen|sein|regnen|schlafen|bleiben|haben|können)$/) && !is(s, comma - 2, PARTICIPLE) && !(hasLemma(s.tokens[comma - 1], /^(?:haben|können)$/) && comma - next < 4) ? ['wenn', 'Eine Bedingung leitet „wenn“ ein, mit zwei n.'] : null
+  },
+  wenn(s, at) {
+    // "Wenn hast du gesehen?"
+    return at === 1 && s.finite[2] === SURE && /^(?:ich|du|er|sie|wir|ihr)$/.test(word(s, 3)) && s.tokens.at(-1)?.text === '?' && s.tokens[s.to[1]]?.text === '?' && s.tokens.slice(2, s.to[1]).some(token => hasLemma(token, /^(?:sehen|treffen|lieben|meinen|fragen|anrufen|besuchen|suchen|kennen|heiraten|mögen|einladen)$/)) ? ['wen', 'Nach einer Person fragt „wen“, mit einem n.'] : null
   },
   wider(s, at) {
     const next = at + 1
@@ -225,13 +252,22 @@ const GLUED: Record<string, string> = Object.fromEntries(`garnicht gar nicht/gar
 vorallendingen vor allen Dingen/aufeinmal auf einmal/nochmehr noch mehr/nochnie noch nie/nochimmer noch immer/immernoch immer noch/schonwieder schon wieder/sogut so gut/umsomehr umso mehr/zuende zu Ende/soetwas so etwas/vielzuviel viel zu viel
 ohnedas ohne das/imvoraus im Voraus/aufgrundvon aufgrund von/nachwievor nach wie vor/unteranderem unter anderem/trotzallem trotz allem/ausversehen aus Versehen/zumglück zum Glück/zumbeispiel zum Beispiel/inordnung in Ordnung/imgrunde im Grunde
 aufmal auf einmal/wiegesagt wie gesagt/jenachdem je nachdem/vonwegen von wegen/zufuß zu Fuß/zufuss zu Fuß/überhauptnicht überhaupt nicht/darüberhinaus darüber hinaus/mitmir mit mir
-desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand`
+desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand/vorkurzem vor kurzem/seitkurzem seit kurzem/seitlangem seit langem/beiweitem bei weitem/vonneuem von neuem/allesandere alles andere/sovielzu so viel zu`
   .split(/[/\n]/).map(row => [row.slice(0, row.indexOf(' ')), row.slice(row.indexOf(' ') + 1)]))
 
 /** The readings of a compound: its own, or those of its last part where the first can stand in front of others. */
 function compounded(joined: string, tail: string, dict: Speaker['dict']): Reading[] {
   const own = dict.lookup(joined).filter(({ tag }) => tag?.startsWith('SUB'))
   return own.length || joined.length - tail.length < 4 ? own : dict.lookup(tail).filter(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
+}
+
+const clauseBehind = (s: Sentence, at: number): boolean => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && s.finite[s.to[at] - 1] === SURE && s.to[at] - at > 3 && s.finite[at + 3] !== SURE
+const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POSSESSIVE | DECLINED | NOUN) || ends(s, at + 1)
+/** Words written in two, and what shows that one is meant. */
+const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
+  'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1), 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
+  'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
+  'vor bei': () => true, 'im mer': () => true, 'hin ter': () => true, 'ge nau': () => true,
 }
 
 /** "Kölner", "Bremer": where something is from. */
@@ -271,6 +307,9 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
     if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])
+    // "nach dem er gegessen hatte", "zu erst"
+    const split = SPLIT[`${one} ${s.low[next]}`]
+    if (split?.(s, at)) put(at, next, s.tokens[at].text + s.low[next])
     if (one === 'all' && s.low[next] === 'zu' && small(s, at) && is(s, next + 1, BARE | DECLINED)) put(at, next, 'allzu')
     // "der Küchen Tisch": the article goes with the second noun alone.
     if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE) && !is(s, next, NAME) && !townly(s.tokens[at].text, dict)) {

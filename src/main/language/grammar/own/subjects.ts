@@ -2,7 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
-  BARE, COORDINATE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+  BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Whether the verb stands in the person and number of its subject.
@@ -57,7 +57,7 @@ export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | 
 const fits = (verb: LaidToken, wanted: string): boolean => wanted.split('|').some(one => persons(verb).has(one))
 
 /** Whether the word is a verb and nothing else, or one that a subject in front makes one. */
-const verbal = (s: Sentence, at: number): boolean => is(s, at, FINITE) && only(s, at, VERBAL) && !/^\p{Lu}/u.test(s.tokens[at].text)
+const verbal = (s: Sentence, at: number): boolean => is(s, at, FINITE) && only(s, at, s.finite[at] === SURE ? VERBAL | DECLINED | PARTICLE : VERBAL) && !/^\p{Lu}/u.test(s.tokens[at].text)
 
 /** Whether a clause can begin here: not behind a closing quotation mark, an inserted dash or an apostrophe. */
 function fresh(s: Sentence, at: number): boolean {
@@ -99,7 +99,7 @@ function pronouns(s: Sentence, put: Put): void {
       continue
     }
     if (!sure) {
-      if (!opens(s, at) && CONJUNCTION.test(s.low[at - 1]) && word === 'ihr' && !phrase(s, at) && !subjectIn(s, at + 1, end, 'SIN') && !subjectIn(s, at + 1, end, 'PLU')) ending(s, at, end, wanted, shown, put)
+      if (!opens(s, at) && CONJUNCTION.test(s.low[at - 1]) && word === 'ihr' && (!phrase(s, at) || phrase(s, at)!.kinds?.size === 0) && (s.low[end - 1] === 'haben' && end - at === 3 || !subjectIn(s, at + 1, end, 'SIN') && !subjectIn(s, at + 1, end, 'PLU'))) ending(s, at, end, wanted, shown, put)
       continue
     }
 
@@ -127,7 +127,7 @@ function ending(s: Sentence, at: number, end: number, wanted: string, shown: str
   for (let place = at + 1; place < verbs[0]; place++) if (HEAD.test(s.low[place]) && /^(?:ich|du|er|es|das|wir)$/.test(s.low[place + 1]) || s.low[place] === 'so' && /^(?:ich|du|er|es|wir)$/.test(s.low[place + 2])) return
   const [verb] = verbs
   if (fits(s.tokens[verb], wanted) || ancient(s.tokens[verb])) return
-  if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.finite[verb] !== SURE && end !== s.to[at] || !/^[.!?]$/.test(s.tokens[end]?.text ?? '.') || is(s, verb, PARTICIPLE))) return
+  if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.finite[verb] !== SURE && end !== s.to[at] || !/^[.!?,]$/.test(s.tokens[end]?.text ?? '.') || s.tokens[end]?.text === ',' && (!s.finite[verb] || /^(?:aber|nicht|sondern|statt|um|und|oder|ja|geschweige|sogar|auch)$/.test(s.low[end + 1] ?? '') || s.finite[end + 1] !== SURE) || is(s, verb, PARTICIPLE))) return
   put(verb, wanted, shown)
 }
 
@@ -142,6 +142,14 @@ function nouns(s: Sentence, put: Put): void {
     const subject = speaker && !s.low.slice(s.from[at] - 3 > 0 ? s.from[at] - 3 : 1, s.to[at]).includes(speaker) ? phrase(s, at + 1) ?? null : null
     if (!subject?.det || speaker === 'ich' && s.low[at] === 'habe' || !allKinds(subject.kinds, /^(?:NOM|AKK)/) || !hasKind(subject.kinds, /^NOM/) || from === at || !/^(?:wo|wie|was|wann|warum|hier|da|dort|heute|gestern|jetzt|dann)$/.test(s.low[from])) continue
     put(at, hasKind(subject.kinds, /^NOM\/SIN/) ? '3:SIN' : '3:PLU', s.tokens.slice(subject.from, subject.noun + 1).map(word => word.text).join(' '))
+  }
+  // "Es waren einmal eine Prinzessin."
+  for (let at = 1; at + 2 < s.tokens.length; at++) {
+    if (s.low[at] !== 'es' || !opens(s, at) || s.finite[at + 1] !== SURE || !only(s, at + 1, VERBAL) || persons(s.tokens[at + 1]).has('3:SIN') || !persons(s.tokens[at + 1]).has('3:PLU')) continue
+    let place = at + 2
+    while (/^(?:einmal|mal|noch|auch|da|dort|hier|nur|dann)$/.test(s.low[place] ?? '')) place++
+    const one = phrase(s, place)
+    if (one?.det && /^(?:k?eine?|der|das)$/.test(one.det.text) && allKinds(one.kinds, /\/SIN\//) && hasKind(one.kinds, /^NOM/) && !MANY.test(s.tokens[one.noun].text) && !s.low.slice(place, s.to[at]).some(word => COORDINATE.test(word)) && !subjectIn(s, one.noun + 1, s.to[at], 'PLU') && s.tokens[s.to[at]]?.text !== ',') put(at + 1, '3:SIN', told(s, one))
   }
   // "Wo seid meine Schuhe?"
   for (let at = 2; at < s.tokens.length; at++) {
@@ -181,7 +189,7 @@ function nouns(s: Sentence, put: Put): void {
 }
 
 /** Of things, two together may take a verb in the singular: "Ihr Mut und ihre Kraft war groß." */
-const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist)$/
+export const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist|Dame|Herr|Kerl|Bauer|Bäuerin|Kellner|Kellnerin|Soldat|Fremde|Kleine|Enkel|Enkelin|Nichte|Neffe|Kater|Esel|Bär|Drache|Riese|Zwerg|Räuber|Dieb|Kapitän|Fischer|Jäger|Müller|Schmied|Pfarrer|Richter|Doktor|Professor|Chefin|Schüler|Schülerin|Student|Studentin|Kollege|Kollegin|Cousin|Cousine|Verkäufer|Verkäuferin|Fahrer|Kuh|Ziege|Schaf|Huhn|Hahn|Ente|Gans)$/
 const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
 
 function front(s: Sentence, start: number, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
@@ -225,7 +233,7 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   const plural = numbers.has('3:PLU')
   if (!nominative.size || s.finite.slice(verb + 1, end).some(one => one === SURE)) return
   if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && (!subjectIn(s, verb + 1, end, 'SIN') || doers(s, subject.noun, verb, end) || equates(s, subject, verb))) put(verb, '3:PLU', shown)
-  else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && !subjectIn(s, verb + 1, end, 'PLU') && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
+  else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && (!subjectIn(s, verb + 1, end, 'PLU') || doer(s, subject.noun, verb, end)) && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
     if (hasLemma(s.tokens[verb], /^(?:sein|bleiben|werden)$/) && phrase(s, verb + 1)) return
     put(verb, '3:SIN', shown)
   }
@@ -235,7 +243,7 @@ const told = (s: Sentence, one: NonNullable<ReturnType<typeof phrase>>): string 
 
 const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|\p{L}+innen)$/u
 /** Only somebody does these, and no thing to him. */
-const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen)$/
+const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen|erzählen|sagen|geben|nehmen|zeigen|holen|legen|stellen|bringen)$/
 
 /** "Die Kinder hat ein Spiel gespielt": what else could be the subject is what they do. */
 function doers(s: Sentence, noun: number, from: number, to: number): boolean {
@@ -243,6 +251,10 @@ function doers(s: Sentence, noun: number, from: number, to: number): boolean {
   const verbs = s.tokens.slice(from, to).filter((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text))
   return verbs.some(word => hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => LIVING.test(word.text)) && !/^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(s.low.slice(from, to).find(word => /^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(word)) ?? '')
 }
+
+/** "Meine Großmutter erzählten oft Märchen" */
+const doer = (s: Sentence, noun: number, from: number, to: number): boolean =>
+  LIVING.test(s.tokens[noun].text) && s.tokens.slice(from, to).some((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text) && hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => PEOPLE.test(word.text) || /^(?:sie|wir|die|alle|beide|viele|einige|manche)$/.test(word.text))
 
 /** The phrase that ends with the noun at a place. */
 function phraseEnding(s: Sentence, noun: number): ReturnType<typeof phrase> {
@@ -281,6 +293,16 @@ function clausal(s: Sentence, put: Put): void {
     if (plural && subject.det && !NO_ONE.test(subject.det.text) && !is(s, verb, PARTICIPLE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !subjectIn(s, subject.noun + 1, verb, 'PLU')
       && !(is(s, verb, INFINITIVE) && (verb + 1 < s.to[verb] || s.tokens[verb + 1]?.text !== ',' || COORDINATE.test(s.low[verb + 2] ?? '')))) put(verb, '3:SIN', told(s, subject))
   }
+  // "Der Wind wehte und die Fenster klapperte."
+  for (let at = 3; at < s.tokens.length; at++) {
+    if (s.low[at - 1] !== 'und' || [...s.clauses.keys()].some(head => s.from[head] === s.from[at]) || HEAD.test(s.low[s.from[at]]) && s.from[at] > 1 || !s.finite.slice(s.from[at], at).includes(SURE)) continue
+    const subject = phrase(s, at)
+    const verb = subject ? subject.noun + 1 : 0
+    if (!subject?.det || !verb || verb >= s.to[at] || s.finite[verb] !== SURE || !verbal(s, verb) || is(s, verb, PARTICIPLE) || s.finite.slice(verb + 1, s.to[at]).includes(SURE)) continue
+    const numbers = persons(s.tokens[verb])
+    const nominative = new Set([...subject.kinds ?? []].filter(kind => kind.startsWith('NOM')))
+    if (numbers.has('3:SIN') && !numbers.has('3:PLU') && allKinds(nominative, /PLU/) && !subjectIn(s, verb + 1, s.to[at], 'SIN') && verb - 1 > at && !/^(?:er|sie|es|ich|wer)$/.test(s.low[s.from[at]])) put(verb, '3:PLU', told(s, subject))
+  }
   // "Als der Regen aufhörte, war die Straßen nass."
   const ends = new Set(s.clauses.values())
   for (let at = 3; at < s.tokens.length; at++) {
@@ -296,7 +318,7 @@ const equates = (s: Sentence, subject: NonNullable<ReturnType<typeof phrase>>, v
 
 /** A verb with its subject right behind it. */
 function inverted(s: Sentence, verb: number, put: Put): void {
-  if (!only(s, verb, VERBAL) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
+  if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
   const numbers = persons(s.tokens[verb])
   const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
   const subject = phrase(s, verb + 1)
@@ -311,6 +333,6 @@ function inverted(s: Sentence, verb: number, put: Put): void {
 function behind(s: Sentence, start: number, end: number, put: Put): void {
   let verb = start
   while (verb < end && !s.finite[verb]) verb++
-  if (verb === start || verb >= end || s.finite[verb] !== SURE || !only(s, verb, VERBAL) || !is(s, start, PREPOSITION) && !/^(?:gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
+  if (verb === start || verb >= end || s.finite[verb] !== SURE || !verbal(s, verb) || !is(s, start, PREPOSITION) && !/^(?:gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|plötzlich|bald|endlich|jetzt|nun|da|dann|langsam|leise|schnell|irgendwo|irgendwann|immer|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
   if (!subjectIn(s, start, verb, persons(s.tokens[verb]).has('3:SIN') ? 'SIN' : 'PLU')) inverted(s, verb, put)
 }

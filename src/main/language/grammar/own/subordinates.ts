@@ -1,3 +1,4 @@
+import { hasKind, phrase } from './phrases'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, VERBAL, GOVERNS, hasLemma, is, only, opens, person, type Sentence,
 } from './sentence'
@@ -22,7 +23,7 @@ const SOMETHING = /^(?:schon|mal|wieder|noch|so|immer|auch|gern|gerne|irgend|end
 const BEFORE = /^(?:mit|von|zu|in|an|auf|für|aus|bei|nach|vor|über|unter|um|durch|gegen|ohne|hinter|neben|zwischen)$/
 
 export const nounly = (s: Sentence, at: number): boolean =>
-  at > 0 && /^\p{Lu}/u.test(s.tokens[at].text) && (is(s, at, NOUN | NAME | NOMINAL) || is(s, at, UNKNOWN)) && !is(s, at, ARTICLE | PERSON | PREPOSITION)
+  at > 0 && /^\p{Lu}/u.test(s.tokens[at]?.text ?? '') && (is(s, at, NOUN | NAME | NOMINAL) || is(s, at, UNKNOWN)) && !is(s, at, ARTICLE | PERSON | PREPOSITION)
 
 /** What can't follow an article: behind it "der" is the pronoun of a clause. */
 export const parts = (s: Sentence, at: number): boolean =>
@@ -37,6 +38,7 @@ export function relativeFrom(s: Sentence, at: number): number {
   // "mit Leuten, mit denen niemand spricht", "Es gibt Menschen, die glauben, dass …"
   if (nounly(s, front - 1) && (front < at && parts(s, at + 1) || /^(?:der|die|das)$/.test(s.low[at]) && only(s, at + 1, VERBAL) && at + 2 === s.to[at] && mainBefore(s, front) > 0)) return front
   const known = nounly(s, front - 1) || ANYONE.test(s.low[front - 1] ?? '') && /^(?:der|die|den|dem)$/.test(s.low[at])
+    || /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[front - 1] ?? '') && s.low[at] === 'das' && is(s, at + 1, PERSON)
   return known && (owner || parts(s, at + 1) || front === at && /^(?:die|das|den)$/.test(s.low[at]) && nounly(s, at - 1)) ? front : 0
 }
 
@@ -52,7 +54,7 @@ export function subordinates(s: Sentence): Sentence {
     const next = at + 1
     // "Sie tat, als hätte sie nichts gehört."
     if (word === 'als' && s.finite[next] === SURE) { s.clauses.set(at, next); continue }
-    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || SOMETHING.test(s.low[at - 1])) || word === 'sobald' && s.low[next] === 'wie') continue
+    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || SOMETHING.test(s.low[at - 1])) || /^(?:während|seit)$/.test(word) && !hasKind(phrase(s, next)?.kinds ?? null, /^NOM/) || word === 'sobald' && s.low[next] === 'wie') continue
     if (ASKS.test(word) && !relative && s.finite[next] === SURE && !(/^(?:wer|was)$/.test(word) && only(s, next + 1, FINITE | REQUEST))) continue
     const verb = verbOf(s, at, surely)
     if (!verb || !surely && !holds(s, at, verb)) continue
@@ -79,7 +81,7 @@ function holds(s: Sentence, head: number, verb: number): boolean {
   if (relative && !is(s, head + 1, PERSON | ARTICLE | POSSESSIVE)) {
     for (let at = head + 2; at < verb; at++) if (nounly(s, at) && s.tokens[at - 1].readings.some(({ tag }) => /^PA[12]:(?!PRD)/.test(tag ?? ''))) return false
   }
-  const weak = relative ? !parts(s, head + 1) && head + 1 < verb : /^(?:als|wie)$/.test(s.low[head]) && !is(s, head + 1, PERSON) && s.low[head + 1] !== 'man'
+  const weak = relative ? !parts(s, head + 1) && head + 1 < verb && !/^(?:dessen|deren)$/.test(s.low[head]) : /^(?:als|wie)$/.test(s.low[head]) && !is(s, head + 1, PERSON) && s.low[head + 1] !== 'man'
   if (!weak) return true
   // "ob er hier das Ganze sucht oder dort das Kleine findet"
   const goesOn = [...s.clauses].some(([other, end]) => other < head && s.from[other] === s.from[head] && s.low.slice(end, head).some(word => COORDINATE.test(word)))

@@ -27,6 +27,7 @@ const GERMAN = 'de-DE'
 const CLAUSES = Object.entries<(sentence: Sentence, speaker: Speaker) => Finding[]>({ dass, mixups, apart, several, capitals, cases, endings, verbs, subjects, commas })
   .map(([id, find]) => ({ id, find }))
 
+const READING = { id: 'clauses' }
 /** The longest sentence whose clauses are looked for. */
 const REACH = 400
 
@@ -48,10 +49,16 @@ export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Fi
       ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
     ]
     if (tokens.length > REACH) return found
-    const read = subordinates(sentenceOf(tokens, text, old))
+    let read: Sentence
+    try {
+      read = subordinates(sentenceOf(tokens, text, old))
+    } catch (error) {
+      moan(READING, error)
+      return found
+    }
     for (const rule of CLAUSES) {
       try {
-        found.push(...rule.find(read, engines).filter(one => ![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))))
+        for (const one of rule.find(read, engines)) if (![...told, ...found].some(other => overlaps(one.at, one.length, other.at, other.at + other.length))) found.push(one)
       } catch (error) {
         moan(rule, error)
       }

@@ -10,7 +10,7 @@ import {
 const RULE = 'CALVENOR_HILFSVERB'
 
 /** Build their past with "sein", whatever stands beside them. */
-const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
+const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus|herüber|hinüber|herauf|hinauf|herunter|hinunter|raus|rein|rauf|runter|her|hin|los|fort|aus|unter|hinein|vorwärts|näher|hoch|um|ein|zusammen|davon|dazwischen|dazu|wieder|entgegen|durch|nach|auf)?(?:gehen|kommen)|bleiben|sterben|verschwinden|passieren|geschehen|aufwachen|einschlafen|aufstehen|zurückkehren|heimkehren|hinfallen|umfallen|runterfallen|herunterfallen|entstehen|verreisen|abreisen|aufwachsen|gelingen|misslingen|ertrinken|verunglücken|auswandern|einwandern|eintreffen|weglaufen|davonlaufen|einsteigen|aussteigen|umsteigen|flüchten|fliehen|begegnen|werden|sein|aufbrechen|verblühen|verwelken|erwachen|explodieren|stolpern|ausrutschen|zurückbleiben|stehenbleiben|schlüpfen|wandern|reisen|losfahren|wegfahren|davonfahren|abfahren|abfliegen|losgehen|losrennen|loslaufen|vergehen|entkommen|scheitern|umkommen|verdursten|verhungern|erfrieren)$/
 /** These do so where one gets somewhere by it. */
 const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren|fallen|gefallen)$/
 /** Build it with "haben" and have no passive that looks the same. */
@@ -62,6 +62,21 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
     } else if (modal && lemmas.length && !/^(?:als|wie)$/.test(s.low[part - 1]) && part > at && part === to - 1 && to === s.to[at] && !is(s, part, INFINITIVE | FINITE) && !/^(?:sein|haben|werden)$/.test(lemmas[0]) && /^[.?!]$/.test(s.tokens[to]?.text ?? '.') && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir|ihr|man)$/.test(one))) {
       put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
     }
+  }
+  // "Ich habe mich entschließt."
+  for (let at = 3; at < s.tokens.length; at++) {
+    const [from, to] = half(s, at)
+    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST) || /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at - 1]) || !/t$/.test(s.low[at])) continue
+    const aux = s.tokens.findIndex((word, place) => place >= from && place < at && s.finite[place] === SURE && hasLemma(word, /^haben$/))
+    if (aux < 0 || /['’‘´`]/.test(s.text[s.tokens[at].at - 1] ?? '') || s.tokens.slice(from, at).some((_, no) => is(s, from + no, PARTICIPLE | INFINITIVE) && from + no !== aux) || s.clauses.size) continue
+    put(at, lemmasOf(s.tokens[at]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON')), 'Zu „haben“ gehört hier das Partizip.')
+  }
+  // "Er muss jetzt geht.", "Ich kann dich verstanden."
+  for (let at = 3; at < s.tokens.length; at++) {
+    const [from, to] = half(s, at)
+    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST | PARTICIPLE) || is(s, at, INFINITIVE) || s.clauses.size || !/^\p{Ll}/u.test(s.tokens[at].text) || !/^(?:ich|du|er|man|sie|wir)$/.test(s.low[from])) continue
+    if (s.finite[from + 1] !== SURE || from + 1 >= at || !hasLemma(s.tokens[from + 1], MODAL) || s.tokens.slice(from + 2, at).some((_, no) => is(s, from + 2 + no, PARTICIPLE | INFINITIVE)) || /^(?:ich|du|er|sie|es|wir|ihr|man|als|wie)$/.test(s.low[at - 1])) continue
+    put(at, lemmasOf(s.tokens[at]), `Nach „${s.tokens[from + 1].text}“ steht der Infinitiv.`)
   }
   // "geschreibt", "angeruft": built as most verbs build it
   for (let at = 1; at < s.tokens.length; at++) {

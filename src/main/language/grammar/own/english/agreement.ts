@@ -41,7 +41,9 @@ const agreeing: Rule = (line, at) => {
   const who = subject(words, at)
   if (!who) return
   const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low)
-  const tense = /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && verbless(words, at)
+  // What can be nothing but a verb is one, whatever it looks like here.
+  const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
+  const tense = sure || /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && verbless(words, at)
   const next = words[at + 1]
   if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
   if (verb.low === 'use' && next.low === 'to') return
@@ -53,20 +55,20 @@ const agreeing: Rule = (line, at) => {
   if (verb.spoken && !pronoun && verb.low === 'do') return
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
   // "You fools", "Somebody give him a chair!"
-  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && (verb.tag === 'NNS' || words[who.from - 1].low === '')) return
+  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && !verbless(words, at)) return
   if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',') && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
     // "If he were", "as it were"
-    if (verb.low === 'were' && pronoun && words[who.from - 1].low === '' && !verb.spoken) return whole(line, at, right, SAYS.one)
+    if (verb.low === 'were' && pronoun && /^(?:|,|but|and|because|when|so|where|while)$/.test(words[who.from - 1].low) && !verb.spoken && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
     if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
-    if (plain(words, who) || next.low === 'not' && verb.low !== 'do' && verb.low !== 'have') return
+    if (plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
     // A compound such as "the dog walk", or two nouns in a row.
-    if (!pronoun && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
+    if (!pronoun && !sure && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
     if (words[who.head].low === 'it' && !opens(words[who.from - 1])) return
   } else if (!pronoun) {
     if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
-    if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low)) return
+    if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
   } else if (may(verb, 'NNS') && !tense) return
   const found = whole(line, at, right, SAYS[who.number])
   // "He come in" may be "comes" or "came".
@@ -85,6 +87,10 @@ const relative: Rule = (line, at) => {
   if (!kind && (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low))) return
   // "something about his voice that make": whatever the clause speaks of, it is as many.
   const outer = words[phraseFrom(words, at) - 2]
+  if (who.low === 'who' && (noun.low === 'those' || manyNouns(noun) && !SOMEONE.has(outer.low)) && (verb.tag === 'VBZ' || verb.low === 'was')) {
+    const right = fitting(line, verb, 'many')
+    return right ? whole(line, place, right, SAYS.many) : null
+  }
   const deep = /^(?:IN|TO)$/.test(words[phraseFrom(words, at) - 1].tag)
   if (!kind && (words[phraseFrom(words, at) - 1].tag === 'CC' || deep && !(oneNoun(noun) && (oneNoun(outer) || /^(?:some|every|any|no)thing$/.test(outer.low)) || manyNouns(noun) && manyNouns(outer)))) return
   if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
@@ -96,7 +102,7 @@ const relative: Rule = (line, at) => {
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
   if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
-  return right && verb.low !== 'were' ? whole(line, place, right, SAYS.one) : null
+  return right && (verb.low !== 'were' || !deep && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
 }
 
 const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
@@ -152,6 +158,16 @@ const asked: Rule = (line, at) => {
   return null
 }
 
+/** "Here is the keys", "Inside was many people" */
+const placed: Rule = (line, at) => {
+  const { words } = line
+  const [here, verb] = [words[at], words[at + 1]]
+  if (words[at - 1].low !== '' || !/^(?:here|inside|outside|nearby|below|above|behind|upstairs|downstairs)$/.test(here.low) || !/^(?:is|was)$/.test(verb.low) || verb.spoken) return
+  let place = at + 2
+  while (/^(?:DT|PRP\$|JJ|CD)$/.test(words[place].tag) && place < at + 6) place++
+  return manyNouns(words[place]) && words[place].tag === 'NNS' && !/^(?:and|,|'|’)$/.test(words[place + 1].low) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
+}
+
 /** "Both of his parents is", "a lot of people was", "whoever have done it" */
 const quantity: Rule = (line, at) => {
   const { words } = line
@@ -162,7 +178,7 @@ const quantity: Rule = (line, at) => {
   const lot = /^lots?$/.test(word.low)
   if (/^(?:the|my|your|his|her|our|their|these|those)$/.test(words[place].low)) place++
   else if (!lot && !/^(?:them|us|you)$/.test(words[place].low)) return
-  while (words[place].tag === 'JJ') place++
+  while (words[place].tag === 'JJ' || words[place].tag === 'NN' && words[place + 1].tag === 'NNS') place++
   const verb = words[place + 1]
   if (!manyNouns(words[place]) && !/^(?:them|us|people)$/.test(words[place].low) || !/^(?:is|was|has|does)$/.test(verb.low) || verb.spoken) return
   const from = word.low === 'lot' ? at - 2 : at - 1
@@ -218,7 +234,7 @@ const apart: Rule = (line, at) => {
   if (comma.low !== ',' || !/^(?:VB[PZ]?|VBD)$/.test(verb.tag) || verb.spoken) return
   let place = at - 1
   while (words[place].low && !/^[,.;:!?“”"]$/.test(words[place].low)) place--
-  if (words[place].low !== ',' || !/^(?:who|which|whose|with|along|together|like|including)$/.test(words[place + 1].low)) return
+  if (words[place].low !== ',' || !/^(?:who|which|whose|with|along|together|like|including|mostly|especially|such)$/.test(words[place + 1].low)) return
   const noun = words[place - 1]
   if (words[phraseFrom(words, place - 1) - 1].low !== '') return
   const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' ? 'one' : null
@@ -238,6 +254,8 @@ const amount: Rule = (line, at) => {
 const hiddenOne: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  const name = noun.tag === 'NNP' && may(noun, 'NNP') && words[at - 2].low === ''
+  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && /^(?:DT|PRP\$?)$/.test(next.tag) && verbless(words, at)) return mark(at, at, [line.form(verb, 'VBZ'), line.form(verb, 'VBD')], SAYS.one)
   if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low || !(/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) && next.low !== 'of' || next.low === 'and' && words[at + 2].tag === 'VBD') || !oneNoun(noun)) return
   const from = phraseFrom(words, at - 1)
   const before = words[from - 1]
@@ -245,7 +263,7 @@ const hiddenOne: Rule = (line, at) => {
   const head = behind ? from - 2 : at - 1
   const first = behind ? phraseFrom(words, head) : from
   const senses = /^(?:taste|smell|sound|look|feel)$/.test(verb.low) && next.tag === 'JJ'
-  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
+  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag) && words[head].tag !== 'NNP' || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
   const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
   return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
 }
@@ -260,5 +278,5 @@ const who: Rule = (line, at) => {
 }
 
 export const AGREEMENT: [string, Rule][] = [
-  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', quantity], ['ENGLISH_AGREEMENT', thing], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', quantity], ['ENGLISH_AGREEMENT', placed], ['ENGLISH_AGREEMENT', thing], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
 ]

@@ -20,7 +20,8 @@ export const AUXILIARY = set("do does did can could will would shall should may 
 /** Where the adverbs in front of a place begin. */
 export function beforeAdverbs(words: Word[], at: number): number {
   let place = at - 1
-  while (words[place].tag.startsWith('RB') && !/^(?:not|n't|cannot|so|here|there|then|now|nor|once|as|too)$/.test(words[place].low) || /^(?:also|always|never|really|still|just|often|already|usually|only|both|all|each)$/.test(words[place].low) && /^(?:PRP|NN)/.test(words[place - 1].tag)) place--
+  if (/^(?:itself|himself|herself|themselves|alone)$/.test(words[place].low) && isNoun(words[place - 1])) place--
+  while (words[place].low === 'here' && words[place - 1].tag.startsWith('NN') || words[place].tag.startsWith('RB') && !/^(?:not|n't|cannot|so|here|there|then|now|nor|once|as|too)$/.test(words[place].low) || /^(?:also|always|never|really|still|just|often|already|usually|only|both|all|each)$/.test(words[place].low) && /^(?:PRP|NN)/.test(words[place - 1].tag)) place--
   return place
 }
 
@@ -29,7 +30,7 @@ export const GATHERED = set(`number lot majority minority couple group pair vari
   band audience committee government company class army majority none kind sort type species means cattle dice fish sheep deer offspring youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
   proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world`)
 /** Plurals that can be one thing or one amount. */
-const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains others states kudos')
+const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains states kudos')
 const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
   nations kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
 
@@ -46,7 +47,7 @@ const INSIDE = /^(?:DT|PDT|PRP\$|CD|JJ[RS]?|NNS?|NNPS?|POS|VBN)$/
 /** Where the noun phrase that ends at a place begins. */
 export function phraseFrom(words: Word[], to: number): number {
   let from = to
-  while (INSIDE.test(words[from - 1].tag) && !/^(?:DT|PRP\$)$/.test(words[from].tag) || words[from - 1].tag === 'PDT') from--
+  while ((INSIDE.test(words[from - 1].tag) || words[from - 1].tag === 'RB' && /^(?:JJ|VBN)$/.test(words[from].tag) && words[from - 2].low !== '') && !/^(?:DT|PRP\$)$/.test(words[from].tag) || words[from - 1].tag === 'PDT') from--
   return from
 }
 
@@ -64,11 +65,16 @@ export function subject(words: Word[], at: number): Subject | null {
     if (beside && SUBJECTS.has(word.low)) return coupled(words, place)
     if (beside && /^(?:NN|PRP)/.test(words[place - 2].tag) || AUXILIARY.has(before.low) || /^(?:not|n't)$/.test(before.low)) return null
     if (word.low === 'i') return /^NNP/.test(before.tag) || /^[_/&-]$/.test(before.low) ? null : { number: 'I', from: place, head: place }
-    if (before.low === ']' || !SUBJECTS.has(word.low) && !opens(before)) return null
+    const asked = /^(?:long|much|many|far|often|well|hard|fast)$/.test(before.low) && words[place - 2].low === 'how'
+    const related = word.low === 'you' && before.tag.startsWith('NN') && words[at].tag === 'VBZ' && !/^(?:is|has)$/.test(words[at].low)
+    const led = before.tag === 'RB' && words[place - 2].low === ''
+    if (before.low === ']' || !SUBJECTS.has(word.low) && !opens(before) && !asked && !related && !led) return null
     if (ONE.has(word.low) || SOMEBODY.has(word.low)) return { number: 'one', from: place, head: place }
     return MANY.has(word.low) ? { number: 'many', from: place, head: place } : null
   }
   if (word.low === 'one' && /^(?:no|every)$/.test(before.low) && opens(words[place - 2])) return { number: 'one', from: place - 1, head: place }
+  // "This are", "those was" at the head of a sentence
+  if (/^(?:this|that|these|those)$/.test(word.low) && /^[,]?$/.test(before.low) && /^(?:are|were|is|was|have|has)$/.test(words[at].low)) return { number: /^th[eo]se$/.test(word.low) ? 'many' : 'one', from: place, head: place }
   if (!isNoun(word)) return null
   const joined = coupled(words, place)
   if (joined) return joined
@@ -85,8 +91,10 @@ export function subject(words: Word[], at: number): Subject | null {
   if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low) && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
   // Behind a comma "but" opens a clause, and so may "and".
   const turned = outer.low === ',' && (edge.low === 'but' || edge.low === 'and' && manyNouns(words[head]) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
+  const many = manyNouns(words[head])
+  const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag) && words.slice(Math.max(0, from - 14), from - 1).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)) || edge.low === ',' && outer.tag !== 'JJ' && many && head === place && words.slice(place - 12, from).every(({ low }) => low !== 'and')
   const lead = edge.tag === 'RB' && outer.low === '' && !/^(?:not|only|even|so)$/.test(edge.low)
-  if (!turned && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
+  if (!turned && !second && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && !second && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
   if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || words[at].low === 'have' && !noun.low.endsWith('s'))) return { number: 'one', from, head }
@@ -94,7 +102,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (AMOUNTS.has(noun.low) && words.slice(from, head + 1).some(({ tag, low }) => tag === 'CD' || /^(?:few|many|several|last|next|past)$/.test(low) || from === head)) return null
   if (manyNouns(noun)) return { number: 'many', from, head }
   // "Technology are everywhere"
-  if (oneNoun(noun) && from === place && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
+  if (oneNoun(noun) && (from === place || edge.low === '' && head === place && !/^(?:DT|CD|PRP\$)$/.test(words[from].tag)) && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
   return oneNoun(noun) && /^(?:DT|PRP\$)$/.test(words[from].tag) && !/^(?:all|both|some|any|no|half|these|those)$/.test(words[from].low) ? { number: 'one', from, head } : null
 }
 

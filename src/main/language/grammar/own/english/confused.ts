@@ -1,4 +1,4 @@
-import { ends, isVerb, mark, may, opens, set, type Rule } from './line'
+import { ends, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
 import { table } from './rows'
 
 const MEANT = 'Did you mean “%”?'
@@ -369,8 +369,16 @@ const too: Rule = ({ words }, at) => {
 
 /** "First we ate, than we went": nothing is compared there. */
 const then: Rule = ({ words }, at) => {
-  if (words[at].low !== 'than' || words[at - 1].low !== ',' || !/^(?:PRP|EX)$/.test(words[at + 1].tag) || !isVerb(words[at + 2]) && words[at + 2].tag !== 'MD') return
-  return words.slice(0, at).some(({ low, tag }) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|less|other|rather|sooner|else|otherwise|different|no|hardly|scarcely)$/.test(low)) ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
+  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const compares = ({ low, tag }: Word) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|less|other|others|rather|sooner|else|otherwise|different|differently|no|hardly|scarcely|barely|another|elsewhere|prefer\w*|superior|inferior|as|\p{L}{3,}er)$/u.test(low)
+  if (word.low === 'than') return words.slice(0, at).some(compares) || ends(next) && next.low !== ',' ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
+  if (word.low !== 'then' || ends(next) || /^(?:and|when|as|but)$/.test(next.low) || before.low === ',') return
+  const than = () => mark(at, at, 'than', 'A comparison takes “than”.')
+  if (/^(?:JJR|RBR)$/.test(before.tag) && /(?:er|more|less|worse)$/.test(before.low) || /^(?:rather|other|more|less)$/.test(before.low)) return /^VB[DZP]?$/.test(next.tag) && before.low !== 'rather' ? null : than()
+  // "more interested in the work then in the threat"
+  let place = at - 1
+  while (words[place].low && !/^[,;:.!?]$/.test(words[place].low) && !/^(?:more|less|rather)$/.test(words[place].low)) place--
+  return /^(?:more|less|rather)$/.test(words[place].low) && /^(?:in|to|with|on|of|for|by|about|from)$/.test(next.low) && words.slice(place, at).every(({ low }) => low !== 'than') ? than() : null
 }
 
 export const CONFUSED: [string, Rule][] = [['TOO_MUCH', too], ['THAN_THEN', then], ['ENGLISH_SOUNDS', SOUNDS]]

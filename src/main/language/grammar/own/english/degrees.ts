@@ -100,6 +100,7 @@ const early: Rule = (line, at) => {
   if (!right) return
   const says = 'How something is done, an adverb says.'
   if (before.low === '' && next.low === ',' && /^(?:sudden|final|usual|normal|general|immediate|unfortunate|lucky|recent)$/.test(word.low)) return mark(at, at, right, says)
+  if (/^(?:is|was|are|were|been|be|being|has|had|have)$/.test(before.low) && next.tag === 'VBN' && may(next, 'VBN') && !/^(?:happy|sad|proud|soft|loud|easy|quiet|real)$/.test(word.low)) return mark(at, at, right, says)
   return SUBJECTS.has(before.low) && /^VB[DZP]$/.test(next.tag) && !(word.spoken && word.low === 'real') ? mark(at, at, right, says) : null
 }
 
@@ -117,6 +118,10 @@ const wrongClass: Rule = (line, at) => {
   return null
 }
 
+const degree = table('How much so, an adverb says.', `
+  BE|grew|growing|became|looks|looked [increasing|surprising|amazing|exceeding|seeming] JJ|VBN > increasingly|surprisingly|amazingly|exceedingly|seemingly
+  BE|for|has|had|have [near] CD > nearly
+`)
 const enough = table('The words go the other way round: “%”.', `
   BE|is|was [enough big|old|good|strong|tall|rich|brave|clever|smart|fast|warm|young|long] to|.|for > big enough|old enough|good enough|strong enough|tall enough|rich enough|brave enough|clever enough|smart enough|fast enough|warm enough|young enough|long enough
 `)
@@ -145,5 +150,5 @@ const denied: Rule = ({ words }, at) => {
 }
 
 export const DEGREES: [string, Rule][] = [
-  ['ENGLISH_DEGREE', comparing], ['ENGLISH_DEGREE', highest], ['ENGLISH_DEGREE', enough], ['ENGLISH_DEGREE', tooMuch], ['ENGLISH_DEGREE', prefer], ['ENGLISH_ADVERB', senses], ['ENGLISH_ADVERB', behind], ['ENGLISH_ADVERB', manner], ['ENGLISH_ADVERB', early], ['ENGLISH_ADVERB', wrongClass], ['ENGLISH_NO_NO', denied],
+  ['ENGLISH_DEGREE', comparing], ['ENGLISH_DEGREE', highest], ['ENGLISH_DEGREE', enough], ['ENGLISH_DEGREE', tooMuch], ['ENGLISH_DEGREE', prefer], ['ENGLISH_ADVERB', degree], ['ENGLISH_ADVERB', senses], ['ENGLISH_ADVERB', behind], ['ENGLISH_ADVERB', manner], ['ENGLISH_ADVERB', early], ['ENGLISH_ADVERB', wrongClass], ['ENGLISH_NO_NO', denied],
 ]

@@ -1,9 +1,10 @@
-import type { Rule } from './line'
+import { mark, may, type Rule } from './line'
 import { table } from './rows'
 
 const compounds = table('Here this is one word: “%”.', `
   [some|any|every|no body] VB*|MD|else|in|. > somebody|anybody|everybody|nobody
-  [any|every|no|some thing] else|about|i|you|he|she|we|they|is|was|will|that|in|to|. > anything|everything|nothing|something
+  [any|every|some thing] > anything|everything|something
+  [no thing] is|was|else|. > nothing
   [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
   [some how] .|SUBJECT|it|the|managed > somehow
   [some times] SUBJECT|it|the|. > sometimes
@@ -247,4 +248,12 @@ const formed = table('This verb follows no rule: “%”.', `
   [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew|swept|wept|dealt|split
 `)
 
-export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ENGLISH_FORMS', formed], ['ONE_WORD', compounds], ['ENGLISH_COMPANIONS', companions]]
+/** Verbs with an "in" of their own: "give in to him". */
+const WITH_IN = /^(?:giv|gave|log|check|hand|tun|drop|fit|zoom|lock|plug|buy|bought|cav|call|key|stay|ti|turn|sign|feed|fed|tap|dial|let|stop|report|usher|peek|move|settl)/
+const into: Rule = ({ words }, at) => {
+  const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (inside.low !== 'in' || to.low !== 'to' || WITH_IN.test(before.low) || WITH_IN.test(words[at - 2].low) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag) || may(next, 'VB') && next.tag !== 'DT' && next.tag !== 'PRP$' || /^(?:dinner|lunch|breakfast|supper|tea|work|town)$/.test(next.low)) return
+  return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
+}
+
+export const EXPRESSIONS: [string, Rule][] = [['ENGLISH_EXPRESSIONS', expressions], ['ENGLISH_FORMS', formed], ['ONE_WORD', compounds], ['ONE_WORD', into], ['ENGLISH_COMPANIONS', companions]]

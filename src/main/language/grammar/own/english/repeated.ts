@@ -1,4 +1,4 @@
-import { isNoun, mark, may, set, type Rule } from './line'
+import { isNoun, isVerb, mark, may, set, type Rule } from './line'
 
 /** Words that English itself says twice. */
 const TWICE = set(`had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over on in out up down round
@@ -12,10 +12,12 @@ const repeated: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
   if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space || (first.low.length === 1 && !/[ai]/.test(first.low))) return
   const left = /^(?:on|in|over|up|out)$/.test(first.low) && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low)) && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
-  if (TWICE.has(first.low) && !left || words[at + 2].low === first.low || words[at - 1].low === first.low) return
+  const laugh = first.low === 'he' && !/^[.,!?]?$/.test(words[at + 2].low) && !/^[.,!?“"]?$/.test(words[at - 1].low)
+  const within = first.low === 'in' && !isVerb(words[at - 1]) && words[at - 1].tag !== 'NNP'
+  if (TWICE.has(first.low) && !left && !laugh && !within || words[at + 2].low === first.low || words[at - 1].low === first.low) return
   if (words[at + 2].low === '-' || words[at - 1].low === '-') return
   const says = `“${first.text}” stands here twice.`
-  if (WORDS.has(first.low) || left) return mark(at, at + 1, first.text, says)
+  if (WORDS.has(first.low) || left || laugh || within) return mark(at, at + 1, first.text, says)
   if (BETWEEN.has(first.low)) {
     if (first.low === 'is' || first.low === 'was') return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
     if (first.low === 'it' || first.low === 'you' || first.low === 'his') return mark(at, at + 1, first.text, says)

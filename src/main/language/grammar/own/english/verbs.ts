@@ -22,14 +22,14 @@ const plainOf = (line: Line, word: Word): string => /^(?:is|was|were|are|am|been
 const modal: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
-  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || (/^(?:PRP\$|POS|DT)$/.test(before.tag) || /^(?:my|your|his|its|our|their|own|free|at|divine)$/.test(before.low)) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
+  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || (/^(?:PRP\$|POS)$/.test(before.tag) || /^(?:the|a|my|your|his|its|our|their|own|free|at|divine)$/.test(before.low)) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
   let place = pastAdverbs(words, at + 1)
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
   // "He did what he could found": what a relative clause ends on.
-  if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:VBD|VBN)$/.test(verb.tag) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
+  if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:is|was|are|were|has|had|made|meant|went|came)$/.test(verb.low) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
   const says = `Behind “${word.text === 'ca' || word.text === 'wo' ? `${word.text}n’t` : word.text}” the verb stands in its plain form.`
   if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
   return mark(place, place, plainOf(line, verb), says)
@@ -67,7 +67,8 @@ const infinitive: Rule = (line, at) => {
   const wanting = WANTING.has(before.low)
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
-  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && /^(?:DT|PRP\$?)$/.test(words[at + 2].tag) && (isNoun(before) || /^(?:PRP|JJ)$/.test(before.tag)) && !/^(?:been|had|made|given)$/.test(verb.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  // What "to" leads to may be "finished goods", but no "finished the work".
+  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && !/^(?:NN|JJ|CC|CD)/.test(words[at + 2].tag) && !ends(words[at + 2]) && !/^(?:is|was|were|are|had|has|did|been|'d|given|ground)$/.test(verb.low) && !/^(?:according|due|thanks|relative|prior|subject|similar|compared|as)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && /^(?:easy|hard|difficult|important|impossible|necessary|need|needs)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   return null
@@ -94,6 +95,7 @@ const perfect: Rule = (line, at) => {
     const form = participle()
     return form !== verb.low ? mark(place, place, form, says) : null
   }
+  if (/^(?:was|were)$/.test(verb.low) && /^(?:have|has|'ve)$/.test(have.low) && !ends(words[place + 1]) && !words.slice(place - 9, place).some(({ low }) => /^(?:what|whatever|all|that|who|which|everything|nothing|thing|anything|those)$/.test(low))) return mark(place, place, 'been', says)
   if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'") && (!asked || have.low !== 'had' && words.some(({ low }) => low === '?')) && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
     const form = participle()
     return form !== verb.low && have.low !== 'having' ? mark(place, place, form, says) : null

@@ -1,4 +1,4 @@
-import { extent } from '../../../common/editor'
+import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
@@ -135,20 +135,22 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     return null
   }
   const base = timeKnown(job)
-  const { clash } = chapter
-  const send = async (): Promise<Or<ChapterWritten>> => {
+  const { clash, left } = chapter
+  const send = async (text: Doc): Promise<Or<ChapterWritten>> => {
     try {
-      return await api.manuscript.writeChapter(dir, id, doc, base, clash?.read === base ? clash.clash : null)
+      return await api.manuscript.writeChapter(dir, id, text, base, clash?.read === base ? clash.clash : null)
     } catch (fault) {
       return { error: { code: 'noAnswer', message: String((fault as Error)?.message ?? fault) } }
     }
   }
-  let answer = await send()
+  let answer = await send(doc)
   if (failed(answer)) {
+    // A passage that is cut out meanwhile goes to the disk with the rest.
+    const text = structuredClone(doc)
     console.error('The chapter stays unwritten:', answer.error.code, answer.error.message ?? '')
     // Within the turn, so that no younger text of the chapter can be overtaken by this one.
     await new Promise(done => setTimeout(done, SAVE_AGAIN))
-    answer = await send()
+    answer = await send(text)
   }
   if (failed(answer)) {
     console.error('The chapter stays unwritten twice:', answer.error.code, answer.error.message ?? '')
@@ -157,7 +159,8 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     return null
   }
   Object.assign(chapter, { lost: null, agreed: false })
-  if (chapter.left?.doc === doc) chapter.left = null
+  // Not where the passage was cut out while the text with it was on its way.
+  if (left?.doc === doc && chapter.left === left) chapter.left = null
   const refused = lostJobs().some(({ dir, id, doc }) => !canWait(dir, id, doc))
   if (!refused) unsay()
   if (asking() && !refused && !rooms.tree.lostOrder()) hideStrip()
@@ -286,7 +289,10 @@ async function flush(why: 'close' | 'update'): Promise<void> {
     await saved
   }
   const lost = lostJobs('agreed')[0] ?? rooms.tree.lostOrder()
-  if (!lost) return slow ? goOn() : api.window.flushed(true)
+  if (!lost) {
+    const held = rooms.documents.holdEnd(why, goOn)
+    return slow ? held ? undefined : goOn() : api.window.flushed(!held)
+  }
   if (!slow) api.window.flushed(false)
   showStrip(why === 'close' ? 'strip.closeUnwritten' : 'strip.updateUnwritten', { title: lost.title }, [
     { label: t('strip.closeStay'), quiet: true, act() {} },

@@ -757,7 +757,7 @@ test('a passage on its way into another chapter is on the disk all the while, th
   const [c] = await volume('There', 'Three.')
   const [a, b] = await volume('Here', 'One. Moved.', 'Two.')
   assert.deepEqual(await sheet.run(async (a, b, c) => {
-    const { still, click, open, writing, desk, volumes, chapters } = window as any
+    const { still, rest, click, open, writing, desk, volumes, chapters, disk } = window as any
     const said = ({ doc }: any) => doc.blocks.map((block: any) => block.runs.map((run: any) => run.t).join('')).join('/')
     const files = () => ['/Winter/Here', '/Winter/There'].flatMap(dir => [...volumes.get(dir).files.values()].map(said)).join('|')
     const gone: string[] = []
@@ -802,8 +802,16 @@ test('a passage on its way into another chapter is on the disk all the while, th
     await still()
     await chapters.saveChapter()
     seen.push(files())
+    // The disk refuses a write just now, and takes it when it is tried again.
+    disk.refuses = (file: string) => file.endsWith(a)
+    at(17)
+    desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: ' Yes.', bubbles: true, cancelable: true }))
+    void chapters.saveChapter()
+    await rest(50)
     at(10, 17)
     clip('cut')
+    disk.refuses = () => false
+    await still()
     await open('There')
     await click(c)
     at(6)
@@ -811,6 +819,6 @@ test('a passage on its way into another chapter is on the disk all the while, th
     await still()
     return [...seen, files(), gone, volumes.get('/Winter/Here').seconds.size]
   }, a, b, c), [
-    'One. More. Moved.|Two.|Three.', 'One. More.', 'One. More.|Two. Moved.|Three.', 'One. More. Moved.|Two.|Three.', 'One. More.|Two.|Three. Moved.', [], 0,
+    'One. More. Moved.|Two.|Three.', 'One. More.', 'One. More.|Two. Moved.|Three.', 'One. More. Moved.|Two.|Three.', 'One. More. Yes.|Two.|Three. Moved.', [], 0,
   ])
 })

@@ -66,6 +66,8 @@ export interface AddonOffered {
   alien: boolean
   /** The version it replaces, '' on a first install. */
   from: string
+  /** That one is the newer of the two. */
+  older?: boolean
   /** It lies here already, and is only to be switched on. */
   here?: boolean
 }
@@ -126,6 +128,9 @@ export interface ExportAsked {
   title: string
   chapters: number
   words: number
+  /** The chosen chapters and the open one, counted as the whole volume is. */
+  selection: { chapters: number; words: number }
+  open: { chapters: number; words: number }
   pageFormat: string
   pageSize: [number, number] | null
   hasCover: boolean

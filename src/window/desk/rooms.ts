@@ -200,6 +200,10 @@ export interface DeskRooms {
     /** Carries out what a row of the title bar's menus does, by its id. */
     act(id: string): unknown
   }
+  documents: {
+    /** Asks the author before an end that would stop an export, and goes on with it where they wish so. False where none is under way. */
+    holdEnd(why: 'close' | 'update', goOn: () => void): boolean
+  }
   finds: {
     /** Asks an open search again over the chapter in force. */
     refindChapter(): void

@@ -74,8 +74,8 @@ export function renderExport(spec: ExportAsked): void {
   /** Counts what goes out. */
   function facts(): string {
     const out = listed()?.filter(({ id }) => picked.has(id))
-    const count = out ? out.length : spec.chapters
-    const words = out ? out.reduce((sum, { words }) => sum + (words || 0), 0) : spec.words
+    const { chapters: count, words } = out ? { chapters: out.length, words: out.reduce((sum, { words }) => sum + (words || 0), 0) }
+      : now.scope === 'selection' ? spec.selection : now.scope === 'chapter' ? spec.open : spec
     return [
       count === 1 ? t('export.chapterOne') : t('export.chapters', { count: number(count) }),
       t('export.words', { count: number(words) }),

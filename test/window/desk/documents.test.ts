@@ -56,6 +56,38 @@ test('an export says how far it is, until its author puts that away or gives it 
   assert.deepEqual(told, ['Exporting …Cancel', running(10), 'Exporting …Cancel', running(10), '', running(20), '', [2, 1]])
 })
 
+test('who closes the window during an export is asked first', async () => {
+  const told = await sheet.run(async () => {
+    const { answers, documents, hear, told } = window as any
+    const strip = document.querySelector<HTMLElement>('.strip')!
+    const waited = async (kind: string) => { while (!told.some(([one]: [string]) => one === kind)) await new Promise(done => setTimeout(done, 5)) }
+    const close = async () => {
+      told.length = 0
+      hear('window.onFlush', 'close')
+      await waited('window.flushed')
+      return told.find(([kind]: [string]) => kind === 'window.flushed')[1]
+    }
+    const press = (at: number) => strip.querySelectorAll<HTMLElement>('.stripbtn')[at].click()
+    const seen: unknown[] = []
+    Object.assign(answers, {
+      'dialog.open': () => ({ scope: 'book' }),
+      'export.run': async (_dir: string, _plan: object, round: number) => {
+        hear('export.onPage', 3, 9, round)
+        seen.push(await close(), strip.textContent)
+        press(0)
+        seen.push(strip.textContent, await close())
+        press(1)
+        seen.push(told.flatMap(([kind, what]: [string, unknown]) => ['export.stop', 'window.control'].includes(kind) ? [what] : []).length, await close())
+        return { cancelled: true }
+      },
+    })
+    await documents.exportBook()
+    return [...seen, strip.hidden, await close()]
+  })
+  const question = 'The export is still running. If the window closes now, no file is made. Close it anyway?Keep openClose anyway'
+  assert.deepEqual(told, [false, question, 'Page 3 of 9Cancel', false, 2, true, true, true])
+})
+
 test('documents come in where the author said, as one step, and the first of them is shown', async () => {
   const bring = (made: object[], plan: object) => sheet.run(async (made, plan) => {
     const { answers, documents, volumes, chapterOf, chapters, told } = window as any

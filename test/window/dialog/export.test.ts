@@ -18,7 +18,7 @@ const LIST = [{ id: 'a', title: 'Morning', words: 1000, unprinted: false }, { id
 async function show(spec: object = {}, settings: object = {}): Promise<void> {
   await page.run(dialog => { (globalThis as any).told = null; sessionStorage.dialog = JSON.stringify(dialog); location.reload() }, {
     spec: {
-      kind: 'export', of: 'book', title: 'Snow', chapters: 3, words: 1034, pageFormat: 'large', pageSize: null, hasCover: true, outlineFigures: false, hasSelection: true, hasOpen: true, list: null,
+      kind: 'export', of: 'book', title: 'Snow', chapters: 3, words: 1034, selection: { chapters: 2, words: 700 }, open: { chapters: 1, words: 400 }, pageFormat: 'large', pageSize: null, hasCover: true, outlineFigures: false, hasSelection: true, hasOpen: true, list: null,
       formats: [...FORMATS, ADDED], ...spec,
     },
     settings: { lang: 'en', ...settings },
@@ -71,7 +71,11 @@ test('the card counts what goes out, and the answer names it', async () => {
   await show({ list: LIST })
   const facts = async () => (await read('.facts'))[0]
   assert.equal(await facts(), '2 documents · 1,004 words · Large format')
-  await press('Untitled not printed', 'Morning', 'Evening')
+  await press('The selection')
+  assert.equal(await facts(), '2 documents · 700 words · Large format')
+  await press('The open document')
+  assert.equal(await facts(), 'One document · 400 words · Large format')
+  await press('The whole book', 'Untitled not printed', 'Morning', 'Evening')
   assert.equal(await facts(), 'One document · 30 words · Large format')
   await press('Word', 'Contents', 'As in the book', 'The selection')
   assert.equal(await options(), 'Title page, Contents, Bibliography, The form')

@@ -1,16 +1,20 @@
 import type { Asked } from '../../../common/dialogs'
 import type { Plain } from '../../../common/port'
 import { failed, type VolumeRecord } from '../../../common/records'
-import { chaptersIn, countChapters } from '../../../common/tree'
+import { chaptersIn } from '../../../common/tree'
 import { api, askDialog, basename, hideStrip, notice, number, run, showStrip, t, thisStripStands } from '../../page'
 import { state } from '../../working'
 import { lostWrite, saveChapter } from '../chapters'
 import { chosenNodes, tk, tree } from '../order'
 import { typesetHeld } from '../sheets'
+import { fill } from '../rooms'
 import { desk } from '../state'
 
 // The open volume is written out. The dialog asks what has two right answers; which chapters go is decided here, by what
 // stands in the tree.
+
+interface Extent { chapters: number; words: number }
+const extentOf = (chapters: readonly { words?: number }[]): Extent => ({ chapters: chapters.length, words: chapters.reduce((sum, { words }) => sum + (words ?? 0), 0) })
 
 export interface ExportScopes { hasSelection: boolean; hasOpen: boolean; chapters: string[]; openId: string | null }
 /** How an export ended. */
@@ -34,9 +38,10 @@ function exportList(): Asked<'export'>['list'] {
 export async function runExport(book: VolumeRecord, where: ExportScopes): Promise<void> {
   // A chapter is counted as it is saved, and the dialog says how many words go out.
   const [formats] = await Promise.all([api.export.formats(), saveChapter()])
+  const all = chaptersIn(tree.chapterTree)
   const plan = await askDialog('export', {
     of: book.kind, title: book.title, pageFormat: book.pageFormat, pageSize: book.pageSize, hasCover: Boolean(book.cover),
-    chapters: countChapters(tree.chapterTree), words: chaptersIn(tree.chapterTree).reduce((sum, { words }) => sum + (words ?? 0), 0),
+    ...extentOf(all), selection: extentOf(all.filter(({ id }) => where.chapters?.includes(id))), open: extentOf(all.filter(({ id }) => id === where.openId)),
     outlineFigures: typesetHeld?.outlineFigures === true, ...typesetHeld?.sourcesTitle !== undefined && { sourcesTitle: typesetHeld.sourcesTitle },
     hasSelection: where.hasSelection, hasOpen: where.hasOpen, list: exportList(), formats,
   })
@@ -76,9 +81,35 @@ function sayHowFar(): void {
 function over(round: number): boolean {
   const told = round === newest()
   writing.delete(round)
-  if (told && stands()) hideStrip()
+  if (told && stands() || !writing.size && asks()) hideStrip()
   return told
 }
+
+/** The exports that their author lets go with the window. */
+const letGo = new Set<number>()
+/** Whether the question about them still stands. */
+let asks = () => false
+
+fill('documents', {
+  holdEnd(why, goOn) {
+    if ([...writing.keys()].every(round => letGo.has(round))) return false
+    showStrip(why === 'close' ? 'strip.closeExport' : 'strip.updateExport', null, [
+      { label: t('strip.closeStay'), quiet: true, act: sayHowFar },
+      {
+        label: t(why === 'close' ? 'strip.closeGo' : 'strip.updateGo'),
+        act() {
+          for (const round of writing.keys()) {
+            letGo.add(round)
+            api.export.stop(round)
+          }
+          goOn()
+        },
+      },
+    ], { corner: true, stay: true })
+    asks = thisStripStands()
+    return true
+  },
+})
 
 // Where to is asked first, so it speaks up only when the work begins. Once the author has put it away it stays away until the
 // next export begins.

@@ -108,10 +108,17 @@ test('notes are counted through the book, and a second anchor points at the firs
 test('pictures stand in their size, with their line beneath', () => {
   const { pictures } = everything()
   const shown = bodyOf({ pictures, book: { author: '' }, chapters: [chapter([
-    block('', { image: PNG, width: 50, align: 'center', source: 'Wer' }), block('', { image: JPEG, ratio: '2:1' }), block('', { image: 'gone.png' }),
+    block('', { image: PNG, width: 50, align: 'center', source: 'Wer' }), block('', { image: JPEG, ratio: '2:1' }), block('', { image: 'gone.png' }), block('', { image: PNG, ratio: '1:4' }),
   ])] })
-  assert.deepEqual(all(shown, /<wp:extent cx="(\d+)"/g), ['2865755', '5731510'])
-  assert.match(shown, /<w:keepNext\/><w:jc w:val="center"\/>.*<w:ind w:left="2257" w:right="2256"\/>.*Wer.*<w:p\/>$/)
+  // One that would be taller than the sheet is smaller.
+  assert.deepEqual(all(shown, /<wp:extent cx="(\d+)"/g), ['2865755', '5731510', '1984375'])
+  assert.match(shown, /<w:keepNext\/><w:jc w:val="center"\/>.*<w:ind w:left="2257" w:right="2256"\/>.*Wer.*<w:p\/>/)
+})
+
+test('a heading stands on the page of what follows, and a table on that of its line', () => {
+  const parts = partsOf({ chapters: [chapter([block('a', { form: 'table', cols: 1, source: 'Wer' })])] })
+  assert.equal(all(parts.get('word/styles.xml')!, /heading (\d)"\/><w:pPr><w:keepNext\/>/g).join(), '1,2,3,4')
+  assert.match(parts.get('word/document.xml')!, /<w:pPr><w:keepNext\/><\/w:pPr>(?:(?!<\/w:p>).)*Wer/)
 })
 
 test('a quotation has the bar of the volume, in points', () => {

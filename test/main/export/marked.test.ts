@@ -62,8 +62,8 @@ test('every paragraph of a chapter has its markup', () => {
       '<p class="source">S &amp; T</p>\n<table>\n<colgroup><col style="width:33.3%"/><col style="width:66.7%"/></colgroup>\n'
       + '<tr><th>a</th><th style="text-align:right">b</th></tr>\n<tr><td>c</td><td></td></tr>\n</table>'],
     [[block('', { image: 'sea.png', width: 60, align: 'center', ratio: '16:9', source: 'Sea' })],
-      '<p><img src="file:///a%20b/sea.png" alt="" style="display:block;width:60%;margin-left:auto;margin-right:auto;aspect-ratio:16/9;object-fit:fill"/>'
-      + '<span class="source" style="display:block;width:60%;margin-left:auto;margin-right:auto">Sea</span></p>'],
+      '<p class="picture"><img src="file:///a%20b/sea.png" alt="" style="display:block;width:60%;max-width:151vh;margin-left:auto;margin-right:auto;aspect-ratio:16/9;object-fit:fill"/>'
+      + '<span class="source" style="display:block;width:60%;max-width:151vh;margin-left:auto;margin-right:auto">Sea</span></p>'],
     [[block('', { image: 'gone.png' }), block('', { image: 'gone.png', source: 'Gone' })], '<p></p>\n<p><span class="source" style="display:block">Gone</span></p>'],
   ]
   for (const [blocks, markup] of cases) {

@@ -1,7 +1,7 @@
 import {
   ALIGNS, HEADS, SOFT, TAG, cellAligns, colWidths, colsOf, listShape, ratioOf, tableGrid, widthOf, type Block, type List, type Run, type SpokenRun,
 } from '../../../common/editor'
-import { alignOf, captionLine, colourOf, esc, footNotes, headText, pieceOf, quoteRuleOf, type FootNote, type Outline, type OutChapter, type Writing } from './shared'
+import { alignOf, captionLine, colourOf, esc, footNotes, headText, pieceOf, quoteRuleOf, type ExportPicture, type FootNote, type Outline, type OutChapter, type Writing } from './shared'
 
 // A chapter as the markup that a browser and a reading device share. Every element is closed, as a reading device wants it.
 
@@ -11,8 +11,8 @@ export interface Marking {
   /** The rank of the chapter's title among the headings; those of the text follow below it. */
   rank: number
   out: Outline
-  /** The address of each picture that goes along, by its name. */
-  pictures: ReadonlyMap<string, string>
+  /** The pictures that go along, by their names. */
+  pictures: ReadonlyMap<string, Pick<ExportPicture, 'href' | 'wide' | 'high'>>
   /** The file of each chapter by its id, where every chapter has one. */
   leaps?: ReadonlyMap<string, string>
   /** What keeps the notes of chapters apart that share a file. */
@@ -139,19 +139,48 @@ function markedNotes(notes: readonly FootNote[], context: Context): string[] {
 const percent = (share: number) => `${Math.round(share * 1000) / 10}%`
 const MARGINS = { left: '', center: ';margin-left:auto;margin-right:auto', right: ';margin-left:auto' } as const
 
+/** How much of a page a picture may fill in height, in percent: its line belongs beneath it. */
+const TALLEST = 85
+
 /** Width and place stand on the picture and its line, so that the line begins at the picture's edge. */
-function markedImage(block: Block, href: string | undefined, said: string): string {
+function markedImage(block: Block, picture: ReturnType<Marking['pictures']['get']>, said: string): string {
   const line = (box: string) => said && `<span class="source" style="${box}">${esc(said)}</span>`
-  if (!href) return `<p>${line('display:block')}</p>`
-  const box = `display:block;width:${percent(widthOf(block) ?? 1)}${MARGINS[alignOf(block)]}`
+  if (!picture) return `<p>${line('display:block')}</p>`
+  const share = ratioOf(block) ?? picture.wide / picture.high
+  const held = share > 0 && share < Infinity ? `;max-width:${Math.round(TALLEST * share)}vh` : ''
+  const box = `display:block;width:${percent(widthOf(block) ?? 1)}${held}${MARGINS[alignOf(block)]}`
   const ratio = ratioOf(block) ? `;aspect-ratio:${block.ratio!.replace(':', '/')};object-fit:fill` : ''
-  return `<p><img src="${esc(href)}" alt="" style="${box}${ratio}"/>${line(box)}</p>`
+  return `<p class="picture"><img src="${esc(picture.href)}" alt="" style="${box}${ratio}"/>${line(box)}</p>`
+}
+
+/** How many letters stand side by side on a telephone, and how many a cell loses to its edges. */
+const NARROW = 36
+const EDGES = 2
+/** A word longer than that may be broken there. */
+const WHOLE = 12
+
+/**
+ * The columns' shares of a table that a telephone cannot show as it comes. By itself a long text would press the column beside it
+ * so narrow that its words stand letter under letter.
+ */
+function sharesOf(grid: readonly (readonly Run[])[][], cols: number): number[] | null {
+  const columns = Array.from({ length: cols }, (_, col) => {
+    const texts = grid.map(row => (row[col] ?? []).map(({ t }) => t).join(''))
+    const longest = (parts: RegExp) => Math.max(...texts.flatMap(text => text.split(parts)).map(({ length }) => length)) + EDGES
+    return { line: longest(/\u2028/), word: Math.min(WHOLE, longest(/[\s/-]/)) }
+  })
+  const sum = (of: (column: typeof columns[number]) => number) => columns.reduce((all, column) => all + of(column), 0)
+  if (sum(({ line }) => line) <= NARROW) return null
+  const more = sum(({ line, word }) => line - word)
+  const room = Math.max(0, NARROW - sum(({ word }) => word))
+  const wide = ({ line, word }: typeof columns[number]) => word + (more && room * (line - word) / more)
+  return columns.map(column => wide(column) / sum(wide))
 }
 
 function markedTable(block: Block, context: Context): string {
   const cols = colsOf(block)
   const aligns = cellAligns(block) ?? []
-  const widths = colWidths(block)?.map(share => `<col style="width:${percent(share)}"/>`).join('')
+  const widths = (colWidths(block) ?? sharesOf(tableGrid(block), cols))?.map(share => `<col style="width:${percent(share)}"/>`).join('')
   const rows = tableGrid(block).map((row, line) => {
     const tag = line ? 'td' : 'th'
     // The last row may be short.
@@ -165,7 +194,9 @@ function markedTable(block: Block, context: Context): string {
  * What both sheets say of the markup above: half an indent would push a centred line off the middle, and an empty paragraph parts
  * scenes by its height. They name no colour, for ground and ink are the reader's.
  */
-const SHARED_CSS = `p[style="text-align:center"] { text-indent: 0; }
+const SHARED_CSS = `body { overflow-wrap: break-word; }
+.picture { text-indent: 0; page-break-inside: avoid; break-inside: avoid; }
+p[style="text-align:center"] { text-indent: 0; }
 p:empty::before { content: "\\A0"; }
 ul, ol { margin: 0.6em 0; padding-left: 1.7em; }
 ul ul, ul ol, ol ul, ol ol { margin: 0; }
@@ -177,7 +208,7 @@ blockquote { margin: 1em 2em; font-size: 0.92em; line-height: 1.35; }
 blockquote p { text-indent: 0; }
 blockquote + blockquote { margin-top: 0.5em; }
 table { width: 100%; margin: 0.35em 0 1em; border-collapse: collapse; }
-th, td { border: 1px solid currentColor; padding: 0.25em 0.5em; text-align: left; vertical-align: top; }
+th, td { border: 1px solid currentColor; padding: 0.25em 0.5em; text-align: left; vertical-align: top; word-break: break-word; overflow-wrap: anywhere; hyphens: auto; }
 .source { margin-top: 0.35em; font-size: 0.8em; line-height: 1.45; text-align: left; text-indent: 0; color: color-mix(in srgb, currentColor 62%, transparent); }
 .footnotes { margin: 2.5em 0 0; font-size: 0.85em; line-height: 1.4; }
 .footnotes::before { content: ""; display: block; width: 33%; border-top: 1px solid currentColor; opacity: 0.45; margin-bottom: 0.8em; }

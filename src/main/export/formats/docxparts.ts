@@ -66,7 +66,7 @@ export function stylesPart(form: WordForm, quoteRule: number, language: string):
   const style = (type: string, id: string, name: string, shape: string, marks: string) =>
     `<w:style w:type="${type}" w:styleId="${id}">${val('name', name)}${props('pPr', shape)}${props('rPr', marks)}</w:style>`
   const heading = (rank: number, half: number, before: number, after: number) =>
-    style('paragraph', `Heading${rank}`, `heading ${rank}`, `<w:spacing w:before="${before}" w:after="${after}"/>${val('outlineLvl', rank - 1)}`, `<w:b/>${size(half)}`)
+    style('paragraph', `Heading${rank}`, `heading ${rank}`, `<w:keepNext/><w:spacing w:before="${before}" w:after="${after}"/>${val('outlineLvl', rank - 1)}`, `<w:b/>${size(half)}`)
   const single = (space: number) => `<w:spacing w:before="${space}" w:after="${space}" w:line="240" w:lineRule="auto"/>`
   const bar = quoteRule > 0 ? `<w:pBdr><w:left w:val="single" w:sz="${Math.min(96, Math.max(2, Math.round(quoteRule * 8)))}" w:space="6" w:color="auto"/></w:pBdr>` : ''
   const indent = form.size * 20

@@ -2,7 +2,7 @@ import {
   ALIGNS, DEPTH_MOST, HEADS, SOFT, TABLE_ALIGN, TAG, cellAligns, colWidths, colsOf, counting, listOf, tableGrid, type Align, type Block, type Run, type SpokenRun,
 } from '../../../common/editor'
 import {
-  EMU, MEASURE, alignOf, captionLine, esc, headText, highOf, pieceOf, twipsOf, type ExportPicture, type Outline, type WordForm,
+  EMU, MEASURE, alignOf, captionLine, esc, headText, pieceOf, twipsOf, type ExportPicture, type Outline, type WordForm,
 } from './shared'
 
 // What stands in a chapter, as a word processor's paragraphs. It refuses a file whose properties stand in another order
@@ -97,7 +97,7 @@ export function wordParagraph(block: Block, at: number, context: Context): strin
   const { blocks, form, out, pictures, counts } = context
   if (block.form === 'table') {
     const said = captionLine(block, at, out)
-    return (said && captionParagraph(said, form, MEASURE, 'left')) + wordTable(block, context)
+    return (said && captionParagraph(said, form, MEASURE, 'left', '<w:keepNext/>')) + wordTable(block, context)
   }
   if (block.image) return wordPicture(block, pictures.get(block.image), ++counts.pictures, captionLine(block, at, out), form)
   if (block.form === 'ol') countPoint(blocks, at, counts)
@@ -162,8 +162,8 @@ function wordTable(block: Block, ways: Ways): string {
 function wordPicture(block: Block, picture: LaidPicture | undefined, number: number, said: string, form: WordForm): string {
   if (!picture) return said ? captionParagraph(said, form, MEASURE, 'left') : '<w:p/>'
   const place = alignOf(block)
-  const wide = twipsOf(block)
-  const [cx, cy] = [wide * EMU, highOf(block, picture, wide) * EMU]
+  const [wide, high] = twipsOf(block, picture)
+  const [cx, cy] = [wide * EMU, high * EMU]
   const shape = (said && '<w:keepNext/>') + (place === 'left' ? '' : val('jc', place))
   return `<w:p>${props('pPr', shape)}<w:r><w:drawing><wp:inline distT="0" distB="0" distL="0" distR="0"><wp:extent cx="${cx}" cy="${cy}"/>`
     + `<wp:docPr id="${number}" name="Picture ${number}"/><a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/picture"><pic:pic>`
@@ -175,9 +175,9 @@ function wordPicture(block: Block, picture: LaidPicture | undefined, number: num
 }
 
 /** The line under a picture or over a table, which begins at its edge. */
-function captionParagraph(said: string, form: WordForm, wide: number, place: 'left' | 'center' | 'right'): string {
+function captionParagraph(said: string, form: WordForm, wide: number, place: 'left' | 'center' | 'right', keeps = ''): string {
   const [left, right] = besides(wide, place)
-  const shape = left + right ? `<w:ind w:left="${left}" w:right="${right}"/>` : ''
+  const shape = keeps + (left + right ? `<w:ind w:left="${left}" w:right="${right}"/>` : '')
   return `<w:p>${props('pPr', shape)}${textRun(said, size(form.size - 4))}</w:p>`
 }
 

@@ -22,13 +22,13 @@ h3 + p, h4 + p, h5 + p { text-indent: 0; }
 `
 
 export function html({ chapters, book, plan, pictures, pieces }: Writing): string {
-  const hrefs = new Map(pictures.map(({ name, href }) => [name, href]))
+  const shown = new Map(pictures.map(picture => [picture.name, picture]))
   const rank = book?.title ? 2 : 1
   const front = [
     book?.title && `<h1>${esc(book.title)}</h1>`, book?.subtitle && `<p class="sub">${esc(book.subtitle)}</p>`, book?.author && `<p class="by">${esc(book.author)}</p>`,
   ].filter(Boolean)
   const sections = spokenChapters(chapters, pieces).map((chapter, at) =>
-    `<section>\n${markedChapter(chapter, { epub: false, rank, out: outlineOf(chapter, book, plan), pictures: hrefs, series: `${at + 1}-` })}\n</section>`)
+    `<section>\n${markedChapter(chapter, { epub: false, rank, out: outlineOf(chapter, book, plan), pictures: shown, series: `${at + 1}-` })}\n</section>`)
   return `<!doctype html>
 <html lang="${languageOf(book)}">
 <head>

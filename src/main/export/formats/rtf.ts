@@ -5,7 +5,7 @@ import { languageOf, type Language } from '../../../common/volume'
 import { WORD_HEADS, smaller } from './docxparts'
 import { STEP, besides } from './docxtext'
 import {
-  MEASURE, alignOf, captionLine, colourOf, headText, highOf, outlineOf, pieceOf, quoteRuleOf, sharedNotes, spokenChapters, textual, twipsOf, wordForm,
+  MEASURE, alignOf, captionLine, colourOf, headText, outlineOf, pieceOf, quoteRuleOf, sharedNotes, spokenChapters, textual, twipsOf, wordForm,
   type ExportPicture, type Outline, type OutChapter, type WordForm, type Writing,
 } from './shared'
 
@@ -77,7 +77,7 @@ function rtfParagraph(block: Block, at: number, context: Context): string {
   const { blocks, out, file: { form, pictures, quoteRule } } = context
   if (block.form === 'table') {
     const said = captionLine(block, at, out)
-    return (said && rtfCaption(said, form, MEASURE, 'left')) + rtfTable(block, context)
+    return (said && rtfCaption(said, form, MEASURE, 'left', '\\keepn')) + rtfTable(block, context)
   }
   if (block.image) return rtfPicture(block, pictures.get(block.image), captionLine(block, at, out), form)
   const body = rtfRuns(block.runs, context)
@@ -119,16 +119,15 @@ function rtfPicture(block: Block, picture: ExportPicture | undefined, said: stri
   const blip = picture && BLIP[picture.extension]
   if (!blip) return said ? rtfCaption(said, form, MEASURE, 'left') : '\\pard\\par'
   const place = alignOf(block)
-  const wide = twipsOf(block)
-  const high = highOf(block, picture, wide)
+  const [wide, high] = twipsOf(block, picture)
   return `\\pard${ALIGN[place]}${said && '\\keepn'}{\\pict${blip}\\picw${picture.wide || wide}\\pich${picture.high || high}\\picwgoal${wide}\\pichgoal${high} `
     + `${Buffer.from(picture.data).toString('hex')}}\\par${said && `\n${rtfCaption(said, form, wide, place)}`}`
 }
 
 /** The line under a picture or over a table, which begins at its edge. */
-function rtfCaption(said: string, form: WordForm, wide: number, place: 'left' | 'center' | 'right'): string {
+function rtfCaption(said: string, form: WordForm, wide: number, place: 'left' | 'center' | 'right', keeps = ''): string {
   const [left, right] = besides(wide, place)
-  return `\\pard\\ql\\li${left}\\ri${right}\\sb60 {\\fs${form.size - 4} ${rtfText(said)}}\\par`
+  return `\\pard\\ql${keeps}\\li${left}\\ri${right}\\sb60 {\\fs${form.size - 4} ${rtfText(said)}}\\par`
 }
 
 function rtfChapter(chapter: OutChapter, turns: boolean, { book, plan }: Writing, file: File): string[] {

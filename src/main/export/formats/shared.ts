@@ -133,10 +133,15 @@ export const MEASURE = 9026
 /** Word's own drawing unit, in one twip. */
 export const EMU = 635
 
-export const twipsOf = (block: Block): number => Math.round(MEASURE * (widthOf(block) ?? 1))
-export function highOf(block: Block, picture: { wide: number; high: number } | null | undefined, wide: number): number {
-  const own = picture && picture.wide > 0 && picture.high > 0 ? picture.wide / picture.high : null
-  return Math.round(wide / (ratioOf(block) ?? own ?? 1.5))
+/** The tallest a picture is, in twips: it stands on one A4 sheet with its line. */
+const TALLEST = 12_500
+
+/** A picture's width and height in twips. */
+export function twipsOf(block: Block, picture: { wide: number; high: number }): [wide: number, high: number] {
+  const own = picture.wide > 0 && picture.high > 0 ? picture.wide / picture.high : null
+  const ratio = ratioOf(block) ?? own ?? 1.5
+  const wide = Math.min(Math.round(MEASURE * (widthOf(block) ?? 1)), Math.round(TALLEST * ratio))
+  return [wide, Math.round(wide / ratio)]
 }
 export const alignOf = ({ align }: Block): 'left' | 'center' | 'right' => align === 'center' || align === 'right' ? align : 'left'
 

@@ -65,7 +65,7 @@ const agreeing: Rule = (line, at) => {
     if (plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
     // A compound such as "the dog walk", or two nouns in a row.
     if (!pronoun && !sure && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
-    if (words[who.head].low === 'it' && !opens(words[who.from - 1])) return
+    if (words[who.head].low === 'it' && !opens(words[who.from - 1]) && words[who.from - 2].low !== 'how') return
   } else if (!pronoun) {
     if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
     if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
@@ -102,7 +102,7 @@ const relative: Rule = (line, at) => {
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
   if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
-  return right && (verb.low !== 'were' || !deep && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
+  return right && (verb.low !== 'were' || (!deep || oneNoun(outer)) && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
 }
 
 const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
@@ -263,7 +263,7 @@ const hiddenOne: Rule = (line, at) => {
   const head = behind ? from - 2 : at - 1
   const first = behind ? phraseFrom(words, head) : from
   const senses = /^(?:taste|smell|sound|look|feel)$/.test(verb.low) && next.tag === 'JJ'
-  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag) && words[head].tag !== 'NNP' || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
+  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag) && !(next.tag === 'RP' && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)) || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
   const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
   return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
 }

@@ -97,7 +97,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (!turned && !second && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && !second && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
-  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || words[at].low === 'have' && !noun.low.endsWith('s'))) return { number: 'one', from, head }
+  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || /^(?:have|were)$/.test(words[at].low) && !noun.low.endsWith('s'))) return { number: 'one', from, head }
   // "Ten miles is a long way"
   if (AMOUNTS.has(noun.low) && words.slice(from, head + 1).some(({ tag, low }) => tag === 'CD' || /^(?:few|many|several|last|next|past)$/.test(low) || from === head)) return null
   if (manyNouns(noun)) return { number: 'many', from, head }

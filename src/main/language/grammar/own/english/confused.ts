@@ -1,4 +1,4 @@
-import { ends, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
+import { ends, isNoun, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
 import { table } from './rows'
 
 const MEANT = 'Did you mean “%”?'
@@ -360,11 +360,32 @@ const too: Rule = ({ words }, at) => {
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
     return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }
-  if (word.low !== 'too' || before.low === ',' || next.low === ',') return
+  if (word.low !== 'too' || before.low === ',' || next.low === ',' || ends(next) || !next.space) return
   const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
   if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
+  // "home too two industries": "too" goes with an adjective, or stands at the end.
+  const subject = /^(?:PRP|NNP|EX)$/.test(before.tag) || /^(?:this|that|these|those|me)$/.test(before.low)
+  const thing = /^(?:PRP\$|NNS?|NNP|VBG|VB)$/.test(next.tag) || /^(?:the|a|an|this|these|those|me|him|us|them|it)$/.test(next.low)
+  if (thing && !may(next, 'JJ RB') && !/^(?:fun|much|many|few|little|bad)$/.test(next.low) && after.low !== '-' && next.low !== '-' && !(subject && next.tag !== 'VB') && !(isNoun(before) && /^(?:VB|VBG)$/.test(next.tag) === false && /^(?:VB[DZP]|MD)$/.test(after.tag))) return no()
   if (/^VB[DNPZ]?$/.test(before.tag) && !LINKING.has(before.low) && /^(?:DT|PRP\$)$/.test(next.tag) && /^(?:JJ|NNS?)$/.test(after.tag) && !/^(?:this|that|these|those)$/.test(next.low)) return no()
   return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
+}
+
+/** "the hangar, were a diplomat meets you" */
+const where: Rule = ({ words }, at) => {
+  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  if (word.low === 'were' && before.low !== 'there') {
+    let place = at + 1
+    if (!/^(?:i|he|she|we|they|you|it)$/.test(next.low)) {
+      if (!/^(?:DT|PRP\$)$/.test(next.tag)) return
+      while (/^(?:DT|PRP\$|JJ|NNS?|NNP)$/.test(words[place + 1].tag)) place++
+      if (!isNoun(words[place])) return
+    }
+    const verb = words[place + 1]
+    return /^(?:VBZ|VBP|MD)$/.test(verb.tag) && !may(verb, 'VBN JJ') ? mark(at, at, 'where', 'The place is “where”.') : null
+  }
+  // Of flights and fights: "take of with", "heads of to"
+  return word.low === 'of' && /^(?:to|into|with|towards?)$/.test(next.low) && isVerb(before) && !/^(?:think|thinking|thought|made|speak|speaking|spoken|heard|dream|dreamed|talk|consist\w*|know|known)$/.test(before.low) ? mark(at, at, 'off', 'Did you mean “off”?') : null
 }
 
 /** "First we ate, than we went": nothing is compared there. */
@@ -381,4 +402,4 @@ const then: Rule = ({ words }, at) => {
   return /^(?:more|less|rather)$/.test(words[place].low) && /^(?:in|to|with|on|of|for|by|about|from)$/.test(next.low) && words.slice(place, at).every(({ low }) => low !== 'than') ? than() : null
 }
 
-export const CONFUSED: [string, Rule][] = [['TOO_MUCH', too], ['THAN_THEN', then], ['ENGLISH_SOUNDS', SOUNDS]]
+export const CONFUSED: [string, Rule][] = [['TOO_MUCH', too], ['THAN_THEN', then], ['ENGLISH_SOUNDS', where], ['ENGLISH_SOUNDS', SOUNDS]]

@@ -57,7 +57,7 @@ export const isWord = ({ low }: Word): boolean => /^\p{L}/u.test(low)
 export const ends = ({ low }: Word): boolean => low === '' || /^[.!?…;:,)"”’–—]$|^-+$/.test(low)
 /** Whether a word begins its clause, by the one in front of it. */
 export const opens = ({ low, tag, space }: Word): boolean => low === '' || /^[.!?…;:,("“‘–—]$|^--+$/.test(low) || low === '-' && space || tag === 'CC' || OPENERS.has(low)
-const OPENERS = set('that if because when while since although though unless until whether so then think thinks thought know knows knew hope hopes hoped guess say says said sure believe believes believed wish means meant as where why how what who')
+const OPENERS = set('that if because when while since although though unless until whether so then think thinks thought know knows knew hope hopes hoped assume assumed suppose guess say says said sure believe believes believed wish means meant as where why how what who')
 
 export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean): Line {
   const speech = speeches(text)

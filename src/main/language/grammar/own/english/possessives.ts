@@ -47,6 +47,7 @@ const its: Rule = ({ words }, at) => {
   if (word.low !== 'its') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const yes = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
+  if (before.low === '' && /^(?:very|so|too|really|just|quite|pretty)$/.test(next.low) && may(after, 'JJ') && ends(words[at + 3]) && verbless(words, at)) return yes()
   if (opens(before) && (/^(?:raining|snowing)$/.test(next.low) || bare(words, at))) return yes()
   if (/^(?:time|fun|nice|cold|hot|warm|dark|late|early|raining|snowing|true|easy|hard|strange|funny|sad|good|great|possible|impossible|important)$/.test(next.low) && opens(before) && /^(?:to|for|that|when|how|we|you|i|he|she|they|outside|here|in|out|today|because|and)$/.test(after.low)) return yes()
   return null
@@ -58,7 +59,7 @@ const MASS = set(`time fun winter summer spring autumn fall midnight noon night 
   family human nature truth something nothing anything everything someone nobody somebody everybody everyone one none child's women men kids children two three four five`)
 
 /** Prepositions that begin no clause. */
-const PREPOSITION = set('of in on with by from to into at under over behind through near inside around across against between beside onto upon without within toward towards along above below beyond during for off out')
+const PREPOSITION = set('of in on with by from to into at under over behind through near inside around across against between beside onto upon without within toward towards along above below beyond during for off out outside despite per via regarding')
 const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess say says said believe believes believed wish wished feel feels felt see saw means mean meant suppose bet admit was is are be were seems seem swear pretend sure tell told hear heard imagine figure figured assume understand realize realized doubt decided decide like')
 
 /** Whether a contraction at `at` and `at + 1` stands where a noun must belong to someone. */
@@ -67,11 +68,15 @@ function owning(words: Word[], at: number): boolean {
   if (next.low === 'own' && !may(words[at + 3], 'DT PRP PRP$') && words[at + 3].tag !== 'DT') return true
   if (words[at + 1].low === "'re" && (/^(?:first|last|favorite|favourite)$/.test(next.low) && isNoun(words[at + 3]) || /^(?:is|are)$/.test(before.low) && words[at - 2].tag === 'WRB' && isNoun(next))) return true
   const noun = owned(words, at + 1)
+  const plain = noun > at + 1 && noun < at + 5 && words[noun].text === words[noun].low && words.slice(at + 2, noun).every(word => /^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))
+  if (plain && (isNoun(words[noun]) || /^(?:own|best)$/.test(next.low)) && PREPOSITION.has(before.low) && before.low !== 'for') return true
+  if (plain && /^(?:best|own)$/.test(next.low) && isVerb(before) && !CLAUSE.has(before.low)) return true
+  if (plain && isNoun(words[noun]) && opens(before) && !CLAUSE.has(before.low) && /^(?:VB[DZP]|MD)$/.test(words[noun + 1].tag) && !/^(?:is|was|'s)$/.test(words[noun + 1].low) && words[noun + 1].low !== 'who') return true
   if (!noun || noun <= at + 1 || noun > at + 4 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low)) return false
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))) return false
   const after = words[noun + 1]
   if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low.replace(/s$/, '')) && !(words[noun].tag === 'NNS' && PERSONS.test(words[noun].low)) && noun === at + 2 && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
-  if (isVerb(before) && !CLAUSE.has(before.low) && before.tag !== 'VBG' && (words[noun].tag === 'NN' || words[at].low === 'it')) return true
+  if (isVerb(before) && !CLAUSE.has(before.low) && (words[noun].tag === 'NN' || words[at].low === 'it' || words[at].low === 'they')) return true
   // "Their dog was", not "They're dogs".
   return opens(before) && words[noun].tag === 'NN' && /^VB[DZ]$|^MD$/.test(after.tag) && !/^(?:was|is)$/.test(words[noun + 2].low) && after.text !== "'s"
 }

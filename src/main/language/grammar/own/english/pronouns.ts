@@ -31,6 +31,7 @@ const heading: Rule = ({ words }, at) => {
   if (who.low === 'them' && before.low === '' && next.tag === 'NNS' && finite(words[at + 2])) return mark(at, at, 'those', 'In front of a noun stands “those”.')
   const right = SUBJECT[who.low]
   const says = `Who does something is “${right}”.`
+  if (before.low === '' && /^(?:them|him|us)$/.test(who.low) && finite(next) || before.low === '' && who.low === 'her' && finite(next) && !may(next, 'NN NNS JJ VBN')) return mark(at, at, right, says)
   if (finite(next) && !may(next, 'NN NNS') && next.low !== 'being' && !(before.low !== '' && /^(?:and|but|so)$/.test(before.low) && words.slice(0, at).some(isVerb)) && who.low !== 'her') return mark(at, at, right, says)
   if (next.low !== 'and' || before.low !== '') return
   // The other one: a name, "my brother", "him".

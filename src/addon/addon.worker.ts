@@ -7,6 +7,7 @@ import { carried } from '../common/plaindata'
 import type { Plain } from '../common/port'
 import { isRow, type Row } from '../common/row'
 import { closeFence } from '../worker/fence'
+import { consoleMore } from './console'
 import { asBytes, bufferOf, fetching } from './fetching'
 import { loader } from './loading'
 import { uncopied } from './offering'
@@ -199,8 +200,8 @@ function nameOnly(origin: string): void {
   Object.defineProperty(globalThis, 'Error', { value: Error, writable: false, configurable: false })
 }
 
-// The runtime's own carries the streams of this process.
-Object.defineProperty(globalThis, 'console', { value: Object.freeze({ ...log, log: log.info }), writable: false, configurable: false })
+// The runtime's own carries the streams of this process. Code that was written for any console has to load with this one.
+Object.defineProperty(globalThis, 'console', { value: Object.freeze({ ...log, log: log.info, ...consoleMore(log) }), writable: false, configurable: false })
 
 onFault(fault => log.error((fault as Error)?.stack ?? fault))
 

@@ -167,6 +167,8 @@ export interface Contribution { id: string; owner?: string; name?: string; label
 export interface Marks { owner: string; marks: Record<string, Plain> }
 
 /** An installed add-on, whether it runs or not. */
+/** Why the program switched an add-on off: its script in the author's text failed, never came to rest, or brought the window down. */
+export interface Fall { why: 'threw' | 'looped' | 'crashed'; /** What the script said as it failed. */ message: string }
 export interface AddonEntry {
   name: string
   on: boolean
@@ -175,6 +177,7 @@ export interface AddonEntry {
   dev: boolean
   /** It stands still because its files ask for more than the author has agreed to. */
   grew?: boolean
+  fell?: Fall
   verified: boolean
   manifest: Plain
   error: { code: string; field?: string; need?: string } | null

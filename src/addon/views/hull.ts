@@ -41,7 +41,7 @@ export function behave(item: HTMLElement, { id, current, onPick }: Row): void {
   // A press beside a name being typed ends the typing and picks nothing.
   let naming = false
   item.addEventListener('pointerdown', () => { naming = item.querySelector('.vrename') !== null })
-  item.addEventListener('click', event => { if (!naming && !isInner(event, item)) onPick(id) })
+  item.addEventListener('click', event => { if (!naming && !isInner(event, item, FIELDS)) onPick(id) })
   item.addEventListener('keydown', event => {
     if ((event.key !== 'Enter' && event.key !== ' ') || isChord(event) || isInner(event, item)) return
     event.preventDefault()
@@ -49,12 +49,14 @@ export function behave(item: HTMLElement, { id, current, onPick }: Row): void {
   })
 }
 
-/** What answers presses and keys by itself. */
-const OPERABLE = 'input, textarea, select, button, a[href], label, summary, [role=button]'
+/** What a press works in. One on a button does what the button does, and picks its item as well. */
+const FIELDS = 'input, textarea, select, label'
+/** What answers keys by itself. */
+const OPERABLE = `${FIELDS}, button, a[href], summary, [role=button]`
 /** Whether an event belongs to something operable on an item, and not to the item. */
-export function isInner(event: Event, item: Element): boolean {
+export function isInner(event: Event, item: Element, operable = OPERABLE): boolean {
   const path = event.composedPath()
-  return path.slice(0, path.indexOf(item)).some(part => part instanceof HTMLElement && (part.isContentEditable || part.matches(OPERABLE)))
+  return path.slice(0, path.indexOf(item)).some(part => part instanceof HTMLElement && (part.isContentEditable || part.matches(operable)))
 }
 
 /** Whether a key is a shortcut's, and so nobody's on an item. */

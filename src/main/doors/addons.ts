@@ -1,4 +1,4 @@
-import { failed, type Failure } from '../../common/records'
+import { failed, type Failure, type Fall } from '../../common/records'
 import { isRow } from '../../common/row'
 import {
   addedThemes, archives, bookTakes, bookTune, catalog, codePage, contribute, devOf, flushAll, inspect, install, layGround, leaving, list, mendInstalls, offeredBy, onMoved,
@@ -59,8 +59,8 @@ async function switched(name: string, on: boolean): Promise<void> {
 }
 
 /** Switches an add-on off whose own code failed in the author's text. */
-export async function switchOff(name: string): Promise<void> {
-  if (failed(toggle(name, false))) return
+export async function switchOff(name: string, fell: Fall): Promise<void> {
+  if (failed(toggle(name, false, false, fell))) return
   await switched(name, false)
   followDev()
   tellPage(workingWindow()?.page, 'addon.onSwitched', name, false)

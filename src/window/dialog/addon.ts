@@ -14,14 +14,14 @@ export function authorLine(author = '', version = '', verified = false): HTMLEle
 
 /** Shows what an add-on may do before any of its code runs. Everything here is a stranger's text, and is set as text alone. */
 export function renderAddon({ offer }: Asked<'addon'>): void {
-  const { author, version, description, needs, panel, alien, from, here } = offer
+  const { author, version, description, needs, panel, alien, from, older, here } = offer
   title.textContent = offer.title || t('dialog.addon.unnamed')
   title.after(authorLine(author, version, !alien))
   if (description) content.append(el('p', 'dlg-text', description))
-  content.append(el('p', 'dlg-text', from ? t('dialog.addon.update', { from, to: version }) : t('dialog.addon.first')), marks(needs, panel))
+  content.append(el('p', 'dlg-text', from ? t(older ? 'dialog.addon.older' : 'dialog.addon.update', { from, to: version }) : t('dialog.addon.first')), marks(needs, panel))
   if (alien) content.append(el('p', 'fault addonalien', t('dialog.addon.alien')))
 
-  const take = button(t(here ? 'dialog.addon.use' : from ? 'dialog.addon.doUpdate' : 'dialog.addon.install'), 'primary')
+  const take = button(t(here ? 'dialog.addon.use' : from && !older ? 'dialog.addon.doUpdate' : 'dialog.addon.install'), 'primary')
   take.addEventListener('click', () => answer(true))
   buttons(take)
   // Enter pressed out of habit lets no stranger in.

@@ -114,14 +114,14 @@ test('an add-on\'s rows, tiles and menus answer the pointer and the keyboard as 
   await keys('Enter')
   assert.deepEqual([await told(), await focused()], [[['section', 'Sailors']], 'New group'])
 
-  // What can be typed or pressed in a card answers for itself.
+  // What is typed in a card is its field's alone. A press on a button there picks the card, too.
   await page.click('input')
   await page.type('a b')
   await keys('ArrowLeft', 'Enter')
   await page.type('-')
   assert.equal(await page.read('input'), 'a -b')
   await keys('Tab', 'Enter')
-  assert.deepEqual(await told(), [['press']])
+  assert.deepEqual(await told(), [['press'], ['card', 'card']])
   await keys('Shift+Tab', 'Shift+Tab', 'Enter')
   assert.deepEqual(await told(), [['card', 'card']])
 

@@ -5,7 +5,7 @@ import { refuse } from '../../library/disk'
 import { fromDisk, load, type Archive } from './fetching'
 import { addonsFolder, folderOf, ground, stands } from './ground'
 import { mendInstalls } from './mending'
-import { CODES, needsIn, readManifest, type Refusal } from './manifest'
+import { CODES, needsIn, newer, readManifest, type Refusal } from './manifest'
 import { placeOf, shown } from './places'
 import { checkArchive, sealFits } from './seal'
 import { programVersion, readOne, usable } from './shelf'
@@ -14,8 +14,11 @@ import { asksMore, entries, entryOf } from './switches'
 // The first half of the road by which an add-on comes in. Everything a stranger's archive can be judged by is judged here,
 // before a byte of it touches the disk, and the archive is held until the author has answered.
 
-/** An update's: the version the author agreed to, the one that stands, and whether the permissions must be shown again. */
-type Replacing = { at: string | null; version: string | null; grew: boolean }
+/**
+ * An update's: the version the author agreed to, the one that stands, whether the permissions must be shown again, and whether it
+ * is the older of the two.
+ */
+type Replacing = { at: string | null; version: string | null; grew: boolean; older: boolean }
 
 export type Offer = {
   ticket: number
@@ -145,11 +148,11 @@ function strayIn(paths: string[], folder: string, isLink: (path: string) => bool
  * What an update would replace. Its permissions are shown again unless the author has agreed to all of them, for an add-on
  * out of the catalogue and for one that comes from there now: a stranger's archive may carry any id.
  */
-function replacedOne({ id, needs }: Manifest, from: Archive['from']): Replacing {
+function replacedOne({ id, needs, version }: Manifest, from: Archive['from']): Replacing {
   const standing = readOne(id).manifest
   const held = entries()
   const entry = entryOf(held, id)
   const agreed = standing && entry.at === standing.version && entry.from === 'catalog' && from === 'catalog' && !asksMore(held, id, standing.needs)
     ? needsIn(standing) : null
-  return { at: entry.at, version: standing?.version ?? null, grew: !agreed || needs.some(({ need }) => !agreed.includes(need)) }
+  return { at: entry.at, version: standing?.version ?? null, grew: !agreed || needs.some(({ need }) => !agreed.includes(need)), older: standing ? newer(standing.version, version) : false }
 }

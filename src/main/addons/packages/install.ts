@@ -38,7 +38,7 @@ export function install(ticket: unknown, clear: (name: string) => Promise<void> 
       return refuse('disk', error)
     }
     const fault = change(all => put(all, name, {
-      on: before === null || all[name]?.on === true, from, at: manifest.version, needs: needsIn(manifest),
+      on: before === null || all[name]?.on === true, from, at: manifest.version, needs: needsIn(manifest), fell: undefined,
     }))
     const addon = rowOf(name, fault ? {} : entries(), { ok: true, manifest })
     // An archive that still lies there is offered again, so it goes only once the switch is written.

@@ -1,13 +1,13 @@
 import { existsSync, readdirSync, readFileSync, statSync, type Dirent } from 'node:fs'
 import { join } from 'node:path'
 import { isAddonId, type Manifest } from '../../../common/addons'
-import type { Or } from '../../../common/records'
+import type { Fall, Or } from '../../../common/records'
 import { errorKind } from '../../files'
 import { refuse } from '../../library/disk'
 import { addonsFolder, folderOf, ground } from './ground'
 import { CODES, readManifest, type Reading, type Refusal } from './manifest'
 import { isDevice } from './places'
-import { asksMore, entries, entryOf, type Entries, type Entry } from './switches'
+import { asksMore, entries, entryOf, fallOf, type Entries, type Entry } from './switches'
 
 // Which add-ons there are. Nothing is held: a folder laid by hand, a manifest edited in place and a switch turned by
 // another program count at the next question.
@@ -22,6 +22,7 @@ export interface ShelfRow extends Entry {
   dev: boolean
   /** Switched on, and yet it stands still: its files ask for more than the author has agreed to. */
   grew?: boolean
+  fell?: Fall
   verified: boolean
   manifest: Manifest | null
   error: Refusal | null
@@ -76,9 +77,10 @@ export function list(): Or<{ addons: ShelfRow[] }> {
 
 export function rowOf(name: string, held: Entries, reading: Reading): ShelfRow {
   const entry = entryOf(held, name)
+  const fell = entry.on ? null : fallOf(held, name)
   const grew = entry.on && reading.ok && asksMore(held, name, reading.manifest.needs)
   return {
-    name, ...entry, ...grew && { on: false, grew }, dev: entry.from === null, verified: entry.from === 'catalog',
+    name, ...entry, ...grew && { on: false, grew }, ...fell && { fell }, dev: entry.from === null, verified: entry.from === 'catalog',
     manifest: reading.manifest ?? null, error: reading.ok ? null : reading.error,
   }
 }

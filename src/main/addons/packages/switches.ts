@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path'
 import type { Manifest } from '../../../common/addons'
-import { failed, type Failure, type Or } from '../../../common/records'
+import { failed, type Failure, type Fall, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
 import { rescue, standing, writeJson } from '../../files'
 import { messageOf, refuse } from '../../library/disk'
@@ -11,7 +11,7 @@ import { ground } from './ground'
 
 /** `from` is `catalog` or `file`; without it nobody installed the add-on. `at` is the version the author agreed to. */
 export interface Entry { on: boolean; from: string | null; at: string | null }
-interface Held extends Partial<Record<keyof Entry, unknown>> { settings?: Row | null; /** The permissions the author has agreed to. */ needs?: unknown; [more: string]: unknown }
+interface Held extends Partial<Record<keyof Entry, unknown>> { settings?: Row | null; /** The permissions the author has agreed to. */ needs?: unknown; fell?: unknown; [more: string]: unknown }
 export type Entries = Record<string, Held>
 
 const file = () => join(ground.data, 'addons.json')
@@ -49,6 +49,14 @@ export function entries(): Entries {
 export function entryOf(all: Entries, id: string): Entry {
   const { on, from, at } = all[id] ?? {}
   return { on: on === true, from: typeof from === 'string' ? from : null, at: typeof at === 'string' ? at : null }
+}
+
+const FALLS = ['threw', 'looped', 'crashed'] as const
+/** Why the program switched an add-on off, where that was the last to turn its switch. */
+export function fallOf(all: Entries, id: string): Fall | null {
+  const { fell } = all[id] ?? {}
+  const why = isRow(fell) && FALLS.find(one => one === fell.why)
+  return why ? { why, message: typeof fell.message === 'string' ? fell.message : '' } : null
 }
 
 /** The author's switch alone, whatever else keeps an add-on still just now. */

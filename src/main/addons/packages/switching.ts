@@ -1,5 +1,5 @@
 import type { Manifest } from '../../../common/addons'
-import type { Failure, Or } from '../../../common/records'
+import type { Failure, Fall, Or } from '../../../common/records'
 import { messageOf, refuse } from '../../library/disk'
 import { drop } from '../services/register'
 import { takeAway } from './files'
@@ -26,9 +26,9 @@ export function unseen(name: unknown, seen: unknown): Manifest | null {
 
 /**
  * The author's switch. On goes only what can run; off goes everything, in whatever state its folder is. With `agreed` the
- * version that stands is the one whose permissions they know.
+ * version that stands is the one whose permissions they know. `fell` is why the program turned it.
  */
-export function toggle(name: unknown, on: unknown, agreed = false): Or<{ name: string; on: boolean }> {
+export function toggle(name: unknown, on: unknown, agreed = false, fell?: Fall): Or<{ name: string; on: boolean }> {
   if (!usable(name)) return refuse(CODES.name)
   if (typeof on !== 'boolean') return refuse('field')
   try {
@@ -38,7 +38,7 @@ export function toggle(name: unknown, on: unknown, agreed = false): Or<{ name: s
   }
   const reading = on ? readOne(name) : null
   if (reading && !reading.ok) return { error: reading.error }
-  const fault = change(all => put(all, name, { on, ...reading?.ok && { needs: needsIn(reading.manifest), ...agreed && { at: reading.manifest.version } } }))
+  const fault = change(all => put(all, name, { on, fell, ...reading?.ok && { needs: needsIn(reading.manifest), ...agreed && { at: reading.manifest.version } } }))
   if (fault) return fault
   if (!on) drop(name)
   return { name, on }

@@ -1,4 +1,5 @@
 import type { Plain } from '../../../common/port'
+import type { Fall } from '../../../common/records'
 import { messageOf } from '../../library/disk'
 import type { Page } from '../../shell/contract'
 import { desktop, windowOf } from '../../windows/desktop'
@@ -43,7 +44,7 @@ async function runScript(id: string, from: Page): Promise<boolean> {
   const says = "level => (...parts) => host.log(level, parts.map(String).join(' '))"
   besides.set(from, (besides.get(from) ?? new Set()).add(id))
   const world = await from.world(id)
-  await world.run(`(function (console) {${source}\n})((says => ({ debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
+  await world.run(`(function (console) {${source}\n})((says => ({ __proto__: console, debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
     `calvenor-addon://${id}/editor.js`)
   return true
 }
@@ -79,26 +80,32 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
   },
 }
 
+const FALLS: Record<Fall['why'], string> = {
+  threw: 'threw', looped: 'did not come to rest', crashed: 'ran in two pages that died one after the other',
+}
+/** The most that is kept of what a script said as it failed, in characters. */
+const MOST_MESSAGE = 200
+
 /** Opens the doors of the worlds. `switchOff` is what becomes of an add-on whose script failed. */
-export function openWorlds(switchOff: (id: string) => Promise<void>): void {
+export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>): void {
   const shell = desktop()
-  const failed = async (name: string, why: string) => {
+  const failed = async (name: string, why: Fall['why'], message = '') => {
     if (!allows(name, 'writing:read')) return
-    note(name, 'warn', 'editor', `switched off: its editor.js ${why}`)
-    await switchOff(name)
+    note(name, 'warn', 'editor', `switched off: its editor.js ${FALLS[why]}`)
+    await switchOff(name, { why, message: message.slice(0, MOST_MESSAGE) })
   }
-  const stop = (name: string, why: string) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }
+  const stop = (name: string, why: Fall['why']) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }
   shell.onFrame(({ page }) => {
     page.on('looping', name => {
       page.send('world.ended', name)
-      stop(name, 'did not come to rest')
+      stop(name, 'looped')
     })
     // Which script filled the memory nobody can say. One death may have been the program's own.
     page.on('gone', reason => {
       if (reason !== 'crashed') return
       const now = performance.now()
       for (const name of besides.get(page) ?? []) {
-        if (now - (died.get(name) ?? -SOON) < SOON) stop(name, 'ran in two pages that died one after the other')
+        if (now - (died.get(name) ?? -SOON) < SOON) stop(name, 'crashed')
         died.set(name, now)
       }
     })
@@ -126,7 +133,7 @@ export function openWorlds(switchOff: (id: string) => Promise<void>): void {
     fromWindow(from)
     const name = String(id)
     if (allows(name, 'writing:read')) note(name, 'error', 'editor', text)
-    await failed(name, 'threw')
+    await failed(name, 'threw', String(text).split('\n')[0])
     return null
   })
 }

@@ -22,5 +22,6 @@ serves('suggest', async (addon, suggestion: unknown) => {
 
   const answer = await askedInBook('suggest', 'suggest', { addon, chapter, from, to, text, why: why ?? null })
   if (answer.taken === true) return
-  throw new Error(`addon:suggest was refused: ${answer.why === 'chapter' ? 'that chapter is not the one open' : 'that place is not in the open chapter'}`)
+  const refusal = { chapter: 'that chapter is not the one open', element: 'that place holds an element or the edge of a cell, and a suggestion is of words' }[String(answer.why)]
+  throw new Error(`addon:suggest was refused: ${refusal ?? 'that place is not in the open chapter'}`)
 })

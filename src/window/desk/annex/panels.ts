@@ -79,6 +79,8 @@ function panelButton({ id, said, icon, foreign }: { id: string; said: string; ic
   return button
 }
 
+// The caret stays in the text, unless the panel has a field of its own to write in.
+zone.addEventListener('mousedown', event => event.preventDefault())
 zone.addEventListener('click', ({ target }) => {
   const id = (target as Element).closest<HTMLElement>('[data-panel]')?.dataset.panel
   if (!id || sideLocked()) return

@@ -26,7 +26,7 @@ export interface Offer extends Stretch {
 const MOST_OFFERS = 200
 let offers: readonly Offer[] = []
 
-type Taken = { taken: true } | { taken: false; why: 'chapter' | 'place' }
+type Taken = { taken: true } | { taken: false; why: 'chapter' | 'place' | 'element' }
 
 /** Holds what an add-on offers, in the place of what it offered there before. */
 export function takeSuggestion({ addon, chapter, from, to, text, why }: Record<string, unknown>): Taken {
@@ -36,7 +36,8 @@ export function takeSuggestion({ addon, chapter, from, to, text, why }: Record<s
   const [block, at] = from
   const length = to[1] - at
   const paragraph = doc.blocks[block] as Block | undefined
-  if (!paragraph || !isWords(paragraph, at, at + length)) return { taken: false, why: 'place' }
+  if (!paragraph) return { taken: false, why: 'place' }
+  if (!isWords(paragraph, at, at + length)) return { taken: false, why: holdsElement(paragraph, at, to[1]) ? 'element' : 'place' }
   const same = (other: Offer) => other.addon === addon && other.block === block && other.at === at && other.length === length
   const offer = { addon: String(addon), chapter: shownDocId, block, at, length, paragraph, body: blockText(paragraph), text: String(text), why: why ? String(why) : null }
   // A paragraph more above has moved the others, and each is told so only as it is looked at.
@@ -44,6 +45,10 @@ export function takeSuggestion({ addon, chapter, from, to, text, why }: Record<s
   drawSuggestions()
   return { taken: true }
 }
+
+/** Whether a stretch that is no words is in the text all the same: its ends alone would do, or the paragraph is an element itself. */
+const holdsElement = (paragraph: Block, from: number, to: number): boolean =>
+  !isWords(paragraph, 0, 0) || from <= to && isWords(paragraph, from, from) && isWords(paragraph, to, to)
 
 /** Whether an offer's paragraph still reads as it did, wherever it stands by now. */
 function holds(offer: Offer): boolean {

@@ -1,4 +1,4 @@
-import { failed, type AddonEntry } from '../../../common/records'
+import { failed, type AddonEntry, type Fall } from '../../../common/records'
 import { askDialog, addonMarks, api, capped, el, iconSpan, markTag, notify, run, showStrip, t, verifiedSign } from '../../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem } from '../../page/floating'
 import { openSettings } from '../settingswindow'
@@ -126,6 +126,7 @@ export function installedCard(row: AddonEntry): HTMLElement {
   top.append(more)
 
   if (!manifest || unsealed) card.append(refusal(code, error?.field))
+  else if (row.fell) card.append(fallen(row.fell))
   card.append(...marksOf(row))
 
   const foot = card.appendChild(el('div', 'foot'))
@@ -164,6 +165,14 @@ function refusal(code: string | null, field?: string): HTMLElement {
     link.addEventListener('click', () => openPage(page))
     line.append(' ', link)
   }
+  return box
+}
+
+/** Why the program switched an add-on off. */
+function fallen({ why, message }: Fall): HTMLElement {
+  const box = el('div', 'refused')
+  box.append(el('p', 'fault', t(`addon.fell.${why}`)))
+  if (message) box.append(el('p', 'hint', capped(message, MOST.line)))
   return box
 }
 

@@ -5,7 +5,7 @@ import { palettes, state } from '../state'
 import { goto } from '../views'
 import { installedCard, offerCard } from './card'
 import { watchAddonDrops } from './drop'
-import { held, MOST, readCatalog, readShelf, titleOf, type Offered } from './shelf'
+import { held, MOST, readCatalog, readShelf, takeShelf, titleOf, type Offered } from './shelf'
 import { afterSwitch, refreshAddons, sayThemeGone } from './switching'
 import { pickArchives } from './taking'
 import './addons.css'
@@ -155,7 +155,7 @@ fill('addons', {
     if (held.offers.length) void run('Add-ons', readCatalog())
     return answer
   },
-  tookShelf(answer) { held.shelf = answer as typeof held.shelf },
+  tookShelf: answer => takeShelf(answer as typeof held.shelf),
   sayThemeGone: palette => void run('Themes', sayThemeGone(palette, palettes[0].name)),
 })
 api.addon.onChanged(() => void run('Add-ons', refreshAddons(false)))

@@ -36,12 +36,19 @@ export const rowOf = (name: string): AddonEntry | undefined => held.shelf.addons
 /** The one name under which an add-on is shown and read out: its title, else its id. */
 export const titleOf = (row: { name: string; manifest?: unknown }): string =>
   capped(String(manifestOf(row)?.title ?? ''), MOST.title).trim() || capped(row.name, MOST.title)
-export const titleById = (name: string): string => titleOf(rowOf(name) ?? held.offers.find(offer => offer.name === name) ?? { name })
+export const titleById = (name: string): string => titleOf(rowOf(name) ?? held.offers.find(offer => offer.name === name) ?? gone.get(name) ?? { name })
+
+/** The rows of add-ons that have gone: steps back over what one wrote still name it. */
+const gone = new Map<string, AddonEntry>()
+export function takeShelf(shelf: Shelf): void {
+  for (const row of held.shelf.addons) gone.set(row.name, row)
+  held.shelf = shelf
+}
 
 /** What is known of an add-on before the shelf is read again, which may fail. */
 export function keepKnown(name: string, on: boolean | 'gone'): void {
   const { addons } = held.shelf
-  held.shelf = { ...held.shelf, addons: on === 'gone' ? addons.filter(row => row.name !== name) : addons.map(row => row.name === name ? { ...row, on } : row) }
+  takeShelf({ ...held.shelf, addons: on === 'gone' ? addons.filter(row => row.name !== name) : addons.map(row => row.name === name ? { ...row, on } : row) })
 }
 
 /** Reads the shelf, paints, and answers what came, a refusal too. */
@@ -55,7 +62,7 @@ export async function readShelf(): Promise<ShelfAnswer> {
   held.unread = failed(answer)
   if (failed(answer)) console.error('the add-ons could not be read:', answer.error.message ?? answer.error.code)
   else {
-    held.shelf = answer
+    takeShelf(answer)
     await Promise.all(answer.addons.map(({ error }) => error && pageOf(error.code)))
   }
   rooms.addons.paint()

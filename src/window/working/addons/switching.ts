@@ -50,6 +50,7 @@ export async function afterSwitch(name: string, on: boolean): Promise<void> {
   await setRailFrom({ answer: await readShelf(), ...on ? { glow: name } : { gone: name } })
   const row = rowOf(name)
   if (on && row?.on && row.manifest && !row.error) notify({ text: t('addon.on', { name: titleOf(row) }) })
+  if (!on && row?.fell) showStrip('addon.fell', { name: titleOf(row) }, { label: t('addon.fell.show'), act: () => rooms.addons.openAddons() })
 }
 
 /** Takes away what an add-on left on the desk. Where the author stands in its workspace, the way back no longer leads there. */

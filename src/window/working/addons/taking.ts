@@ -16,7 +16,7 @@ interface Offer {
   manifest: Manifest
   from: 'catalog' | 'file'
   sealed: boolean
-  replacing: { version: string | null } | null
+  replacing: { version: string | null; older: boolean } | null
   asks: boolean
 }
 interface Refusal { code: string; field?: string; repo?: string; message?: string }
@@ -38,12 +38,12 @@ export async function sayRefused({ code: given, field, repo, message }: Refusal)
 export const openPage = (page: string): void => void run('Opening a page', api.openWeb(page))
 
 /** Shows what an add-on may do, before any of its code runs. `from` is the version it replaces. */
-export async function agrees(manifest: Manifest, { alien, from = '', here = false }: { alien: boolean; from?: string; here?: boolean }): Promise<boolean> {
+export async function agrees(manifest: Manifest, { alien, from = '', older = false, here = false }: { alien: boolean; from?: string; older?: boolean; here?: boolean }): Promise<boolean> {
   const { title, author, version, description, icon, needs, panel } = manifest
   return await askDialog('addon', {
     offer: {
       title: capped(title, MOST.title), author: capped(author, MOST.author), version: capped(version, MOST.version), description: capped(description, MOST.line),
-      icon: capped(icon, MOST.icon), needs, panel: Boolean(panel), alien, from: capped(from, MOST.version), here,
+      icon: capped(icon, MOST.icon), needs, panel: Boolean(panel), alien, from: capped(from, MOST.version), older, here,
     },
   }) === true
 }
@@ -55,7 +55,7 @@ export async function bringAddon(url: string, name: string | null = null): Promi
   if (failed(looked)) return sayRefused({ ...looked.error, ...name && { repo: titleById(name) } })
   const { ticket, name: id, manifest, from, sealed, replacing, asks } = looked.offer as unknown as Offer
   // A stranger's archive may carry the id of an add-on that the author trusts.
-  if ((asks || from !== 'catalog') && !await agrees(manifest, { alien: from !== 'catalog' && !sealed, from: replacing?.version ?? '' })) return
+  if ((asks || from !== 'catalog' || replacing?.older) && !await agrees(manifest, { alien: from !== 'catalog' && !sealed, from: replacing?.version ?? '', older: replacing?.older })) return
 
   const answer = await whileComing(id, () => api.addon.install(ticket))
   const refusal = failed(answer) ? answer.error as Refusal : null

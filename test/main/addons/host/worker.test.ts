@@ -21,7 +21,7 @@ test('the code of a worker reaches nothing of the process it runs in', async t =
 
   const roads: [string, RegExp][] = [
     ['return [typeof process, typeof fetch, typeof WebSocket, typeof EventSource, typeof navigator, typeof require.main, typeof module.require]', /\["undefined","undefined","undefined","undefined","undefined","undefined","undefined"\]/],
-    ['return Object.getOwnPropertyNames(console)', /\["debug","info","warn","error","log"\]$/],
+    ["console.time('a'); console.timeEnd('a'); console.table([1]); return Object.values(console).some(one => /native code/.test(one))", /: false$/],
     ['return [Object.isFrozen(console), delete globalThis.console, typeof console._stdout]', /\[true,false,"undefined"\]/],
     ...['fs', 'net', 'child_process', 'worker_threads', 'vm', 'module', 'process', 'node:http', 'inspector', 'async_hooks'].map((name): [string, RegExp] => [`return require('${name}')`, /there are assert, buffer, crypto/]),
     ["return require('../../addons.json')", /only a .js or .json file in the add-on's own folder/],

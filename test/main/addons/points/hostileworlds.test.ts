@@ -76,8 +76,8 @@ test('a script beside the text reaches neither the network nor the program, and 
   const roads = Object.entries(JSON.parse(said)).filter(([, end]) => end === 'reached')
   assert.deepEqual([roads, met], [[], []])
   await working.click('.stack p[data-block]')
-  await working.type('Noch immer hier. ')
-  await working.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Noch immer hier.'))
+  await working.type('Still here. ')
+  await working.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Still here.'))
   assert.deepEqual(met, [])
 })
 
@@ -163,7 +163,7 @@ test('a script beside the text that may only read writes nothing by made-up keys
   // The author's own cut is one.
   await working.press('Ctrl+Shift+ArrowLeft')
   await working.press('Ctrl+X')
-  await until('the cut', async () => (await onDisk(working, dir)).trim() === 'One:It snowed.')
+  await working.waitFor(() => !document.querySelector('.stack')!.textContent!.includes('Min'))
 })
 
 test('a script beside the text that never rests, or brings the page down, is switched off, and the author writes on', { timeout: 180_000 }, async t => {

@@ -25,9 +25,13 @@ test('what the author asks an add-on for with a key comes each time', { timeout:
     },
   })
   await call('settings', 'set', 'panels', ['finds', 'my.atlas'])
-  await working.click('button[data-panel="my.atlas"]')
-  await until('its shortcuts', async () => (await call('keys', 'commands')).filter(({ owner }: { owner: string }) => owner === 'my.atlas').length === 3)
   const toText = () => working.click('.stack p[data-block]')
+  await toText()
+  await working.click('button[data-panel="my.atlas"]')
+  // Who opens a panel writes on where they were.
+  await working.press('x')
+  await working.waitFor(() => document.querySelector('.stack')!.textContent!.includes('x'))
+  await until('its shortcuts', async () => (await call('keys', 'commands')).filter(({ owner }: { owner: string }) => owner === 'my.atlas').length === 3)
   const said = async (): Promise<string[]> => [...(await call('addon', 'protocol', 'my.atlas')).matchAll(/said (.*)/g)].map(([, what]) => what)
   /** What the add-on says of the next press of a key. */
   const pressed = async (key: string) => {

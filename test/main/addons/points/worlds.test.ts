@@ -79,7 +79,7 @@ test('a script beside the text draws its elements there, is told of clicks and a
 })
 
 test('a script that throws has its add-on switched off', { timeout: 120_000 }, async t => {
-  const { working, call } = await openDesk(t, { 'maps.bad': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': "host.keys.add({ id: 'ask', key: '', label: 'Ask', run: () => { throw new Error('no such isle') } })" } })
+  const { working, call, picture } = await openDesk(t, { 'maps.bad': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': "host.keys.add({ id: 'ask', key: '', label: 'Ask', run: () => { throw new Error('no such isle') } })" } })
   // It runs a moment before its key stands.
   await until('its end', async () => {
     await working.run(() => (window as any).api.editor.call('maps.bad', 'key:ask'))
@@ -87,6 +87,14 @@ test('a script that throws has its add-on switched off', { timeout: 120_000 }, a
   })
   assert.match(await call('addon', 'protocol', 'maps.bad'), /no such isle.*editor\.js:1:\d+[^]*switched off: its editor\.js threw/)
   assert.deepEqual(await call('editor', 'names'), [])
+  // The author is told, and reads why where the add-ons are.
+  await working.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.includes('“Atlas” was switched off'))
+  await picture('fell-strip')
+  await working.click('.stripbtn')
+  assert.match(await working.read('.addoncard .refused'), /its script beside the text had an error\.\s+Error: no such isle$/)
+  await picture('fell-card')
+  await call('addon', 'toggle', 'maps.bad', true, ['writing:read'])
+  assert.equal((await call('addon', 'list')).addons[0].fell, undefined)
 })
 
 const GRABBING = `

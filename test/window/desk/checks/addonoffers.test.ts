@@ -38,7 +38,7 @@ test('an offer stands as long as its paragraph reads as it did, and is written b
     footnotes: [{ id: 'a', runs: [{ t: 'Word' }] }],
   }))
   // Not over a footnote, a cell's wall or the end of the paragraph.
-  assert.deepEqual([await offer(3, 10, 'x'), await offer(1, 5, 'x', { block: 2 }), await offer(0, 99, 'x'), await offer(0, 0, 'x', { block: 9 })], ['place', 'place', 'place', 'place'])
+  assert.deepEqual([await offer(3, 10, 'x'), await offer(1, 5, 'x', { block: 2 }), await offer(0, 99, 'x'), await offer(0, 0, 'x', { block: 9 })], ['element', 'element', 'place', 'place'])
   assert.deepEqual([await offer(3, 9, 'rained'), await offer(3, 9, 'poured', { why: 'Stronger' }), await offer(3, 9, '', { addon: 'maps.other' }), await offer(5, 9, 'ly', { block: 1 })], ['', '', '', ''])
   assert.deepEqual(await menu(0, 4), ['Stronger', 'poured', 'Hide this suggestion', 'Take this out', 'Hide this suggestion'])
   await pick('poured')

@@ -136,6 +136,8 @@ test('an author takes add-ons in from files, reads what they may do, sets them u
   assert.match(await place.answers(true), /From version 1\.0\.0 to 2\.0\.0[\s\S]*at your own risk/)
   await place.says('“Atlas” is here')
   assert.match(await page.read('.addoncard[data-addon="maps.atlas"]'), /2\.0\.0/)
+  await page.drop('.view[data-view=addons] .view-body', [one])
+  assert.match(await place.answers(false), /older than what is installed: from version 2\.0\.0 back to 1\.0\.0/)
   await page.drop('.view[data-view=addons] .view-body', [lay(data, 'downloads/no.zip', 'no archive')])
   await place.says('The archive cannot be opened.')
   await place.picture('refused')

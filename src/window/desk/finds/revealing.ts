@@ -8,8 +8,8 @@ import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { fillSheet, reach } from '../sheets'
 import { desk } from '../state'
-import { viewAnywhere } from '../views'
-import { sheetAt } from '../writing'
+import { onStack, viewAnywhere } from '../views'
+import { footLineOf, sheetAt } from '../writing'
 import { rollToMiddle, select } from './selecting'
 
 // The ways to a place in the open volume: into the text, onto a note, into a footnote. Each brings the chapter onto the paper
@@ -58,6 +58,12 @@ export async function revealNote(chapter: string, id: string): Promise<Went> {
   return WENT
 }
 
+/** The footnote that was gone to. What is selected there goes on showing when the keyboard is back in the list. */
+let found: HTMLElement | null = null
+const letGo = () => found?.classList.remove('found')
+// A press beside it must lead into the text.
+onStack('mousedown', letGo, true)
+
 /** Selects a stretch of a footnote's words at the foot of its sheet, in the chapter in force. */
 export function revealFoot(id: string, at: number, length: number): Went {
   const figure = anchorPlace(id)
@@ -66,6 +72,9 @@ export function revealFoot(id: string, at: number, length: number): Went {
   fillSheet(sheetAt(figure))
   rooms.writing.holdCaretStill()
   if (!footCaretTo(id, at, at + length)) return NO_PLACE
+  letGo()
+  found = footLineOf(getSelection()!.anchorNode)
+  found?.classList.add('found')
   rollToMiddle(getSelection()!.getRangeAt(0).getBoundingClientRect())
   return WENT
 }

@@ -96,3 +96,30 @@ test('an author finds a name in the whole book, goes from place to place while e
   })
   await page.waitFor(() => document.querySelector('.stack')!.textContent!.includes('Ein Hund kam.'))
 })
+
+test('a place shows the word that was found, however narrow the column is, and its line as it reads after a replacement', async t => {
+  const { page } = await openBook(t, [chapter('Am Abend ging der alte Hafenmeister langsam am Kai entlang und suchte die Laterne, die er dort im Winter verloren hatte.')])
+  await page.press('Ctrl+Shift+F')
+  await page.type('Laterne')
+  await page.waitFor(() => document.querySelector('.findsdoc'))
+  await page.click('.findsfold')
+  const shows = () => page.run(() => {
+    const [line, mark] = ['.findsline', '.findsline mark'].map(name => document.querySelector(name)!.getBoundingClientRect())
+    return [Math.round(document.querySelector<HTMLElement>('.annexcol')!.offsetWidth), mark.height > 0 && mark.bottom <= line.bottom + 1]
+  })
+  assert.deepEqual(await shows(), [220, true])
+  await page.press('Ctrl+Shift+F')
+  await page.press('Shift+Tab')
+  for (let press = 0; press < 4; press++) await page.press('ArrowRight')
+  await page.waitFor(() => document.querySelector<HTMLElement>('.annexcol')!.offsetWidth === 180)
+  assert.deepEqual(await shows(), [180, true])
+
+  await page.click('.findsline')
+  await page.press('Escape')
+  await page.press('Ctrl+F')
+  await page.type('die Laterne')
+  await page.run(() => { document.querySelector<HTMLInputElement>('[aria-label="What it is replaced with"]')!.value = 'seine Laterne' })
+  await page.waitFor(() => document.querySelector('.findtally')!.textContent!.includes('1'))
+  await page.run(() => { [...document.querySelectorAll('button')].find(button => button.textContent === 'Replace all')!.click() })
+  await page.waitFor(() => document.querySelector('.findsline')?.textContent?.includes('seine Laterne'))
+})

@@ -8,6 +8,7 @@ import { applyEdit, oneStep, redraw, setCursor } from '../../writing'
 import { into } from './bar'
 import { at, count, hits, show, startFrom, tell } from './matches'
 import { keepFocus } from '../selecting'
+import { askAgain } from '../volume/asking'
 
 const headOf = ({ block, at }: Hit): Place => [block, at]
 
@@ -39,6 +40,7 @@ export function replace(every: boolean): void {
   startFrom(every ? head : [head[0], head[1] + text.length])
   count()
   show()
+  askAgain()
   tell(meant.length === 1 ? t('find.done.one') : t('find.done', { count: number(meant.length) }))
 }
 

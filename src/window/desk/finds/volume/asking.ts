@@ -52,6 +52,9 @@ export function ask(): void {
   void run('Searching the work', askNow())
 }
 
+/** The text has changed under what the list shows. */
+export const askAgain = (): void => { if (finds.answer.count) askSoon() }
+
 /** Asks after a quiet. What the author has just written is on its way to the disk by then. */
 export function askSoon(): void {
   void saveChapter()

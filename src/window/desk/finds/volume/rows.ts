@@ -59,11 +59,48 @@ function laneRow(doc: Doc, lane: Lane, at: number): HTMLElement {
 
 function spotRow(doc: Doc, spot: FoundAt, at: number): HTMLElement {
   const line = el('span', 'findsline')
-  line.append(...marked(spot.line, finds.needle))
+  say(line, spot)
   const made = row({ kind: 'spot', doc: doc.id, at }, LANES[spot.where] ? 3 : 2, line)
   if (finds.here?.doc === doc.id && finds.here.at === at) made.setAttribute('aria-current', 'true')
   return made
 }
+
+/** How many letters may stand in front of the word, ever fewer until it shows. */
+const LEADS = [24, 12, 0]
+/** What each line is about, and its mark on the word that was found. */
+const said = new WeakMap<Element, { spot: FoundAt; word: HTMLElement | undefined }>()
+
+/** Writes a place's line, with so many letters in front of the word, from the beginning of one on. */
+function say(line: HTMLElement, spot: FoundAt, lead = Infinity): void {
+  const before = spot.line.slice(0, spot.into)
+  const near = before.length > lead ? `…${before.slice(before.length - lead).replace(/^\S*\s+(?=\S)/, '')}` : before
+  const from = marked(spot.line.slice(spot.into), finds.needle)
+  line.replaceChildren(...marked(near, finds.needle), ...from)
+  said.set(line, { spot, word: from.find(part => part instanceof HTMLElement) })
+}
+
+/** Whether the word lies below the two rows of letters that show. */
+function isCut(line: HTMLElement): boolean {
+  const { word } = said.get(line)!
+  return word !== undefined && (!word.offsetHeight || word.offsetTop + word.offsetHeight > line.offsetTop + line.offsetHeight + 1)
+}
+
+/** In a narrow column what stands in front of a word gives way, so that the word itself always shows. */
+function fit(): void {
+  if (!list.offsetWidth) return
+  let lines = [...list.querySelectorAll<HTMLElement>('.findsline')]
+  for (const lead of LEADS) {
+    lines = lines.filter(isCut)
+    for (const line of lines) say(line, said.get(line)!.spot, lead)
+  }
+}
+let wide = 0
+new ResizeObserver(() => {
+  if (list.offsetWidth === wide) return
+  wide = list.offsetWidth
+  for (const line of list.querySelectorAll<HTMLElement>('.findsline')) say(line, said.get(line)!.spot)
+  fit()
+}).observe(list)
 
 /** The line with every occurrence of the word marked. It is the author's text and never read as markup. */
 export function marked(line: string, needle: string): (Node | string)[] {
@@ -111,6 +148,7 @@ export function draw(): void {
   panel.classList.toggle('blank', needle !== '' && !count)
   tally.textContent = !needle ? '' : count ? number(count) : t(failed ? 'finds.failed' : 'finds.none')
   list.replaceChildren(...docs.flatMap(docRows))
+  fit()
   foot.replaceChildren(...footSays())
   rove()
   if (held && !focusRow(held)) (rows().find(one => one.tabIndex === 0) ?? field).focus({ preventScroll: true })

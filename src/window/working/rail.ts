@@ -13,7 +13,7 @@ export const MOST_TITLE = 40
 export interface RailTool { name: string; icon: string; title: string }
 interface RailEntry { owner: string; value: { icon: string; title: string } }
 /** An answer of the add-on shelf. One over a shelf that was not read carries no `rail`. */
-export interface ShelfAnswer { rail?: unknown; panels?: unknown; error?: { code: string } }
+export interface ShelfAnswer { addons?: unknown; rail?: unknown; panels?: unknown; error?: { code: string } }
 
 export const railToolOf = ({ owner, value: { icon, title } }: RailEntry): RailTool => ({ name: owner, icon, title })
 

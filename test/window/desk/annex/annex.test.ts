@@ -19,7 +19,7 @@ before(async () => {
     const moon = { id: 'moon', owner: 'moon', value: { icon: 'dark_mode', label: 'Moon', about: 'Its phases.' } }
     await working.reloadAll()
     await open('Snow')
-    await working.setRailFrom({ answer: { rail: [], panels: [own, moon] } })
+    await working.setRailFrom({ answer: { addons: [], rail: [], panels: [own, moon] } })
   })
 })
 afterEach(() => assert.deepEqual(page.lines.splice(0), [], 'the page complained'))
@@ -100,7 +100,7 @@ test('the rail shows one panel at a time, in the order that was laid, and an add
   await page.press('F10')
   await page.press('F11')
   assert.deepEqual(await stand(), [210, 'moon', 210])
-  await page.run(() => working.setRailFrom({ answer: { rail: [], panels: [{ owner: 'program', id: 'finds', value: { icon: 'manage_search', label: 'panel.finds', about: 'panel.finds.about' } } as never] } }))
+  await page.run(() => working.setRailFrom({ answer: { addons: [], rail: [], panels: [{ owner: 'program', id: 'finds', value: { icon: 'manage_search', label: 'panel.finds', about: 'panel.finds.about' } } as never] } }))
   assert.deepEqual([await rail(), (await stand())[1]], ['*finds', 'finds'], 'the panel of an add-on switched off')
   await change('panels', [])
   assert.deepEqual([await rail(), (await stand())[1]], ['', ''])

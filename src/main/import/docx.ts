@@ -4,7 +4,7 @@ import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { headingCounter } from './counted'
 import { levelOf, listForms, stylesOf, takeProp, wordText, type Props, type Styles } from './docxstyles'
-import { formula, type Formula } from './formula'
+import { formula, shifted, type Formula, type Shift } from './formula'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { finished, lay, noDrops, titleOf, unsign, type Imported } from './result'
 import { symbolOf } from './symbols'
@@ -137,11 +137,11 @@ function paragraphs(source: string, from: number, { styles, drops, notes, marked
     signed = null
     // A sign is one word at most; whatever else stands in its run is the author's.
     if (note && /^\s*\S{1,10}\s*$/.test(t)) return void unsign(note, t.trim())
-    const { marks, seen } = drawn(para, styles)
+    const { marks, seen, shift } = drawn(para, styles)
     // A new page parts two words; without it a line break has to.
     if (para.torn && t !== SOFT) para.runs.push({ t: SOFT, ...marks })
     para.torn = false
-    para.runs.push({ t, ...marks })
+    para.runs.push({ t: shifted(t, shift), ...marks })
     if (seen && para.seen.at(-1) !== seen && /\S/.test(t)) para.seen.push(seen)
   }
   const endMath = () => {
@@ -272,7 +272,7 @@ function takeShape(para: Para, name: string, tag: string): void {
   else if (name === 'w:bottom' && !['none', 'nil', null].includes(attr(tag, 'w:val'))) para.ruled = true
 }
 
-interface Drawn { marks: Omit<Run, 't'>; seen: Seen | null }
+interface Drawn { marks: Omit<Run, 't'>; seen: Seen | null; shift?: Shift | null }
 const PLAIN: Drawn = { marks: {}, seen: null }
 /** What runs without properties of their own look like, by the style of their paragraph: most of any text. */
 const usual = new WeakMap<Styles, Map<string, Drawn>>()
@@ -280,7 +280,7 @@ const usual = new WeakMap<Styles, Map<string, Drawn>>()
 /** The marks a run carries, by itself and its character style, and what it looks like, by its paragraph's style too. */
 function drawn({ own, style }: Para, styles: Styles | null): Drawn {
   const bare = Object.keys(own).length === 0
-  if (!styles) return bare ? PLAIN : { marks: marksOf(own), seen: null }
+  if (!styles) return bare ? PLAIN : { marks: marksOf(own), seen: null, shift: own.shift }
   if (!usual.has(styles)) usual.set(styles, new Map())
   const known = usual.get(styles)!
   const key = style ?? ''
@@ -288,7 +288,7 @@ function drawn({ own, style }: Para, styles: Styles | null): Drawn {
   if (kept) return kept
   const props = { ...styles.of(own.style), ...own }
   const { size = null, face = null, b = false, i = false, u = false } = { ...styles.defaults, ...styles.of(style), ...props }
-  const made = { marks: marksOf(props), seen: { size, face, b, i, u } }
+  const made = { marks: marksOf(props), seen: { size, face, b, i, u }, shift: props.shift }
   if (bare) known.set(key, made)
   return made
 }

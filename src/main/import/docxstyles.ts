@@ -1,3 +1,4 @@
+import type { Shift } from './formula'
 import { attr, markupText, walk } from './xml'
 
 // What the properties of a WordprocessingML run or style say, and what a chain of styles makes of it. What a level does
@@ -23,6 +24,8 @@ export interface Props {
   /** Null is the book's own ink. */
   c?: string | null
   m?: string | null
+  /** Raised or lowered; null for neither. */
+  shift?: Shift | null
   /** The list that a style puts its paragraphs into; '0' is none. */
   list?: string | null
   /** The character style it names. */
@@ -55,6 +58,7 @@ export function takeProp(props: Props, name: string, tag: string): void {
     case 'w:strike': props.strike ??= flag(tag); break
     case 'w:dstrike': props.dstrike ??= flag(tag); break
     case 'w:u': props.u ??= attr(tag, 'w:val') !== 'none'; break
+    case 'w:vertAlign': if (props.shift === undefined) props.shift = ({ superscript: 'sup', subscript: 'sub' } as const)[attr(tag, 'w:val') ?? ''] ?? null; break
     case 'w:rStyle': props.style ??= attr(tag, 'w:val') ?? undefined; break
     // The format counts in half points.
     case 'w:sz': if (props.size === undefined) props.size = Number(/\d+/.exec(attr(tag, 'w:val') ?? '')?.[0] ?? 0) / 2 || null; break

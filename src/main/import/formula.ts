@@ -46,6 +46,13 @@ const FRACTIONS: Readonly<Record<string, string>> = {
 const tableOf = (from: string, to: string): ReadonlyMap<string, string> => new Map([...from].map((sign, at) => [sign, [...to][at]]))
 const RAISED = tableOf('0123456789+-−=()ni′″°*†', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁼⁽⁾ⁿⁱ′″°*†')
 const LOWERED = tableOf('0123456789+-−=()', '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎')
+export type Shift = 'sup' | 'sub'
+/** Figures that stand raised or lowered in the text: 10³ must not come in as 103. Words, as in 19th, read on as they are. */
+export function shifted(text: string, shift: Shift | null | undefined): string {
+  const signs = shift === 'sup' ? RAISED : LOWERED
+  return shift && /\d|^n$/.test(text) && [...text].every(sign => signs.has(sign)) ? [...text].map(sign => signs.get(sign)).join('') : text
+}
+
 /** What is drawn over a letter, as the sign that joins it. */
 const ACCENTS = tableOf('¯‾_^ˆ~˜→⃗·˙¨', '\u0305\u0305\u0305\u0302\u0302\u0303\u0303\u20D7\u20D7\u0307\u0307\u0308')
 

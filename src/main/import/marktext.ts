@@ -1,6 +1,7 @@
 import { ANCHOR, SOFT, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
 import { emphasised, signsAt, type Piece } from './emphasis'
+import { shifted } from './formula'
 import { decoded, XML_ENTITIES } from './xml'
 
 // Markdown inside a paragraph. One place is kept and every pattern is tried there alone: a chapter may come as one
@@ -9,7 +10,7 @@ import { decoded, XML_ENTITIES } from './xml'
 const ENTITIES = { ...XML_ENTITIES, nbsp: '\u00A0' }
 
 // Bounded, so that a row of opening brackets does not cost its square.
-const PLAIN = /[^\\`!\[\]<*_~&]+/y
+const PLAIN = /[^\\`!\[\]<*_~^&]+/y
 const ESCAPE = /\\([!-/:-@[-`{-~])/y
 const REFERENCE = /&(?:#\d{1,7}|#[xX][0-9a-fA-F]{1,6}|[a-z]{2,4});/y
 // Some converters set attributes in braces behind a picture or a passage.
@@ -21,6 +22,8 @@ const LINK = new RegExp(`\\[${INNER}\\]\\(\\s{0,9}<?([^\\s>)]{0,4000})>?(?:\\s{1
 const STYLED = new RegExp(`\\[${INNER}\\]\\{[.#][^{}]{0,400}\\}`, 'y')
 const LABELLED = new RegExp(`!?\\[${INNER}\\](?:\\[([^\\]]{0,200})\\])?`, 'y')
 const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
+/** A raised or lowered figure, as a tag or as some converters write it. */
+const SHIFTED = /<(su[pb])>([^<]{1,20})<\/\1>|(\^|~)([\dn+\u2212-]{1,9})\3/iy
 const BREAK = /<br\s{0,9}\/?>/iy
 const ELEMENTS = `a abbr address article aside b big blockquote body br caption center cite code col colgroup dd del details dfn div dl dt em figcaption
   figure font footer h[1-6] head header hr html i iframe img ins kbd li link main mark meta nav ol p picture pre q s samp script section small source
@@ -94,6 +97,11 @@ export function markRuns(text: string, drops: Drops, { notes = false, addresses 
     const sign = text[at]
     let found: RegExpExecArray | null = null
     const from = at
+    if ('<^~'.includes(sign) && (found = take(SHIFTED))) {
+      const [, tag, within, , figure] = found
+      buffer += shifted(within ?? figure, tag ? tag.toLowerCase() as 'sup' | 'sub' : sign === '^' ? 'sup' : 'sub')
+      continue
+    }
     if (sign === '\\') {
       if ((found = take(ESCAPE))) { buffer += found[1]; continue }
     } else if (sign === '&') {
@@ -143,7 +151,7 @@ export function markRuns(text: string, drops: Drops, { notes = false, addresses 
         }
         continue
       }
-    } else {
+    } else if (sign !== '^') {
       const signs = take(ROW)![0]
       flush()
       pieces.push(signsAt(text, from, signs))

@@ -3,7 +3,7 @@ import type { OutlineEntry } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { unzip } from '../files/zip'
 import { headingCounter } from './counted'
-import { formula } from './formula'
+import { formula, shifted } from './formula'
 import { headLook, joinLooks, type Look, type Seen } from './looks'
 import { odtStyles, type Said } from './odtstyles'
 import { finished, lay, noDrops, titleOf, type Imported } from './result'
@@ -99,8 +99,8 @@ export function readOdt(bytes: Uint8Array): Imported | Failure {
   const add = (t: string, loose = false) => {
     const para = stack.at(-1)
     if (!para || !t) return
-    const { b, i, u, d, c, m } = marks
-    para.runs.push({ t, ...b && { b }, ...i && { i }, ...u && { u }, ...d && { d }, ...c && { c }, ...m && { m } })
+    const { b, i, u, d, c, m, shift } = marks
+    para.runs.push({ t: shifted(t, shift), ...b && { b }, ...i && { i }, ...u && { u }, ...d && { d }, ...c && { c }, ...m && { m } })
     para.loose = loose
     if (!/\S/.test(t)) return
     const { base } = para

@@ -1,3 +1,4 @@
+import type { Shift } from './formula'
 import { attr, walk } from './xml'
 
 // What the styles of an OpenDocument text say. A span names a style, that one may have a parent, and the first up the
@@ -11,6 +12,7 @@ export interface Said {
   d?: boolean
   c?: string | null
   m?: string | null
+  shift?: Shift | null
   size?: number | null
   face?: string | null
   /** A line under the paragraph, which makes an empty one a rule. */
@@ -55,6 +57,8 @@ function takeText(said: Said, tag: string): void {
   // Black is the book's own ink.
   take('c', 'fo:color', value => value === '#000000' ? null : colourOf(value))
   take('m', 'fo:background-color', colourOf)
+  // A word, or how far from the line in percent.
+  take('shift', 'style:text-position', value => /^(?:super|[1-9])/.test(value) ? 'sup' : /^(?:sub|-)/.test(value) ? 'sub' : null)
   take('size', 'fo:font-size', value => /^[\d.]+pt$/.test(value) ? parseFloat(value) : null)
   take('face', attr(tag, 'fo:font-family') === null ? 'style:font-name' : 'fo:font-family', value => value.replace(/^['"]|['"]$/g, ''))
 }

@@ -2,13 +2,13 @@ import { ANCHOR, SOFT, type Align, type Block, type Run } from '../../common/edi
 import type { Drops, OutlineEntry } from '../../common/importing'
 import { rgbToHex } from '../../common/colours'
 import type { Failure } from '../../common/records'
-import { formula, type Formula } from './formula'
+import { formula, shifted, type Formula, type Shift } from './formula'
 import { windowsText } from './plaintext'
 import { finished, noDrops, titleOf, unsign, type Imported } from './result'
 
 // Rich Text Format: a stream of groups, and a group gives back the marks that stood before it. One scan, no tree.
 
-interface Marks { b?: true; i?: true; u?: true; d?: true; c?: string; m?: string; /** Deleted, and only kept as a change. */ gone?: true }
+interface Marks { b?: true; i?: true; u?: true; d?: true; c?: string; m?: string; shift?: Shift; /** Deleted, and only kept as a change. */ gone?: true }
 const FLAGS: Readonly<Record<string, 'b' | 'i' | 'u' | 'd'>> = { b: 'b', i: 'i', ul: 'u', strike: 'd', striked: 'd', dstrike: 'd' }
 // Left is no alignment: many programs write it everywhere, and no volume could be justified again.
 const ALIGN: Readonly<Record<string, Align | undefined>> = { qc: 'center', qr: 'right', qj: 'justify', ql: undefined }
@@ -109,7 +109,11 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
   let inCell = false
   let inTable = false
 
-  const flush = () => { if (buffer) para.runs.push({ t: buffer, ...marks }); buffer = '' }
+  const flush = () => {
+    const { shift, gone: _gone, ...own } = marks
+    if (buffer) para.runs.push({ t: shifted(buffer, shift), ...own })
+    buffer = ''
+  }
   const add = (text: string) => {
     if (skip && HEARD.has(skip.name)) heard += text
     if (skip || marks.gone || !text) return
@@ -215,6 +219,8 @@ function rtfBlocks(source: string, drops: Drops): { blocks: Block[]; outline: Ou
       case 'plain': high = usual; return mark({})
       case 'cf': return colour('c', value ?? 0)
       case 'highlight': case 'chcbpat': return colour('m', value ?? 0)
+      case 'super': case 'sub': return mark({ ...marks, shift: value === 0 ? undefined : name === 'sub' ? 'sub' : 'sup' })
+      case 'nosupersub': return mark({ ...marks, shift: undefined })
       case 'deleted': return mark({ ...marks, gone: true })
       case 's': para.level = styles.get(value ?? 0); return
       // The ninth is body text.

@@ -1,6 +1,6 @@
 import { ANCHOR, COLOUR, SOFT, TAG, footOrder, listOf, type Align, type Block, type Form, type Run } from '../../common/editor'
 import type { Drops } from '../../common/importing'
-import { formula, type Formula } from './formula'
+import { formula, shifted, type Formula, type Shift } from './formula'
 import { lay } from './result'
 import { marksIn, type Marked } from './stylesheet'
 import { attr as read, collapsed, walk, XML_ENTITIES, type Entities } from './xml'
@@ -142,6 +142,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
   let quoted = 0
   const on = { b: 0, i: 0, d: 0, u: 0 }
   const passages: Passage[] = []
+  const shifts: Shift[] = []
   let skip: { name: string; depth: number } | null = null
   let note: { id: string; name: string; depth: number; runs: Run[]; /** Its number stood in front. */ numbered?: true } | null = null
   /** How many paragraphs stand outside of the part that has only the notes. */
@@ -252,7 +253,8 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
         }
       }
       if (name === 'section' && /\bfootnotes\b/.test(`${attr(tag, 'epub:type')} ${attr(tag, 'class')}`)) { finish(); before = blocks.length }
-      if (MARKS[name]) on[MARKS[name]]++
+      if (name === 'sup' || name === 'sub') shifts.push(name)
+      else if (MARKS[name]) on[MARKS[name]]++
       else if (name === 'span' || name === 'a' || name === 'font') passages.push(passageOf(tag, passages.at(-1), classes))
       else if (BLOCKS.has(name)) openBlock(name, tag)
     },
@@ -264,7 +266,8 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       }
       if (skip) { if (name === skip.name && --skip.depth === 0) skip = null; return }
       if (note && name === note.name && --note.depth === 0) return endNote()
-      if (MARKS[name]) on[MARKS[name]] = Math.max(0, on[MARKS[name]] - 1)
+      if (name === 'sup' || name === 'sub') shifts.pop()
+      else if (MARKS[name]) on[MARKS[name]] = Math.max(0, on[MARKS[name]] - 1)
       else if (name === 'span' || name === 'a' || name === 'font') passages.pop()
       else if (BLOCKS.has(name) && name !== 'hr') {
         // A paragraph without text may part two scenes.
@@ -282,7 +285,7 @@ export function contentOf(source: string, drops: Drops, prefix: string, classes:
       const last = runs.at(-1)
       // The indentation of the source is no place in the text, nor is it behind a line break or another blank.
       const t = !last || last.t === SOFT || last.t.endsWith(' ') ? one.replace(/^ /, '') : one
-      if (t) runs.push({ t, ...marks() })
+      if (t) runs.push({ t: shifted(t, shifts.at(-1)), ...marks() })
     },
   }, { from, entities: ENTITIES })
   if (math) endMath()

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { docx, epub, lines, taken } from './made'
+import { docx, epub, lines, odt, taken } from './made'
 
 /** `f(num(1) den(2))` as markup: elements in elements, and what stands alone a leaf. */
 function markup(short: string, leaf: (text: string) => string, element: (name: string, inner: string) => string): string {
@@ -31,4 +31,17 @@ test('a formula comes in as one types it, and says the same', () => {
     const rich = markup(word, text => text.replace('∑', "\\u8721\\'3f"), (name, inner) => `{\\m${name} ${inner}}`)
     assert.deepEqual(lines(taken('a.rtf', `{\\rtf1 So {\\mmath{\\*\\moMath ${rich}}{\\mmathPict{\\pict 00}}} is.}`)), said, rich)
   }
+})
+
+test('a raised figure stays apart from the number in front of it, and a raised word reads on', () => {
+  const parts = [['', '10'], ['sup', '3'], ['', ' m am 19'], ['sup', 'th'], ['', ', H'], ['sub', '2'], ['', 'O']]
+  const joined = (write: (shift: string, text: string) => string) => parts.map(([shift, text]) => write(shift, text)).join('')
+  const tagged = joined((shift, text) => shift ? `<${shift}>${text}</${shift}>` : text)
+  const style = (shift: string) => `<style:style style:family="text" style:name="${shift}"><style:text-properties style:text-position="${shift === 'sup' ? 'super' : '-33%'} 58%"/></style:style>`
+  for (const [name, file] of [
+    ['a.epub', epub([`<p>${tagged}</p>`])], ['a.md', tagged], ['a.md', joined((shift, text) => shift && text !== 'th' ? shift === 'sup' ? `^${text}^` : `~${text}~` : text)],
+    ['a.rtf', `{\\rtf1 ${joined((shift, text) => shift ? `{\\${shift === 'sup' ? 'super' : 'sub'} ${text}}` : text)}}`],
+    ['a.docx', docx(`<w:p>${joined((shift, text) => `<w:r><w:rPr>${shift && `<w:vertAlign w:val="${shift === 'sup' ? 'super' : 'sub'}script"/>`}</w:rPr><w:t>${text}</w:t></w:r>`)}</w:p>`)],
+    ['a.odt', odt(`<text:p>${joined((shift, text) => shift ? `<text:span text:style-name="${shift}">${text}</text:span>` : text)}</text:p>`, style('sup') + style('sub'))],
+  ] as [string, Uint8Array | string][]) assert.equal(lines(taken(name, file)).at(-1), '10³ m am 19th, H₂O', name)
 })

@@ -205,14 +205,16 @@ function become(row: HTMLElement, name: string, on: boolean): void {
 /** Gives the keyboard to a row. */
 export const focusRow = (id: string): void => rowOf(id)?.focus()
 
-/** Called before a wait, answers what gives the keyboard to a row after it, unless the author has gone on elsewhere meanwhile. */
-export function focusLater(): (id: string) => void {
-  const before = document.activeElement
+/**
+ * Called before a wait, answers what gives the keyboard to a row after it, unless the author has gone on elsewhere meanwhile.
+ * Given null, it takes nobody away who writes in a text or a field.
+ */
+export function focusLater(before: Element | null = document.activeElement): (id: string) => void {
   return id => {
     const now = document.activeElement
     const sheet = everyView().find(view => view.stack.contains(now))
     // A chapter that has left the order is no place to write in.
-    const goesOn = now !== before && now !== document.body && !side.contains(now) && (!sheet || isChapter(treeNode(sheet.shownDocId)))
+    const goesOn = now !== null && now !== before && now !== document.body && !side.contains(now) && (!sheet || isChapter(treeNode(sheet.shownDocId)))
     if (!goesOn) focusRow(id)
   }
 }

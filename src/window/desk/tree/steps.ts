@@ -11,7 +11,7 @@ import { rooms } from '../rooms'
 import { matchFiles } from './files'
 import { splitAfter, type Split } from './joining'
 import { leavePapers } from './papers'
-import { focusRow, paintTree } from './rows'
+import { focusLater, paintTree } from './rows'
 
 // Taking back what was done to the order. A step holds a state of the whole tree and no command; putting it back answers
 // the same for what it replaced. It carries the order and not the texts: those follow in `files.ts`.
@@ -122,7 +122,8 @@ function restore(step: TreeStep, inverse: TreeStep): void {
   if (files) void run('Putting the chapter back', files)
   leavePapers()
   paintTree()
-  if (tree.focusId) focusRow(tree.focusId)
+  // One that could not be put back walks by itself, and the author may be writing.
+  if (tree.focusId) focusLater(null)(tree.focusId)
   if (openId === tree.openId && checks !== checksSaid(openId)) rooms.checks.checksSwitched()
   void rooms.tree.saveTree()
 }

@@ -252,7 +252,7 @@ test('a cut that the bin refuses is not said to be done', async () => {
 test('the halves of a split are joined only where the joined text is written', async () => {
   const [a] = await volume('Split', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { still, click, rooms, disk, titles, textOf, tree, treeRoom } = window as any
+    const { still, rest, click, rooms, disk, titles, textOf, tree, treeRoom, desk } = window as any
     await click(a)
     await treeRoom.splitHere([0, 4])
     await still()
@@ -261,13 +261,16 @@ test('the halves of a split are joined only where the joined text is written', a
     disk.refuses = (file: string) => file.endsWith(a)
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     rooms.tree.doUndo()
+    await rest(100)
+    desk.view.stack.focus({ preventScroll: true })
     await still()
-    const refused = [titles().length, textOf(a), textOf(other)]
+    // The order goes back by itself, and whoever writes by then goes on writing.
+    const refused = [titles().length, textOf(a), textOf(other), desk.view.stack.contains(document.activeElement)]
     disk.refuses = () => false
     rooms.tree.doUndo()
     await still()
     return [halves, refused, titles().length, textOf(a), textOf(other), document.querySelector('.stack')!.textContent!.includes('One two.')]
-  }, a), [['One ', 'two.'], [2, 'One ', 'two.'], 1, 'One two.', null, true])
+  }, a), [['One ', 'two.'], [2, 'One ', 'two.', true], 1, 'One two.', null, true])
 })
 
 test('halves are joined whole when the deletion of one is undone in the same breath, and when the other lies in the bin', async () => {

@@ -47,7 +47,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     if (CONTRACTED.test(word)) {
       let noun = at + 1
       while (/^(?:beim|vom|zum)$/.test(word) && noun < end && is(s, noun, DECLINED) && small(s, noun) && is(s, noun + 1, INFINITIVE) && !OWN_PHRASE.test(s.low[noun])) noun++
-      if (noun < end && small(s, noun) && is(s, noun, INFINITIVE) && !is(s, noun, DECLINED | ADVERB | POSSESSIVE) && !leads(noun + 1) && !(word === 'am' && noun + 1 < end && is(s, noun, BARE))) {
+      if (noun < end && small(s, noun) && is(s, noun, INFINITIVE) && !is(s, noun, DECLINED | ADVERB | POSSESSIVE) && !leads(noun + 1) && !(noun > at + 1 && s.finite[noun + 1] && hasLemma(s.tokens[noun + 1], MODAL)) && !(word === 'am' && noun + 1 < end && is(s, noun, BARE))) {
         put(noun, `Nach „${s.tokens[at].text}“ wird das Verb zum Nomen und großgeschrieben.`)
       } else if (!s.old && PHRASES[word]?.test(s.low[at + 1]) && small(s, at + 1) && !leads(at + 2) && !/^(?:und|oder|,)$/.test(s.low[at + 2] ?? '')) put(at + 1, 'In dieser festen Wendung wird das Wort großgeschrieben.')
       continue
@@ -91,7 +91,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     }
     // "auf die frage", "mein leben": a noun that as a small word is a verb
     const noun = capitalised(s.tokens[next].text)
-    if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 2]?.text !== ',' || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
+    if ((is(s, at, PREPOSITION) ? false : is(s, at, ARTICLE | POSSESSIVE)) && !(is(s, at - 1, ARTICLE) && !is(s, at - 1, PREPOSITION)) && only(s, next, FINITE | 1 << 4 | ADVERB | 1 << 15) && word !== 'ihr' && (is(s, at - 1, PREPOSITION) && s.tokens[at - 2]?.text !== ',' || /^(?:eine|keine|meine|deine|seine|unsere|diese|einen|keinen|meinen|seinen|diesen|mein|dein)$/.test(word))
       && !leads(next + 1) && !is(s, next, DECLINED) && !/^(?:sein|haben|werden|einen|weinen|so|zu|sehr|hier|da|dort|nur|noch|nicht|ganz|auch|morgen|heute|fort)$/.test(s.low[next])) {
       const readings = dict.lookup(noun).filter(({ tag }) => tag?.startsWith('SUB:') && !tag.startsWith('SUB:ADJ') && !tag.endsWith('INF'))
       const agrees = s.tokens[at].readings.some(({ tag }) => readings.some(reading => sameKind(tag, reading.tag)))

@@ -188,7 +188,7 @@ function infinitives(s: Sentence, put: Put): void {
     const place = placeOf(s, at)
     if (opens(s, at) || place < 0) {
       // "Um besser zu sehen stieg sie auf den Stuhl."
-      if (s.finite[end + 1] === SURE && end + 1 < s.to[at]) put(end + 1, 'Hinter der Infinitivgruppe steht ein Komma.')
+      if (s.finite[end + 1] === SURE && end + 2 < s.to[at]) put(end + 1, 'Hinter der Infinitivgruppe steht ein Komma.')
       continue
     }
     const verb = lastFinite(s, s.from[at], at)
@@ -207,7 +207,7 @@ function infinitives(s: Sentence, put: Put): void {
   }
   for (let at = 2; at < s.tokens.length; at++) {
     const noun = PURPOSE.test(s.tokens[at].text)
-    if (!noun && !LEADS_ON.test(s.low[at]) || opens(s, at)) continue
+    if (!noun && !LEADS_ON.test(s.low[at]) || opens(s, at) || COORDINATE.test(s.low[at - 1])) continue
     if (/^(?:und|oder|noch)$/.test(s.low[at + 1] ?? '')) continue
     const end = toDo(s, at + 1)
     // An infinitive without anything else needs no comma.

@@ -4,7 +4,7 @@ import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import { LIVING } from './subjects'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Words that sound alike or nearly so, told by what their clause lacks or has too much of.
@@ -97,6 +97,8 @@ const TELLS: Record<string, Tell> = {
     if (next >= s.to[at] || large(s, next) || !small(s, next)) return null
     if (/^(?:in|ins|auf|an|aus|um|bei|zu|mit|von)$/.test(word(s, next)) && verbBeside(s, at, 1)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
+    // "im noch laufenden Betrieb"
+    if (is(s, next + 1, DECLINED) && !is(s, next + 1, ARTICLE | POSSESSIVE | PRONOUN)) return null
     const object = is(s, next, ARTICLE | POSSESSIVE) || /^(?:alles|nichts|etwas|nicht|sehr|gern|gerne|einfach|immer|nie|schon|noch|sofort|auch|leid|weh|egal|heute|gestern|helfen|geholfen|gegeben|gesagt|gezeigt|gehört|gefallen|erzählt|zugehört|gedankt|verziehen|vertraut|wieder|doch|endlich|leider|klar)$/.test(word(s, next))
     return object && !is(s, next, DECLINED) && !/^(?:Großen|Ganzen)/.test(s.tokens[next].text) ? ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.'] : null
   },

@@ -24,6 +24,12 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
     // "Lichter", "Kleider": the adjective is meant only behind something that declines it.
     const plain = word.text.endsWith('er') && word.readings.some(({ tag }) => /^SUB:\w+:PLU/.test(tag ?? ''))
     if (at && plain && !tokens[at - 1].readings.some(({ tag }) => /^(?:ART|PRO:(?:POS|IND|DEM)|ADJ|PA|ZAL)/.test(tag ?? ''))) word.readings = word.readings.filter(({ tag }) => !tag?.startsWith('SUB:ADJ'))
+    // "Updates", "Features": the plural of borrowed words
+    const borrowed = word.text.endsWith('s') && word.readings.length === 1 && synth && /^SUB:GEN:SIN:(\w+)$/.exec(word.readings[0].tag ?? '')
+    if (borrowed && !/(?:er|en|el|[szxß])s$/.test(word.text) && !synth.forms(word.readings[0].lemma!, `SUB:NOM:PLU:${borrowed[1]}`).length) {
+      const { lemma } = word.readings[0]
+      word.readings = [...word.readings, ...['NOM', 'GEN', 'DAT', 'AKK'].map(casus => ({ lemma, tag: `SUB:${casus}:PLU:${borrowed[1]}` }))]
+    }
     // "Strasse": as it is spelled in Switzerland
     if (/strassen?$/i.test(word.text)) word.readings = dict.lookup(word.text.endsWith('n') ? 'Straßen' : 'Straße')
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return

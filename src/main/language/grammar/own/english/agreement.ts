@@ -56,19 +56,26 @@ const agreeing: Rule = (line, at) => {
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
   // "You fools", "Somebody give him a chair!"
   if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && !verbless(words, at)) return
-  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low) && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',') && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
+  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low)
+    && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',')
+    && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
     // "If he were", "as it were"
-    if (verb.low === 'were' && pronoun && /^(?:|,|but|and|because|when|so|where|while)$/.test(words[who.from - 1].low) && !verb.spoken && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
-    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
-    if (plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
+    if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were)$/.test(words[who.from - 1].low) && !verb.spoken
+      && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
+    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) {
+      return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
+    }
+    if (verb.low !== 'are' && plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
     // A compound such as "the dog walk", or two nouns in a row.
-    if (!pronoun && !sure && !/^(?:are|were|have|do)$/.test(verb.low) && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
+    if (!pronoun && !sure && !/^(?:are|were|have|do)$/.test(verb.low)
+      && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
     if (words[who.head].low === 'it' && !opens(words[who.from - 1]) && words[who.from - 2].low !== 'how') return
   } else if (!pronoun) {
     if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
-    if (words[who.from - 1].low === 'what' || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
+    if (words[who.from - 1].low === 'what'
+      || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
   } else if (may(verb, 'NNS') && !tense) return
   const found = whole(line, at, right, SAYS[who.number])
   // "He come in" may be "comes" or "came".
@@ -92,17 +99,21 @@ const relative: Rule = (line, at) => {
     return right ? whole(line, place, right, SAYS.many) : null
   }
   const deep = /^(?:IN|TO)$/.test(words[phraseFrom(words, at) - 1].tag)
-  if (!kind && (words[phraseFrom(words, at) - 1].tag === 'CC' || deep && !(oneNoun(noun) && (oneNoun(outer) || /^(?:some|every|any|no)thing$/.test(outer.low)) || manyNouns(noun) && manyNouns(outer)))) return
+  if (!kind
+    && (words[phraseFrom(words, at) - 1].tag === 'CC' || deep && !(oneNoun(noun) && (oneNoun(outer) || /^(?:some|every|any|no)thing$/.test(outer.low)) || manyNouns(noun) && manyNouns(outer)))) return
   if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
   if (manyNouns(noun)) {
     const right = fitting(line, verb, 'many')
-    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was') && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, place, right, SAYS.many) : null
+    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was')
+      && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, place, right, SAYS.many) : null
   }
   if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
-  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low) || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low)
+    || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
   const right = fitting(line, verb, 'one')
-  return right && (verb.low !== 'were' || (!deep || oneNoun(outer)) && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
+  return right
+    && (verb.low !== 'were' || (!deep || oneNoun(outer)) && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
 }
 
 const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
@@ -110,7 +121,8 @@ const SEVERAL = set('many several two three four five six seven eight nine ten e
 const existing: Rule = (line, at) => {
   const { words } = line
   const [there, verb] = [words[at], words[at + 1]]
-  if (there.low === 'there' && verb.low === "'s" && !verb.spoken && SEVERAL.has(words[at + 2].low) && !/^(?:these|those|hundred)$/.test(words[at + 2].low) && /^(?:NNS|JJ)$/.test(words[at + 3].tag)) return mark(at, at + 1, 'there are', SAYS.many)
+  if (there.low === 'there' && verb.low === "'s" && !verb.spoken && SEVERAL.has(words[at + 2].low) && !/^(?:these|those|hundred)$/.test(words[at + 2].low)
+    && /^(?:NNS|JJ)$/.test(words[at + 3].tag)) return mark(at, at + 1, 'there are', SAYS.many)
   if (there.low !== 'there' || !/^(?:is|was|are|were|has|have)$/.test(verb.low) || verb.spoken && verb.low !== 'are') return
   let place = at + 2
   const been = /^ha/.test(verb.low)
@@ -123,7 +135,8 @@ const existing: Rule = (line, at) => {
     let noun = place + 1
     while (/^(?:JJ|RB|VBN|VBG)$/.test(words[noun].tag) && !/^(?:few|many|hundred|dozen)$/.test(words[noun].low)) noun++
     const after = words[noun + 1]
-    return oneNoun(words[noun]) && !isNoun(after) && !/^(?:and|,|or|of|-)$/.test(after.low) && after.tag !== 'JJ' && !words.slice(noun, noun + 12).some(word => word.low === 'and') ? whole(line, at + 1, ONE[verb.low], SAYS.one) : null
+    return oneNoun(words[noun]) && !isNoun(after) && !/^(?:and|,|or|of|-)$/.test(after.low) && after.tag !== 'JJ'
+      && !words.slice(noun, noun + 12).some(word => word.low === 'and') ? whole(line, at + 1, ONE[verb.low], SAYS.one) : null
   }
   if (first.low === 'a' && words[place + 1].low === 'lot' && words[place + 2].low === 'of') place += 3
   else if (/^(?:lots|plenty)$/.test(first.low) && words[place + 1].low === 'of') place += 2
@@ -142,18 +155,25 @@ const asked: Rule = (line, at) => {
   const open = before.low === '' || /^(?:WRB|WP|WDT)$/.test(before.tag) || /^[,"“‘;:—–]$/.test(before.low) || /^(?:and|but|so)$/.test(before.low)
   if (!open || verb.spoken && !/^(?:are|has|have)$/.test(verb.low)) return
   const next = words[at + 2]
-  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && (before.tag !== 'WP' || before.low === 'what' && verb.low === 'does')) return whole(line, at, MANY[verb.low], SAYS.many)
-  if (/^(?:are|do|have)$/.test(verb.low) && /^(?:he|she|it)$/.test(who.low) && !(verb.low === 'have' && who.low === 'it') && !(verb.low === 'do' && who.low === 'it')) return whole(line, at, ONE[verb.low], SAYS.one)
+  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && (before.tag !== 'WP' || before.low === 'what' && verb.low === 'does')) {
+    return whole(line, at, MANY[verb.low], SAYS.many)
+  }
+  if (/^(?:are|do|have)$/.test(verb.low) && /^(?:he|she|it)$/.test(who.low) && !(verb.low === 'have' && who.low === 'it') && !(verb.low === 'do' && who.low === 'it')) {
+    return whole(line, at, ONE[verb.low], SAYS.one)
+  }
   if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|these|those)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
     let place = at + 2
     while (words[place].tag === 'JJ' && place < at + 4) place++
     const after = words[place + 1]
-    return manyNouns(words[place]) && (ends(after) || /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag)) && after.low !== 'of' && after.low !== "'" ? whole(line, at, MANY[verb.low], SAYS.many) : null
+    return manyNouns(words[place]) && (ends(after) || /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag)) && after.low !== 'of'
+      && after.low !== "'" ? whole(line, at, MANY[verb.low], SAYS.many) : null
   }
   if (/^(?:are|do)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|this|that)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
     const place = next.tag === 'JJ' ? at + 3 : at + 2
     const after = words[place + 1]
-    return oneNoun(words[place]) && /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag) && (verb.low === 'are' || after.tag === 'VB') && line.words.some(word => word.low === '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
+    if (verb.low === 'are' && /^(?:what|where|how|who)$/.test(before.low) && oneNoun(words[place]) && /^(?:of|\?)$/.test(after.low)) return whole(line, at, 'is', SAYS.one)
+    return oneNoun(words[place]) && /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag) && (verb.low === 'are' || after.tag === 'VB')
+      && line.words.some(word => word.low === '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
   }
   return null
 }
@@ -162,7 +182,8 @@ const asked: Rule = (line, at) => {
 const placed: Rule = (line, at) => {
   const { words } = line
   const [here, verb] = [words[at], words[at + 1]]
-  if (words[at - 1].low !== '' || !/^(?:here|inside|outside|nearby|below|above|behind|upstairs|downstairs)$/.test(here.low) || !/^(?:is|was)$/.test(verb.low) || verb.spoken) return
+  if (words[at - 1].low !== '' || !/^(?:here|inside|outside|nearby|below|above|behind|upstairs|downstairs)$/.test(here.low) || !/^(?:is|was)$/.test(verb.low)
+    || verb.spoken) return
   let place = at + 2
   while (/^(?:DT|PRP\$|JJ|CD)$/.test(words[place].tag) && place < at + 6) place++
   return manyNouns(words[place]) && words[place].tag === 'NNS' && !/^(?:and|,|'|’)$/.test(words[place + 1].low) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
@@ -192,7 +213,8 @@ const thing: Rule = (line, at) => {
   if (!/^(?:are|were)$/.test(verb.low)) return
   const first = words.findIndex(({ low }) => low !== '')
   const clause = words.slice(first, at)
-  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && clause.slice(1, 3).some(({ low }) => /^(?:thing|reason|problem|part)$/.test(low)) && clause.filter(isVerb).length === 1 && clause.some(({ tag }) => tag === 'PRP')
+  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && clause.slice(1, 3).some(({ low }) => /^(?:thing|reason|problem|part)$/.test(low))
+    && clause.filter(isVerb).length === 1 && clause.some(({ tag }) => tag === 'PRP')
   const what = clause[0]?.low === 'what' && clause.length === 3 && clause[1].tag === 'VBZ' && clause[2].tag === 'PRP'
   const next = words[at + 1]
   return (named || what) && next.tag === 'DT' && oneNoun(words[at + 2].tag === 'JJ' ? words[at + 3] : words[at + 2]) ? whole(line, at, ONE[verb.low], SAYS.one) : null
@@ -220,9 +242,12 @@ const single: Rule = (line, at) => {
 const hidden: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag) || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag }) || !(/^(?:DT|PRP\$?|RB|TO|RP|IN)$/.test(next.tag) && next.low !== 'of' || /^(?:very|too|that|every|home)$/.test(next.low)) || next.low === 'and') return
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag)
+    || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag })
+    || !(/^(?:DT|PRP\$?|RB|TO|RP|IN)$/.test(next.tag) && next.low !== 'of' || /^(?:very|too|that|every|home)$/.test(next.low)) || next.low === 'and') return
   const from = phraseFrom(words, at - 1)
-  if (!/^(?:,|that|because|)$/.test(words[from - 1].low) || !/^(?:DT|PDT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at) || words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
+  if (!/^(?:,|that|because|)$/.test(words[from - 1].low) || !/^(?:DT|PDT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at)
+    || words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
   const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')
   return right ? mark(at, at, right, SAYS.many) : null
 }
@@ -246,7 +271,8 @@ const apart: Rule = (line, at) => {
 const amount: Rule = (line, at) => {
   const { words } = line
   const [all, of, the, noun, verb] = words.slice(at, at + 5)
-  if (!/^(?:all|some|most|half|much|part)$/.test(all.low) || of.low !== 'of' || !/^(?:DT|PRP\$)$/.test(the.tag) || !MASS.has(noun.low) || noun.tag !== 'NN' || !/^(?:are|were|have)$/.test(verb.low)) return
+  if (!/^(?:all|some|most|half|much|part)$/.test(all.low) || of.low !== 'of' || !/^(?:DT|PRP\$)$/.test(the.tag) || !MASS.has(noun.low) || noun.tag !== 'NN'
+    || !/^(?:are|were|have)$/.test(verb.low)) return
   return opens(words[at - 1]) ? whole(line, at + 4, ONE[verb.low], SAYS.one) : null
 }
 
@@ -255,15 +281,20 @@ const hiddenOne: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
   const name = noun.tag === 'NNP' && may(noun, 'NNP') && words[at - 2].low === ''
-  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && /^(?:DT|PRP\$?)$/.test(next.tag) && verbless(words, at)) return mark(at, at, [line.form(verb, 'VBZ'), line.form(verb, 'VBD')], SAYS.one)
-  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low || !(/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) && next.low !== 'of' || next.low === 'and' && words[at + 2].tag === 'VBD') || !oneNoun(noun)) return
+  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && /^(?:DT|PRP\$?)$/.test(next.tag) && verbless(words, at)) {
+    return mark(at, at, [line.form(verb, 'VBZ'), line.form(verb, 'VBD')], SAYS.one)
+  }
+  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low
+    || !(/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) && next.low !== 'of' || next.low === 'and' && words[at + 2].tag === 'VBD') || !oneNoun(noun)) return
   const from = phraseFrom(words, at - 1)
   const before = words[from - 1]
   const behind = /^(?:in|with|on|at|from)$/.test(before.low) && SOMEONE.has(words[from - 2].low)
   const head = behind ? from - 2 : at - 1
   const first = behind ? phraseFrom(words, head) : from
   const senses = /^(?:taste|smell|sound|look|feel)$/.test(verb.low) && next.tag === 'JJ'
-  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag) && !(next.tag === 'RP' && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)) || !/^(?:DT|PRP\$)$/.test(words[first].tag) || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
+  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag)
+    && !(next.tag === 'RP' && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)) || !/^(?:DT|PRP\$)$/.test(words[first].tag)
+    || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
   const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
   return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
 }

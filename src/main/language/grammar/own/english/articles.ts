@@ -49,10 +49,18 @@ const missing: Rule = ({ words }, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
   const place = next.tag === 'JJ' || next.tag === 'VBN' ? at + 2 : at + 1
   const [noun, after] = [words[place], words[place + 1]]
-  if (noun.tag !== 'NN' || noun.text !== noun.low || !noun.space || !(/^(?:yesterday|today|tomorrow|tonight)$/.test(after.low) || ends(after) && after.low !== '-' || /^(?:IN|TO|WRB|WDT|RB|CC)$/.test(after.tag) && !/^(?:of|and|or|by|to|after|in|on)$/.test(after.low) || after.low === 'in' && words[place + 2].tag === 'DT') || isNoun(after) && !/^(?:yesterday|today|tomorrow|tonight)$/.test(after.low) || after.low === ',' && !/^(?:when|while|if|as)$/.test(words.find(({ low }) => low !== '')!.low) || verb.spoken && /^(?:is|was|am)$/.test(verb.low)) return
-  if (verb.low === 'to' && place === at + 1 && PLACES.has(noun.low) && /^(?:go|goes|went|going|gone|come|came|walk|walked|walking|drove|drive|ran|get|got|back)$/.test(before.low)) return mark(place, place, `the ${noun.low}`, 'Here an article is missing.')
-  if (!HAVING.has(verb.low) || next.tag === 'VBN' && /^ha/.test(verb.low) || !isVerb(verb) || verb.low === 'own' && before.tag !== 'PRP' || noun.low === 'room' || !COUNTED.has(noun.low) || /^(?:no|any|only|such|other|same|own|first|last|next|enough|more|less|much|little)$/.test(next.low)) return
-  if (/^(?:which|what|whose|how|that|one|there)$/.test(before.low) || /^(?:is|was|am|become|became)$/.test(verb.low) && !/^(?:i|he|she|it|this|that|father|mother|brother|sister|wife|husband|uncle|aunt|son|daughter|friend)$/.test(before.low)) return
+  if (noun.tag !== 'NN' || noun.text !== noun.low || !noun.space
+    || !(/^(?:yesterday|today|tomorrow|tonight)$/.test(after.low) || ends(after) && after.low !== '-' || /^(?:IN|TO|WRB|WDT|RB|CC)$/.test(after.tag) && !/^(?:of|and|or|by|to|after|in|on)$/.test(after.low) || after.low === 'in' && words[place + 2].tag === 'DT')
+    || isNoun(after) && !/^(?:yesterday|today|tomorrow|tonight)$/.test(after.low)
+    || after.low === ',' && !/^(?:when|while|if|as)$/.test(words.find(({ low }) => low !== '')!.low) || verb.spoken && /^(?:is|was|am)$/.test(verb.low)) return
+  if (verb.low === 'to' && place === at + 1 && PLACES.has(noun.low)
+    && /^(?:go|goes|went|going|gone|come|came|walk|walked|walking|drove|drive|ran|get|got|back)$/.test(before.low)) {
+    return mark(place, place, `the ${noun.low}`, 'Here an article is missing.')
+  }
+  if (!HAVING.has(verb.low) || next.tag === 'VBN' && /^ha/.test(verb.low) || !isVerb(verb) || verb.low === 'own' && before.tag !== 'PRP' || noun.low === 'room'
+    || !COUNTED.has(noun.low) || /^(?:no|any|only|such|other|same|own|first|last|next|enough|more|less|much|little)$/.test(next.low)) return
+  if (/^(?:which|what|whose|how|that|one|there)$/.test(before.low) || /^(?:is|was|am|become|became)$/.test(verb.low)
+    && !/^(?:i|he|she|it|this|that|father|mother|brother|sister|wife|husband|uncle|aunt|son|daughter|friend)$/.test(before.low)) return
   return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
 }
 

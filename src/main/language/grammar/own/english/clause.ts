@@ -20,6 +20,11 @@ export const AUXILIARY = set("do does did can could will would shall should may 
 /** Where the adverbs in front of a place begin. */
 export function beforeAdverbs(words: Word[], at: number): number {
   let place = at - 1
+  // "The danger, however, was"
+  if (words[place].low === ',') {
+    const inner = /^(?:however|indeed|therefore|though|perhaps|too|moreover|certainly|unfortunately|nevertheless)$/.test(words[place - 1].low) ? place - 2 : /^(?:of course|in fact|after all|at least|in short)$/.test(`${words[place - 2].low} ${words[place - 1].low}`) ? place - 3 : 0
+    if (words[inner]?.low === ',') place = inner - 1
+  }
   if (/^(?:itself|himself|herself|themselves|alone)$/.test(words[place].low) && isNoun(words[place - 1])) place--
   while (words[place].low === 'here' && words[place - 1].tag.startsWith('NN') || words[place].tag.startsWith('RB') && !/^(?:not|n't|cannot|so|here|there|then|now|nor|once|as|too)$/.test(words[place].low) || /^(?:also|always|never|really|still|just|often|already|usually|only|both|all|each)$/.test(words[place].low) && /^(?:PRP|NN)/.test(words[place - 1].tag)) place--
   return place
@@ -74,7 +79,9 @@ export function subject(words: Word[], at: number): Subject | null {
   }
   if (word.low === 'one' && /^(?:no|every)$/.test(before.low) && opens(words[place - 2])) return { number: 'one', from: place - 1, head: place }
   // "This are", "those was" at the head of a sentence
-  if (/^(?:this|that|these|those)$/.test(word.low) && /^[,]?$/.test(before.low) && /^(?:are|were|is|was|have|has)$/.test(words[at].low)) return { number: /^th[eo]se$/.test(word.low) ? 'many' : 'one', from: place, head: place }
+  if (/^(?:this|that|these|those)$/.test(word.low)
+    && (/^[,]?$/.test(before.low) || word.low !== 'that' && /^(?:but|and)$/.test(before.low) && /^[,;.]?$/.test(words[place - 2].low))
+    && /^(?:are|were|is|was|have|has)$/.test(words[at].low)) return { number: /^th[eo]se$/.test(word.low) ? 'many' : 'one', from: place, head: place }
   if (!isNoun(word)) return null
   const joined = coupled(words, place)
   if (joined) return joined
@@ -88,32 +95,46 @@ export function subject(words: Word[], at: number): Subject | null {
   const outer = words[from - 2]
   // Quotation marks around a word, and "all that changes is".
   if (/^["“‘]$/.test(edge.low) && (!words[from].spoken || !/^[,.:;!?—–]?$/.test(outer.low)) || /^(?:how|what|which|whose)$/.test(edge.low) || /^(?:hell|heck|devil)$/.test(word.low) || words[from].low.endsWith('ing') && from < head || edge.low === 'that' && /^(?:all|everything|what|something)$/.test(outer.low)) return null
-  if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low) && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
+  if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low)
+    && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
   // Behind a comma "but" opens a clause, and so may "and".
-  const turned = outer.low === ',' && (edge.low === 'but' || edge.low === 'and' && manyNouns(words[head]) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
+  const turned = outer.low === ','
+    && (edge.low === 'but' || edge.low === 'and' && (manyNouns(words[head]) || /^(?:are|were|have)$/.test(words[at].low)) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
   const many = manyNouns(words[head])
-  const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag) && words.slice(Math.max(0, from - 14), from - 1).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)) || edge.low === ',' && outer.tag !== 'JJ' && many && head === place && words.slice(place - 12, from).every(({ low }) => low !== 'and')
+  const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag)
+    && words.slice(Math.max(0, from - 14), from - 1).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)) || edge.low === ',' && outer.tag !== 'JJ' && many && head === place
+    && words.slice(place - 12, from).every(({ low }) => low !== 'and')
   const lead = edge.tag === 'RB' && outer.low === '' && !/^(?:not|only|even|so)$/.test(edge.low)
-  if (!turned && !second && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from)) || !turned && !second && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
+  if (!turned && !second && !lead && !opens(edge) && !(/^(?:DT|PRP\$)$/.test(words[from].tag) && /^(?:RB|NN|NNP|PRP)$/.test(edge.tag) && subordinate(words, from))
+    || !turned && !second && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
-  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head) && (may(noun, 'NNP') || /^(?:have|were)$/.test(words[at].low) && !noun.low.endsWith('s'))) return { number: 'one', from, head }
+  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head)
+    && (titled(words, from) || may(noun, 'NNP') || /^(?:have|were)$/.test(words[at].low) && !noun.low.endsWith('s'))) return { number: 'one', from, head }
   // "Ten miles is a long way"
   if (AMOUNTS.has(noun.low) && words.slice(from, head + 1).some(({ tag, low }) => tag === 'CD' || /^(?:few|many|several|last|next|past)$/.test(low) || from === head)) return null
   if (manyNouns(noun)) return { number: 'many', from, head }
   // "Technology are everywhere"
-  if (oneNoun(noun) && (from === place || edge.low === '' && head === place && !/^(?:DT|CD|PRP\$)$/.test(words[from].tag)) && /^,?$/.test(edge.low) && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
-  return oneNoun(noun) && /^(?:DT|PRP\$)$/.test(words[from].tag) && !/^(?:all|both|some|any|no|half|these|those)$/.test(words[from].low) ? { number: 'one', from, head } : null
+  if (oneNoun(noun) && (from === place || edge.low === '' && head === place && !/^(?:DT|CD|PRP\$)$/.test(words[from].tag)) && /^,?$/.test(edge.low)
+    && /^(?:are|have)$/.test(words[at].low) && may(words[at], 'VBP')) return { number: 'one', from, head }
+  return oneNoun(noun) && /^(?:DT|PRP\$)$/.test(words[from].tag)
+    && !/^(?:all|both|some|any|no|half|these|those)$/.test(words[from].low) ? { number: 'one', from, head } : null
 }
 
 /** Whether a sentence opens with a clause that a subject at a place may follow without a comma: "When she came home the lights". */
 function subordinate(words: Word[], from: number): boolean {
   const first = words.findIndex(word => word.low !== '')
-  return /^(?:when|if|as|while|because|after|before|since|until|once|although|though)$/.test(words[first].low) && words.slice(first, from).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length === 1
+  return /^(?:when|if|as|while|because|after|before|since|until|once|although|though)$/.test(words[first].low)
+    && words.slice(first, from).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length === 1
 }
 
+/** Whether a name is somebody's: "Mr. Tilney", "Aunt Mary". */
+const titled = (words: Word[], from: number): boolean => words[from - 1].low === '.' && /^(?:mr|mrs|ms|dr)$/.test(words[from - 2].low) || /^(?:miss|mr|mrs|ms|dr|lady|lord|sir|aunt|uncle|captain|colonel|professor|doctor|king|queen|prince|princess)$/.test(words[from].low)
+
 /** A single name, as "Tom" or "Anna Smith". */
-const named = (words: Word[], from: number, to: number): boolean => to - from < 2 && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && !may(words[to], 'NNPS') && !/^(?:pray|better|lord|god|heaven|please|hell)$/.test(words[to].low)
+const named = (words: Word[], from: number, to: number): boolean => to - from < 2
+  && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && !may(words[to], 'NNPS')
+  && !/^(?:pray|better|lord|god|heaven|please|hell)$/.test(words[to].low)
 
 /** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
 function coupled(words: Word[], to: number): Subject | null {
@@ -121,9 +142,11 @@ function coupled(words: Word[], to: number): Subject | null {
   const kin = SOMEONE.has(words[to].low) && SOMEONE.has(words[to - 2].low) && words[to - 1].low === 'and' && words[to - 3].tag === 'PRP$'
   if (words[second - 1].low !== 'and' || !kin && !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
   const first = words[second - 2]
-  if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || /^(?:him|her|them|me|us)$/.test(first.low)) return null
+  if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || first.tag === 'NNS' && may(first, 'VBZ') && words[second - 3].tag.startsWith('NN')
+    || /^(?:him|her|them|me|us)$/.test(first.low)) return null
   const from = first.tag === 'PRP' ? second - 2 : phraseFrom(words, second - 2)
-  if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low) || !/^["“]?$/.test(words[from - 1].low) && !comma(words, from)) return null
+  if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low)
+    || !/^(?:["“]?|that|how|when|because|if|where|while)$/.test(words[from - 1].low) && !comma(words, from)) return null
   return { number: 'many', from, head: second - 2 }
 }
 
@@ -132,11 +155,12 @@ function comma(words: Word[], from: number): boolean {
   if (words[from - 1].low !== ',') return false
   let place = from - 2
   while (words[place].low && !/^[,;:.!?“"”]$/.test(words[place].low)) place--
-  return !words[place].low && from - place < 7 && (/^(?:IN|RB|NNP?|WRB)$/.test(words[place + 1].tag) || /^(?:days|day|morning|evening|night|year|time|week|summer|winter)$/.test(words[from - 2].low))
+  return !words[place].low && from - place < 7
+    && (/^(?:IN|RB|NNP?|WRB)$/.test(words[place + 1].tag) || /^(?:days|day|morning|evening|night|year|time|week|summer|winter)$/.test(words[from - 2].low))
 }
 
 /** Verbs behind which a plain form stands for any person: "they insisted that he go". */
-const ASKING = /^(?:insist|suggest|demand|recommend|ask|requir|propos|order|request|important|essential|necessary|vital|urg|advis|prefer|wish|crucial|imperative|command|decree|beg|desir|lest|better|fitting|proper|agreed?|instruct|plead|rule|vote|move|pray|god|heaven|determin|condition|provided|though|long|stipulat|directed|intent|ensure)/
+const ASKING = /^(?:insist|suggest|demand|recommend|ask|requir|propos|order|request|important|essential|necessary|vital|urg|advis|prefer|wish|crucial|imperative|command|decree|beg|desir|lest$|better$|fitting|proper$|agreed?$|instruct|plead|ruled?$|voted?$|moved?$|pray|god$|heaven|determin|condition|provided$|though$|long$|stipulat|directed|intent|ensure)/
 /** Words that send a plain verb behind their object: "let the dog go", "saw the man fall". */
 const SENDING = /^(?:let|lets|letting|make|makes|made|making|see|sees|saw|seen|seeing|hear|hears|heard|hearing|watch|watched|watching|feel|felt|help|helps|helped|helping|have|has|had|having|bid|bade|notice|noticed|do|does|did|can|could|will|would|shall|should|may|might|must|'ll|'d|ca|wo|need|dare|whether|observe|observed|listen|rather|sooner|n't|to|than|nor)$/
 
@@ -144,7 +168,8 @@ const SENDING = /^(?:let|lets|letting|make|makes|made|making|see|sees|saw|seen|s
 export function plain(words: Word[], { from }: Subject): boolean {
   for (let place = from - 1, steps = 0; words[place].low && steps < 9 && !/^[.;:!?]$/.test(words[place].low); place--, steps++) {
     if (ASKING.test(words[place].low)) return true
-    if (SENDING.test(words[place].low) && (steps < 3 && words[from - 1].low !== 'that' || /^(?:do|does|did|can|could|will|would|shall|should|may|might|must|'ll|to|whether|rather|let|make|made)$/.test(words[place].low) && !words.slice(place + 1, from).some(word => /^(?:that|because|when|if|but|while|so|,)$/.test(word.low)))) return true
+    if (SENDING.test(words[place].low)
+      && (steps < 3 && words[from - 1].low !== 'that' || /^(?:do|does|did|can|could|will|would|shall|should|may|might|must|'ll|to|whether|rather|let|make|made)$/.test(words[place].low) && !words.slice(place + 1, from).some(word => /^(?:that|because|when|if|but|while|so|,)$/.test(word.low)))) return true
   }
   return false
 }

@@ -353,22 +353,32 @@ const too: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'to') {
     const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
-    if (/^(?:much|many)$/.test(next.low)) return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
-    if (LINKING.has(before.low) && before.tag !== 'POS' && may(next, 'JJ RB') && !may(next, 'DT IN PRP') && !/^(?:nothing|some|all|what|there|here|then)$/.test(next.low) && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low)) && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
+    if (/^(?:much|many)$/.test(next.low)) {
+      return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null
+    }
+    if (LINKING.has(before.low) && before.tag !== 'POS' && may(next, 'JJ RB') && !may(next, 'DT IN PRP') && !/^(?:nothing|some|all|what|there|here|then)$/.test(next.low)
+      && (!may(next, 'VB') || /^(?:busy|slow|warm|dirty|tired|narrow)$/.test(next.low))
+      && (ends(after) || /^(?:to|for|and|but|in|when|because|that|at|now|on)$/.test(after.low))) return yes()
     if (!ends(next) || /^["“‘(]$/.test(next.low)) return null
     if (before.low === ',') return /^[.!?]$/.test(next.low) ? yes() : null
     if (/^(?:me|you|him|her|us)$/.test(before.low) && (words[at - 2].low === '' || /^(?:love|loves|loved|miss|missed|misses|hate|like|likes)$/.test(words[at - 2].low))) return yes()
-    return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3]) || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
+    return /^(?:did|am|can|could|would|was|does)$/.test(before.low) && /^(?:i|he|she|we|they|it|you)$/.test(words[at - 2].low) && opens(words[at - 3])
+      || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }
   if (word.low !== 'too' || before.low === ',' || next.low === ',' || ends(next) || !next.space) return
+  if (/^(?:so|here|there|then|now|only|i|he|she|we|they|it|theirs|mine|yours|his|hers|all|none|far)$/.test(before.low) || next.tag === 'VBG' && LINKING.has(before.low)) return
   const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
-  if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB') && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
+  if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB')
+    && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()
   // "home too two industries": "too" goes with an adjective, or stands at the end.
   const subject = /^(?:PRP|NNP|EX)$/.test(before.tag) || /^(?:this|that|these|those|me)$/.test(before.low)
   const thing = /^(?:PRP\$|NNS?|NNP|VBG|VB)$/.test(next.tag) || /^(?:the|a|an|this|these|those|me|him|us|them|it)$/.test(next.low)
-  if (thing && !may(next, 'JJ RB') && !/^(?:fun|much|many|few|little|bad)$/.test(next.low) && after.low !== '-' && next.low !== '-' && !(subject && next.tag !== 'VB') && !(isNoun(before) && /^(?:VB|VBG)$/.test(next.tag) === false && /^(?:VB[DZP]|MD)$/.test(after.tag))) return no()
-  if (/^VB[DNPZ]?$/.test(before.tag) && !LINKING.has(before.low) && /^(?:DT|PRP\$)$/.test(next.tag) && /^(?:JJ|NNS?)$/.test(after.tag) && !/^(?:this|that|these|those)$/.test(next.low)) return no()
-  return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
+  if (thing && !may(next, 'JJ RB') && !/^(?:fun|much|many|few|little|bad)$/.test(next.low) && after.low !== '-' && next.low !== '-' && !(subject && next.tag !== 'VB')
+    && !(isNoun(before) && /^(?:VB|VBG)$/.test(next.tag) === false && /^(?:VB[DZP]|MD)$/.test(after.tag))) return no()
+  if (/^VB[DNPZ]?$/.test(before.tag) && !LINKING.has(before.low) && /^(?:DT|PRP\$)$/.test(next.tag) && /^(?:JJ|NNS?)$/.test(after.tag)
+    && !/^(?:this|that|these|those)$/.test(next.low)) return no()
+  return /^(?:go|goes|went|going|come|came|listen|listened|talk|talked|talking|belongs|belong|walked|ran|drove|gave|said|back|moved|next|happened|got|want|returned)$/.test(before.low)
+    && (/^(?:DT|PRP\$)$/.test(next.tag) || /^(?:school|bed|work|him|her|me|them|us|you|london|paris|town|church)$/.test(next.low)) ? no() : null
 }
 
 /** "the hangar, were a diplomat meets you" */
@@ -385,21 +395,28 @@ const where: Rule = ({ words }, at) => {
     return /^(?:VBZ|VBP|MD)$/.test(verb.tag) && !may(verb, 'VBN JJ') ? mark(at, at, 'where', 'The place is “where”.') : null
   }
   // Of flights and fights: "take of with", "heads of to"
-  return word.low === 'of' && /^(?:to|into|with|towards?)$/.test(next.low) && isVerb(before) && !/^(?:think|thinking|thought|made|speak|speaking|spoken|heard|dream|dreamed|talk|consist\w*|know|known)$/.test(before.low) ? mark(at, at, 'off', 'Did you mean “off”?') : null
+  return word.low === 'of' && /^(?:to|into|with|towards?)$/.test(next.low)
+    && /^(?:tak|took|head|set|r[au]n|go|went|dr[io]v|fly|flew|get|got|walk|show|sail|march|storm|rush|hurri|hurry|wander|sen[dt]|start|cut|br[eo]k|break|fall|fell|pull|jump)/.test(before.low)
+    && isVerb(before) ? mark(at, at, 'off', 'Did you mean “off”?') : null
 }
 
 /** "First we ate, than we went": nothing is compared there. */
 const then: Rule = ({ words }, at) => {
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
   const compares = ({ low, tag }: Word) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|less|other|others|rather|sooner|else|otherwise|different|differently|no|hardly|scarcely|barely|another|elsewhere|prefer\w*|superior|inferior|as|\p{L}{3,}er)$/u.test(low)
-  if (word.low === 'than') return words.slice(0, at).some(compares) || ends(next) && next.low !== ',' ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
+  if (word.low === 'than') {
+    return words.slice(0, at).some(compares) || ends(next) && next.low !== ',' ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
+  }
   if (word.low !== 'then' || ends(next) || /^(?:and|when|as|but)$/.test(next.low) || before.low === ',') return
   const than = () => mark(at, at, 'than', 'A comparison takes “than”.')
-  if (/^(?:JJR|RBR)$/.test(before.tag) && /(?:er|more|less|worse)$/.test(before.low) || /^(?:rather|other|more|less)$/.test(before.low)) return /^VB[DZP]?$/.test(next.tag) && before.low !== 'rather' ? null : than()
+  if (/^(?:JJR|RBR)$/.test(before.tag) && /(?:er|more|less|worse)$/.test(before.low) || /^(?:rather|other|more|less)$/.test(before.low)) {
+    return /^VB[DZP]?$/.test(next.tag) && before.low !== 'rather' ? null : than()
+  }
   // "more interested in the work then in the threat"
   let place = at - 1
   while (words[place].low && !/^[,;:.!?]$/.test(words[place].low) && !/^(?:more|less|rather)$/.test(words[place].low)) place--
-  return /^(?:more|less|rather)$/.test(words[place].low) && /^(?:in|to|with|on|of|for|by|about|from)$/.test(next.low) && words.slice(place, at).every(({ low }) => low !== 'than') ? than() : null
+  return /^(?:more|less|rather)$/.test(words[place].low) && /^(?:in|to|with|on|of|for|by|about|from)$/.test(next.low)
+    && words.slice(place, at).every(({ low }) => low !== 'than') ? than() : null
 }
 
 export const CONFUSED: [string, Rule][] = [['TOO_MUCH', too], ['THAN_THEN', then], ['ENGLISH_SOUNDS', where], ['ENGLISH_SOUNDS', SOUNDS]]

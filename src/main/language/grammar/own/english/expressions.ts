@@ -252,7 +252,8 @@ const formed = table('This verb follows no rule: “%”.', `
 const WITH_IN = /^(?:giv|gave|log|check|hand|tun|drop|fit|zoom|lock|plug|buy|bought|cav|call|key|stay|ti|turn|sign|feed|fed|tap|dial|let|stop|report|usher|peek|move|settl)/
 const into: Rule = ({ words }, at) => {
   const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (inside.low !== 'in' || to.low !== 'to' || WITH_IN.test(before.low) || WITH_IN.test(words[at - 2].low) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag) || may(next, 'VB') && next.tag !== 'DT' && next.tag !== 'PRP$' || /^(?:dinner|lunch|breakfast|supper|tea|work|town)$/.test(next.low)) return
+  if (inside.low !== 'in' || to.low !== 'to' || WITH_IN.test(before.low) || WITH_IN.test(words[at - 2].low) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag)
+    || may(next, 'VB') && next.tag !== 'DT' && next.tag !== 'PRP$' || /^(?:dinner|lunch|breakfast|supper|tea|work|town)$/.test(next.low)) return
   return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
 }
 

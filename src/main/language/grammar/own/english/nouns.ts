@@ -31,23 +31,38 @@ function nounBehind(words: Word[], at: number): number {
   return isNoun(next) || /^(?:JJ|VBG|POS|CD|NNP|FW)$/.test(next.tag) || /^(?:-|'s|'|’|\/|or|old)$/.test(next.low) ? 0 : place
 }
 
-const SEVERAL = set('these those many several few both various two three four five six seven eight nine ten eleven twelve fifteen twenty thirty forty fifty')
+const SEVERAL = set('these those many several few both various two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen eighteen nineteen twenty thirty forty fifty')
 const several: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
   // "She has three cat and a dog"
-  if (SEVERAL.has(word.low) && word.low !== 'both' && /^(?:has|have|had|saw|bought|with)$/.test(before.low) && words[at + 1].tag === 'NN' && (SOMEONE.has(words[at + 1].low) || THINGS.has(words[at + 1].low)) && /^(?:and|,)$/.test(words[at + 2].low) && manyOf(line, words[at + 1])) return mark(at + 1, at + 1, manyOf(line, words[at + 1]), `Behind “${word.text}” the noun stands in the plural.`)
+  if (SEVERAL.has(word.low) && word.low !== 'both' && /^(?:has|have|had|saw|bought|with)$/.test(before.low) && words[at + 1].tag === 'NN'
+    && (SOMEONE.has(words[at + 1].low) || THINGS.has(words[at + 1].low)) && /^(?:and|,)$/.test(words[at + 2].low) && manyOf(line, words[at + 1])) {
+    return mark(at + 1, at + 1, manyOf(line, words[at + 1]), `Behind “${word.text}” the noun stands in the plural.`)
+  }
   const count = /^(?:[2-9]|[1-9]\d|\d{1,3}(?:,\d{3})+)$/.test(word.low) || /^(?:hundred|thousand|million|billion|dozen)$/.test(word.low) && before.tag === 'CD'
   if (!SEVERAL.has(word.low) && !count || word.low === 'both' && before.low === '' || /^(?:these|those|few|both)$/.test(word.low) && before.tag === 'CD') return
-  if (word.low === 'both' && (!/^(?:hand|side|eye|parent|leg|arm|foot|team|country|brother|sister|way|end|boy|girl)$/.test(words[at + 1].low) || words[at + 2].low === 'and')) return
+  if (word.low === 'both'
+    && (!/^(?:hand|side|eye|parent|leg|arm|foot|team|country|brother|sister|way|end|boy|girl)$/.test(words[at + 1].low) || words[at + 2].low === 'and')) return
   if (word.low === 'thousand' && words[at - 2].low === 'in') return
-  if (word.tag === 'CD' && !(count && before.tag === 'CD') && (/^(?:NNP?S?|PRP)$/.test(before.tag) || /^(?:-|the|one|of|a|an|at|and|or|to|#|this|that|by|:|\/|–|—|number|no|point|\.|his|her|my|its|your|their|our)$/.test(before.low) && !(/^(?:the|his|her|my|its|your|their|our)$/.test(before.low) && (/^(?:VB[DZP]|MD)$/.test(words[at + 2].tag) || /^(?:that|who|which)$/.test(words[at + 2].low)) || SEVERAL.has(word.low) && before.low === 'of') || before.low === ',' && !SEVERAL.has(word.low) || words[at + 1].low === '-')) return
-  if (word.low === 'few' && !/^(?:a|the|these|those|last|next|first|past)$/.test(before.low) || word.low === 'many' && /^(?:how|as|so)$/.test(before.low) && words[at + 1].low === 'a') return
+  const unit = SEVERAL.has(word.low) && /^(?:year|day|hour|minute|week|month)$/.test(words[at + 1].low)
+  if (word.tag === 'CD' && !(count && before.tag === 'CD')
+    && (/^(?:NNP?S?|PRP)$/.test(before.tag) && !unit || /^(?:-|the|one|of|a|an|at|and|or|to|#|this|that|by|:|\/|–|—|number|no|point|\.|his|her|my|its|your|their|our)$/.test(before.low) && !(/^(?:the|his|her|my|its|your|their|our)$/.test(before.low) && (/^(?:VB[DZP]|MD)$/.test(words[at + 2].tag) || /^(?:that|who|which)$/.test(words[at + 2].low)) || SEVERAL.has(word.low) && before.low === 'of') || before.low === ',' && !SEVERAL.has(word.low) || words[at + 1].low === '-')) return
+  if (word.low === 'few' && !/^(?:a|the|these|those|last|next|first|past)$/.test(before.low)
+    || word.low === 'many' && /^(?:how|as|so)$/.test(before.low) && words[at + 1].low === 'a') return
   const place = nounBehind(words, at)
   if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
   const noun = words[place]
-  if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low) || UNITS.has(noun.low) && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) && words[place + 1].low !== '-' || /^(?:DT|PRP\$?|IN|CC|VB[DZP]|MD|TO|WRB)$/.test(words[place + 1].tag))) || /(?:ing|ness)$/.test(noun.low) && noun.low !== 'building') return
-  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low) || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ') || /^(?:one|underground|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || /^(?:these|those|many|several|few)$/.test(word.low) && !UNITS.has(noun.low) && may(noun, 'VBP') && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag)) || word.tag !== 'CD' && may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
+  if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low)
+    || UNITS.has(noun.low)
+    && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) && words[place + 1].low !== '-' || /^(?:DT|PRP\$?|IN|CC|VB[DZP]|MD|TO|WRB)$/.test(words[place + 1].tag)))
+    || /(?:ing|ness)$/.test(noun.low) && noun.low !== 'building') return
+  if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low)
+    || /^(?:CC|,)$/.test(words[place + 1].tag) && /^(?:JJ|NN|VBN)/.test(words[place + 2].tag) && words[place].tag === 'NN' && may(noun, 'JJ')
+    || /^(?:one|underground|subject|dice|swine|vermin|rabble|cattle|offspring|past)$/.test(noun.low) || /^(?:these|those|many|several|few)$/.test(word.low)
+    && !UNITS.has(noun.low) && may(noun, 'VBP') && words[place + 1].low !== 'of'
+    && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag))
+    || word.tag !== 'CD' && may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
 }
@@ -62,22 +77,31 @@ const single: Rule = (line, at) => {
   const place = nounBehind(words, at)
   if (!place || /^(?:priori|posteriori|la)$/.test(words[at + 1].low)) return
   const noun = words[place]
-  if (noun.tag !== 'NNS' || !may(noun, 'NNS') || ONE_THING.has(noun.low) || may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
+  if (noun.tag !== 'NNS' || !may(noun, 'NNS') || ONE_THING.has(noun.low)
+    || may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
   if (words.slice(at + 1, place).some(({ low, tag }) => /^(?:few|many|good|great|hundred|dozen|thousand|million|couple|lot|single|mere|further|whole|full|other|fine|additional|extra|total|solid|record|estimated|certain|handful)$/.test(low) || tag === 'CD')) return
   const right = oneOf(noun)
   if (!right || right === noun.low) return
   const rest = words.slice(at + 1, place).map(({ text }) => text)
   if (word.low === 'this') return mark(at, at, 'these', 'More than one is “these”.')
-  if (word.low === 'another') return mark(at, place, [['other', ...rest, noun.low].join(' '), ['another', ...rest, right].join(' ')], 'Behind “another” the noun stands in the singular.')
+  if (word.low === 'another') {
+    return mark(at, place, [['other', ...rest, noun.low].join(' '), ['another', ...rest, right].join(' ')], 'Behind “another” the noun stands in the singular.')
+  }
   return mark(place, place, right, `Behind “${word.text}” the noun stands in the singular.`)
 }
 
 const COUNTED = set('people children men women friends cars books houses things problems students countries words days years times ways animals dogs cats girls boys questions cities trees languages tourists mistakes')
 const much: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low === 'much' && before.low !== 'very' && !(before.low === 'how' && isVerb(after) && !COUNTED.has(next.low)) && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after) && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
-  if (word.low === 'many' && before.low !== 'the' && before.low !== 'as' && MASS.has(next.low) && !/^(?:control|work|support|use|help|love|hate|air|experience|damage)$/.test(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS') && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
-  if (word.low === 'less' && !word.spoken && COUNTED.has(next.low) && !/^(?:days|years|times|ways)$/.test(next.low) && !/^(?:or|no|much)$/.test(before.low)) return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
+  if (word.low === 'much' && before.low !== 'very' && !(before.low === 'how' && isVerb(after) && !COUNTED.has(next.low))
+    && (COUNTED.has(next.low) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks') && !isNoun(after)
+    && !/^(?:is|are|was)$/.test(before.low)) return mark(at, at, 'many', 'What can be counted is “many”.')
+  if (word.low === 'many' && before.low !== 'the' && before.low !== 'as' && MASS.has(next.low)
+    && !/^(?:control|work|support|use|help|love|hate|air|experience|damage)$/.test(next.low) && next.tag === 'NN' && !isNoun(after) && !may(next, 'NNS')
+    && !/^(?:-|and|or|,|\/)$/.test(after.low)) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
+  if (word.low === 'less' && !word.spoken && COUNTED.has(next.low) && !/^(?:days|years|times|ways)$/.test(next.low) && !/^(?:or|no|much)$/.test(before.low)) {
+    return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
+  }
   if (word.low === 'fewer' && MASS.has(next.low) && next.tag === 'NN' && !isNoun(after)) return mark(at, at, 'less', 'What cannot be counted is “less”.')
   return null
 }
@@ -86,11 +110,14 @@ const much: Rule = ({ words }, at) => {
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:one|both|two|three|several)$/.test(one.low) || isNoun(words[at - 1]) || of.low !== 'of' || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
+  if (!/^(?:one|both|two|three|several)$/.test(one.low) || isNoun(words[at - 1]) || of.low !== 'of'
+    || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
   const place = nounBehind(words, at + 2)
   if (!place) return
   const noun = words[place]
-  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low) || /^(?:entire|whole)$/.test(words[at + 3].low) || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
+  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS') || MASS.has(noun.low) || GATHERED.has(noun.low)
+    || /^(?:entire|whole)$/.test(words[at + 3].low)
+    || /^(?:party|sex|circle|most|best|first|last|rest|household|opposition|brotherhood|sisterhood|order|club|gentry|nobility|tribe|race|village|town|ring|many|others|faithful|kind|own|world|clan)$/.test(noun.low)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, 'One of several: the noun stands in the plural.') : null
 }
@@ -101,7 +128,8 @@ const all: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
   const lot = word.low === 'of' && /^(?:lot|lots|plenty|couple|dozens|hundreds|thousands|number)$/.test(before.low)
-  if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low)) || may(next, 'NNS') || /^(?:opportunity|room|city|time)$/.test(next.low)) return
+  if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low))
+    || may(next, 'NNS') || /^(?:opportunity|room|city|time)$/.test(next.low)) return
   const after = words[at + 2]
   if (!lot && !(after.tag === 'MD' || /^(?:are|were|have|do)$/.test(after.low)) || lot && !(ends(after) || /^(?:IN|CC|TO|WDT|WRB)$/.test(after.tag))) return
   const right = manyOf(line, next)
@@ -113,7 +141,8 @@ const STRICT = set('information advice furniture equipment homework luggage bagg
 const uncounted: Rule = ({ words }, at) => {
   if (!/^an?$/.test(words[at].low)) return
   const place = nounBehind(words, at)
-  if (!place || !STRICT.has(words[place].low) || words[place + 1].tag === 'CC' || words[place].tag !== 'NN' || words.slice(at + 1, place).some(({ low }) => /^(?:little|certain|new|bit)$/.test(low))) return
+  if (!place || !STRICT.has(words[place].low) || words[place + 1].tag === 'CC' || words[place].tag !== 'NN'
+    || words.slice(at + 1, place).some(({ low }) => /^(?:little|certain|new|bit)$/.test(low))) return
   const rest = words.slice(at + 1, place + 1).map(({ text }) => text).join(' ')
   return mark(at, place, /^(?:information|advice|furniture|equipment|luggage|news|evidence|bread)$/.test(words[place].low) ? [rest, `a piece of ${rest}`] : [rest], `“${words[place].text}” cannot be counted and takes no “${words[at].text}”.`)
 }
@@ -128,7 +157,8 @@ const aged: Rule = ({ words }, at) => {
   const [count, year, old, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (count.tag !== 'CD' || !/^years?$/.test(year.low) || old.low !== 'old' || !old.space || !year.space) return
   if (isNoun(next) && next.text === next.low) return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
-  return year.low === 'year' && count.low !== 'one' && count.low !== '1' && ends(next) && /^(?:is|was|am|are|were|'m|'s|turned|about|only|almost|just|nearly)$/.test(words[at - 1].low) ? mark(at + 1, at + 1, 'years', 'More than one are “years”.') : null
+  return year.low === 'year' && count.low !== 'one' && count.low !== '1' && ends(next)
+    && /^(?:is|was|am|are|were|'m|'s|turned|about|only|almost|just|nearly)$/.test(words[at - 1].low) ? mark(at + 1, at + 1, 'years', 'More than one are “years”.') : null
 }
 
 const OWNERS = set(`ladys mothers fathers brothers sisters friends husbands neighbors neighbours uncles aunts grandmothers grandfathers grandmas grandpas moms dads mums sons daughters cousins teachers doctors bosses girlfriends boyfriends wifes dogs cats horses birds boys girls mans womans childs kings queens captains
@@ -136,17 +166,23 @@ const OWNERS = set(`ladys mothers fathers brothers sisters friends husbands neig
 /** "my fathers house", "a days work", "Toms car" */
 const owner: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!next.space || !/^NNS?$/.test(next.tag) && !(may(next, 'NN') && !may(next, 'VB VBP JJ RB IN')) || may(next, 'VBG') || next.text !== next.low || /^['’]/.test(next.low)) return
+  if (!next.space || !/^NNS?$/.test(next.tag) && !(may(next, 'NN') && !may(next, 'VB VBP JJ RB IN')) || may(next, 'VBG') || next.text !== next.low
+    || /^['’]/.test(next.low)) return
   const says = 'Whose something is, an apostrophe says.'
   if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
   if (/^(?:todays|yesterdays|tomorrows)$/.test(word.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
-  if (/^(?:days|weeks|months|years|hours|minutes)$/.test(word.low) && /^(?:a|an|one)$/.test(before.low) && /^(?:work|notice|time|rest|sleep|drive|walk|journey|wait|worth|pay|holiday|vacation)$/.test(next.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
-  if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || /^(?:IN|MD|CC)$/.test(after.tag)) || may(next, 'VB VBP') && words.slice(at + 2).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))) return
+  if (/^(?:days|weeks|months|years|hours|minutes)$/.test(word.low) && /^(?:a|an|one)$/.test(before.low)
+    && /^(?:work|notice|time|rest|sleep|drive|walk|journey|wait|worth|pay|holiday|vacation)$/.test(next.low)) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+  if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || /^(?:IN|MD|CC)$/.test(after.tag))
+    || may(next, 'VB VBP') && words.slice(at + 2).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))) return
   if (OWNERS.has(word.low) && /^(?:my|your|his|her|our|their|the|a|an|this|that)$/.test(before.low)) {
     const stem = word.low.slice(0, -1)
     return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`], says)
   }
-  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text) && !may(next, 'VBZ VBP') && !/(?:an|[a-z]{4}i|ist)s$/.test(word.low) && may(word, 'NNPS') && !may(word, 'NNP NNS VBZ') && !/^(?:the|these|those|two|many|of)$/.test(before.low) && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
+  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text) && !may(next, 'VBZ VBP') && !/(?:an|[a-z]{4}i|ist)s$/.test(word.low) && may(word, 'NNPS') && !may(word, 'NNP NNS VBZ')
+    && !/^(?:the|these|those|two|many|of)$/.test(before.low) && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) {
+    return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
+  }
   return null
 }
 
@@ -156,7 +192,8 @@ const plural: Rule = (line, at) => {
   const [before, word, s, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (s.low !== "'s" || word.tag !== 'NN' || word.text !== word.low) return
   const right = manyOf(line, word)
-  if (!right || !(/^(?:are|were|have)$/.test(next.low) && /^(?:the|these|those|my|his|her|our|their|your|some|all|many|)$/.test(before.low) || /^(?:many|several|two|three|four|five|six|ten|these|those|few)$/.test(before.low) && (ends(next) || /^(?:IN|CC|VB[DP]|MD|TO)$/.test(next.tag)))) return
+  if (!right
+    || !(/^(?:are|were|have)$/.test(next.low) && /^(?:the|these|those|my|his|her|our|their|your|some|all|many|)$/.test(before.low) || /^(?:many|several|two|three|four|five|six|ten|these|those|few)$/.test(before.low) && (ends(next) || /^(?:IN|CC|VB[DP]|MD|TO)$/.test(next.tag)))) return
   return mark(at, at + 1, right, 'A plural has no apostrophe.')
 }
 

@@ -11,7 +11,8 @@ const ASKING = set('know knows knew wonder wondered wondering remember understan
 const asked: Rule = (line, at) => {
   const { words } = line
   const [before, wh, be, who, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^(?:what|where|why|when|how|who)$/.test(wh.low) || !ASKING.has(before.low) || /^(?:me|him|her|us|them)$/.test(before.low) && !/^(?:ask|asked|asks|tell|told|show|showed)$/.test(words[at - 2].low)) return
+  if (!/^(?:what|where|why|when|how|who)$/.test(wh.low) || !ASKING.has(before.low)
+    || /^(?:me|him|her|us|them)$/.test(before.low) && !/^(?:ask|asked|asks|tell|told|show|showed)$/.test(words[at - 2].low)) return
   const says = 'A question inside a sentence keeps the order of a statement.'
   if (/^(?:is|was|are|were)$/.test(be.low)) {
     if (/^(?:i|he|she|it|they|we|you)$/.test(who.low)) return ends(next) || /^(?:VBG|RB|IN)$/.test(next.tag) ? mark(at + 1, at + 2, join(who, be), says) : null
@@ -26,7 +27,9 @@ const asked: Rule = (line, at) => {
 /** "Why you didn't tell me?" */
 const unturned: Rule = ({ words }, at) => {
   const [wh, who, verb, not] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^(?:why|where|when|how)$/.test(wh.low) || words[at - 1].low !== '' || !/^(?:i|he|she|it|we|you|they)$/.test(who.low) || !/^(?:do|does|did|is|are|was|were|can|could|will|would|should|have|has|ca|wo)$/.test(verb.low) || !words.some(({ low }) => low === '?') || words.some(({ low }) => low === ',')) return
+  if (!/^(?:why|where|when|how)$/.test(wh.low) || words[at - 1].low !== '' || !/^(?:i|he|she|it|we|you|they)$/.test(who.low)
+    || !/^(?:do|does|did|is|are|was|were|can|could|will|would|should|have|has|ca|wo)$/.test(verb.low) || !words.some(({ low }) => low === '?')
+    || words.some(({ low }) => low === ',')) return
   const denied = not.low === "n't"
   return mark(at + 1, denied ? at + 3 : at + 2, `${verb.text}${denied ? "n't" : ''} ${who.low === 'i' ? 'I' : who.text}`, 'In a question the verb stands in front of who does it.')
 }
@@ -37,7 +40,8 @@ const twofold: Rule = ({ words }, at) => {
   if (comma.low !== ',' || !/^(?:but|so)$/.test(word.low) || !/^(?:PRP|DT|PRP\$|NNP|EX)$/.test(next.tag)) return
   const first = words.find(({ low }) => low !== '')!
   const pair = word.low === 'but' ? /^(?:although|though)$/ : /^(?:because|since)$/
-  return pair.test(first.low) && words.slice(0, at).every(({ low }) => low !== ',') ? mark(at + 1, at + 2, next.low === 'i' ? 'I' : next.text, `Behind “${first.text}” no “${word.text}” is needed.`) : null
+  return pair.test(first.low)
+    && words.slice(0, at).every(({ low }) => low !== ',') ? mark(at + 1, at + 2, next.low === 'i' ? 'I' : next.text, `Behind “${first.text}” no “${word.text}” is needed.`) : null
 }
 
 /** "I want that you come", "he suggested me to go" */
@@ -45,11 +49,14 @@ const wanting: Rule = ({ words }, at) => {
   const [verb, that, who, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   const object: Record<string, string> = { i: 'me', he: 'him', she: 'her', we: 'us', they: 'them', you: 'you', it: 'it' }
   const subject: Record<string, string> = { me: 'I', him: 'he', her: 'she', us: 'we', them: 'they' }
-  if (/^(?:want|wants|wanted)$/.test(verb.low) && that.low === 'that' && object[who.low] && /^VB/.test(next.tag) && (SUBJECTS.has(words[at - 1].low) || words[at - 1].low === "n't")) {
+  if (/^(?:want|wants|wanted)$/.test(verb.low) && that.low === 'that' && object[who.low] && /^VB/.test(next.tag)
+    && (SUBJECTS.has(words[at - 1].low) || words[at - 1].low === "n't")) {
     const plain = next.token?.readings.find(({ tag }) => tag?.startsWith('VB'))?.lemma ?? next.low
     return mark(at + 1, at + 3, `${object[who.low]} to ${plain}`, `Behind “${verb.text}” stands who, and “to”.`)
   }
-  if (/^(?:suggest|suggested|suggests)$/.test(verb.low) && subject[that.low] && who.low === 'to' && next.tag === 'VB') return mark(at + 1, at + 3, `that ${subject[that.low]} ${next.low}`, `Behind “${verb.text}” stands “that”.`)
+  if (/^(?:suggest|suggested|suggests)$/.test(verb.low) && subject[that.low] && who.low === 'to' && next.tag === 'VB') {
+    return mark(at + 1, at + 3, `that ${subject[that.low]} ${next.low}`, `Behind “${verb.text}” stands “that”.`)
+  }
   return null
 }
 
@@ -59,16 +66,20 @@ const much: Rule = ({ words }, at) => {
   if (!/^(?:like|likes|liked|love|loves|loved|enjoy|enjoys|enjoyed)$/.test(verb.low) || very.low !== 'very' || word.low !== 'much') return
   let end = at + 3
   while (/^(?:DT|PRP\$|JJ|NNS?|NNP)$/.test(words[end].tag)) end++
-  return end > at + 3 && isNoun(words[end - 1]) ? mark(at + 1, end - 1, join(...words.slice(at + 3, end), 'very much'), 'What is liked stands directly behind the verb.') : null
+  return end > at + 3
+    && isNoun(words[end - 1]) ? mark(at + 1, end - 1, join(...words.slice(at + 3, end), 'very much'), 'What is liked stands directly behind the verb.') : null
 }
 
 /** "Is very difficult to find a job." */
 const it: Rule = ({ words }, at) => {
   const [before, is, next] = [words[at - 1], words[at], words[at + 1]]
-  const after = before.low === ',' && is.low === 'is' && /^(?:better|important|necessary|difficult|easy|possible|good)$/.test(next.low) && /^(?:IN|RB)$/.test(words.find(({ low }) => low !== '')!.tag) && words.slice(0, at).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))
-  if (!/^(?:is|was)$/.test(is.low) || !after && !/^(?:|think|because|but|that)$/.test(before.low) || before.low === 'that' && !/^(?:think|believe|know|say)$/.test(words[at - 2].low) || is.spoken || words.some(({ low }) => low === '?')) return
+  const after = before.low === ',' && is.low === 'is' && /^(?:better|important|necessary|difficult|easy|possible|good)$/.test(next.low)
+    && /^(?:IN|RB)$/.test(words.find(({ low }) => low !== '')!.tag) && words.slice(0, at).every(word => !/^(?:VB[DZP]|MD)$/.test(word.tag))
+  if (!/^(?:is|was)$/.test(is.low) || !after && !/^(?:|think|because|but|that)$/.test(before.low)
+    || before.low === 'that' && !/^(?:think|believe|know|say)$/.test(words[at - 2].low) || is.spoken || words.some(({ low }) => low === '?')) return
   const place = /^(?:very|so|too|really|not)$/.test(next.low) ? at + 2 : at + 1
-  if (!/^JJR?$/.test(words[place].tag) && words[place].low !== 'better' || /^(?:able|unable|ready|glad|supposed|due|about)$/.test(words[place].low) || !/^(?:to|that|for)$/.test(words[place + 1].low) || before.low === 'but') return
+  if (!/^JJR?$/.test(words[place].tag) && words[place].low !== 'better' || /^(?:able|unable|ready|glad|supposed|due|about)$/.test(words[place].low)
+    || !/^(?:to|that|for)$/.test(words[place + 1].low) || before.low === 'but') return
   return mark(at, at, `it ${is.low}`, 'Here “it” is missing.')
 }
 
@@ -97,13 +108,18 @@ const lasting: Rule = (line, at) => {
   const many = /^(?:i|we|they)$/.test(who.low)
   if (verb.low === 'having' && /^(?:a|an|two|three|many)$/.test(next.low)) {
     const noun = words[at + 3].tag === 'JJ' ? words[at + 4] : words[at + 3]
-    if (COUNTED.has(noun.low.replace(/s$/, '')) && !/^(?:baby|party|dream|headache|accident|problem|idea|meeting|child|wedding|question)s?$/.test(noun.low)) return mark(at, at + 1, many ? 'have' : 'has', 'What someone owns stands in the simple form.')
+    if (COUNTED.has(noun.low.replace(/s$/, '')) && !/^(?:baby|party|dream|headache|accident|problem|idea|meeting|child|wedding|question)s?$/.test(noun.low)) {
+      return mark(at, at + 1, many ? 'have' : 'has', 'What someone owns stands in the simple form.')
+    }
   }
   if (verb.tag === 'VBG') {
     if (STATES.has(verb.low) && !ends(next)) return mark(at, at + 1, line.form(verb, many ? 'VBP' : 'VBZ'), `“${verb.text}” is no doing and stands in the simple form.`)
     const since = words.slice(at + 2, at + 7).findIndex(({ low }) => low === 'since')
     const after = words[at + 3 + since]
-    if (since >= 0 && !words.slice(at + 2, at + 2 + since).some(word => ends(word) || isVerb(word)) && (after.tag === 'CD' || LASTING.test(after.low) && !words.slice(at + 3 + since, at + 7 + since).some(isVerb))) return mark(at, at, be.low.startsWith("'") ? many ? "'ve been" : "'s been" : many ? 'have been' : 'has been', 'What began in the past and goes on is told with “have been”.')
+    if (since >= 0 && !words.slice(at + 2, at + 2 + since).some(word => ends(word) || isVerb(word))
+      && (after.tag === 'CD' || LASTING.test(after.low) && !words.slice(at + 3 + since, at + 7 + since).some(isVerb))) {
+      return mark(at, at, be.low.startsWith("'") ? many ? "'ve been" : "'s been" : many ? 'have been' : 'has been', 'What began in the past and goes on is told with “have been”.')
+    }
   }
   return null
 }

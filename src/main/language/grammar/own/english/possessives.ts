@@ -16,7 +16,8 @@ export function owned(words: Word[], at: number): number {
     if (/^[({]$/.test(word.low) && place > at + 1) return place
     if (/^["“‘'’,_*({\[]$/.test(word.low) || word.low === '-' || (word.low === 'and' || word.low === 'or' || word.low === 'but' || word.low === 'yet') && MODIFIER.test(words[place - 1].tag) && place > at + 1) continue
     if (/^(?:today|tomorrow|yesterday|tonight)$/.test(word.low) && place > at + 1 && words[place + 1].low !== "'s") return 0
-    if (isNoun(word) || word.tag === 'FW' || word.tag === 'UH' || /^(?:own|best|worst|most|utmost|very|being|having|doing|undoing|will|young|dead|first|last)$/.test(word.low) && !(word.low === 'dead' && ends(words[place + 1]))) return place
+    if (isNoun(word) || word.tag === 'FW' || word.tag === 'UH'
+      || /^(?:own|best|worst|most|utmost|very|being|having|doing|undoing|will|young|dead|first|last)$/.test(word.low) && !(word.low === 'dead' && ends(words[place + 1]))) return place
     if (word.tag === 'POS') continue
     if (!MODIFIER.test(word.tag)) return 0
   }
@@ -49,7 +50,8 @@ const its: Rule = ({ words }, at) => {
   const yes = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
   if (before.low === '' && /^(?:very|so|too|really|just|quite|pretty)$/.test(next.low) && may(after, 'JJ') && ends(words[at + 3]) && verbless(words, at)) return yes()
   if (opens(before) && (/^(?:raining|snowing)$/.test(next.low) || bare(words, at))) return yes()
-  if (/^(?:time|fun|nice|cold|hot|warm|dark|late|early|raining|snowing|true|easy|hard|strange|funny|sad|good|great|possible|impossible|important)$/.test(next.low) && opens(before) && /^(?:to|for|that|when|how|we|you|i|he|she|they|outside|here|in|out|today|because|and)$/.test(after.low)) return yes()
+  if (/^(?:time|fun|nice|cold|hot|warm|dark|late|early|raining|snowing|true|easy|hard|strange|funny|sad|good|great|possible|impossible|important)$/.test(next.low)
+    && opens(before) && /^(?:to|for|that|when|how|we|you|i|he|she|they|outside|here|in|out|today|because|and)$/.test(after.low)) return yes()
   return null
 }
 
@@ -66,16 +68,19 @@ const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess 
 function owning(words: Word[], at: number): boolean {
   const [before, next] = [words[at - 1], words[at + 2]]
   if (next.low === 'own' && !may(words[at + 3], 'DT PRP PRP$') && words[at + 3].tag !== 'DT') return true
-  if (words[at + 1].low === "'re" && (/^(?:first|last|favorite|favourite)$/.test(next.low) && isNoun(words[at + 3]) || /^(?:is|are)$/.test(before.low) && words[at - 2].tag === 'WRB' && isNoun(next))) return true
+  if (words[at + 1].low === "'re"
+    && (/^(?:first|last|favorite|favourite)$/.test(next.low) && isNoun(words[at + 3]) || /^(?:is|are)$/.test(before.low) && words[at - 2].tag === 'WRB' && isNoun(next))) return true
   const noun = owned(words, at + 1)
   const plain = noun > at + 1 && noun < at + 5 && words[noun].text === words[noun].low && words.slice(at + 2, noun).every(word => /^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))
   if (plain && (isNoun(words[noun]) || /^(?:own|best)$/.test(next.low)) && PREPOSITION.has(before.low) && before.low !== 'for') return true
   if (plain && /^(?:best|own)$/.test(next.low) && isVerb(before) && !CLAUSE.has(before.low)) return true
-  if (plain && isNoun(words[noun]) && opens(before) && !CLAUSE.has(before.low) && /^(?:VB[DZP]|MD)$/.test(words[noun + 1].tag) && !/^(?:is|was|'s)$/.test(words[noun + 1].low) && words[noun + 1].low !== 'who') return true
+  if (plain && isNoun(words[noun]) && opens(before) && !CLAUSE.has(before.low) && /^(?:VB[DZP]|MD)$/.test(words[noun + 1].tag)
+    && !/^(?:is|was|'s)$/.test(words[noun + 1].low) && words[noun + 1].low !== 'who') return true
   if (!noun || noun <= at + 1 || noun > at + 4 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low)) return false
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))) return false
   const after = words[noun + 1]
-  if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low.replace(/s$/, '')) && !(words[noun].tag === 'NNS' && PERSONS.test(words[noun].low)) && noun === at + 2 && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
+  if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low.replace(/s$/, '')) && !(words[noun].tag === 'NNS' && PERSONS.test(words[noun].low)) && noun === at + 2
+    && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
   if (isVerb(before) && !CLAUSE.has(before.low) && (words[noun].tag === 'NN' || words[at].low === 'it' || words[at].low === 'they')) return true
   // "Their dog was", not "They're dogs".
   return opens(before) && words[noun].tag === 'NN' && /^VB[DZ]$|^MD$/.test(after.tag) && !/^(?:was|is)$/.test(words[noun + 2].low) && after.text !== "'s"
@@ -92,7 +97,8 @@ const your: Rule = ({ words }, at) => {
   const yes = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
   if (next.low === 'welcome' && ends(after)) return yes()
   if (next.low === 'going' && after.low === 'to' && opens(before)) return yes()
-  if (next.tag === 'VBG' && opens(before) && before.low !== 'as' && /^(?:DT|PRP\$?|IN|TO|RB|JJ)$/.test(after.tag) && !words.slice(at + 3, at + 9).some(word => /^VB[DZP]$|^MD$/.test(word.tag))) return yes()
+  if (next.tag === 'VBG' && opens(before) && before.low !== 'as' && /^(?:DT|PRP\$?|IN|TO|RB|JJ)$/.test(after.tag)
+    && !words.slice(at + 3, at + 9).some(word => /^VB[DZP]$|^MD$/.test(word.tag))) return yes()
   return next.tag !== 'VBG' && opens(before) && bare(words, at) && yes()
 }
 
@@ -104,8 +110,11 @@ const their: Rule = ({ words }, at) => {
   if (FINITE.has(next.low)) return there()
   if (/^(?:will|might|can|must|could|should|would|may)$/.test(next.low) && (/^(?:be|have|not|never|always|also)$/.test(after.low) || after.low === "n't")) return there()
   if (ends(next) && !/^["“‘]$/.test(next.low) && next.low !== ')' && before.low !== '') return there()
-  if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low) && (ends(next) || next.low === 'all' || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
-  if (opens(before) && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
+  if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low)
+    && (ends(next) || next.low === 'all' || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
+  if (opens(before) && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) {
+    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
+  }
   return null
 }
 
@@ -116,29 +125,41 @@ const there: Rule = ({ words }, at) => {
   const own = () => mark(at, at, 'their', 'What belongs to them is “their”.')
   if (!next.space || next.text !== next.low) return
   if (next.low === 'own' && isNoun(after)) return own()
-  if (before.low === '' && /^(?:always|very|so|too|still|just|never|all|really)$/.test(next.low) && /^(?:JJ|VBG)$/.test(after.tag) && verbless(words, at)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as') && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
+  if (before.low === '' && /^(?:always|very|so|too|still|just|never|all|really)$/.test(next.low) && /^(?:JJ|VBG)$/.test(after.tag) && verbless(words, at)) {
+    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
+  }
+  if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) {
+    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
+  }
+  if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as')
+    && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   const noun = owned(words, at)
-  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low) || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low) || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
+  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low)
+    || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low)
+    || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
   if ((words[noun].tag === 'NN' || /^(?:of|with|for|by|about)$/.test(before.low)) && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
-  if (isVerb(before) && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low) && /^NNS?$/.test(words[noun].tag)) return own()
+  if (isVerb(before)
+    && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low)
+    && /^NNS?$/.test(words[noun].tag)) return own()
   return before.low === '' && /^VB[DZP]$|^MD$/.test(words[noun + 1].tag) && !/^(?:came|is|was|comes)$/.test(next.low) ? own() : null
 }
 
 const whose: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'whose') {
-    if (/^(?:the|a|an|there|been|not|going|coming|always|never|that|this|he|she|it|your|my|his)$/.test(next.low) && !(next.low === 'not' && isNoun(after))) return mark(at, at, "who's", 'The short form of “who is” or “who has” has an apostrophe.')
+    if (/^(?:the|a|an|there|been|not|going|coming|always|never|that|this|he|she|it|your|my|his)$/.test(next.low) && !(next.low === 'not' && isNoun(after))) {
+      return mark(at, at, "who's", 'The short form of “who is” or “who has” has an apostrophe.')
+    }
     return next.tag === 'VBG' && !owned(words, at) ? mark(at, at, "who's", 'The short form of “who is” has an apostrophe.') : null
   }
   if (word.low !== 'who' || next.low !== "'s") return
   const noun = owned(words, at + 1)
   if (!noun || noun > at + 4 || noun <= at + 1 || !/^NNS?$/.test(words[noun].tag) || MASS.has(words[noun].low) || words[noun].text !== words[noun].low) return null
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ|NN)$/.test(word.tag))) return null
-  return (/^(?:VB[DZP]|MD|PRP|DT|IN|NNP)$/.test(words[noun + 1].tag) || words[noun + 1].low === '?' || isNoun(before)) && after.low !== 'boss' ? mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.') : null
+  return (/^(?:VB[DZP]|MD|PRP|DT|IN|NNP)$/.test(words[noun + 1].tag) || words[noun + 1].low === '?' || isNoun(before))
+    && after.low !== 'boss' ? mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.') : null
 }
 
 export const POSSESSIVES: [string, Rule][] = [

@@ -12,14 +12,21 @@ const finite = ({ tag }: { tag: string }) => /^(?:VB[DZP]|MD)$/.test(tag)
 const behind: Rule = ({ words }, at) => {
   const [preposition, who, next] = [words[at], words[at + 1], words[at + 2]]
   if (!WITH.has(preposition.low) || preposition.tag === 'RP') return
-  if (preposition.low === 'of' && /^(?:he|she|we|they)$/.test(who.low) && (words[at - 1].tag === 'CD' || /^(?:some|all|none|both|one|each|many|most|few|any)$/.test(words[at - 1].low))) return mark(at + 1, at + 1, OBJECT[who.low], `Behind “of” stands “${OBJECT[who.low]}”.`)
+  if (preposition.low === 'of' && /^(?:he|she|we|they)$/.test(who.low)
+    && (words[at - 1].tag === 'CD' || /^(?:some|all|none|both|one|each|many|most|few|any)$/.test(words[at - 1].low))) {
+    return mark(at + 1, at + 1, OBJECT[who.low], `Behind “of” stands “${OBJECT[who.low]}”.`)
+  }
   if (OBJECT[who.low] && who.space) {
-    if (who.low === 'i' && (who.text === 'i' || /^[.)]$/.test(next.low)) || /^["“]$/.test(next.low) || !(ends(next) || /^(?:IN|CC|TO|RB)$/.test(next.tag)) || preposition.low === 'for' && !ends(next) || finite(next) || next.tag.startsWith('RB') && finite(words[at + 3]) || /^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between') || isVerb(next) || next.low === '' && preposition.low === 'for') return
+    if (who.low === 'i' && (who.text === 'i' || next.low === ')' || next.low === '.' && words[at + 3].low !== '') || /^["“]$/.test(next.low)
+      || !(ends(next) || /^(?:IN|CC|TO|RB)$/.test(next.tag)) || preposition.low === 'for' && !ends(next) || finite(next)
+      || next.tag.startsWith('RB') && finite(words[at + 3]) || /^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between')
+      || isVerb(next) || next.low === '' && preposition.low === 'for') return
     return mark(at + 1, at + 1, OBJECT[who.low], `Behind “${preposition.text}” stands “${OBJECT[who.low]}”.`)
   }
   // "between you and I", "for John and I"
   const place = /^(?:PRP|NNP)$/.test(who.tag) ? at + 2 : /^(?:my|his|her|the)$/.test(who.low) && isNoun(next) ? at + 3 : 0
-  if (!place || words[place].low !== 'and' || !OBJECT[words[place + 1].low] || finite(words[place + 2]) || isVerb(words[place + 2]) || words[place + 2].tag.startsWith('RB') || words[place + 2].low.startsWith("'")) return
+  if (!place || words[place].low !== 'and' || !OBJECT[words[place + 1].low] || finite(words[place + 2]) || isVerb(words[place + 2])
+    || words[place + 2].tag.startsWith('RB') || words[place + 2].low.startsWith("'")) return
   if (!ends(words[place + 2]) || /^["“]$/.test(words[place + 2].low)) return
   return mark(place + 1, place + 1, OBJECT[words[place + 1].low], `Behind “${preposition.text}” stands “${OBJECT[words[place + 1].low]}”.`)
 }
@@ -31,8 +38,10 @@ const heading: Rule = ({ words }, at) => {
   if (who.low === 'them' && before.low === '' && next.tag === 'NNS' && finite(words[at + 2])) return mark(at, at, 'those', 'In front of a noun stands “those”.')
   const right = SUBJECT[who.low]
   const says = `Who does something is “${right}”.`
-  if (before.low === '' && /^(?:them|him|us)$/.test(who.low) && finite(next) || before.low === '' && who.low === 'her' && finite(next) && !may(next, 'NN NNS JJ VBN')) return mark(at, at, right, says)
-  if (finite(next) && !may(next, 'NN NNS') && next.low !== 'being' && !(before.low !== '' && /^(?:and|but|so)$/.test(before.low) && words.slice(0, at).some(isVerb)) && who.low !== 'her') return mark(at, at, right, says)
+  if (before.low === '' && /^(?:them|him|us)$/.test(who.low) && finite(next) || before.low === '' && who.low === 'her'
+    && (finite(next) && !isNoun(words[at + 2]) && next.low !== 'left' && !may(next, 'NN NNS') || next.tag === 'RB' && finite(words[at + 2]) && !isNoun(words[at + 3]))) return mark(at, at, right, says)
+  if (finite(next) && !may(next, 'NN NNS') && next.low !== 'being' && !(before.low !== '' && /^(?:and|but|so)$/.test(before.low) && words.slice(0, at).some(isVerb))
+    && who.low !== 'her') return mark(at, at, right, says)
   if (next.low !== 'and' || before.low !== '') return
   // The other one: a name, "my brother", "him".
   let end = at + 2

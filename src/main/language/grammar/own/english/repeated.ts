@@ -11,7 +11,9 @@ const WORDS = set(`the a an of and to for with at from by as or but if than my y
 const repeated: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
   if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space || (first.low.length === 1 && !/[ai]/.test(first.low))) return
-  const left = /^(?:on|in|over|up|out)$/.test(first.low) && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low)) && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
+  const left = /^(?:on|in|over|up|out)$/.test(first.low)
+    && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low))
+    && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
   const laugh = first.low === 'he' && !/^[.,!?]?$/.test(words[at + 2].low) && !/^[.,!?“"]?$/.test(words[at - 1].low)
   const within = first.low === 'in' && !isVerb(words[at - 1]) && words[at - 1].tag !== 'NNP'
   if (TWICE.has(first.low) && !left && !laugh && !within || words[at + 2].low === first.low || words[at - 1].low === first.low) return
@@ -19,7 +21,9 @@ const repeated: Rule = ({ words }, at) => {
   const says = `“${first.text}” stands here twice.`
   if (WORDS.has(first.low) || left || laugh || within) return mark(at, at + 1, first.text, says)
   if (BETWEEN.has(first.low)) {
-    if (first.low === 'is' || first.low === 'was') return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
+    if (first.low === 'is' || first.low === 'was') {
+      return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
+    }
     if (first.low === 'it' || first.low === 'you' || first.low === 'his') return mark(at, at + 1, first.text, says)
     return null
   }
@@ -32,7 +36,8 @@ const repeated: Rule = ({ words }, at) => {
 const articles: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
   const pair = `${first.text.toLowerCase()} ${second.text}`
-  if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair) || first.low === second.low || /^[.,;)]?$/.test(words[at + 2].low) || words[at + 2].low === '-') return
+  if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair) || first.low === second.low || /^[.,;)]?$/.test(words[at + 2].low)
+    || words[at + 2].low === '-') return
   if (second.low === 'a' && !words[at + 2].space || /^(?:your|its)$/.test(first.low)) return
   if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return mark(at, at, 'and', 'Did you mean “and”?')
   return mark(at, at + 1, /^an?$/.test(first.low) && /^an?$/.test(second.low) ? [second.text] : [second.text, first.text], 'One of these two words is left over.')

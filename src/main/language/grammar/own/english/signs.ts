@@ -22,7 +22,8 @@ const apostrophes = table('Here an apostrophe is missing: “%”.', `
 
 const small: Rule = ({ words }, at) => {
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (word.text !== 'i' || /^['’]$/.test(next.low) || /^[.)\]:=/*-]$/.test(next.low) && !(next.low === '.' && ends(words[at + 2]) && words[at + 2].low === '') || /^[(\[=/*-]$/.test(before.low) || !word.space && /^\p{L}/u.test(before.low)) return
+  if (word.text !== 'i' || /^['’]$/.test(next.low) || /^[.)\]:=/*-]$/.test(next.low) && !(next.low === '.' && ends(words[at + 2])
+    && words[at + 2].low === '') || /^[(\[=/*-]$/.test(before.low) || !word.space && /^\p{L}/u.test(before.low)) return
   return mark(at, at, 'I', '“I” is written with a capital.')
 }
 
@@ -40,10 +41,13 @@ const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at
 const spacing: Rule = ({ words }, at) => {
   const [before, sign, next] = [words[at - 1], words[at], words[at + 1]]
   if (!/^[,;.!?]$/.test(sign.low) || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
-  if (sign.space && (next.space || next.low === '' || sign.low === ',') && !/^[.!?]/.test(next.low) && (sign.low !== '.' || next.low === '' || next.space)) return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
+  if (sign.space && (next.space || next.low === '' || sign.low === ',') && !/^[.!?]/.test(next.low) && (sign.low !== '.' || next.low === '' || next.space)) {
+    return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
+  }
   if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return null
   if (sign.low === ',') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
-  return /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text) && (words[at + 2].space || words[at + 2].low === ',') ? mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.') : null
+  return /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text)
+    && (words[at + 2].space || words[at + 2].low === ',') ? mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.') : null
 }
 
 const SAID = set('said asked replied whispered shouted answered muttered cried added murmured yelled called exclaimed repeated says asks sighed snapped screamed')
@@ -53,8 +57,11 @@ const speech: Rule = ({ words }, at) => {
   if (!/^["”]$/.test(quote.low) || !who.space) return
   const speaker = /^(?:he|she|i|they|we|it)$/.test(who.low) ? verb : /^(?:the|my|his|her)$/.test(who.text) && isNoun(verb) ? words[at + 4] : words[0]
   if (!SAID.has(speaker.low)) return
-  if (stop.low === '.' && (who.text === who.low || who.text === 'I') && words[at - 1].low !== '.' && !/^(?:mr|mrs|dr|etc)$/.test(words[at - 1].low)) return mark(at, at, ',', 'Where the speaker follows, direct speech ends on a comma.')
-  return stop.low === ',' && /^(?:He|She|They|We|It|The|My|His|Her)$/.test(who.text) ? { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true } : null
+  if (stop.low === '.' && (who.text === who.low || who.text === 'I') && words[at - 1].low !== '.' && !/^(?:mr|mrs|dr|etc)$/.test(words[at - 1].low)) {
+    return mark(at, at, ',', 'Where the speaker follows, direct speech ends on a comma.')
+  }
+  return stop.low === ','
+    && /^(?:He|She|They|We|It|The|My|His|Her)$/.test(who.text) ? { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true } : null
 }
 
 export const SIGNS: [string, Rule][] = [

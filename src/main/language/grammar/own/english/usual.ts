@@ -20,7 +20,8 @@ export const COUNTED = set(`car house dog cat book chair table window door key p
 
 /** The tags of a word without those it hardly ever has. */
 export function usual(low: string, tags: string[]): string[] {
-  const kept = low === 'feed' ? /^VBP?$/ : /^(?:found|felt|bought|brought|thought)$/.test(low) ? /^VB[DN]$/ : PLAIN.has(low) ? /^(?:VBP?|VBN|VBD)$/ : PAST.has(low) ? /^(?:VBD)$/ : DOING.has(low) ? /^VBG$/ : low.endsWith('ed') && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
+  const kept = low === 'feed' ? /^VBP?$/ : /^(?:found|felt|bought|brought|thought)$/.test(low) ? /^VB[DN]$/ : PLAIN.has(low) ? /^(?:VBP?|VBN|VBD)$/ : PAST.has(low) ? /^(?:VBD)$/ : DOING.has(low) ? /^VBG$/ : low.endsWith('ed')
+    && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
   const left = kept ? tags.filter(tag => kept.test(tag)) : tags
   return left.length ? left : tags
 }

@@ -22,16 +22,21 @@ const plainOf = (line: Line, word: Word): string => /^(?:is|was|were|are|am|been
 const modal: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
-  if (!MODAL.has(word.low) || word.tag.startsWith('NN') || (/^(?:PRP\$|POS)$/.test(before.tag) || /^(?:the|a|my|your|his|its|our|their|own|free|at|divine)$/.test(before.low)) && /^(?:will|might|can)$/.test(word.low) || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
+  if (!MODAL.has(word.low) || word.tag.startsWith('NN')
+    || (/^(?:PRP\$|POS)$/.test(before.tag) || /^(?:the|a|my|your|his|its|our|their|own|free|at|divine)$/.test(before.low)) && /^(?:will|might|can)$/.test(word.low)
+    || word.tag !== 'MD' && !/^(?:PRP|NNP|WP|EX)$/.test(before.tag)) return
   let place = pastAdverbs(words, at + 1)
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && !SUBJECTS.has(before.low) && !isNoun(before)
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
   // "He did what he could found": what a relative clause ends on.
-  if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:is|was|are|were|has|had|made|meant|went|came)$/.test(verb.low) && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
+  if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:is|was|are|were|has|had|made|meant|went|came)$/.test(verb.low)
+    && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
   const says = `Behind “${word.text === 'ca' || word.text === 'wo' ? `${word.text}n’t` : word.text}” the verb stands in its plain form.`
-  if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
+  if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) {
+    return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
+  }
   return mark(place, place, plainOf(line, verb), says)
 }
 
@@ -65,12 +70,24 @@ const infinitive: Rule = (line, at) => {
   if (to.low !== 'to' || !verb.space || verb.text !== verb.low) return
   const says = 'Behind “to” the verb stands in its plain form.'
   const wanting = WANTING.has(before.low)
-  if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low) || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) return mark(at + 1, at + 1, plainOf(line, verb), says)
-  if (pastOnly(verb) && !/^(?:was|were|had|did|saw|ground|found)$/.test(verb.low) && !isVerb(words[at + 2]) || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low)
+    || wanting && may(verb, 'VBZ') && !may(verb, 'VB NN') && verb.tag === 'VBZ' && (verb.low !== 'is' || /^(?:want|tr[iy])/.test(before.low))) {
+    return mark(at + 1, at + 1, plainOf(line, verb), says)
+  }
+  if (pastOnly(verb) && !/^(?:was|were|had|ground|found)$/.test(verb.low)
+    && !(/^(?:did|saw)$/.test(verb.low) && /^(?:sp[eo]|talk|listen|belong|wr[io]t|sen[dt]|g[ai]v|led|refer|come|came|went|go)/.test(before.low)) && !isVerb(words[at + 2])
+    || wanting && bent(verb) && may(verb, 'VBD') && /^VB[DN]$/.test(verb.tag) && !/^(?:'d|has|had|it|where|what)$/.test(before.low) && !isNoun(words[at + 2])) {
+    return mark(at + 1, at + 1, plainOf(line, verb), says)
+  }
   // What "to" leads to may be "finished goods", but no "finished the work".
-  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && !/^(?:NN|JJ|CC|CD)/.test(words[at + 2].tag) && !ends(words[at + 2]) && !/^(?:is|was|were|are|had|has|did|been|'d|given|ground)$/.test(verb.low) && !/^(?:according|due|thanks|relative|prior|subject|similar|compared|as)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && !/^(?:NN|JJ|CC|CD)/.test(words[at + 2].tag) && !ends(words[at + 2])
+    && !/^(?:is|was|were|are|had|has|did|been|'d|given|ground)$/.test(verb.low)
+    && !/^(?:according|due|thanks|relative|prior|subject|similar|compared|as)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && /^(?:easy|hard|difficult|important|impossible|necessary|need|needs)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
-  if (verb.tag === 'VBG' && !may(verb, 'NN JJ') && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
+  if (verb.tag === 'VBG' && !may(verb, 'NN JJ')
+    && /^(?:want|wants|wanted|try|tries|tried|need|needs|needed|decide|decides|decided|hope|hopes|hoped|plan|plans|planned|going|able|refuse|refused|agree|agreed|promise|promised|ought|ready)$/.test(before.low)) {
+    return mark(at + 1, at + 1, plainOf(line, verb), says)
+  }
   return null
 }
 
@@ -87,20 +104,26 @@ const perfect: Rule = (line, at) => {
   if (verb.low === 'be' && words[at + 1].low === 'rather') return
   const says = `Behind “${have.text}” the verb stands in its participle.`
   const participle = () => line.form(verb, 'VBN', pastOnly(verb) ? 'VBD' : 'VB')
-  if (pastOnly(verb) && !/^(?:was|were|had|'d)$/.test(verb.low) && (verb.low !== 'did' || have.low !== 'had')) {
+  if (pastOnly(verb) && !/^(?:was|were|had|'d)$/.test(verb.low) && (verb.low !== 'did' || !/^(?:not|n't)$/.test(words[place + 1].low))) {
     // "The money she had went to him"
     const who = beforeAdverbs(words, at)
     const from = SUBJECTS.has(words[who].low) || words[who].tag === 'NNP' ? who - 1 : at - 1
-    if (have.low === 'had' && isNoun(words[from]) && from < at - 1 || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
+    if (have.low === 'had' && isNoun(words[from]) && from < at - 1
+      || /^(?:that|all|what|everything|which|who|nothing|little|much)$/.test(words[from].low) && from < at - 1) return
     const form = participle()
     return form !== verb.low ? mark(place, place, form, says) : null
   }
-  if (/^(?:was|were)$/.test(verb.low) && /^(?:have|has|'ve)$/.test(have.low) && !ends(words[place + 1]) && !words.slice(place - 9, place).some(({ low }) => /^(?:what|whatever|all|that|who|which|everything|nothing|thing|anything|those)$/.test(low))) return mark(place, place, 'been', says)
-  if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'") && (!asked || have.low !== 'had' && words.some(({ low }) => low === '?')) && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
+  if (/^(?:was|were)$/.test(verb.low) && (have.low !== 'had' || SUBJECTS.has(before.low) && !isNoun(words[at - 2])) && !ends(words[place + 1])
+    && !words.slice(place - 9, place).some(({ low }) => /^(?:what|whatever|all|that|who|which|everything|nothing|thing|anything|those)$/.test(low))) {
+    return mark(place, place, 'been', says)
+  }
+  if (/^VBP?$/.test(verb.tag) && may(verb, 'VB') && !may(verb, 'VBN VBD NN JJ RB IN') && !verb.low.startsWith("'")
+    && (!asked || have.low !== 'had' && words.some(({ low }) => low === '?')) && !AUXILIARY.has(verb.low) && verb.low !== 'be') {
     const form = participle()
     return form !== verb.low && have.low !== 'having' ? mark(place, place, form, says) : null
   }
-  if (/^(?:visit|study|finish|start|watch|change|answer|cook|try|plan|love|travel|learn|play|help)$/.test(verb.low) && SUBJECTS.has(before.low) && /^(?:DT|PRP\$?|JJ|NNP)$/.test(words[place + 1].tag)) return mark(place, place, participle(), says)
+  if (/^(?:visit|study|finish|start|watch|change|answer|cook|try|plan|love|travel|learn|play|help)$/.test(verb.low) && SUBJECTS.has(before.low)
+    && /^(?:DT|PRP\$?|JJ|NNP)$/.test(words[place + 1].tag)) return mark(place, place, participle(), says)
   if (verb.low === 'be' && have.low !== 'having') return mark(place, place, 'been', says)
   return null
 }
@@ -113,8 +136,14 @@ const being: Rule = (line, at) => {
   if (!/^(?:am|is|are|was|were|be|been|'m|'re)$/.test(be.low)) return
   const after = words[at + 1]
   const built = /^(?:build|send|lend|spend|break|choose|write|take|give|make|steal|eat|speak|hide|lose|find|keep|teach|catch|sell|tell)$/
-  if ((isNoun(who) || who.tag === 'PRP' || who.tag === 'MD') && (built.test(after.low) || after.low === 'broke' && who.tag !== 'PRP') && /^(?:in|by|from|to|into|for|at|with|today|yesterday|with|\.)$/.test(words[at + 2].low) && !/^(?:what|all|thing|is|best|do)$/.test(who.low) && !words.slice(0, at).some(({ low }) => /^(?:what|all|thing|way|job|task|idea|plan|best|do|did|goal|aim|duty|choice|option)$/.test(low))) return mark(at + 1, at + 1, line.form(after, 'VBN', after.low === 'broke' ? 'VBD' : 'VB'), `Behind “${be.text}” the verb stands in its participle.`)
-  if (isNoun(who) && /^(?:wrote|took|gave|stole|ate|tore|threw|chose|drew|drove|knew|shook|spoke|froze)$/.test(after.low)) return mark(at + 1, at + 1, line.form(after, 'VBN', 'VBD'), `Behind “${be.text}” no past form can stand.`)
+  if ((isNoun(who) || who.tag === 'PRP' || who.tag === 'MD') && (built.test(after.low) || after.low === 'broke' && who.tag !== 'PRP')
+    && /^(?:in|by|from|to|into|for|at|with|today|yesterday|with|\.)$/.test(words[at + 2].low) && !/^(?:what|all|thing|is|best|do)$/.test(who.low)
+    && !words.slice(0, at).some(({ low }) => /^(?:what|all|thing|way|job|task|idea|plan|best|do|did|goal|aim|duty|choice|option)$/.test(low))) {
+    return mark(at + 1, at + 1, line.form(after, 'VBN', after.low === 'broke' ? 'VBD' : 'VB'), `Behind “${be.text}” the verb stands in its participle.`)
+  }
+  if (isNoun(who) && /^(?:wrote|took|gave|stole|ate|tore|threw|chose|drew|drove|knew|shook|spoke|froze)$/.test(after.low)) {
+    return mark(at + 1, at + 1, line.form(after, 'VBN', 'VBD'), `Behind “${be.text}” no past form can stand.`)
+  }
   if (!SUBJECTS.has(who.low) || !opens(words[at - 2]) && words[at - 2].tag !== 'RB') return
   const place = pastAdverbs(words, at + 1)
   const verb = words[place]
@@ -124,9 +153,13 @@ const being: Rule = (line, at) => {
     const form = line.form(verb, 'VBN', 'VBD')
     return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
   }
-  const busy = /^(?:play|work|walk|talk|study|dance|travel|sleep|visit|cook|swim|watch|wait)$/.test(verb.low) && /^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && words[place + 1].low !== 'of'
-  if (!/^VBP?$/.test(verb.tag) && !busy || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have|beset)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
-  if (STATES.has(verb.low)) return place === at + 1 ? mark(at, place, who.low === 'i' || /^(?:are|were|'re)$/.test(be.low) ? verb.low : line.form(verb, 'VBZ'), `“${verb.text}” needs no “${be.text}”.`) : null
+  const busy = /^(?:play|work|walk|talk|study|dance|travel|sleep|visit|cook|swim|watch|wait)$/.test(verb.low) && /^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag)
+    && words[place + 1].low !== 'of'
+  if (!/^VBP?$/.test(verb.tag) && !busy || !may(verb, 'VB') || may(verb, 'VBN VBD JJ RB IN') || /^(?:be|do|have|beset)$/.test(verb.low)
+    || may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|IN|RB)$/.test(words[place + 1].tag) && !STATES.has(verb.low)) return
+  if (STATES.has(verb.low)) {
+    return place === at + 1 ? mark(at, place, who.low === 'i' || /^(?:are|were|'re)$/.test(be.low) ? verb.low : line.form(verb, 'VBZ'), `“${verb.text}” needs no “${be.text}”.`) : null
+  }
   return mark(place, place, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
 }
 
@@ -136,7 +169,8 @@ const beless: Rule = ({ words }, at) => {
   if (!/^(?:i|he|she|we|they|it)$/.test(who.low) || !/^(?:|and|but|because|so|when|if|that|think|know|said|says|hope|,)$/.test(before.low) || who.spoken) return
   const place = pastAdverbs(words, at + 1)
   const verb = words[place]
-  if (verb.tag !== 'VBG' || may(verb, 'NN') && !/^(?:going|raining|snowing)$/.test(verb.low) && before.low !== '' || /^(?:being|having|seeing|notwithstanding)$/.test(verb.low) || verb.text !== verb.low || !next.space) return
+  if (verb.tag !== 'VBG' || may(verb, 'NN') && !/^(?:going|raining|snowing)$/.test(verb.low) && before.low !== ''
+    || /^(?:being|having|seeing|notwithstanding)$/.test(verb.low) || verb.text !== verb.low || !next.space) return
   // "They having left, we went": what stands without a verb of its own leans on another.
   if (before.low === ',' || /^(?:and|but|so|that)$/.test(before.low) && !verbless(words, place)) return
   for (let step = place + 1; words[step].low; step++) if (words[step].low === ',' || /^(?:VBD|VBZ|VBP|MD)$/.test(words[step].tag) && !/^(?:IN|WRB|WP|WDT|PRP)$/.test(words[step - 1].tag)) return
@@ -153,18 +187,34 @@ const second: Rule = (line, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
   if (!isVerb(verb) && !DOING.has(verb.low) && !TODO.has(verb.low) && verb.tag !== 'JJ') return
   if (DOING.has(verb.low) && isVerb(verb)) {
-    if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB' && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
-    if (next.low === 'to' && words[at + 2].tag === 'VB' && /^(?:avoid|finish)/.test(verb.low) && verb.tag !== 'VBN') return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
-    if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN') && /^(?:enjoy|avoid|finish|dislike|keep|kept)/.test(verb.low)) return mark(at + 1, at + 1, line.form(next, 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    if (verb.tag !== 'VBN' && next.low === 'to' && words[at + 2].tag === 'VB'
+      && !/^(?:keep|keeps|kept|admit|admitted|admits|practice|practise|practiced|miss|missed|misses|imagine|finish|finished|finishes|avoid|avoids|avoided|risk|risked)$/.test(verb.low)) {
+      return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    }
+    if (next.low === 'to' && words[at + 2].tag === 'VB' && /^(?:avoid|finish)/.test(verb.low) && verb.tag !== 'VBN') {
+      return mark(at + 1, at + 2, line.form(words[at + 2], 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    }
+    if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN') && /^(?:enjoy|avoid|finish|dislike|keep|kept)/.test(verb.low)) {
+      return mark(at + 1, at + 1, line.form(next, 'VBG'), `Behind “${verb.text}” the verb ends in “ing”.`)
+    }
     return null
   }
   // "would like visit Japan", "is likely buy it"
   const liking = /^(?:like|love|prefer)$/.test(verb.low) && /^(?:would|'d)$/.test(before.low) || /^(?:prefer|prefers)$/.test(verb.low)
-  const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low)) && may(next, 'VB') && !may(next, 'JJ RB IN') && !words.slice(at - 3, at).some(({ tag }) => tag === 'MD')
-  if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag) || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  const likely = (/^(?:likely|able|willing|unable)$/.test(verb.low) || verb.low === 'going' && /^(?:'m|'re|am|is|are|was|were)$/.test(before.low) && !/^(?:home|fishing)$/.test(next.low))
+    && may(next, 'VB') && !may(next, 'JJ RB IN') && !words.slice(at - 3, at).some(({ tag }) => tag === 'MD')
+  if (liking && next.tag.startsWith('VB') && may(next, 'VB') && !may(next, 'VBD VBN') || likely && /^VBP?$/.test(next.tag)
+    || liking && may(next, 'VB') && next.text === next.low && /^(?:DT|PRP\$?|NNP)$/.test(words[at + 2].tag) && !may(next, 'IN DT JJ')) {
+    return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  }
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
-  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2]) && /^(?:afford|want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
-  if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2])
+    && /^(?:afford|want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) {
+    return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  }
+  if (/^VBP?$/.test(next.tag) && may(next, 'VB') && !may(next, 'NN JJ RB IN VBD') && !AUXILIARY.has(next.low) && !opens(before) && !ends(next)) {
+    return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+  }
   return null
 }
 
@@ -174,12 +224,16 @@ const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, preposition, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   const be = words[at - 2].low === 'not' || words[at - 2].low === "n't" ? at - 3 : at - 2
-  const used = preposition.low === 'to' && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[be].low)
+  const used = preposition.low === 'to'
+    && (before.low === 'forward' && /^look/.test(words[at - 2].low) || /^(?:accustomed|addicted|devoted|objected)$/.test(before.low) || before.low === 'used' && (/^(?:am|'m|get|gets|getting|got)$/.test(words[be].low)
     || /^(?:is|are|was|were|'s|'re)$/.test(words[be].low) && SUBJECTS.has(words[be - 1].low) && /^(?:get|wake|live|work|see|hear|have|be|go|eat|sleep|do|wait|speak|drive|think)$/.test(verb.low)))
   if (!(BEFORE.has(preposition.low) || used || preposition.low === 'in' && /^(?:interested|succeed|succeeded|succeeds|difficulty|trouble|experience)$/.test(before.low) || preposition.low === 'at' && before.low === 'good')) return
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
-  if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB') || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
-  if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) && !/^PRP\$?$/.test(next.tag) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag) || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
+  if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB')
+    || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low
+    || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
+  if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) && !/^PRP\$?$/.test(next.tag) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag)
+    || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
   return preposition.low === 'for' ? mark(at, at + 1, [`to ${verb.low}`, `for ${doing}`], 'Behind “for” no plain form of a verb can stand.') : mark(at + 1, at + 1, doing, `Behind “${preposition.text}” the verb ends in “ing”.`)
 }
@@ -188,35 +242,54 @@ const gerund: Rule = (line, at) => {
 const made: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
-  if (/^(?:see|saw|watched|heard|felt|hear|watch)$/.test(verb.low) && /^(?:me|him|her|us|them)$/.test(who.low) && pastOnly(words[at + 2]) && !/^(?:was|were|had)$/.test(words[at + 2].low)) return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
-  if (/^(?:watched|watch|watching|saw|see)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(who.tag) && words[at + 2].tag === 'NN' && pastOnly(words[at + 3]) && !/^(?:was|were|had|did)$/.test(words[at + 3].low)) return mark(at + 3, at + 3, plainOf(line, words[at + 3]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
-  if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB') && words[at + 2].low !== 'is') return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  if (/^(?:see|saw|watched|heard|felt|hear|watch)$/.test(verb.low) && /^(?:me|him|her|us|them)$/.test(who.low) && pastOnly(words[at + 2])
+    && !/^(?:was|were|had)$/.test(words[at + 2].low)) {
+    return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  }
+  if (/^(?:watched|watch|watching|saw|see)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(who.tag) && words[at + 2].tag === 'NN' && pastOnly(words[at + 3])
+    && !/^(?:was|were|had|did)$/.test(words[at + 3].low)) {
+    return mark(at + 3, at + 3, plainOf(line, words[at + 3]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  }
+  if (/^(?:make|makes|let|lets|help|helps)$/.test(verb.low) && who.tag === 'NNS' && words[at + 2].tag === 'VBZ' && !may(words[at + 2], 'VB') && words[at + 2].low !== 'is') {
+    return mark(at + 2, at + 2, plainOf(line, words[at + 2]), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  }
   if (!/^(?:let|lets|make|makes|made|making|letting)$/.test(verb.low) || !/^(?:me|him|her|us|them|you|it)$/.test(who.low)) return
   const [next, after] = [words[at + 2], words[at + 3]]
-  if (next.low === 'to' && may(after, 'VB') && after.space && !(verb.low.startsWith('ma') && who.low === 'it')) return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
-  if (before.low !== 'had' && /^(?:VBZ|VBD)$/.test(next.tag) && bent(next) && !may(next, 'VBN NNS JJ') && !/^(?:was|were|is|amends)$/.test(next.low)) return mark(at + 2, at + 2, plainOf(line, next), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  if (next.low === 'to' && may(after, 'VB') && after.space && !(verb.low.startsWith('ma') && who.low === 'it')) {
+    return mark(at + 2, at + 3, after.low, `Behind “${verb.text}” and its object the verb stands without “to”.`)
+  }
+  if (before.low !== 'had' && /^(?:VBZ|VBD)$/.test(next.tag) && bent(next) && !may(next, 'VBN NNS JJ') && !/^(?:was|were|is|amends)$/.test(next.low)) {
+    return mark(at + 2, at + 2, plainOf(line, next), `Behind “${verb.text}” and its object the verb stands in its plain form.`)
+  }
   return null
 }
 
 /** "I want you come with me" */
 const asking: Rule = ({ words }, at) => {
   const [verb, who, next, after] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^(?:want|wants|wanted|asked|told|allow|allowed|invited|ordered|forced|expect|expected|taught|advised|begged)$/.test(verb.low) || !/^(?:me|him|her|us|them|you)$/.test(who.low) || verb.spoken) return
-  return may(next, 'VB') && !may(next, 'NN JJ RB VBD VBN IN') && next.text === next.low && next.low !== 'be' && !/^["“]$/.test(after.low) ? mark(at + 2, at + 2, `to ${next.low}`, `Behind “${verb.text}” and its object the verb stands with “to”.`) : null
+  if (!/^(?:want|wants|wanted|asked|told|allow|allowed|invited|ordered|forced|expect|expected|taught|advised|begged)$/.test(verb.low)
+    || !/^(?:me|him|her|us|them|you)$/.test(who.low) || verb.spoken) return
+  return may(next, 'VB') && !may(next, 'NN JJ RB VBD VBN IN') && next.text === next.low && next.low !== 'be'
+    && !/^["“]$/.test(after.low) ? mark(at + 2, at + 2, `to ${next.low}`, `Behind “${verb.text}” and its object the verb stands with “to”.`) : null
 }
 
 /** "must to go", "can to see" */
 const left: Rule = ({ words }, at) => {
   const [verb, to, next] = [words[at], words[at + 1], words[at + 2]]
-  if (verb.low === 'rather' && /^(?:would|'d)$/.test(words[at - 1].low) && to.low === 'to' && next.tag === 'VB') return mark(at + 1, at + 2, next.low, 'Behind “would rather” the verb stands without “to”.')
-  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB' || words[at - 1].tag !== 'PRP' && !isNoun(words[at - 1]) || isNoun(words[at - 2]) || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
+  if (verb.low === 'rather' && /^(?:would|'d)$/.test(words[at - 1].low) && to.low === 'to' && next.tag === 'VB') {
+    return mark(at + 1, at + 2, next.low, 'Behind “would rather” the verb stands without “to”.')
+  }
+  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB'
+    || words[at - 1].tag !== 'PRP' && !isNoun(words[at - 1]) || isNoun(words[at - 2])
+    || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
   return mark(at + 1, at + 2, next.low, `Behind “${verb.text}” the verb stands without “to”.`)
 }
 
 const used: Rule = (line, at) => {
   const { words } = line
   const [before, use, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (use.low === 'use' && to.low === 'to' && may(verb, 'VB') && SUBJECTS.has(before.low) && opens(words[at - 2]) && !/^(?:that|what|which|how|where|who)$/.test(words[at - 2].low)) return mark(at, at, 'used', 'What was so once “used to” be.')
+  if (use.low === 'use' && to.low === 'to' && may(verb, 'VB') && SUBJECTS.has(before.low) && opens(words[at - 2])
+    && !/^(?:that|what|which|how|where|who)$/.test(words[at - 2].low)) return mark(at, at, 'used', 'What was so once “used to” be.')
   return null
 }
 
@@ -225,7 +298,8 @@ const UNITS = set('second seconds minute minutes hour hours day days night night
 function over(words: Word[], at: number): number {
   const [one, two] = [words[at], words[at + 1]]
   if (one.low === 'yesterday' && !/^['’]/.test(two.low)) return /^(?:morning|evening|afternoon|night)$/.test(two.low) ? at + 1 : at
-  if (one.low === 'last' && /^(?:night|week|month|year|summer|winter|spring|autumn|fall|monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend)$/.test(two.low) && !/^(?:the|at|her|his|my|our|their|'s)$/.test(words[at - 1].low)) return at + 1
+  if (one.low === 'last' && /^(?:night|week|month|year|summer|winter|spring|autumn|fall|monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend)$/.test(two.low)
+    && !/^(?:the|at|her|his|my|our|their|'s)$/.test(words[at - 1].low)) return at + 1
   for (let place = at; place < at + 4; place++) if (UNITS.has(words[place].low)) return words[place + 1].low === 'ago' && /^(?:CD|DT|JJ)$/.test(one.tag) ? place + 1 : 0
   return 0
 }
@@ -238,11 +312,15 @@ const past: Rule = (line, at) => {
   const says = `What happened ${words.slice(at, end + 1).map(word => word.low).join(' ')} stands in the past tense.`
   const told = (place: number) => {
     const [who, verb] = [words[place], words[pastAdverbs(words, place + 1)]]
-    if (!SUBJECTS.has(who.low) && who.low !== 'it' || !/^VB[PZ]?$/.test(verb.tag) || !may(verb, 'VBP VBZ') || may(verb, 'VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return null
+    if (!SUBJECTS.has(who.low) && who.low !== 'it' || !/^VB[PZ]?$/.test(verb.tag) || !may(verb, 'VBP VBZ') || may(verb, 'VBD') || verb.low.startsWith("'")
+      || verb.text !== verb.low) return null
     const where = pastAdverbs(words, place + 1)
     const form = verb.low === 'are' ? 'were' : /^(?:is|am)$/.test(verb.low) ? 'was' : line.form(verb, 'VBD')
-    if (/^(?:have|has)$/.test(verb.low) && words[where + 1].tag === 'VBN' && may(words[where + 1], 'VBN')) return mark(where, where + 1, words[where + 1].low === 'been' ? /^(?:we|they|you)$/.test(who.low) ? 'were' : 'was' : line.form(words[where + 1], 'VBD', 'VBN'), says)
-    if (/^(?:have|has)$/.test(verb.low) && /^(?:VBN|RB)$/.test(words[where + 1].tag) || form === verb.low || /^(?:know|think|believe|remember|hear|guess|hope|say|understand|wonder|mean|see|suppose|feel)/.test(verb.low)) return null
+    if (/^(?:have|has)$/.test(verb.low) && words[where + 1].tag === 'VBN' && may(words[where + 1], 'VBN')) {
+      return mark(where, where + 1, words[where + 1].low === 'been' ? /^(?:we|they|you)$/.test(who.low) ? 'were' : 'was' : line.form(words[where + 1], 'VBD', 'VBN'), says)
+    }
+    if (/^(?:have|has)$/.test(verb.low) && /^(?:VBN|RB)$/.test(words[where + 1].tag) || form === verb.low
+      || /^(?:know|think|believe|remember|hear|guess|hope|say|understand|wonder|mean|see|suppose|feel)/.test(verb.low)) return null
     return mark(where, where, form, says)
   }
   if (words[at - 1].low === '' || /^(?:and|but|,)$/.test(words[at - 1].low) && words[at - 2].low === '') return told(words[end + 1].low === ',' ? end + 2 : end + 1)
@@ -254,7 +332,9 @@ const past: Rule = (line, at) => {
   for (let place = start + 1; place < at; place++) {
     if (/^(?:have|has|'ve)$/.test(words[place].low) && !AUXILIARY.has(words[place - 2].low) && (SUBJECTS.has(words[place - 1].low) || words[place - 1].low === 'it')) {
       const verb = pastAdverbs(words, place + 1)
-      if (verb === place + 1 && words[verb].tag === 'VBN' && may(words[verb], 'VBN') && words.slice(verb + 1, at).every(word => !isVerb(word))) return mark(place, verb, words[verb].low === 'been' ? /^(?:we|they|you)$/.test(words[place - 1].low) ? 'were' : 'was' : words[verb].low === 'had' ? 'had' : line.form(words[verb], 'VBD', 'VBN'), says)
+      if (verb === place + 1 && words[verb].tag === 'VBN' && may(words[verb], 'VBN') && words.slice(verb + 1, at).every(word => !isVerb(word))) {
+        return mark(place, verb, words[verb].low === 'been' ? /^(?:we|they|you)$/.test(words[place - 1].low) ? 'were' : 'was' : words[verb].low === 'had' ? 'had' : line.form(words[verb], 'VBD', 'VBN'), says)
+      }
       return null
     }
   }
@@ -266,7 +346,8 @@ const past: Rule = (line, at) => {
 const lying: Rule = ({ words }, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
   if (verb.low !== 'laying' || verb.spoken || !/^(?:was|were|is|are|been|am|'m|'re|just|still|found|saw|him|her|them)$/.test(before.low)) return
-  return /^(?:on|in|down|there|awake|under|beside|next|around|across|face|flat|still|motionless|here|asleep|at|behind|near)$/.test(next.low) && !/^(?:DT|PRP\$|NN)/.test(next.low === 'down' ? words[at + 2].tag : '') ? mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.') : null
+  return /^(?:on|in|down|there|awake|under|beside|next|around|across|face|flat|still|motionless|here|asleep|at|behind|near)$/.test(next.low)
+    && !/^(?:DT|PRP\$|NN)/.test(next.low === 'down' ? words[at + 2].tag : '') ? mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.') : null
 }
 
 /** A participle that is no past form: "seen", "begun". */
@@ -282,8 +363,11 @@ const bare: Rule = (line, at) => {
   const says = 'A participle needs “have” or “be” in front of it.'
   if (before.low === 'who' && words[at - 2].low === '') return mark(at, at, form, says)
   if (before.low === 'never' && SUBJECTS.has(words[at - 2].low) && opens(words[at - 3])) return mark(at, at, form, says)
-  if (SUBJECTS.has(before.low)) return opens(words[at - 2]) && !/^(?:than|as|had|has|have|were|was|is|are|that)$/.test(words[at - 2].low) ? mark(at, at, form, says) : null
-  if (/^(?:rung|swum|begun|sung|shrunk|sunk)$/.test(verb.low) && isNoun(before) && words[phraseFrom(words, at - 1) - 1].low === '' && !ends(words[at + 1]) && verbless(words, at)) return mark(at, at, form, says)
+  if (SUBJECTS.has(before.low)) {
+    return opens(words[at - 2]) && !/^(?:than|as|had|has|have|were|was|is|are|that)$/.test(words[at - 2].low) ? mark(at, at, form, says) : null
+  }
+  if (/^(?:rung|swum|begun|sung|shrunk|sunk)$/.test(verb.low) && isNoun(before) && words[phraseFrom(words, at - 1) - 1].low === '' && !ends(words[at + 1])
+    && verbless(words, at)) return mark(at, at, form, says)
   if (before.low !== 'and') return null
   let place = at - 2
   while (words[place].low && !/^[.;:!?“”"]$/.test(words[place].low)) place--
@@ -295,15 +379,19 @@ const bare: Rule = (line, at) => {
 const joined: Rule = (line, at) => {
   const { words } = line
   const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
-  const told = verb.tag === 'VBZ' && /^(?:says|asks|looks|goes|comes|takes|smiles|nods|sits|stands|walks|runs|turns|opens|closes|laughs|gives|puts|starts|begins|leaves|tells)$/.test(verb.low)
-  if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) && may(verb, 'NN') || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken || verb.text !== verb.low || next.low === 'and') return
+  const told = verb.tag === 'VBZ'
+    && /^(?:says|asks|looks|goes|comes|takes|smiles|nods|sits|stands|walks|runs|turns|opens|closes|laughs|gives|puts|starts|begins|leaves|tells)$/.test(verb.low)
+  if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) && may(verb, 'NN') || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken
+    || verb.text !== verb.low || next.low === 'and') return
   let place = at - 1
   while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && words[place].low !== 'and') place--
   const clause = words.slice(place + 1, at)
   // The subject, then its verb, and no other one.
   const main = clause.findIndex(({ tag }) => tag === 'VBD')
-  if (main < 1 || !/^(?:i|he|she|we|they|it|nobody|everybody|everyone)$/.test(clause[0].low) && !(/^(?:DT|PRP\$)$/.test(clause[0].tag) && clause.slice(1, main).every(({ tag }) => /^(?:JJ|NNS?)$/.test(tag)))) return
-  if (clause.some(({ low, tag }, no) => no !== main && (/^(?:TO|MD|VB[A-Z]?)$/.test(tag) || low === 'to')) || may(clause[main], 'VBP') || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[main].low)) return
+  if (main < 1 || !/^(?:i|he|she|we|they|it|nobody|everybody|everyone)$/.test(clause[0].low)
+    && !(/^(?:DT|PRP\$)$/.test(clause[0].tag) && clause.slice(1, main).every(({ tag }) => /^(?:JJ|NNS?)$/.test(tag)))) return
+  if (clause.some(({ low, tag }, no) => no !== main && (/^(?:TO|MD|VB[A-Z]?)$/.test(tag) || low === 'to')) || may(clause[main], 'VBP')
+    || /^(?:did|had|was|were|made|let|saw|heard|watched|felt|helped|could|would|might|should)$/.test(clause[main].low)) return
   const form = line.form(verb, 'VBD')
   return form !== verb.low && !/^(?:have|has|be)$/.test(verb.low) ? mark(at + 1, at + 1, form, 'What happened stands in the past tense, all of it.') : null
 }
@@ -316,10 +404,14 @@ const mixed: Rule = (line, at) => {
   const first = words.findIndex(({ low }) => low !== '')
   const says = 'What happened stands in the past tense, all of it.'
   const pastOf = (word: Word) => word.low === 'are' ? 'were' : /^(?:is|am)$/.test(word.low) ? 'was' : line.form(word, 'VBD')
-  if (/^(?:when|after|before|while)$/.test(words[first].low) && /^(?:i|he|she|we|they|it)$/.test(words[first + 1].low) && words[first + 2].tag === 'VBD' && !may(words[first + 2], 'VBP')
+  if (/^(?:when|after|before|while)$/.test(words[first].low) && /^(?:i|he|she|we|they|it)$/.test(words[first + 1].low) && words[first + 2].tag === 'VBD'
+    && !may(words[first + 2], 'VBP')
     && words.slice(first + 3, at).every(({ tag }) => !/^(?:VB[DZP]|MD)$/.test(tag)) && /^(?:i|he|she|we|they|it)$/.test(who.low) && /^VB[ZP]$/.test(verb.tag) && !may(verb, 'VBD') && !verb.low.startsWith("'") && pastOf(verb) !== verb.low && !(/^ha/.test(verb.low) && words[at + 3].tag === 'VBN')
     && !/^(?:know|knows|think|thinks|guess|suppose|believe|remember|remembers|mean|hope|seem|seems)$/.test(verb.low)) return mark(at + 2, at + 2, pastOf(verb), says)
-  if (who.low === 'but' && SUBJECTS.has(verb.low) && /^(?:could|did|was|were|had)$/.test(words[at + 3].low) && words[first].low === verb.low && /^(?:want|wants|try|tries|need|needs|hope|hopes|have|has|like)$/.test(words[first + 1].low) && words[first + 2].low === 'to') return mark(first + 1, first + 1, pastOf(words[first + 1]), says)
+  if (who.low === 'but' && SUBJECTS.has(verb.low) && /^(?:could|did|was|were|had)$/.test(words[at + 3].low) && words[first].low === verb.low
+    && /^(?:want|wants|try|tries|need|needs|hope|hopes|have|has|like)$/.test(words[first + 1].low) && words[first + 2].low === 'to') {
+    return mark(first + 1, first + 1, pastOf(words[first + 1]), says)
+  }
   return null
 }
 

@@ -252,7 +252,7 @@ test('a cut that the bin refuses is not said to be done', async () => {
 test('the halves of a split are joined only where the joined text is written', async () => {
   const [a] = await volume('Split', 'One two.')
   assert.deepEqual(await sheet.run(async a => {
-    const { still, rest, click, rooms, disk, titles, textOf, tree, treeRoom, desk } = window as any
+    const { still, click, rooms, disk, titles, textOf, tree, treeRoom, desk } = window as any
     await click(a)
     await treeRoom.splitHere([0, 4])
     await still()
@@ -261,7 +261,6 @@ test('the halves of a split are joined only where the joined text is written', a
     disk.refuses = (file: string) => file.endsWith(a)
     document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     rooms.tree.doUndo()
-    await rest(100)
     desk.view.stack.focus({ preventScroll: true })
     await still()
     // The order goes back by itself, and whoever writes by then goes on writing.

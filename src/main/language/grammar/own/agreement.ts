@@ -143,6 +143,9 @@ function meant(tokens: Read[], i: number): string | undefined {
   const verb = (at: number): boolean => !!tokens[at]?.readings.some(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?[123]/.test(tag ?? '') && !/^(?:sein|werden|bleiben|heißen|helfen|danken|gehören|gefallen)$/.test(lemma ?? ''))
   if (subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2)) return 'AKK'
   if (/^(?:in|an|auf|über)$/.test(before)) return tokens.some(word => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && MOVES.test(lemma ?? ''))) ? 'AKK' : 'DAT'
+  // "das Auto meines Vaters", "Da kam ein kleiner Hund"
+  if (typed(tokens[i - 1], 'SUB') && tokens[i + 1]?.readings.every(({ tag }) => tag?.startsWith('SUB:GEN:SIN'))) return 'GEN'
+  if (tokens[i - 1]?.readings.some(({ lemma, tag }) => /^VER:3/.test(tag ?? '') && /^(?:kommen|stehen|liegen|sitzen|erscheinen|wohnen)$/.test(lemma ?? '')) && !subject(i - 2)) return 'NOM'
   // "Im Schatten der Bäume saßen drei Frauen."
   const after = tokens[i + 2]
   if (capital(tokens[i - 1]) && typed(tokens[i - 1], 'SUB') && /^de[nm]$/.test(lower(tokens[i])) && after?.readings.some(({ tag }) => /^VER:(?:AUX:|MOD:)?3/.test(tag ?? ''))) return 'GEN'

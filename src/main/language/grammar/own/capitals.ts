@@ -128,6 +128,11 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
   const verse = s.tokens.filter(({ text }, at) => at > 1 && !opens(s, at) && NEVER.test(text)).length > 1
   for (let at = 2; at < s.tokens.length; at++) {
     const { text, at: place, immune } = s.tokens[at]
+    // "Sie sagte, Dass sie kommt."
+    if (!immune && !verse && s.tokens[at - 1].text === ',' && /^(?:Dass|Sondern|Obwohl|Bevor|Nachdem)$/.test(text) && !s.old && !/[\n\u2028]| {2}/.test(s.text.slice(s.tokens[at - 1].at, place))) {
+      found.push({ at: place, length: text.length, message: 'Mitten im Satz wird dieses Wort kleingeschrieben.', replacements: [text.toLowerCase()], rule: SMALL })
+      continue
+    }
     if (immune || opens(s, at) || !/^\p{Lu}\p{Ll}+$/u.test(text) || !small(s, at - 1) && !(NEVER.test(text) && at > 3 && small(s, at + 1) && (small(s, at - 2) || at === 3) && /^[.!?]$/.test(s.tokens.at(-1)?.text ?? '') && is(s, at - 1, NOUN) && !is(s, at - 1, NAME | UNKNOWN)) && !(at === 2 && large(s, 1) && !is(s, 1, NOUN | NAME | UNKNOWN)) || large(s, at + 1)) continue
     // A line of verse begins with a capital, too.
     if (verse || /^Seit$/.test(text) || s.low[at - 1] === 'und' && large(s, at - 2) || s.low[at + 1] === 'und' && large(s, at + 2) || /[\n\u2028]| {2}/.test(s.text.slice(s.tokens[at - 1].at, place))) continue
@@ -163,7 +168,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
       while (verb > s.from[at] && (DEGREE.test(s.low[verb]) || s.low[verb] === 'und' && is(s, verb - 1, BARE) || s.low[verb + 1] === 'und' && is(s, verb, BARE))) verb--
       return s.finite[verb] > 0 && hasLemma(s.tokens[verb], /^(?:sein|werden|bleiben|wirken|aussehen|scheinen)$/)
     }
-    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1])
+    const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1]) || small(s, at + 1) && is(s, at + 1, PARTICIPLE | BARE) && (at + 2 >= s.to[at] || !is(s, at + 1, FINITE))
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
     // "Er wollte Schlafen", "ohne zu Zögern"
     else if (known && end && at + 1 >= s.to[at] && readings.some(tag => /^VER:INF/.test(tag)) && s.tokens[at].readings.every(({ tag }) => /:INF$|^SUB:(?:AKK|DAT|NOM):SIN:NEU$/.test(tag ?? '')) && !/^(?:Essen|Leben|Vermögen|Vergnügen|Wissen|Vertrauen|Schweigen|Hause|Versprechen|Verbrechen)$/.test(text)

@@ -41,7 +41,7 @@ const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm
 /** Verbs whose person stands in the dative. */
 const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
-const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen)$/
+const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen|hören|verstehen|brauchen)$/
 /** What stands beside a subject in the nominative. */
 const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
 /** "bei Tage", "von Hause aus" */
@@ -69,10 +69,16 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
     if (s.low[at - 1] === 'bis' || s.tokens[at - 1].text === ',' && /^(?:de[rmn]|die|das|deren|dessen|denen|welche\w)$/.test(s.low[at + 1]) && !is(s, at + 2, NOUN)) continue
     if (parted(s, at, governed)) continue
     // "mit ihr Hund": where the pronoun can't be meant
-    if (governed === 'DAT' && s.tokens[at + 1].text === 'ihr' && KIN.test(s.tokens[at + 2]?.text ?? '')) {
-      const feminine = s.tokens[at + 2].readings.some(({ tag }) => /^SUB.*:SIN:FEM/.test(tag ?? ''))
-      put(s.tokens[at + 1], s.tokens[at + 1], [feminine ? 'ihrer' : 'ihrem'], `Nach „${word}“ steht der Dativ.`)
-      continue
+    if (/^(?:DAT|AKK|DAT\|AKK)$/.test(governed) && s.tokens[at + 1].text === 'ihr' && KIN.test(s.tokens[at + 2]?.text ?? '')) {
+      const noun = s.tokens[at + 2].readings.map(({ tag }) => tag ?? '')
+      const [feminine, several, neuter] = [/^SUB.*:SIN:FEM/, /^SUB.*:PLU/, /^SUB.*:SIN:NEU/].map(shape => noun.some(tag => shape.test(tag)))
+      const one = noun.some(tag => /^SUB.*:SIN/.test(tag))
+      const dative = !one && several ? 'ihren' : feminine ? 'ihrer' : 'ihrem'
+      const accusative = !one && several || feminine ? 'ihre' : neuter ? 'ihr' : 'ihren'
+      if (governed === 'DAT' || accusative !== 'ihr') {
+        put(s.tokens[at + 1], s.tokens[at + 1], governed === 'DAT' ? [dative] : governed === 'AKK' ? [accusative] : [accusative, dative], 'Hier fehlt die Endung: „ihr“ steht so nur vor dem Subjekt.')
+        continue
+      }
     }
     const message = `Nach „${word}“ steht der ${NAMES[governed.slice(0, 3)]}.`
     const behind = phrase(s, at + 1)
@@ -184,7 +190,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (adjs.length !== 1 || governed.includes('|') || !all || !/^(?:mit|von|zu|bei|aus|nach|seit|für|durch|gegen|ohne)$/.test(s.low[at])) return
   const [adj] = adjs
   if (/^(?:ander|viel|manch|einig|beid|wenig|solch|all|folgend|mehrer)/.test(adj.text)) return
-  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) && !adj.text.endsWith('e') || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE | FINITE | REQUEST | INFINITIVE) || hasKind(all, right)) return
+  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) && !adj.text.endsWith('e') || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE | FINITE | REQUEST | INFINITIVE | (adj.text === 'lange' ? ADVERB : 0)) || hasKind(all, right)) return
   const wanted = [...shared([kinds(last, false)])].filter(kind => right.test(kind))
   wanted.sort((one, other) => Number(other.includes('/PLU')) - Number(one.includes('/PLU')))
   const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^(?:ADJ|PA[12]):[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {
@@ -194,7 +200,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   put(adj, adj, forms, message)
 }
 
-const KIN = /^(?:Hund|Mann|Vater|Bruder|Sohn|Freund|Kind|Auto|Fahrrad|Pferd|Mutter|Schwester|Tochter|Freundin|Frau|Chef|Nachbar|Lehrer|Onkel|Tante|Opa|Oma|Enkel|Handy|Koffer|Kater|Katze|Baby|Verlobten|Zimmer|Haus|Garten|Leben|Buch|Arzt|Schirm)$/
+const KIN = /^(?:Hund|Mann|Vater|Bruder|Sohn|Freund|Kind|Auto|Fahrrad|Pferd|Mutter|Schwester|Tochter|Freundin|Frau|Chef|Nachbar|Lehrer|Onkel|Tante|Opa|Oma|Enkel|Handy|Koffer|Kater|Katze|Baby|Verlobten|Zimmer|Haus|Garten|Leben|Buch|Arzt|Schirm|Augen|Hand|Hände|Händen|Haare|Arme|Beine|Füße|Schuhe|Kinder|Kindern|Eltern|Freunde|Freunden|Mantel|Wohnung|Tasche|Stimme)$/
 const UNIQUE = /^(?:ich|du|er|wir|man)$/
 
 function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
@@ -207,6 +213,8 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn|sie)$/.test(word) && !is(s, at - 1, PREPOSITION) && !opens(s, at) && (gave(s, at) || /^(?:in die Augen|ins Gesicht)/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && verbAround(s, at, /^(?:sehen|schauen|blicken)$/))) {
       put(s.tokens[at], s.tokens[at], word === 'sie' ? ['ihr', 'ihnen'] : DATIVE[word], 'Wem man etwas gibt oder sagt, steht im Dativ.')
+    } else if (/^(?:mir|dir|ihm)$/.test(word) && /^in Ruhe/.test(s.text.slice(s.tokens[at].at + word.length + 1)) && s.tokens.some(token => hasLemma(token, /^lassen$/))) {
+      put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], 'Wen man in Ruhe lässt, steht im Akkusativ.')
     } else if (/^(?:mir|dir|ihm)$/.test(word) && !is(s, at - 1, PREPOSITION) && !/^(?:in|ins|auf|an|ans|aus|vom|über|beim|zu|zum|unter)$/.test(s.low[at + 1]) && verbAround(s, at, TAKES) && alone(s, at)) {
       put(s.tokens[at], s.tokens[at], ACCUSATIVE[word], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
     } else if (s.tokens[at].text === 'ihr' && /^(?:fragen|lieben|küssen|umarmen|heiraten|vermissen|besuchen|treffen|begrüßen|retten)$/.test(verbAround(s, at, TAKES) ?? '') && !phrase(s, at) && s.finite[at - 1] && alone(s, at)) {
@@ -297,7 +305,8 @@ function gave(s: Sentence, at: number): boolean {
   if (tells && /^(?:mich|dich)$/.test(word)) return true
   if (!tells && !verbAround(s, at, HANDS)) return false
   // "Er schenkte sie eine Rose": there must be somebody else who does it.
-  if (!s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
+  const asked = at === from + 1 && is(s, from, REQUEST) && /^(?:mich|dich)$/.test(word)
+  if (!asked && !s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
   for (let place = at + 1; place < to; place++) {
     if (is(s, place, PREPOSITION) && !s.finite[place]) return false
     const thing = phrase(s, place)

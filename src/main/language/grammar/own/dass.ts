@@ -59,7 +59,9 @@ function conjunction(s: Sentence, at: number): boolean {
   const subject = /^(?:ich|du|er|wir|man|sie|es|ihr|das|alles|nichts|niemand|jemand|keiner|jeder|etwas|alle|viele|hier|dort|heute|morgen|gestern)$/.test(s.low[next]) || is(s, next, ARTICLE | POSSESSIVE | NAME) || is(s, next, PRONOUN) && phrase(s, next) !== null
     || phrase(s, next) !== null && hasKind(phrase(s, next)!.kinds, /^NOM/) || is(s, next, UNKNOWN) && /^\p{Lu}/u.test(s.tokens[next].text)
   const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
-  return (subject || later) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
+  // "dass ihm kalt war"
+  const felt = /^(?:mir|dir|ihm|ihr|uns|euch|ihnen)$/.test(s.low[next]) && /^(?:kalt|warm|heiß|schlecht|übel|schwindlig|langweilig|angst|unheimlich|unwohl)$/.test(s.low[verb - 1])
+  return (subject || later || felt) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
 }
 
 const KNOWS = /^(?:wissen|glauben|sagen|denken|hoffen|finden|meinen|hören|merken|behaupten|fürchten|spüren|ahnen|erzählen|schwören|versprechen|vermuten|befürchten|bemerken|fühlen|begreifen|vergessen|erfahren)$/

@@ -4,7 +4,7 @@ import { kinds, shared } from './agreement'
 import { DISAGREES } from './texts'
 import { strong } from './phrases'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, isMark, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, hasLemma, isMark, only, opens, type Sentence,
 } from './sentence'
 
 // Adjectives that no article in front tells how to end: "schönes Wetter", "im tiefen Wald".
@@ -54,7 +54,17 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
     }
     if (is(s, at, FINITE) && !is(s, at - 1, PREPOSITION) && !s.finite.some((sure, place) => sure === SURE && place !== at && s.from[place] === s.from[at]) || !free(s.tokens, s, at) || UNCHANGED.test(s.low[at])) continue
     const all = kinds(s.tokens[noun], false)
-    if (!all.size || shared([strong(s.tokens[at]), all]).size) continue
+    const fitting = shared([strong(s.tokens[at]), all])
+    // "Sie hat blauen Augen", "Ich trinke gern schwarzer Kaffee"
+    const start = s.from[at]
+    const object = /^(?:ich|du|er|sie|wir|man)$/.test(s.low[start]) && s.finite[start + 1] === SURE && hasLemma(s.tokens[start + 1], /^(?:haben|trinken|essen|kaufen|tragen|lesen|mögen|brauchen|suchen|kochen|bekommen|lieben|hassen|verkaufen|hören|schreiben|sammeln)$/)
+      && (at === start + 2 || at === start + 3 && is(s, at - 1, ADVERB)) && !s.low.slice(at, s.to[at]).some(word => /^(?:und|oder|als)$/.test(word))
+    if (object && fitting.size && ![...fitting].some(kind => /^(?:AKK|GEN)/.test(kind))) {
+      const several = ![...all].some(kind => kind.startsWith('AKK/SIN'))
+      put(at, forms(at, noun, several ? /^AKK\/PLU/ : /^AKK\/SIN/, 'SOL'))
+      continue
+    }
+    if (!all.size || fitting.size) continue
     const preposition = is(s, at - 1, PREPOSITION)
     put(at, forms(at, noun, preposition && !/^(?:für|durch|gegen|ohne|um)$/.test(s.low[at - 1]) ? /^DAT\/SIN/ : /^AKK\/SIN/, 'SOL'))
   }

@@ -86,6 +86,8 @@ const TELLS: Record<string, Tell> = {
     return article && !(s.finite[at + 1] && word(s, at - 1) === 'ihr' && at > 2) ? ['Mann', 'Hier ist der Mann gemeint: mit großem M und zwei n.'] : null
   },
   mann(s, at) {
+    // "Mann sagt, er sei reich."
+    if (at === 1 && /^(?:sagt|sagte|muss|kann|soll|sollte|darf|könnte|müsste|weiß|braucht|konnte|musste|durfte)$/.test(word(s, 2))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
     if (!large(s, at) && s.tokens[at].text !== 'mann' || opens(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION | NUMBER | NAME | UNKNOWN) && !is(s, at - 1, FINITE | 1 << 14)) return null
     if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
     if (/^(?:wenn|weil|dass|ob|damit)$/.test(word(s, at - 1))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
@@ -104,7 +106,9 @@ const TELLS: Record<string, Tell> = {
   },
   ihm(s, at) {
     const doing = /^(?:Sitzen|Stehen|Liegen|Gehen|Laufen|Schlafen|Fallen|Vorbeigehen|Rudern|Schwimmen|Fahren)$/.test(s.tokens[at + 1]?.text ?? '')
-    return (doing || PLACE.test(s.tokens[at + 1]?.text ?? '')) && word(s, at + 2) !== 'und' && !is(s, at - 1, PREPOSITION) && !(s.finite[at - 1] && hasLemma(s.tokens[at - 1], /^(?:geben|schenken|leisten|bringen|zeigen|machen|spenden|wünschen|nehmen)$/)) ? ['im', '„In dem“ wird zu „im“, ohne h.'] : null
+    // "Das Buch liegt ihm Regal."
+    const lies = s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^(?:liegen|sitzen|wohnen|schlafen|hängen|arbeiten|leben|parken)$/)) && !is(s, at + 1, NAME | NOMINAL) && s.tokens[at + 1]?.readings.some(({ tag }) => /^SUB:DAT:SIN:(?:MAS|NEU)$/.test(tag ?? '')) && ends(s, at + 1)
+    return (doing || lies || PLACE.test(s.tokens[at + 1]?.text ?? '')) && word(s, at + 2) !== 'und' && !is(s, at - 1, PREPOSITION) && !(s.finite[at - 1] && hasLemma(s.tokens[at - 1], /^(?:geben|schenken|leisten|bringen|zeigen|machen|spenden|wünschen|nehmen)$/)) ? ['im', '„In dem“ wird zu „im“, ohne h.'] : null
   },
   in(s, at) {
     const next = at + 1
@@ -177,6 +181,8 @@ const TELLS: Record<string, Tell> = {
     const noun = is(s, place, NOUN) && s.tokens[place - 1]?.readings.some(({ tag }) => /^ADJ:.*:KOM:/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|ihr|mein|dein|sein|unser)$/.test(word(s, at + 1))
     // "mehr Geld wie ich"
     const amount = is(s, place, NOUN) && /^(?:mehr|weniger)$/.test(word(s, place - 1)) && /^(?:ich|du|er|sie|wir|ihr|früher|sonst|gestern|alle)$/.test(word(s, at + 1)) && ends(s, at + 1)
+    // "lieber Äpfel wie Birnen"
+    if (is(s, place, NOUN) && word(s, place - 1) === 'lieber' && s.finite[place - 2] && large(s, at + 1) && ends(s, at + 1)) return ['als', 'Nach „lieber“ steht „als“.']
     if (amount) return ['als', 'Nach einer Steigerung steht „als“.']
     if (!more && !noun) return null
     const next = word(s, at + 1)
@@ -254,7 +260,7 @@ const GLUED: Record<string, string> = Object.fromEntries(`garnicht gar nicht/gar
 vorallendingen vor allen Dingen/aufeinmal auf einmal/nochmehr noch mehr/nochnie noch nie/nochimmer noch immer/immernoch immer noch/schonwieder schon wieder/sogut so gut/umsomehr umso mehr/zuende zu Ende/soetwas so etwas/vielzuviel viel zu viel
 ohnedas ohne das/imvoraus im Voraus/aufgrundvon aufgrund von/nachwievor nach wie vor/unteranderem unter anderem/trotzallem trotz allem/ausversehen aus Versehen/zumglück zum Glück/zumbeispiel zum Beispiel/inordnung in Ordnung/imgrunde im Grunde
 aufmal auf einmal/wiegesagt wie gesagt/jenachdem je nachdem/vonwegen von wegen/zufuß zu Fuß/zufuss zu Fuß/überhauptnicht überhaupt nicht/darüberhinaus darüber hinaus/mitmir mit mir
-desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand/vorkurzem vor kurzem/seitkurzem seit kurzem/seitlangem seit langem/beiweitem bei weitem/vonneuem von neuem/allesandere alles andere/sovielzu so viel zu`
+desweiteren des Weiteren/abundzu ab und zu/kurzvor kurz vor/achso ach so/ohja oh ja/allesmögliche alles Mögliche/vielzu viel zu/wielange wie lange/solangsam so langsam/nichtmehr nicht mehr/nichtmal nicht mal/wiesehr wie sehr/garniemand gar niemand/vorkurzem vor kurzem/seitkurzem seit kurzem/seitlangem seit langem/beiweitem bei weitem/vonneuem von neuem/allesandere alles andere/sovielzu so viel zu/nochnicht noch nicht/nochnichts noch nichts/nochkein noch kein/nochkeine noch keine`
   .split(/[/\n]/).map(row => [row.slice(0, row.indexOf(' ')), row.slice(row.indexOf(' ') + 1)]))
 
 /** The readings of a compound: its own, or those of its last part where the first can stand in front of others. */
@@ -323,6 +329,8 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       const readings = compounded(joined, s.tokens[next].text, dict)
       if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
       const front = common(s.tokens[det], adjs, s.tokens[at])
+      // "Ein Apfel Kuchen stand im Ofen."
+      if (front.size && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && /^(?:ein|eine|einen|einem|einer)$/.test(s.low[det]) && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
       // "Der Küchen Tisch war gedeckt."
       if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
     }

@@ -167,6 +167,10 @@ function nouns(s: Sentence, put: Put): void {
   for (let start = 1; start < s.tokens.length; start++) {
     if (isMark(s.tokens[start]) || !fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1) continue
     const [, end] = half(s, start)
+    // "Ein paar Vögel saß auf dem Draht."
+    const few = s.low[start] === 'ein' && s.tokens[start + 1]?.text === 'paar' ? phrase(s, start + 2) : null
+    const sat = few ? few.noun + 1 : 0
+    if (few && sat < end && verbal(s, sat) && persons(s.tokens[sat]).has('3:SIN') && !persons(s.tokens[sat]).has('3:PLU') && !subjectIn(s, sat + 1, end, 'SIN')) put(sat, '3:PLU', `ein paar ${s.tokens[few.noun].text}`)
     const subject = phrase(s, start)
     // "Er und seine Schwester wohnt", "Keiner der Gäste haben"
     const other = /^(?:er|sie|ich)$/.test(s.low[start]) && s.low[start + 1] === 'und' ? phrase(s, start + 2) : null
@@ -189,7 +193,7 @@ function nouns(s: Sentence, put: Put): void {
 }
 
 /** Of things, two together may take a verb in the singular: "Ihr Mut und ihre Kraft war groß." */
-export const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist|Dame|Herr|Kerl|Bauer|Bäuerin|Kellner|Kellnerin|Soldat|Fremde|Kleine|Enkel|Enkelin|Nichte|Neffe|Kater|Esel|Bär|Drache|Riese|Zwerg|Räuber|Dieb|Kapitän|Fischer|Jäger|Müller|Schmied|Pfarrer|Richter|Doktor|Professor|Chefin|Schüler|Schülerin|Student|Studentin|Kollege|Kollegin|Cousin|Cousine|Verkäufer|Verkäuferin|Fahrer|Kuh|Ziege|Schaf|Huhn|Hahn|Ente|Gans)$/
+export const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist|Dame|Herr|Kerl|Bauer|Bäuerin|Kellner|Kellnerin|Soldat|Fremde|Kleine|Enkel|Enkelin|Nichte|Neffe|Kater|Esel|Bär|Drache|Riese|Zwerg|Räuber|Dieb|Kapitän|Fischer|Jäger|Müller|Schmied|Pfarrer|Richter|Doktor|Professor|Chefin|Schüler|Schülerin|Student|Studentin|Kollege|Kollegin|Cousin|Cousine|Verkäufer|Verkäuferin|Fahrer|Kuh|Ziege|Schaf|Huhn|Hahn|Ente|Gans|Fisch|Hase|Igel|Hamster|Papagei|Hirsch|Affe|Löwe|Tiger|Frosch|Schlange|Spinne|Fliege)$/
 const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
 
 function front(s: Sentence, start: number, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
@@ -321,6 +325,8 @@ function inverted(s: Sentence, verb: number, put: Put): void {
   if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
   const numbers = persons(s.tokens[verb])
   const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
+  // "Danach ging alle nach Hause."
+  if (singular && !plural && /^(?:alle|beide|viele|einige|manche)$/.test(s.low[verb + 1] ?? '') && !phrase(s, verb + 1) && verb + 2 <= s.to[verb] && !subjectIn(s, verb + 2, s.to[verb], 'SIN')) put(verb, '3:PLU', s.tokens[verb + 1].text)
   const subject = phrase(s, verb + 1)
   if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) && opens(s, verb) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
   const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))

@@ -1,4 +1,4 @@
-import type { Run } from '../../common/editor'
+import { SOFT, type Run } from '../../common/editor'
 
 // Which asterisks, underscores and tildes of a Markdown paragraph mark its words, and which are the author's own. One row of them may
 // end a passage and begin the next, as in `**a***b*`, so they are matched once all of them are known.
@@ -38,6 +38,13 @@ function rowOf({ signs, before, behind }: Signs): Row {
   }
 }
 
+function loosely({ signs, before, behind }: Signs): Pick<Row, 'opens' | 'closes'> {
+  const strikes = signs[0] !== '~' || signs.length === 2
+  const isLetter = (letter: string) => signs[0] === '_' && /[\p{L}\p{N}]/u.test(letter)
+  const isBeside = (letter: string) => letter === SOFT || !isBlank(letter)
+  return { opens: strikes && isBeside(behind) && !isLetter(before), closes: strikes && isBeside(before) && !isLetter(behind) }
+}
+
 /** Where a row could both begin and end a passage, only some lengths belong together: so `*a**b*` is one passage. */
 const belong = (opener: Row, row: Row) => opener.sign === row.sign
   && (!(opener.closes || row.opens) || (opener.length + row.length) % 3 !== 0 || opener.length % 3 === 0)
@@ -71,6 +78,10 @@ function match(rows: readonly Row[]): void {
 export function emphasised(pieces: readonly Piece[]): Run[] {
   const rows = new Map(pieces.flatMap((piece): [Piece, Row][] => 't' in piece ? [] : [[piece, rowOf(piece)]]))
   match([...rows.values()])
+  // Converters lay signs also where none would be read, as behind a line break or between a letter and a quotation mark. What
+  // is left is taken as they mean it.
+  for (const [piece, row] of rows) Object.assign(row, loosely(piece as Signs))
+  match([...rows.values()].filter(({ left }) => left))
   const on = { b: 0, i: 0, d: 0 }
   return pieces.flatMap((piece): Run[] => {
     const row = rows.get(piece)

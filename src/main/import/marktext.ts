@@ -169,6 +169,6 @@ export function markRuns(text: string, drops: Drops, { notes = false, addresses 
 /** What is left of a link behind its words: a chapter has none, but an address in the text is made one again. */
 function addressed(said: string, address: string): string {
   const words = said.trim()
-  if (!address || address === words || address === `mailto:${words}`) return ''
+  if (!address || address[0] === '#' || address === words || address === `mailto:${words}`) return ''
   return words ? ` (${address})` : address
 }

@@ -141,6 +141,8 @@ test('Markdown as authors write it', () => {
     ['---\nAnn: Hello.\nBen: Hi.\n\n---\n\nText', '[---]', 'Ann: Hello. Ben: Hi.', '[---]', 'Text'],
     ['1. One\n\n   More.\n\n2. Two\n3. Three', '[ol]One', 'More.', '2. Two', '3. Three'],
     ['a <!-- b\n\nc --> d\n<!--\n\n-->\ne `<!--` f\n\n`-->` <!-- g', 'a d e <!-- f', '--> <!-- g'],
+    // As converters write them.
+    ['*a  \n*b [x](#y)\n\na*„c“*d', '{i a/}b x', 'a{i „c“}d'],
     ['**a***b* und *c***d** *a**b*** 2*3', '{b a}{i b} und {i c}{b d} {i a}{b,i b} 2*3'],
     ['[*w* x][One], [one], [a][b] and [![p](q)](r) [*i*](s.t)\n\n[one]: <x.org> "t"\n[//]: # (no text)\n\n[Ann]: Hello.', '{i w} x (x.org), one (x.org), [a][b] and  {i i} (s.t)', '[Ann]: Hello.'],
     [`![Map](data:image/png;base64,${'iVBORw0K'.repeat(600)}) a\n\n![Map][one]\n\n[one]: <data:image/png;base64,${'iVBORw0K'.repeat(600)}>`, ' a'],

@@ -1,7 +1,7 @@
-import { blockLength, blockText, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, watchSheets } from '../sheets'
+import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { selectionRange, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
@@ -108,7 +108,19 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
   }
   if (pieces) {
-    drawOver(pieces.over, moved(pieces.end))
+    const { over, end: last } = pieces
+    const until = moved(last)
+    const [first, through] = [over[0], over.at(-1)!].map(piece => sheetOf(piece)!)
+    drawOver(over, until)
+    // What came from further down stands on the first of these sheets now, and the others have lost it.
+    if (first < through) {
+      const cut: Place = until[1] < Infinity || until[0] === doc.blocks.length - 1 ? clamp(doc, until) : [until[0] + 1, 0]
+      for (let index = first; index < through; index++) {
+        view.pages[index].to = view.pages[index + 1].from = cut
+        if (index > first) view.pages[index].from = cut
+      }
+      view.stale = true
+    }
     layMarks(stack, doc, view.drawing)
     view.known = Math.min(view.known, at)
     measuredLately(-1)

@@ -82,9 +82,10 @@ test('an accent does what a letter does, wherever it falls and whatever it is ty
       await how()
       await desk.type('x')
       const wrong = await desk.run(async () => {
-        const { sheets, disagreement } = window as any
+        const { desk, sheets, disagreement } = window as any
+        const measured = disagreement(desk.view.known)
         while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
-        return disagreement()
+        return measured || disagreement()
       })
       assert.equal(wrong, '', `seed ${seed}`)
       const said = await desk.run(() => (window as any).desk.view.openDoc)

@@ -130,7 +130,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
   return found
 }
 
-const MOVES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|reisen|führen|hängen|schauen|blicken|sehen)$/
+const MOVES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|reisen|führen|hängen|schauen|blicken|sehen|freuen|warten|hoffen|denken|erinnern|gewöhnen|achten)$/
 
 /** The case a phrase is likely meant in: behind "vor" and its like where something is, behind subject and verb the object. */
 function meant(tokens: Read[], i: number): string | undefined {
@@ -141,6 +141,8 @@ function meant(tokens: Read[], i: number): string | undefined {
   if (gives && tokens.slice(i + 2, i + 4).some(word => /^(?:einen?|ein|das|den|die|seinen?|ihren?|meinen?|keinen?)$/.test(word.text))) return 'DAT'
   const subject = (at: number): boolean => /^(?:ich|du|er|sie|wir|man)$/.test(lower(tokens[at]))
   const verb = (at: number): boolean => !!tokens[at]?.readings.some(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?[123]/.test(tag ?? '') && !/^(?:sein|werden|bleiben|heißen|helfen|danken|gehören|gefallen)$/.test(lemma ?? ''))
+  // "Sie hat sich ein neuen Rock gekauft."
+  if (/^(?:sich|mir|dir|ihm|ihr|uns)$/.test(before) && verb(i - 2)) return 'AKK'
   if (subject(i - 2) && verb(i - 1) || subject(i - 1) && verb(i - 2)) return 'AKK'
   if (/^(?:in|an|auf|über)$/.test(before)) return tokens.some(word => word.readings.some(({ lemma, tag }) => tag?.startsWith('VER') && MOVES.test(lemma ?? ''))) ? 'AKK' : 'DAT'
   // "das Auto meines Vaters", "Da kam ein kleiner Hund"

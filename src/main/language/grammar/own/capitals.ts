@@ -85,6 +85,8 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       if (!(more && leads(next + 2)) && !(word === 'was' && s.finite[next + 1]) && !(word === 'viel' && !is(s, next, DECLINED))) put(next, `Nach „${s.tokens[at].text}“ wird das Adjektiv zum Nomen und großgeschrieben.`)
     }
     if (word === 'alles' && /e$/.test(s.low[next]) && /^(?:gute|liebe|schöne|böse|neue|weitere|mögliche|wichtige|andere)$/.test(s.low[next]) && s.low[next] !== 'andere' && !leads(next + 1) && !s.old) put(next, 'Nach „alles“ wird das Adjektiv zum Nomen und großgeschrieben.')
+    // "Er will nur das Beste für uns."
+    if (word === 'das' && at > 2 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|gute|böse)$/.test(s.low[next]) && /^(?:für|an|aus|in|im|von|daraus|was)?$/.test(next + 1 >= end ? '' : s.low[next + 1]) && s.finite.slice(s.from[at], at).includes(SURE) && !s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, /^sein$/)) && !s.tokens.slice(1, at).some(({ readings }) => readings.some(({ tag }) => /^SUB:\w+:SIN:NEU$/.test(tag ?? '')))) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     // "Das Schlimmste war die Stille."
     if (/^(?:das)$/.test(word) && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && s.finite[next + 1] === SURE && (hasLemma(s.tokens[next + 1], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next]))) {
       put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
@@ -160,7 +162,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     }
     const readings = dict.lookup(low).map(({ tag }) => tag ?? '')
     if (!readings.length) continue
-    const known = is(s, at, NOUN | NAME)
+    const known = is(s, at, NAME) || is(s, at, NOUN) && dict.lookup(text).length > 0
     const strange = !is(s, at, NOUN | NAME | NOMINAL | PERSON | POSSESSIVE | NUMBER)
     const behind = is(s, at - 1, PERSON) && !is(s, at - 1, POSSESSIVE)
     const copula = (): boolean => {
@@ -170,9 +172,11 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     }
     const end = at + 1 >= s.to[at] || /^(?:und|oder|aber|genug|wie|als|für|von|vor|geworden|gewesen|draußen|drinnen|hier|dort|im|in|heute|gestern)$/.test(s.low[at + 1]) || small(s, at + 1) && is(s, at + 1, PARTICIPLE | BARE) && (at + 2 >= s.to[at] || !is(s, at + 1, FINITE))
     if (readings.some(tag => /^(?:ADJ:PRD:GRU|PA2:PRD)/.test(tag)) && (!known || COLOURS.test(text) && !/farbe|name|heiß/.test(s.low.join(' '))) && end && copula()) put('Dieses Adjektiv wird kleingeschrieben.')
+    // "Es hat mir sehr Gefallen."
+    else if (known && text === 'Gefallen' && at + 1 === s.to[at] && /^(?:sehr|gut|besser|super|toll|nicht|mir|dir|ihm|ihr|uns)$/.test(s.low[at - 1]) && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^haben$/))) put('Das Verb wird kleingeschrieben.')
     // "Er wollte Schlafen", "ohne zu Zögern"
     else if (known && end && at + 1 >= s.to[at] && readings.some(tag => /^VER:INF/.test(tag)) && s.tokens[at].readings.every(({ tag }) => /:INF$|^SUB:(?:AKK|DAT|NOM):SIN:NEU$/.test(tag ?? '')) && !/^(?:Essen|Leben|Vermögen|Vergnügen|Wissen|Vertrauen|Schweigen|Hause|Versprechen|Verbrechen)$/.test(text)
-      && (s.low[at - 1] === 'zu' || s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:können|müssen|wollen|sollen|dürfen)$/) && is(s, at - 2, PERSON))) put('Das Verb wird kleingeschrieben.')
+      && (s.low[at - 1] === 'zu' || /^(?:gut|nicht|jetzt|schon|besser|nie|sehr)$/.test(s.low[at - 1]) && s.finite[at - 2] === SURE && hasLemma(s.tokens[at - 2], /^(?:können|müssen|wollen|sollen|dürfen)$/) || s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:können|müssen|wollen|sollen|dürfen)$/) && is(s, at - 2, PERSON))) put('Das Verb wird kleingeschrieben.')
     else if (at === 2 && /^(?:ich|wir|du|er)$/.test(s.low[1]) && !is(s, at, NAME) && readings.some(tag => /^VER/.test(tag)) && readings.every(tag => /^VER/.test(tag)) && !s.finite.slice(1, s.to[1]).some((one, no) => one === SURE && no + 1 !== at) && dict.lookup(low).some(({ tag }) => tag?.includes({ ich: ':1:SIN', wir: ':1:PLU', du: ':2:SIN', er: ':3:SIN' }[s.low[1]]!))) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.some(tag => /^VER:PA2/.test(tag)) && end && at + 1 === s.to[at] && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/)) && !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION)) put('Das Verb wird kleingeschrieben.')

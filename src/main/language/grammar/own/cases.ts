@@ -48,7 +48,7 @@ const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|w
 const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
 /** What is told or given stands in the accusative, and whom in the dative. */
 const TELLS = /^(?:sagen|erzählen|erklären|versprechen|antworten|befehlen|erlauben|verbieten|zuflüstern|raten|vorschlagen|berichten|mitteilen)$/
-const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren)$/
+const HANDS = /^(?:geben|schenken|zeigen|schicken|bringen|leihen|kaufen|reichen|überreichen|zurückgeben|mitbringen|verkaufen|stehlen|wünschen|anbieten|abnehmen|wegnehmen|kochen|vorlesen|backen|basteln|schreiben|nähen|stricken|besorgen|holen|spendieren|servieren|zuwerfen|hinhalten|entgegenhalten)$/
 const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schreiben|lesen|bauen|machen|tragen|kochen|backen|kriegen|benutzen|verkaufen|öffnen|schließen|anziehen|essen|möchten|mögen|verlieren|erzählen|planen|lernen|wünschen|bestellen|putzen|reparieren|malen|zeichnen)$/
 
 export function cases(s: Sentence, { synth }: Speaker): Finding[] {
@@ -168,7 +168,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
     // "auf Erden", "in der Mitten": old endings
     if (/^(?:Erden|Mitten|Höllen|Sonnen|Seiten|Gassen|Kirchen|Frauen)$/.test(last.text) && /^der$/i.test(det.text)) return
     if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK' && (is(s, noun + 1, NOUN | DECLINED) && noun + 1 < s.to[at] || at === s.from[at] && s.tokens[at - 1].text === ',')) return
-    if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM)/)) return
+    if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM|GEN\/PLU)/)) return
     // "nach des Lebens Bächen"
     if (allKinds(all, /^GEN/) && noun + 1 < s.to[at]) return
     if (is(s, behind.from + 1, NUMBER) || is(s, behind.from + adjs.length + 1, NUMBER)) return
@@ -181,7 +181,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   const numbered = behind.from < noun && is(s, behind.from, NUMBER) && !adjs.length
   // "mit zwei Freunde", "vor drei Jahre", "aus Bretter"
   const time = /^(?:vor|in|seit)$/.test(s.low[at]) && numbered && /^(?:Tage|Jahre|Monate)$/.test(last.text)
-  if ((governed === 'DAT' || time) && !adjs.length && !is(s, noun, NAME) && counted(all) && (numbered || /[er]$/.test(last.text) && !OLD_DATIVE.test(last.text)) && !(s.low[at] === 'nach' && !numbered) && !/^(?:zu|gegenüber|seit)$/.test(numbered ? '' : s.low[at])) {
+  if ((governed === 'DAT' || time) && !adjs.length && !is(s, noun, NAME) && counted(all) && (numbered || /[er]$/.test(last.text) && !OLD_DATIVE.test(last.text)) && !(s.low[at] === 'nach' && !numbered) && !/^(?:zu|gegenüber|seit)$/.test(numbered ? '' : s.low[at]) || s.low[at] === 'seit' && /^(?:Tage|Jahre|Monate)$/.test(last.text) && !adjs.length && behind.from === noun) {
     const forms = [...new Set(last.readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:') && tag.includes(':PLU:') ? synth.forms(lemma!, tag.replace(/NOM|AKK|GEN/, 'DAT')) : []))]
     put(last, last, forms, message)
     return
@@ -251,6 +251,15 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 2; at < s.tokens.length; at++) {
     const whom = s.finite[at - 1] === SURE && at - 1 > s.from[at] ? phrase(s, at) : null
     const what = whom?.det && allKinds(whom.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) ? phrase(s, whom.noun + 1) : null
+    // "Der Kapitän gab den Steuermann ein Zeichen."
+    const told = s.finite[at - 1] === SURE && at - 1 > s.from[at] ? phrase(s, at) : null
+    const gift = told?.det && allKinds(told.kinds, /^AKK\/SIN\/MAS/) ? phrase(s, told.noun + 1) : null
+    const giver = gift?.det ? phrase(s, s.from[at]) : null
+    if (told?.det && gift?.det && hasKind(gift.kinds, /^AKK/) && !hasKind(gift.kinds, /^(?:GEN|DAT)/) && (giver?.noun === at - 2 && hasKind(giver.kinds, /^NOM/) || /^(?:ich|er|wir|du|sie)$/.test(s.low[at - 2])) && (verbAround(s, at, HANDS) || verbAround(s, at, TELLS))
+      && !/^(?:Tag|Abend|Morgen|Weg|Moment|Augenblick)$/.test(s.tokens[told.noun].text)) {
+      put(told.det, s.tokens[told.noun], suggest(synth, { det: told.det, adjs: told.adjs, noun: s.tokens[told.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
+      continue
+    }
     // "Er gab es den Lehrer."
     const it = s.low[at - 1] === 'es' && s.finite[at - 2] === SURE && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 3] ?? '') ? phrase(s, at) : null
     if (it?.det && allKinds(it.kinds, /^AKK\/SIN\/MAS/) && verbAround(s, at, /^(?:geben|schenken|zeigen|schicken|bringen|leihen|erzählen|sagen|verraten)$/)) {
@@ -262,8 +271,32 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     if (!(first?.noun === at - 2 && hasKind(first.kinds, /^NOM/) || /^(?:ich|er|wir|du)$/.test(s.low[at - 2]))) continue
     put(whom.det, s.tokens[whom.noun], suggest(synth, { det: whom.det, adjs: whom.adjs, noun: s.tokens[whom.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
   }
+  // "… und habe mir ein Apfel geholt"
+  for (let at = 3; at < s.tokens.length; at++) {
+    if (s.low[at - 1] !== 'und' || s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^haben$/) || !s.finite.slice(s.from[at], at - 1).includes(SURE)) continue
+    const thing = phrase(s, /^(?:mir|dir|sich|ihm|ihr|uns)$/.test(s.low[at + 1]) ? at + 2 : at + 1)
+    if (thing?.det && /^(?:ein|kein|mein|dein|sein|unser|der)$/.test(thing.det.text) && allKinds(thing.kinds, /^NOM\/SIN\/MAS/) && is(s, s.to[at] - 1, PARTICIPLE)) put(thing.det, s.tokens[thing.noun], suggest(synth, { det: thing.det, adjs: thing.adjs, noun: s.tokens[thing.noun] }, { before: 'für' }), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
+  }
+  relatives(s, put)
   standing(s, put, synth)
   second(s, put, synth)
+}
+
+/** "die Frau, die er geholfen hatte", "der Junge, dem ich gesehen habe" */
+function relatives(s: Sentence, put: Put): void {
+  for (const [head, verb] of s.clauses) {
+    const word = s.low[head]
+    if (!/^(?:der|die|das|den|dem)$/.test(word) || s.tokens[head - 1]?.text !== ',' || !/^(?:ich|du|er|wir|man)$/.test(s.low[head + 1])) continue
+    const tags = s.tokens[head - 2]?.readings.map(({ tag }) => /^SUB:\w+:(\w+):(\w+)/.exec(tag ?? '')).filter(found => found !== null) ?? []
+    const several = tags.length > 0 && tags.every(([, number]) => number === 'PLU')
+    const gender = tags.find(([, number]) => number === 'SIN')?.[2]
+    if (!tags.length || !several && (!gender || tags.some(([, number, other]) => number === 'SIN' && other !== gender))) continue
+    const dative = several ? 'denen' : gender === 'FEM' ? 'der' : 'dem'
+    const accusative = several || gender === 'FEM' ? 'die' : gender === 'NEU' ? 'das' : 'den'
+    const [from, to] = [s.tokens[head], s.tokens[head]]
+    if (word === accusative && verbAround(s, verb, GIVES)) put(from, to, [dative], `Bei „${verbAround(s, verb, GIVES)}“ steht die Person im Dativ.`)
+    else if (word === dative && verbAround(s, verb, /^(?:sehen|lieben|treffen|besuchen|kennen|suchen|fragen|heiraten|küssen|vermissen|finden|hassen|retten|einladen|anrufen|lesen|kaufen)$/) && verb - head <= 5 && !s.low.slice(head + 2, verb).some((one, no) => is(s, head + 2 + no, ARTICLE | POSSESSIVE) || /^(?:es|ihn|sie|mich|dich|uns|was|nichts|etwas|alles|viel)$/.test(one) || /^\p{Lu}/u.test(s.tokens[head + 2 + no].text))) put(from, to, [accusative], 'Wen oder was man sieht oder sucht, steht im Akkusativ.')
+  }
 }
 
 /** Where somebody is, and not where he goes: "Er stand vor das Haus." */

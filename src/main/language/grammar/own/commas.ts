@@ -152,6 +152,11 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
     }
   }
   if (start > one) return
+  // "Ich liebe dich sagte er."
+  if (start <= one && /^(?:sagte|fragte|rief|meinte|antwortete|flüsterte|murmelte|sagt|fragt)$/.test(s.low[two]) && /^(?:ich|er|sie)$/.test(s.low[two + 1] ?? '') && two + 2 === s.to[two] && two - one > 1) {
+    put(two, 'Vor dem Satz, der sagt, wer spricht, steht ein Komma.')
+    return
+  }
   // "Beeil dich sonst verpassen wir den Zug."
   if (/^(?:sonst|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '')) {
     put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')

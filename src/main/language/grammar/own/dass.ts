@@ -61,6 +61,11 @@ function conjunction(s: Sentence, at: number): boolean {
   const later = /^(?:mich|dich|ihn|sich|uns|euch|mir|dir|ihm|ihr|ihnen|es|nur|auch|nicht|noch|immer|hier|dort|heute|gestern|morgen|bald|jetzt|damals|dann|im|am|in|auf|bei|mit|vor)$/.test(s.low[next]) && (subjectIn(s, next + 1, verb, 'SIN') || subjectIn(s, next + 1, verb, 'PLU'))
   // "dass ihm kalt war"
   const felt = /^(?:mir|dir|ihm|ihr|uns|euch|ihnen)$/.test(s.low[next]) && /^(?:kalt|warm|heiß|schlecht|übel|schwindlig|langweilig|angst|unheimlich|unwohl)$/.test(s.low[verb - 1])
+  // "das Gefühl, dass ihn jemand sieht": who does it and whom it is done to are there.
+  const free = (shape: RegExp): boolean => s.low.slice(next, verb).some((word, no) => shape.test(word) && !is(s, next + no - 1, PREPOSITION))
+  const complete = free(/^(?:ich|du|er|wir|man|jemand|niemand|keiner|jeder)$/) && free(/^(?:mich|dich|ihn)$/)
+  // "so laut, dass er es hörte"
+  if ((complete || s.low[at - 3] === 'so' && is(s, at - 2, BARE | ADVERB)) && (subject || later || complete)) return true
   return (subject || later || felt) && (!refersBack(s, at - 2) || at - 2 === 3 && s.low[1] === 'das' && hasLemma(s.tokens[at - 2], /^sein$/))
 }
 

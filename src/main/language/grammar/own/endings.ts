@@ -15,7 +15,7 @@ const WITH_ARTICLE = /^(?:im|am|beim|vom|zum|zur)$/
 /** What a noun follows unchanged, and measures in front of it. */
 const UNCHANGED = /^(?:voller|lauter|halber|aller|alle|allen|solcher|solche|solchen|mancher|manche|manchen|welcher|welche|welchen|beide[rn]?|einige[rn]?|mehrere[rn]?|viele[rn]?|wenige[rn]?|andere[rn]?|anderen|folgende[rn]?|unser|euer|letzter|eigene[rnms]?|eigener|halbe|ganze|ganz|lieber|liebe|guter|guten|armer|arme|erste|erster|zweite|zweiter|dritte|dritter|nächste|nächster)$/
 
-export function endings(s: Sentence, { synth }: Speaker): Finding[] {
+export function endings(s: Sentence, { dict, synth }: Speaker): Finding[] {
   if (!synth) return []
   const found: Finding[] = []
   /** An adjective in the case, number and gender a noun allows. */
@@ -31,10 +31,21 @@ export function endings(s: Sentence, { synth }: Speaker): Finding[] {
     const { at: place, text, immune } = s.tokens[at]
     if (!immune && replacements.length) found.push({ at: place, length: text.length, message: DISAGREES, replacements, rule: RULE })
   }
+  // "Sie ist sehr nette."
+  for (let at = 3; at < s.tokens.length; at++) {
+    const plain = s.tokens[at].text.slice(0, -1)
+    if (at + 1 !== s.to[at] || !/^[.!?]$/.test(s.tokens[at + 1]?.text ?? '') || !/^\p{Ll}{3,}e$/u.test(s.tokens[at].text) || !only(s, at, DECLINED) || !/^(?:sehr|zu|so|ziemlich|wirklich|total|echt)$/.test(s.low[at - 1])) continue
+    let verb = at - 2
+    while (verb > s.from[at] && /^(?:mir|dir|ihm|ihr|uns|heute|immer|auch|viel|aber|doch|nicht|noch|schon|leider|oft)$/.test(s.low[verb])) verb--
+    if (s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:sein|werden)$/) && dict.lookup(plain).some(({ tag }) => /^ADJ:PRD:GRU/.test(tag ?? ''))) put(at, [plain])
+  }
   // "eine dunkel Nacht", "alle kleine Kinder"
   for (let at = 2; at < s.tokens.length - 1 && !s.old; at++) {
     const noun = s.tokens[at + 1]
     if (at + 1 >= s.to[at] || !/^\p{Ll}+$/u.test(s.tokens[at].text) || !/^\p{Lu}\p{Ll}+$/u.test(noun.text) || !is(s, at + 1, NOUN) || is(s, at + 1, NAME | UNKNOWN | PERSON) || is(s, at + 1, NOMINAL) && !/^Jungen?$/.test(noun.text)) continue
+    // "am anderem Morgen", "nächste Sommer"
+    if (WITH_ARTICLE.test(s.low[at - 1]) && /em$/.test(s.low[at]) && is(s, at, DECLINED | PRONOUN) && !is(s, at, ARTICLE | POSSESSIVE)) { put(at, [s.tokens[at].text.replace(/m$/, 'n')]); continue }
+    if (/^(?:nächste|letzte|vorige|vergangene|kommende)$/.test(s.low[at]) && /^(?:Sommer|Winter|Herbst|Frühling|Monat|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember)$/.test(noun.text) && !is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION | DECLINED) && (is(s, at - 1, FINITE | PERSON | ADVERB))) { put(at, [`${s.tokens[at].text}n`]); continue }
     if (s.low[at - 1] === 'alle' && /[^e]e$/.test(s.low[at]) && only(s, at, DECLINED) && !/^(?:solche|folgende|diese|meine|andere|jene)$/.test(s.low[at]) && [...kinds(noun, false)].some(kind => /^NOM\/PLU/.test(kind))) put(at, [`${s.tokens[at].text}n`])
     const article = /^(?:eine?[nmrs]?|keine?[nmrs]?|meine?[nmrs]?|seine?[nmrs]?|der|die|das|den|dem)$/.test(s.low[at - 1])
     if (!article || !only(s, at, BARE) && !(is(s, at, PARTICIPLE) && only(s, at, PARTICIPLE | FINITE | BARE) && !s.finite.slice(s.from[at], at).some((one, no) => one && /^(?:haben|werden|sein)$/.test(s.tokens[s.from[at] + no].readings.find(({ tag }) => tag?.startsWith('VER'))?.lemma ?? ''))) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue

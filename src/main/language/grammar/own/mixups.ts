@@ -114,6 +114,8 @@ const TELLS: Record<string, Tell> = {
     const next = at + 1
     const verb = verbBeside(s, at)
     if (!verb || is(s, at - 1, PREPOSITION) && !s.finite[at - 1] || /^(?:ist|sind|war|total|voll|sehr|gerade|wieder)$/.test(word(s, at - 1))) return null
+    // "Ich finde in nett."
+    if (ends(s, next) && only(s, next, BARE) && s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^finden$/)) return ['ihn', 'Das Pronomen heißt „ihn“.']
     // "Ich kenne in schon lange."
     if (/^(?:schon|noch|nicht|nie|kaum|auch|immer|gut|sehr|gestern|heute|oft)$/.test(word(s, next)) && s.finite[at - 1] === SURE && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at - 2)) && !s.tokens.slice(next, half(s, at)[1]).some((_, no) => large(s, next + no) || is(s, next + no, ARTICLE | POSSESSIVE | NUMBER))) return ['ihn', 'Das Pronomen heißt „ihn“.']
     const done = next < s.to[at] && small(s, next) && (is(s, next, PARTICIPLE | INFINITIVE) && !is(s, next, DECLINED | ADVERB | ARTICLE | POSSESSIVE | NUMBER) || /^(?:nicht|nie|sehr|gestern|heute|oft|an|zu)$/.test(word(s, next)) && (next + 1 >= s.to[at] || is(s, next + 1, PARTICIPLE | INFINITIVE) && small(s, next + 1) && !is(s, next + 1, DECLINED)))
@@ -130,6 +132,8 @@ const TELLS: Record<string, Tell> = {
     return null
   },
   denn(s, at) {
+    // "ein Brief, denn er noch nicht kannte"
+    if (s.tokens[at - 1]?.text === ',' && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:\w+:SIN:MAS/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at + 1)) && s.finite[at + 2] !== SURE && s.finite[s.to[at] - 1] === SURE && s.to[at] - at > 3 && !s.finite.slice(at + 2, s.to[at] - 1).includes(SURE)) return ['den', 'Hier bezieht sich das Wort auf das Nomen davor: „den“ mit einem n.']
     const noun = at + 1 < s.to[at] && !opens(s, at) && s.tokens.at(-1)?.text !== '?' ? phrase(s, at + 1) : null
     if (!noun || noun.det || noun.noun !== at + 1 && !noun.adjs.length || noun.kinds === null || !verbBeside(s, at) || s.finite.slice(noun.noun + 1, s.to[at]).includes(SURE) || is(s, at - 1, BARE)) return null
     const singular = [...noun.kinds].some(kind => /^(?:AKK|DAT)\/SIN\/MAS/.test(kind)) || noun.adjs.some(({ text }) => text.endsWith('en')) && s.tokens[noun.noun].readings.some(({ tag }) => /^SUB:AKK:SIN:MAS/.test(tag ?? ''))
@@ -183,6 +187,8 @@ const TELLS: Record<string, Tell> = {
     const amount = is(s, place, NOUN) && /^(?:mehr|weniger)$/.test(word(s, place - 1)) && /^(?:ich|du|er|sie|wir|ihr|früher|sonst|gestern|alle)$/.test(word(s, at + 1)) && ends(s, at + 1)
     // "lieber Äpfel wie Birnen"
     if (is(s, place, NOUN) && word(s, place - 1) === 'lieber' && s.finite[place - 2] && large(s, at + 1) && ends(s, at + 1)) return ['als', 'Nach „lieber“ steht „als“.']
+    // "schneller gelaufen wie ich"
+    if (is(s, place, PARTICIPLE) && s.tokens[place - 1]?.readings.some(({ tag }) => /^ADJ:PRD:KOM/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|ihr)$/.test(word(s, at + 1)) && ends(s, at + 1)) return ['als', 'Nach einer Steigerung steht „als“.']
     if (amount) return ['als', 'Nach einer Steigerung steht „als“.']
     if (!more && !noun) return null
     const next = word(s, at + 1)
@@ -275,7 +281,7 @@ const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POS
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1), 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
-  'vor bei': () => true, 'im mer': () => true, 'hin ter': () => true, 'ge nau': () => true,
+  'vor bei': () => true, 'des halb': () => true, 'des wegen': () => true, 'da bei': () => false, 'im mer': () => true, 'hin ter': () => true, 'ge nau': () => true,
 }
 
 /** "Kölner", "Bremer": where something is from. */
@@ -314,11 +320,20 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       const auxiliary = s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/))
       if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
+    // "Ich würde gern mit kommen."
+    if (/^(?:mit|ein|auf|an|ab|aus|weg|zurück|los|vorbei|herein|hinaus|rein|raus|vor|nach|teil|fern)$/.test(one) && small(s, at) && small(s, next) && ends(s, next) && is(s, next, INFINITIVE) && only(s, next, INFINITIVE | FINITE) && !s.finite.slice(at, next).includes(SURE) && known(one + s.low[next], /^VER:INF/)
+      && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] === SURE && hasLemma(token, /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/)) && !COORDINATE.test(s.low[at - 1]) && !is(s, at - 1, NOUN) && !(one === 'aus' && range(s, at).includes('von'))) put(at, next, one + s.low[next])
+    if (one === 'zu' && /^(?:gehört|geschaut|gesehen|gemacht|gestimmt|genommen|gesagt)$/.test(s.low[next]) && ends(s, next) && range(s, at).some(word => /^(?:habe|hast|hat|haben|habt|hatte|hatten|hattest)$/.test(word))) put(at, next, one + s.low[next])
     if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])
     // "nach dem er gegessen hatte", "zu erst"
     const split = SPLIT[`${one} ${s.low[next]}`]
     if (split?.(s, at)) put(at, next, s.tokens[at].text + s.low[next])
     if (one === 'all' && s.low[next] === 'zu' && small(s, at) && is(s, next + 1, BARE | DECLINED)) put(at, next, 'allzu')
+    // "im Garten Haus"
+    if (/^(?:im|am|zum|beim|vom)$/.test(one) && large(s, next) && large(s, next + 1) && next + 1 < s.to[at] && is(s, next, NOUN) && is(s, next + 1, NOUN) && !is(s, next, NAME | DECLINED) && !is(s, next + 1, NAME | NOMINAL) && s.finite[next + 2] === SURE && !MEASURE.test(s.tokens[next].text)) {
+      const joined = s.tokens[next].text + s.low[next + 1]
+      if (dict.lookup(joined).some(({ tag }) => /^SUB:DAT:SIN:(?:MAS|NEU)/.test(tag ?? ''))) put(next, next + 1, joined)
+    }
     // "der Küchen Tisch": the article goes with the second noun alone.
     if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE) && !is(s, next, NAME) && !townly(s.tokens[at].text, dict)) {
       let det = at - 1
@@ -330,7 +345,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
       const front = common(s.tokens[det], adjs, s.tokens[at])
       // "Ein Apfel Kuchen stand im Ofen."
-      if (front.size && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && /^(?:ein|eine|einen|einem|einer)$/.test(s.low[det]) && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
+      if (front.size && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && s.tokens[next].text !== 'Gottes' && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
       // "Der Küchen Tisch war gedeckt."
       if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
     }

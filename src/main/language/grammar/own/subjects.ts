@@ -42,8 +42,8 @@ type Put = (at: number, wanted: string, subject: string) => void
 /** The verb in another person, in the time it was written in. */
 export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | null): string[] {
   if (!synth) return []
-  const knows = verb.readings.some(({ lemma }) => /^(?:wissen|fallen)$/.test(lemma ?? ''))
-  const forms = (shape: RegExp) => verb.readings.filter(({ lemma }) => !knows || !/^(?:weißen|fällen)$/.test(lemma!)).flatMap(({ lemma, tag }) => {
+  const knows = verb.readings.some(({ lemma }) => /^(?:wissen|fallen|scheinen)$/.test(lemma ?? ''))
+  const forms = (shape: RegExp) => verb.readings.filter(({ lemma }) => !knows || !/^(?:weißen|fällen|schienen)$/.test(lemma!)).flatMap(({ lemma, tag }) => {
     const found = tag?.match(shape)
     return found ? wanted.split('|').flatMap(one => synth.forms(lemma!, tag!.replace(/[123]:(?:SIN|PLU)/, one))) : []
   })
@@ -51,7 +51,7 @@ export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | 
   const past = present.length ? [] : forms(/^VER:(?:AUX:|MOD:)?[123]:(?:SIN|PLU):PRT/)
   const rest = present.length || past.length ? [] : forms(/^VER:(?:AUX:|MOD:)?[123]:(?:SIN|PLU):KJ/)
   const asked = present.length || past.length || rest.length ? [] : verb.readings.flatMap(({ lemma, tag }) => tag?.startsWith('VER') ? synth.forms(lemma!, `VER:${wanted}:PRÄ:NON`) : [])
-  return [...new Set([...present, ...past, ...rest, ...asked])].map(form => /^\p{Lu}/u.test(verb.text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
+  return [...new Set([...present, ...past, ...rest, ...asked])].filter((form, _, all) => form !== 'ward' || all.length === 1).map(form => /^\p{Lu}/u.test(verb.text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
 }
 
 const fits = (verb: LaidToken, wanted: string): boolean => wanted.split('|').some(one => persons(verb).has(one))
@@ -87,10 +87,16 @@ function pronouns(s: Sentence, put: Put): void {
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
         const open = is(s, beside, INFINITIVE | PARTICIPLE)
-        if (open && (!sure && (!opens(s, at) || !/^(?:sie|es|ihr|alle|beide|viele)$/.test(word)) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
+        if (open && /^(?:keiner|niemand|jemand|jeder)$/.test(word) && beside + 1 < s.to[at]) continue
+        if (open && (!sure && (!opens(s, at) || !/^(?:sie|es|ihr|alle|beide|viele|keiner|niemand|jemand|jeder)$/.test(word)) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
         const alone = sure || !subjectIn(s, beside + 1, end, 'SIN') && !subjectIn(s, beside + 1, end, 'PLU')
         if (alone && !other && !(open && (asking || !s.finite[beside] && s.finite.some(Boolean)))) put(beside, wanted, shown)
       }
+      continue
+    }
+    // "Draußen wurden es hell."
+    if (word === 'es' && at - 1 > start && hasLemma(s.tokens[at - 1], /^(?:werden|regnen|schneien|dämmern)$/) && is(s, end - 1, BARE) && s.finite[at - 1] === SURE && only(s, at - 1, VERBAL) && !is(s, at - 1, INFINITIVE) && [...persons(s.tokens[at - 1])].every(one => /PLU/.test(one)) && !subjectIn(s, start, at - 1, 'PLU') && !subjectIn(s, at + 1, end, 'PLU')) {
+      put(at - 1, wanted, shown)
       continue
     }
     // "Warum lachst ihr?"
@@ -165,7 +171,9 @@ function nouns(s: Sentence, put: Put): void {
     if (one?.det && allKinds(one.kinds, /\/SIN\//) && one.noun + 1 >= s.to[at] && /^[.!?]$/.test(s.tokens[s.to[at]]?.text ?? '')) put(at + 1, '3:SIN', s.tokens[at].text)
   }
   for (let start = 1; start < s.tokens.length; start++) {
-    if (isMark(s.tokens[start]) || !fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1) continue
+    // "…, doch von den Bäumen tropfte Wasser": a main clause behind its conjunction
+    const led = start > 2 && /^(?:und|aber|doch|denn)$/.test(s.low[start - 1]) && s.tokens[start - 2].text === ',' && ![...s.clauses.values()].some(verb => verb >= start && verb + 1 >= s.to[start])
+    if (isMark(s.tokens[start]) || !led && (!fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1)) continue
     const [, end] = half(s, start)
     // "Ein paar Vögel saß auf dem Draht."
     const few = s.low[start] === 'ein' && s.tokens[start + 1]?.text === 'paar' ? phrase(s, start + 2) : null
@@ -235,6 +243,11 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   if (!subject.det && s.tokens[subject.noun].text.length < 5) return
   const singular = numbers.has('3:SIN')
   const plural = numbers.has('3:PLU')
+  // "Ein lauter Knall ließen alle auffahren": nothing else than the subject
+  if (allKinds(subject.kinds, /^NOM\/SIN\/MAS/) && subject.det && subject.adjs.length && plural && !singular && !is(s, verb, INFINITIVE) && !MANY.test(s.tokens[subject.noun].text) && verb === subject.noun + 1) {
+    put(verb, '3:SIN', shown)
+    return
+  }
   if (!nominative.size || s.finite.slice(verb + 1, end).some(one => one === SURE)) return
   if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && (!subjectIn(s, verb + 1, end, 'SIN') || doers(s, subject.noun, verb, end) || equates(s, subject, verb))) put(verb, '3:PLU', shown)
   else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && (!subjectIn(s, verb + 1, end, 'PLU') || doer(s, subject.noun, verb, end)) && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
@@ -275,6 +288,17 @@ const NO_ONE = /^(?:einige|manche|viele|alle|wenige|beide|mehrere)$/i
 /** "weil meine Eltern kommt", "die Kinder, die im Hof spielt" */
 function clausal(s: Sentence, put: Put): void {
   for (const [head, verb] of s.clauses) {
+    // "wer die Hausaufgaben nicht gemacht haben"
+    if (s.low[head] === 'wer' && verbal(s, verb) && verb + 1 >= s.to[verb] && verb > head + 1 && !persons(s.tokens[verb]).has('3:SIN') && persons(s.tokens[verb]).has('3:PLU') && hasLemma(s.tokens[verb], /^(?:haben|werden|wollen|können|müssen)$/) && !s.low.slice(head, verb).some(word => /^(?:wir|sie|alle)$/.test(word))) {
+      put(verb, '3:SIN', s.tokens[head].text)
+      continue
+    }
+    // "wie in der Küche jemand sangen"
+    const somebody = s.low.findIndex((word, at) => at > head && at < verb && /^(?:jemand|niemand|man|er)$/.test(word) && !is(s, at - 1, PREPOSITION) && !COORDINATE.test(s.low[at + 1]) && !COORDINATE.test(s.low[at - 1]))
+    if (somebody > head + 1 && verbal(s, verb) && verb + 1 >= s.to[verb] && !persons(s.tokens[verb]).has('3:SIN') && persons(s.tokens[verb]).has('3:PLU') && !is(s, verb, INFINITIVE) && !s.finite.slice(head, verb).includes(SURE)) {
+      put(verb, '3:SIN', s.tokens[somebody].text)
+      continue
+    }
     if (!verbal(s, verb) || verb + 1 < s.to[verb] && s.finite[verb + 1] !== SURE) continue
     const numbers = persons(s.tokens[verb])
     const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
@@ -296,6 +320,14 @@ function clausal(s: Sentence, put: Put): void {
     if (singular && allKinds(nominative, /PLU/) && (!subjectIn(s, subject.noun + 1, verb, 'SIN') || doers(s, subject.noun, subject.noun + 1, verb + 1))) put(verb, '3:PLU', told(s, subject))
     if (plural && subject.det && !NO_ONE.test(subject.det.text) && !is(s, verb, PARTICIPLE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !subjectIn(s, subject.noun + 1, verb, 'PLU')
       && !(is(s, verb, INFINITIVE) && (verb + 1 < s.to[verb] || s.tokens[verb + 1]?.text !== ',' || COORDINATE.test(s.low[verb + 2] ?? '')))) put(verb, '3:SIN', told(s, subject))
+  }
+  // "Sie stand auf und gingen zum Fenster."
+  for (let at = 4; at < s.tokens.length; at++) {
+    const from = s.from[at]
+    if (s.low[at - 1] !== 'und' || !/^(?:ich|er|sie|es|man)$/.test(s.low[from]) || s.finite[at] !== SURE || !verbal(s, at) || is(s, at, INFINITIVE | PARTICIPLE) || s.finite[from + 1] !== SURE) continue
+    const [first, second] = [persons(s.tokens[from + 1]), persons(s.tokens[at])]
+    const one = s.low[from] === 'ich' ? '1:SIN' : '3:SIN'
+    if (first.has(one) && !first.has('3:PLU') && second.has('3:PLU') && !second.has(one) && !subjectIn(s, at + 1, s.to[at], 'PLU') && !s.low.slice(from, at - 1).includes('und')) put(at, one, s.tokens[from].text)
   }
   // "Der Wind wehte und die Fenster klapperte."
   for (let at = 3; at < s.tokens.length; at++) {
@@ -327,7 +359,9 @@ function inverted(s: Sentence, verb: number, put: Put): void {
   const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
   // "Danach ging alle nach Hause."
   if (singular && !plural && /^(?:alle|beide|viele|einige|manche)$/.test(s.low[verb + 1] ?? '') && !phrase(s, verb + 1) && verb + 2 <= s.to[verb] && !subjectIn(s, verb + 2, s.to[verb], 'SIN')) put(verb, '3:PLU', s.tokens[verb + 1].text)
-  const subject = phrase(s, verb + 1)
+  let next = verb + 1
+  while (/^(?:noch|schon|auch|nur|wieder|immer|jetzt|nun|gerade|plötzlich|bereits|dort|hier|heute|gestern|damals|manchmal|oft)$/.test(s.low[next] ?? '')) next++
+  const subject = phrase(s, next)
   if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) && opens(s, verb) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
   const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))
   const rest = (number: 'SIN' | 'PLU') => subjectIn(s, subject.noun + 1, s.to[verb], number)
@@ -339,6 +373,7 @@ function inverted(s: Sentence, verb: number, put: Put): void {
 function behind(s: Sentence, start: number, end: number, put: Put): void {
   let verb = start
   while (verb < end && !s.finite[verb]) verb++
-  if (verb === start || verb >= end || s.finite[verb] !== SURE || !verbal(s, verb) || !is(s, start, PREPOSITION) && !/^(?:gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|plötzlich|bald|endlich|jetzt|nun|da|dann|langsam|leise|schnell|irgendwo|irgendwann|immer|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
-  if (!subjectIn(s, start, verb, persons(s.tokens[verb]).has('3:SIN') ? 'SIN' : 'PLU')) inverted(s, verb, put)
+  if (verb === start || verb >= end || s.finite[verb] !== SURE || !verbal(s, verb) || !is(s, start, PREPOSITION) && !/^(?:mir|dir|ihm|ihr|ihnen|uns|euch|herein|heraus|hinaus|hinein|herunter|hinterher|gestern|heute|morgen|hier|dort|draußen|drinnen|drüben|oben|unten|hinten|vorn|vorne|früher|damals|manchmal|oft|nachts|abends|morgens|überall|plötzlich|bald|endlich|jetzt|nun|da|dann|langsam|leise|schnell|irgendwo|irgendwann|immer|daneben|dahinter|davor|darunter|darüber|dazwischen)$/.test(s.low[start]) || s.tokens[verb].text.endsWith('e') && is(s, verb, REQUEST)) return
+  if (s.low[start] === 'ihr' && persons(s.tokens[verb]).has('2:PLU')) return
+  if (!subjectIn(s, /^(?:ihr|ihnen)$/.test(s.low[start]) ? start + 1 : start, verb, persons(s.tokens[verb]).has('3:SIN') ? 'SIN' : 'PLU')) inverted(s, verb, put)
 }

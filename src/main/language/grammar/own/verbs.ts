@@ -14,7 +14,7 @@ const MOVES = /^(?:(?:an|zurück|mit|vorbei|heim|weg|herein|heraus|hinein|hinaus
 /** These do so where one gets somewhere by it. */
 const TRAVELS = /^(?:fahren|fliegen|laufen|reisen|rennen|reiten|schwimmen|joggen|klettern|springen|rudern|segeln|spazieren|fallen|gefallen)$/
 /** Build it with "haben" and have no passive that looks the same. */
-const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen)$/
+const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|helfen|danken|antworten|vertrauen)$/
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
 const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/

@@ -124,7 +124,7 @@ function asked(s: Sentence, at: number): string | undefined {
   if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
-  return PUTS.test(verb) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
+  return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
 }
 
 /** "In diesem Moment", "An diesem Abend": a time at the head of a sentence stands in the dative. */
@@ -168,7 +168,9 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
     // "auf Erden", "in der Mitten": old endings
     if (/^(?:Erden|Mitten|Höllen|Sonnen|Seiten|Gassen|Kirchen|Frauen)$/.test(last.text) && /^der$/i.test(det.text)) return
     if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK' && (is(s, noun + 1, NOUN | DECLINED) && noun + 1 < s.to[at] || at === s.from[at] && s.tokens[at - 1].text === ',')) return
-    if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM|GEN\/PLU)/)) return
+    if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM|GEN\/PLU|GEN\/SIN\/FEM)/)) return
+    // "Sie stellt sich in der Ehe vieles vor": of a woman's or a thing's "der" only the end of the clause is sure.
+    if (governed === 'AKK' && EITHER.test(s.low[at]) && hasKind(all, /^GEN\/SIN\/FEM/) && !(noun + 1 >= s.to[at] || s.low[noun + 1] === 'und') || /^(?:Stille|Nacht|Not|Ehe|Regel)$/.test(last.text)) return
     // "nach des Lebens Bächen"
     if (allKinds(all, /^GEN/) && noun + 1 < s.to[at]) return
     if (is(s, behind.from + 1, NUMBER) || is(s, behind.from + adjs.length + 1, NUMBER)) return
@@ -277,9 +279,33 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const thing = phrase(s, /^(?:mir|dir|sich|ihm|ihr|uns)$/.test(s.low[at + 1]) ? at + 2 : at + 1)
     if (thing?.det && /^(?:ein|kein|mein|dein|sein|unser|der)$/.test(thing.det.text) && allKinds(thing.kinds, /^NOM\/SIN\/MAS/) && is(s, s.to[at] - 1, PARTICIPLE)) put(thing.det, s.tokens[thing.noun], suggest(synth, { det: thing.det, adjs: thing.adjs, noun: s.tokens[thing.noun] }, { before: 'für' }), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
   }
+  twice(s, put, synth)
+  // "Er nahm ihr Hand."
+  for (let at = 3; at < s.tokens.length; at++) {
+    if (s.tokens[at].text !== 'ihr' || s.finite[at - 1] !== SURE || !/^(?:ich|du|er|wir)$/.test(s.low[at - 2]) || !KIN.test(s.tokens[at + 1]?.text ?? '') || !(at + 2 >= s.to[at] || s.low[at + 2] === 'und')) continue
+    const tags = s.tokens[at + 1].readings.map(({ tag }) => tag ?? '')
+    if (tags.some(tag => /^SUB.*:SIN:NEU/.test(tag))) continue
+    put(s.tokens[at], s.tokens[at], [tags.some(tag => /^SUB.*:SIN:MAS/.test(tag)) ? 'ihren' : 'ihre'], 'Hier fehlt die Endung: „ihr“ steht so nur vor dem Subjekt.')
+  }
   relatives(s, put)
   standing(s, put, synth)
   second(s, put, synth)
+}
+
+/** "Der Wirt schüttelte der Kopf": two nominatives, and no verb that equates them. */
+function twice(s: Sentence, put: Put, synth: Speaker['synth']): void {
+  const first = phrase(s, 1)
+  const verb = first ? first.noun + 1 : 0
+  if (!first?.det || s.finite[verb] !== SURE || verb >= s.to[1] || !only(s, verb, FINITE | PARTICLE | REQUEST | DECLINED | PARTICIPLE | INFINITIVE)) return
+  const [, to] = half(s, verb)
+  if (s.tokens.slice(verb, s.to[1]).some((word, no) => hasLemma(word, EQUALS) && (!is(s, verb + no, POSSESSIVE) || verb + no === to - 1))) return
+  let at = verb + 1
+  while (/^(?:heute|gestern|dann|nur|noch|auch|sich|mir|dir|ihm|ihr|uns|schon|wieder|langsam|leise|jetzt)$/.test(s.low[at] ?? '')) at++
+  const object = at < to ? phrase(s, at) : null
+  if (!object?.det || !allKinds(object.kinds, /^NOM\/SIN\/MAS/) && !(allKinds(object.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) && s.low[at] === 'der') || object.noun + 1 < to && is(s, object.noun + 1, NOUN) || s.low[object.noun + 1] === 'und') return
+  const sure = allKinds(first.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) && first.det.text.toLowerCase() !== 'der' || first.det.text === 'Der' && allKinds(new Set([...first.kinds ?? []].filter(kind => /SIN/.test(kind))), /^NOM\/SIN\/MAS/) && hasKind(first.kinds, /^NOM/)
+  const likely = hasKind(first.kinds, /^NOM\/SIN/) && hasLemma(s.tokens[verb], PLAIN_OBJECT) && !LIVING.test(s.tokens[object.noun].text) && !is(s, to - 1, PARTICIPLE) && LIVING.test(s.tokens[first.noun].text)
+  if (sure || likely) put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
 }
 
 /** "die Frau, die er geholfen hatte", "der Junge, dem ich gesehen habe" */

@@ -60,6 +60,8 @@ function placeOf(s: Sentence, at: number): number {
   if (s.low[at - 1] === 'auf' && /^da[sß]/.test(s.low[at])) return at - 1 > s.from[at] ? at : -1
   if (s.low[at - 1] === 'allem' && s.low[at - 2] === 'vor') return at - 2 > s.from[at] && !COORDINATE.test(s.low[at - 3]) ? at - 2 : -1
   if (s.low[at - 1] === 'so' && /^da[sß]/.test(s.low[at])) return at - 1 > s.from[at] && !COORDINATE.test(s.low[at - 2]) ? at - 1 : -1
+  // "lange bevor er kam", but "Es dauerte lange, bis er kam"
+  if (/^lange?$/.test(s.low[at - 1]) && !/^(?:bevor|nachdem|ehe)$/.test(s.low[at])) return at - 1 > s.from[at] ? at : -1
   while (place > s.from[at] && (WITH_HEAD.test(s.low[place - 1]) || BESIDE_HEAD.test(s.low[place - 1]))) place--
   if (place === s.from[at] || COORDINATE.test(s.low[place - 1])) return -1
   let own = at
@@ -158,7 +160,7 @@ function seam(s: Sentence, one: number, two: number, put: Put): void {
     return
   }
   // "Beeil dich sonst verpassen wir den Zug."
-  if (/^(?:sonst|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '')) {
+  if (/^(?:sonst|also|deshalb|deswegen|daher|darum|trotzdem|dennoch)$/.test(s.low[two - 1]) && two - 1 > one && SUBJECT.test(s.low[two + 1] ?? '')) {
     put(two - 1, 'Zwischen zwei Sätzen steht ein Komma.')
     return
   }

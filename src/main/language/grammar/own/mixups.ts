@@ -123,7 +123,7 @@ const TELLS: Record<string, Tell> = {
   },
   den(s, at) {
     const next = at + 1
-    if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && word(s, next) === 'nichts' && s.finite.slice(s.from[at], at).includes(SURE)) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
+    if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && (word(s, next) === 'nichts' || word(s, s.from[at]) === 'was' && is(s, next, PARTICIPLE) && ends(s, next)) && s.finite.slice(s.from[at], at).includes(SURE)) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
     // "Was ist den hier los?"
     if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
       && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
@@ -279,7 +279,7 @@ const clauseBehind = (s: Sentence, at: number): boolean => /^(?:ich|du|er|sie|es
 const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POSSESSIVE | DECLINED | NOUN) || ends(s, at + 1)
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
-  'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1), 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
+  'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
   'vor bei': () => true, 'des halb': () => true, 'des wegen': () => true, 'da bei': () => false, 'im mer': () => true, 'hin ter': () => true, 'ge nau': () => true,
 }

@@ -258,20 +258,21 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
 
 const told = (s: Sentence, one: NonNullable<ReturnType<typeof phrase>>): string => s.tokens.slice(one.from, one.noun + 1).map(word => word.text).join(' ')
 
-const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|\p{L}+innen)$/u
+const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|Drachen|Zwerge|Riesen|Räuber|Feinde|Krieger|Reiter|Wachen|Hexen|Zauberer|Matrosen|Fischer|Jäger|\p{L}+innen)$/u
 /** Only somebody does these, and no thing to him. */
-const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen|erzählen|sagen|geben|nehmen|zeigen|holen|legen|stellen|bringen)$/
+const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen|erzählen|sagen|geben|nehmen|zeigen|holen|legen|stellen|bringen|zerstören|bewachen|überfallen)$/
 
 /** "Die Kinder hat ein Spiel gespielt": what else could be the subject is what they do. */
 function doers(s: Sentence, noun: number, from: number, to: number): boolean {
   if (!PEOPLE.test(s.tokens[noun].text)) return false
   const verbs = s.tokens.slice(from, to).filter((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text))
-  return verbs.some(word => hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => LIVING.test(word.text)) && !/^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(s.low.slice(from, to).find(word => /^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(word)) ?? '')
+  const owns = hasLemma(s.tokens[from], /^haben$/) && !is(s, to - 1, PARTICIPLE)
+  return (owns || verbs.some(word => hasLemma(word, ACTS))) && !s.tokens.slice(from, to).some(word => LIVING.test(word.text)) && !/^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(s.low.slice(from, to).find(word => /^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(word)) ?? '')
 }
 
 /** "Meine Großmutter erzählten oft Märchen" */
 const doer = (s: Sentence, noun: number, from: number, to: number): boolean =>
-  LIVING.test(s.tokens[noun].text) && s.tokens.slice(from, to).some((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text) && hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => PEOPLE.test(word.text) || /^(?:sie|wir|die|alle|beide|viele|einige|manche)$/.test(word.text))
+  LIVING.test(s.tokens[noun].text) && s.tokens.slice(from, to).some((word, no) => no === 0 && hasLemma(word, /^haben$/) && !is(s, to - 1, PARTICIPLE) || is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text) && hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => PEOPLE.test(word.text) || /^(?:sie|wir|die|alle|beide|viele|einige|manche)$/.test(word.text))
 
 /** The phrase that ends with the noun at a place. */
 function phraseEnding(s: Sentence, noun: number): ReturnType<typeof phrase> {
@@ -327,7 +328,7 @@ function clausal(s: Sentence, put: Put): void {
     if (s.low[at - 1] !== 'und' || !/^(?:ich|er|sie|es|man)$/.test(s.low[from]) || s.finite[at] !== SURE || !verbal(s, at) || is(s, at, INFINITIVE | PARTICIPLE) || s.finite[from + 1] !== SURE) continue
     const [first, second] = [persons(s.tokens[from + 1]), persons(s.tokens[at])]
     const one = s.low[from] === 'ich' ? '1:SIN' : '3:SIN'
-    if (first.has(one) && !first.has('3:PLU') && second.has('3:PLU') && !second.has(one) && !subjectIn(s, at + 1, s.to[at], 'PLU') && !s.low.slice(from, at - 1).includes('und')) put(at, one, s.tokens[from].text)
+    if (first.has(one) && !first.has('3:PLU') && (second.has('3:PLU') || second.size === 1 && second.has('2:PLU') && at + 1 < s.to[at]) && !second.has(one) && !subjectIn(s, at + 1, s.to[at], 'PLU') && !s.low.slice(from, at - 1).includes('und')) put(at, one, s.tokens[from].text)
   }
   // "Der Wind wehte und die Fenster klapperte."
   for (let at = 3; at < s.tokens.length; at++) {

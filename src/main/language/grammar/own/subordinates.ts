@@ -56,7 +56,7 @@ export function subordinates(s: Sentence): Sentence {
     if (word === 'als' && s.finite[next] === SURE) { s.clauses.set(at, next); continue }
     if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || SOMETHING.test(s.low[at - 1])) || /^(?:während|seit)$/.test(word) && !hasKind(phrase(s, next)?.kinds ?? null, /^NOM/) || word === 'sobald' && s.low[next] === 'wie') continue
     if (ASKS.test(word) && !relative && s.finite[next] === SURE && !(/^(?:wer|was)$/.test(word) && only(s, next + 1, FINITE | REQUEST))) continue
-    const verb = verbOf(s, at, surely)
+    const verb = verbOf(s, at, surely || word !== 'da' && TIMES.test(word) && /^(?:ich|du|er|wir|man)$/.test(s.low[next] ?? ''))
     // "für jedes Paket dessen Namen und wählt": the verb behind "und" is that of the clause before.
     if (!verb || !surely && (COORDINATE.test(s.low[verb - 1]) || !holds(s, at, verb))) continue
     s.clauses.set(at, verb)

@@ -74,7 +74,7 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   // "Er muss jetzt geht.", "Ich kann dich verstanden."
   for (let at = 3; at < s.tokens.length; at++) {
     const [from, to] = half(s, at)
-    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST | PARTICIPLE) || is(s, at, INFINITIVE) || s.clauses.size || !/^\p{Ll}/u.test(s.tokens[at].text) || !/^(?:ich|du|er|man|sie|wir)$/.test(s.low[from])) continue
+    if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST | PARTICIPLE) || is(s, at, INFINITIVE) || s.clauses.size || !/^\p{Ll}/u.test(s.tokens[at].text) || !/^(?:ich|du|er|man|sie|wir|ihr)$/.test(s.low[from])) continue
     if (s.finite[from + 1] !== SURE || from + 1 >= at || !hasLemma(s.tokens[from + 1], MODAL) || s.tokens.slice(from + 2, at).some((_, no) => is(s, from + 2 + no, PARTICIPLE | INFINITIVE)) || /^(?:ich|du|er|sie|es|wir|ihr|man|als|wie)$/.test(s.low[at - 1])) continue
     put(at, lemmasOf(s.tokens[at]), `Nach „${s.tokens[from + 1].text}“ steht der Infinitiv.`)
   }

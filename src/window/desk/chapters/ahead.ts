@@ -4,13 +4,17 @@ import { desk } from '../state'
 import { caretBack } from './entering'
 import { showing } from './paper'
 
-/** Leads the author into the text of a chapter that is being opened. What they type until it stands is written into it. */
-export async function writeIn(chapter: string): Promise<void> {
+/**
+ * Leads the author into the text of a chapter that is being opened. What they type until it stands, and until `free`, is
+ * written into it.
+ */
+export async function writeIn(chapter: string, free?: Promise<unknown>): Promise<void> {
   const stands = () => desk.view.shownDocId === chapter && !desk.view.readTurn && desk.view.pages.length > 0
-  if (stands()) return caretBack()
+  if (stands() && !free) return caretBack()
   const field = el('textarea', 'unseen')
   deskcol.append(field)
   field.focus({ preventScroll: true })
+  await free
   for (let last: unknown = null; last !== showing;) await (last = showing)
   const waits = document.activeElement === field
   const lines = field.value.split('\n')

@@ -3,8 +3,8 @@ import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
-import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write, written } from '../chapters'
-import { extentInto, titleOf, treeNode } from '../order'
+import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write, writeIn, written } from '../chapters'
+import { extentInto, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import type { View } from '../state'
 import { inView } from '../views'
@@ -184,17 +184,26 @@ export function splitAfter(split: Split, stood: boolean, refused: () => void): P
 /** Stacks on which nobody may type, until no text is on its way between two halves any more. */
 const held = new Set<HTMLElement>()
 let walking = 0
+let free: Promise<unknown> = Promise.resolve()
 
 /** The second half's sheets may stand until the paper has moved on. What was typed on them meanwhile would be in neither half. */
 function holdSheets(stack: HTMLElement | undefined, done: Promise<unknown>): void {
   walking++
   if (stack) held.add(stack).forEach(one => { one.contentEditable = 'false' })
-  void done.catch(() => {}).then(written).then(() => showing).then(() => {
+  free = done.catch(() => {}).then(written).then(() => showing).then(() => {
     if (--walking) return
     for (const one of held) one.contentEditable = 'true'
     held.clear()
   })
 }
+
+// Whoever presses on them wants to write in what comes in their place.
+window.addEventListener('mousedown', event => {
+  const stack = (event.target as Element).closest<HTMLElement>('.stack')
+  if (!stack || !held.has(stack) || !tree.openId) return
+  event.preventDefault()
+  void run('Leading into the chapter', writeIn(tree.openId, free))
+})
 
 /** Parts the text that the halves were joined to, as it reads now: it may have been written on since. */
 const parted = (doc: Doc, { at, joined = [] }: Split) => cutAt(doc, meeting(doc, at!, joined))

@@ -404,6 +404,24 @@ test('words typed a moment before a split is taken back are joined too, where bo
   }, a), [2, 'One New two.', 0])
 })
 
+test('who presses into the text while halves are being joined writes in the whole chapter', async () => {
+  const [a] = await volume('Pressed', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, rooms, disk, textOf, treeRoom, desk, chapters } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    document.querySelector('.tname-input')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await still()
+    disk.wait = () => 30
+    rooms.tree.doUndo()
+    desk.view.stack.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+    document.execCommand('insertText', false, 'New ')
+    await still()
+    await chapters.saveChapter()
+    return textOf(a)
+  }, a), 'New One two.')
+})
+
 test('what is typed into joined halves stands where it was typed when the split is redone', async () => {
   const [a] = await volume('Again', 'One two.')
   assert.deepEqual(await sheet.run(async a => {

@@ -43,8 +43,8 @@ export function dismiss(): void {
   answer()
 }
 
-/** How high a dialog can stand on this screen, in its own pixels. Its window has no height yet to ask for. */
-export const screenRoom = (): number => screen.availHeight / zoomFactor(dialog.settings.uiScale)
+/** How high a dialog can stand in the program's window, in its own pixels. Its own has no height yet to ask for. */
+export const windowRoom = (): number => outerHeight / zoomFactor(dialog.settings.uiScale)
 
 let laidOut = false
 

@@ -245,6 +245,19 @@ test('an entry of an add-on\'s log keeps its level whatever its text holds, and 
   assert.deepEqual(await rows(), [failure])
 })
 
+test('in a window lower than what a dialog holds, its buttons stay in sight', async () => {
+  await page.order('Emulation.setDeviceMetricsOverride', { width: 452, height: 300, deviceScaleFactor: 1, mobile: false })
+  try {
+    for (const kind of ['source', 'terms', 'project']) {
+      await show({ kind, defaultParent: '/home/greta' })
+      const foot = await page.run(() => document.querySelector('.btn.primary')!.getBoundingClientRect().bottom)
+      assert.ok(foot <= 300, `${kind}: ${foot}`)
+    }
+  } finally {
+    await page.order('Emulation.clearDeviceMetricsOverride')
+  }
+})
+
 test('a theme chosen elsewhere repaints the dialog; a mode does not', async () => {
   await show(PROJECT)
   await page.run(() => heard.settings!({ theme: 'pink-lady', mode: 'dark' }))

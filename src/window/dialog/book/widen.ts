@@ -54,6 +54,8 @@ export function turn(advanced: boolean): void {
   view.advanced = advanced
   widen()
   draw()
+  // Its row has moved to the other view, and the focus does not move along.
+  link.focus({ preventScroll: true })
 }
 
 /** Lets the page follow its window from the first size on that the window tells. */

@@ -1,6 +1,6 @@
 import { clamp } from '../../../common/number'
 import { el, iconSpan, t } from '../../page'
-import { screenRoom } from '../frame'
+import { windowRoom } from '../frame'
 import { all, lay, nameOf, onChange, reading, row } from './state'
 
 // The side column in small. Its rail is the one part of the picture that is worked on.
@@ -54,7 +54,7 @@ export function layRail(): HTMLElement {
   rail.setAttribute('aria-orientation', 'vertical')
   rail.setAttribute('aria-label', t('dialog.panels.rail'))
   const card = el('div', 'panelpicture')
-  card.style.height = `${clamp(screenRoom() - ROOM.around, ROOM.least, ROOM.most)}px`
+  card.style.height = `${clamp(windowRoom() - ROOM.around, ROOM.least, ROOM.most)}px`
   card.append(surface, rail)
   onChange(paint)
   return card

@@ -255,6 +255,33 @@ test('the rows and the stage share the room as the author draws it', async () =>
   deepEqual((await of('set')).map(([, value]) => value), [530, 540, 550, 380])
 })
 
+test('in a large interface on a small screen no word lies under a control', async () => {
+  const under: string[] = []
+  for (const part of ['page', 'text']) {
+    await wide({ book: UHR }, part, { settings: { lang: 'de' } })
+    await page.order('Emulation.setDeviceMetricsOverride', { width: 738, height: 461, deviceScaleFactor: 1, mobile: false })
+    await settled()
+    under.push(...await page.run(() => [...document.querySelectorAll('.widerows .brow')].flatMap(row => {
+      const words = document.createRange()
+      words.selectNodeContents(row.querySelector('.browname > :is(label, span)')!)
+      const word = words.getBoundingClientRect()
+      return [...row.querySelectorAll('.select, .numberbox, .ihint')].map(control => control.getBoundingClientRect())
+        .some(box => box.left < word.right - 1 && box.right > word.left && box.top < word.bottom - 2 && box.bottom > word.top + 2) ? [words.toString()] : []
+    })))
+  }
+  deepEqual(under, [])
+})
+
+test('the way into the wide view and back leaves the keyboard on it', async () => {
+  await show({ make: 'book' })
+  for (const wide of [true, false]) {
+    await page.run(() => document.querySelector<HTMLElement>('.advlink')!.focus())
+    await press('Enter')
+    await until('the other view', () => page.run(wide => document.body.classList.contains('wide') === wide, wide))
+    equal(await page.run(() => document.activeElement!.className), 'advlink')
+  }
+})
+
 test('everything in the wide view can be read and reached, in both modes', async () => {
   for (const [question, mode] of [[{ book: { ...UHR, typeset: { bookSize: 7, runhead: 'both' } } }, 'light'], [{ book: BINDER }, 'dark']] as const) {
     await wide(question, undefined, { settings: { mode } })

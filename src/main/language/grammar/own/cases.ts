@@ -16,7 +16,7 @@ const RULE = 'CALVENOR_FALL'
 const GOVERNED: Record<string, string> = {
   ...Object.fromEntries('mit von zu bei aus nach seit samt außer gemäß gegenüber mitsamt nebst'.split(' ').map(word => [word, 'DAT'])),
   ...Object.fromEntries('für durch gegen ohne um'.split(' ').map(word => [word, 'AKK'])),
-  wegen: 'GEN|DAT', trotz: 'GEN|DAT', statt: 'GEN|DAT|AKK', aufgrund: 'GEN', innerhalb: 'GEN|DAT', außerhalb: 'GEN|DAT', angesichts: 'GEN', anstelle: 'GEN', oberhalb: 'GEN', unterhalb: 'GEN', jenseits: 'GEN', diesseits: 'GEN', hinsichtlich: 'GEN', infolge: 'GEN',
+  während: 'GEN|DAT', wegen: 'GEN|DAT', trotz: 'GEN|DAT', statt: 'GEN|DAT|AKK', aufgrund: 'GEN', innerhalb: 'GEN|DAT', außerhalb: 'GEN|DAT', angesichts: 'GEN', anstelle: 'GEN', oberhalb: 'GEN', unterhalb: 'GEN', jenseits: 'GEN', diesseits: 'GEN', hinsichtlich: 'GEN', infolge: 'GEN',
 }
 const EITHER = /^(?:in|an|auf|hinter|neben|über|unter|vor|zwischen)$/
 /** What a verb or an adjective says with a preposition that can have either case. */
@@ -41,7 +41,7 @@ const ACCUSATIVE: Record<string, string[]> = { mir: ['mich'], dir: ['dich'], ihm
 /** Verbs whose person stands in the dative. */
 const GIVES = /^(?:folgen|helfen|danken|gratulieren|vertrauen|begegnen|zuhören|verzeihen|gehorchen|widersprechen|gefallen|gehören|zustimmen|misstrauen|nachlaufen|zusehen|zuschauen|zuwinken|zunicken|schaden|imponieren|ähneln|mithelfen|aushelfen|weiterhelfen)$/
 /** Verbs whose person stands in the accusative, and that have no other object beside it. */
-const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen|hören|verstehen|brauchen)$/
+const TAKES = /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|überraschen|retten|verlassen|wecken|verachten|beneiden|grüßen|begrüßen|verfolgen|belügen|betrügen|enttäuschen|ansehen|anschauen|anrufen|anstarren|beobachten|fragen|sehen|beruhigen|trösten|suchen|ärgern|stören|erschrecken|lieben|unterstützen|einladen|mögen|wiedersehen|überzeugen|abholen|hören|verstehen|brauchen|erkennen|bemerken|verletzen|auslachen)$/
 /** What stands beside a subject in the nominative. */
 const EQUALS = /^(?:sein|werden|bleiben|heißen|scheinen|nennen|dünken|gelten|wirken|sterben)$/
 /** "bei Tage", "von Hause aus" */
@@ -100,6 +100,11 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
   if (word === 'gegenüber' && at > from || word === 'zu' && s.low[at - 1] === 'und' && s.low[at - 2] === 'ab') return true
   if (word === 'seit' && s.finite.slice(at + 1, to).some((one, no) => one === SURE && !/^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at + no + 2] ?? ''))) return true
+  // "während der Fahrt", but "während die Mutter schlief"
+  if (word === 'während') {
+    const long = phrase(s, at + 1)
+    return !long?.det || at !== 1 || s.finite[long.noun + 1] !== SURE || !/^(?:ich|er|sie|es|wir|man)$/.test(s.low[long.noun + 2] ?? '')
+  }
   if (word === 'außer' && !/^(?:mich|dich|ihn)$/.test(s.low[at + 1])) return true
   if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
   if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
@@ -209,7 +214,10 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
     const word = s.tokens[at].text
     if (opens(s, at) && /^(?:mich|dich|ihn)$/i.test(word)) continue
-    if (word === 'Sie' && !opens(s, at) && /^(?:ich|wir)$/.test(s.low[at - 2] ?? '') && s.finite[at - 1] === SURE && verbAround(s, at, GIVES)) {
+    // "Er hat sie nicht geholfen."
+    if (word === 'sie' && !opens(s, at) && !is(s, at - 1, PREPOSITION) && /^(?:ich|du|er|wir)$/.test(s.low[half(s, at)[0]]) && s.finite[at - 1] === SURE && at - 2 === half(s, at)[0] && /^(?:helfen|danken|gratulieren|vertrauen|zuhören|verzeihen|widersprechen|gehorchen)$/.test(verbAround(s, at, GIVES) ?? '')) {
+      put(s.tokens[at], s.tokens[at], ['ihr', 'ihnen'], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
+    } else if (word === 'Sie' && !opens(s, at) && /^(?:ich|wir)$/.test(s.low[at - 2] ?? '') && s.finite[at - 1] === SURE && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], ['Ihnen'], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
     } else if (/^(?:mich|dich|ihn)$/.test(word) && !is(s, at - 1, PREPOSITION) && verbAround(s, at, GIVES)) {
       put(s.tokens[at], s.tokens[at], DATIVE[word], `Bei „${verbAround(s, at, GIVES)}“ steht die Person im Dativ.`)
@@ -239,7 +247,7 @@ function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 2; at < s.tokens.length; at++) {
     const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) && !opens(s, at) ? phrase(s, at) : null
     if (!object?.det || !allKinds(object.kinds, /^DAT\/SIN\/(?:MAS|NEU)/) || !/em$/.test(s.low[at])) continue
-    const verb = verbAround(s, at, /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|wecken|begrüßen|retten|verfolgen|wiedersehen|überraschen|kennenlernen|finden|hören|bemerken|erkennen)$/)
+    const verb = verbAround(s, at, /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|wecken|begrüßen|retten|verfolgen|wiedersehen|überraschen|kennenlernen|finden|hören|bemerken|erkennen|verlieren|vergessen|suchen|holen|lesen|öffnen|essen|trinken|tragen|putzen|waschen|reparieren|benutzen|nehmen)$/)
     if (!verb || !alone(s, at, object.noun)) continue
     put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), `Bei „${verb}“ steht hier der Akkusativ.`)
   }
@@ -302,6 +310,11 @@ function twice(s: Sentence, put: Put, synth: Speaker['synth']): void {
   let at = verb + 1
   while (/^(?:heute|gestern|dann|nur|noch|auch|sich|mir|dir|ihm|ihr|uns|schon|wieder|langsam|leise|jetzt)$/.test(s.low[at] ?? '')) at++
   const object = at < to ? phrase(s, at) : null
+  // "Die Bäume verlieren ihrer Blätter."
+  if (object?.det && /er$/.test(object.det.text) && allKinds(object.kinds, /^GEN\/PLU/) && hasLemma(s.tokens[verb], PLAIN_OBJECT) && object.noun + 1 >= to) {
+    put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), 'Was getan wird, steht hier im Akkusativ.')
+    return
+  }
   if (!object?.det || !allKinds(object.kinds, /^NOM\/SIN\/MAS/) && !(allKinds(object.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) && s.low[at] === 'der') || object.noun + 1 < to && is(s, object.noun + 1, NOUN) || s.low[object.noun + 1] === 'und') return
   const sure = allKinds(first.kinds, /^(?:NOM\/SIN\/MAS|GEN\/PLU)/) && first.det.text.toLowerCase() !== 'der' || first.det.text === 'Der' && allKinds(new Set([...first.kinds ?? []].filter(kind => /SIN/.test(kind))), /^NOM\/SIN\/MAS/) && hasKind(first.kinds, /^NOM/)
   const likely = hasKind(first.kinds, /^NOM\/SIN/) && hasLemma(s.tokens[verb], PLAIN_OBJECT) && !LIVING.test(s.tokens[object.noun].text) && !is(s, to - 1, PARTICIPLE) && LIVING.test(s.tokens[first.noun].text)

@@ -222,7 +222,9 @@ function infinitives(s: Sentence, put: Put): void {
     if (end <= bare || at + 1 >= s.to[at] || is(s, at + 1, PREPOSITION) && noun && end - at < 4) continue
     const verb = lastFinite(s, s.from[at], at)
     if (verb < 0 || !noun && hasLemma(s.tokens[verb], HAS_ZU) || noun && !hasLemma(s.tokens[verb], /^(?:haben|bekommen|verspüren|spüren|fassen|geben|fühlen|erhalten|kommen|machen)$/)) continue
-    put(at + 1, 'Vor dieser Infinitivgruppe steht ein Komma.')
+    // "die Gelegenheit verpasst, sie zu sehen"
+    const place = is(s, at + 1, PARTICIPLE) && !is(s, at + 1, DECLINED) ? at + 2 : at + 1
+    put(place, 'Vor dieser Infinitivgruppe steht ein Komma.')
   }
 }
 

@@ -171,6 +171,8 @@ function second(s: Sentence, at: number): number {
   if (start > s.from[at] && !is(s, start, PERSON | ARTICLE)) {
     for (let place = s.from[at]; place < start; place++) if (s.finite[place] && hasLemma(tokens[place], /^(?:haben|sein|werden)$/)) return 0
   }
+  // "Am besten gefällt mir das Bild"
+  if (/^(?:mir|dir|ihm|ihnen|mich|dich|sich|uns|euch|es)$/.test(low[at + 1] ?? '') && !s.finite.slice(s.from[at], at).includes(SURE) && !OPENS_CLAUSE.test(low[s.from[at]]) && at > s.from[at]) return SURE
   // "Beeil dich, sonst verpasst du ihn."
   if (/^(?:ich|du|er|wir|man)$/.test(low[at + 1] ?? '') && person(tokens[at], low[at + 1]) && !is(s, at + 1, FINITE)) return SURE
   return other || is(s, at + 1, FINITE | INFINITIVE) ? MAYBE : SURE

@@ -89,7 +89,9 @@ function pronouns(s: Sentence, put: Put): void {
         const open = is(s, beside, INFINITIVE | PARTICIPLE)
         if (open && /^(?:keiner|niemand|jemand|jeder)$/.test(word) && beside + 1 < s.to[at]) continue
         if (open && (!sure && (!opens(s, at) || !/^(?:sie|es|ihr|alle|beide|viele|keiner|niemand|jemand|jeder)$/.test(word)) || s.tokens[s.to[at]]?.text === ',' && !s.finite[beside])) continue
-        const alone = sure || !subjectIn(s, beside + 1, end, 'SIN') && !subjectIn(s, beside + 1, end, 'PLU')
+        // What the verb could agree with instead must be in its number.
+        const numbers = [...persons(s.tokens[beside])]
+        const alone = sure || !(numbers.some(one => /SIN/.test(one)) && subjectIn(s, beside + 1, end, 'SIN')) && !(numbers.some(one => /PLU/.test(one)) && subjectIn(s, beside + 1, end, 'PLU'))
         if (alone && !other && !(open && (asking || !s.finite[beside] && s.finite.some(Boolean)))) put(beside, wanted, shown)
       }
       continue
@@ -251,7 +253,8 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   if (!nominative.size || s.finite.slice(verb + 1, end).some(one => one === SURE)) return
   if (allKinds(nominative, /PLU/) && !plural && (singular || !numbers.has('2:PLU')) && (!subjectIn(s, verb + 1, end, 'SIN') || doers(s, subject.noun, verb, end) || equates(s, subject, verb))) put(verb, '3:PLU', shown)
   else if (allKinds(nominative, /SIN/) && !singular && !MANY.test(s.tokens[subject.noun].text) && subject.det && (!subjectIn(s, verb + 1, end, 'PLU') || doer(s, subject.noun, verb, end)) && !/^[?!]$/.test(s.tokens.at(-1)?.text ?? '')) {
-    if (hasLemma(s.tokens[verb], /^(?:sein|bleiben|werden)$/) && phrase(s, verb + 1)) return
+    const equal = hasLemma(s.tokens[verb], /^(?:sein|bleiben|werden)$/) ? phrase(s, verb + 1) : null
+    if (equal && hasKind(equal.kinds, /PLU/)) return
     put(verb, '3:SIN', shown)
   }
 }

@@ -65,6 +65,7 @@ function anew({ text }: LaidToken, dict: Dictionary): Found | null {
   }
   if (/^\p{Lu}\p{Ll}+$/u.test(text)) return compound(text, dict)
   if (!/^\p{Ll}+$/u.test(text)) return null
+  if (/^zu(?:leide|gute|nutze|stande|grunde|rande|schulden|mute|teil|hauf|tage|wege|weilen)$/.test(text)) return { readings: [{ lemma: text, tag: 'ADV:MOD' }], front: '', old: false }
   const front = PARTICLES.exec(text)?.[0]
   // "hinauszulassen"
   const within = front && text.startsWith('zu', front.length) ? dict.lookup(text.slice(front.length + 2)).filter(({ tag }) => /^VER:INF/.test(tag ?? '')) : []

@@ -63,6 +63,13 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
       put(part, lemmas, `Nach „${word.text}“ steht der Infinitiv.`)
     }
   }
+  // "Ich bin mich verlaufen.", "Sie ist mich belogen."
+  for (let at = 2; at < s.tokens.length; at++) {
+    const [from, to] = half(s, at)
+    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:mich|dich|ihn)$/.test(s.low[at + 1] ?? '') || at + 2 >= to || to !== s.to[at] || !is(s, to - 1, PARTICIPLE)) continue
+    const done = s.tokens[to - 1].readings.flatMap(({ lemma, tag }) => /^VER:PA2/.test(tag ?? '') ? [lemma!] : [])
+    if (done.length && !done.some(lemma => MOVES.test(lemma) || TRAVELS.test(lemma) || /^(?:losgeworden|loswerden|angehen|durchgehen|leid)/.test(lemma)) && !s.low.slice(from, to).some(word => /^(?:los|satt|leid|gewohnt|wert)$/.test(word)) && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 1])) put(at, other(at, 'haben'), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
+  }
   // "Ich habe mich entschließt."
   for (let at = 3; at < s.tokens.length; at++) {
     const [from, to] = half(s, at)

@@ -374,11 +374,14 @@ function gave(s: Sentence, at: number): boolean {
   const [from, to] = half(s, at)
   const tells = verbAround(s, at, TELLS)
   const word = s.tokens[at].text
-  if (tells && /^(?:mich|dich)$/.test(word)) return true
+  if (tells && (/^(?:mich|dich)$/.test(word) || word === 'ihn' && /^(?:raten|verbieten|erlauben|befehlen)$/.test(tells))) return true
   if (!tells && !verbAround(s, at, HANDS)) return false
   // "Er schenkte sie eine Rose": there must be somebody else who does it.
   const asked = at === from + 1 && is(s, from, REQUEST) && /^(?:mich|dich)$/.test(word)
-  if (!asked && !s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
+  // "Der Graf reichte sie die Hand."
+  const giver = phrase(s, from)
+  const man = giver?.det && giver.noun === at - 2 && s.finite[at - 1] === SURE && allKinds(new Set([...giver.kinds ?? []].filter(kind => /SIN/.test(kind))), /^NOM\/SIN\/MAS/)
+  if (!asked && !man && !s.low.slice(from, to).some((one, no) => from + no !== at && /^(?:ich|du|er|wir|man)$/.test(one)) && !(word !== 'sie' && s.low.slice(from, to).includes('sie'))) return false
   for (let place = at + 1; place < to; place++) {
     if (is(s, place, PREPOSITION) && !s.finite[place]) return false
     const thing = phrase(s, place)

@@ -100,6 +100,8 @@ function refersBack(s: Sentence, from: number): boolean {
 function pronoun(s: Sentence, at: number): boolean {
   const { tokens } = s
   const end = s.to[at]
+  // "ob dass alles stimmt"
+  if (/^(?:ob|weil|wenn|obwohl)$/.test(s.low[at - 1]) && at + 1 < end) return true
   if (at + 1 >= end || s.low[at - 1] === 'auf' || s.low[at - 1] === 'so') return false
   if (s.finite[at + 1] === SURE && !is(s, at + 1, INFINITIVE | PARTICIPLE)) {
     return !/^(?:als|ohne|statt|anstatt|außer)$/.test(s.low[at - 1]) && (opens(s, at) ? at === 1 || tokens[at - 1].text !== ',' || at + 2 < end : true)

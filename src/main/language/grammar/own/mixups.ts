@@ -4,7 +4,7 @@ import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import { LIVING } from './subjects'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Words that sound alike or nearly so, told by what their clause lacks or has too much of.
@@ -127,6 +127,9 @@ const TELLS: Record<string, Tell> = {
     // "Was ist den hier los?"
     if (s.tokens.at(-1)?.text === '?' && !opens(s, at) && !phrase(s, at) && !is(s, next, DECLINED | NUMBER | NAME | NOMINAL) && !large(s, next) && !is(s, at - 1, PREPOSITION) && word(s, next) !== 'auch'
       && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:sein|heißen|gehen|kommen|werden)$/))) return ['denn', 'Das Fragewörtchen schreibt man mit zwei n: „denn“.']
+    // "Sie zog die Vorhänge zu, den die Sonne blendete."
+    const cause = s.tokens[at - 1]?.text === ',' && /^(?:der|die|das|mein|meine|sein|seine|ihr|ihre)$/.test(word(s, next)) ? phrase(s, next) : null
+    if (cause && s.finite[cause.noun + 1] === SURE && !large(s, at - 2) && !/^(?:einen|keinen|jemanden|niemanden|jeden|den|dem|ihn)$/.test(word(s, at - 2)) && (cause.noun + 2 < s.to[at] || is(s, at - 2, PARTICLE | PARTICIPLE | BARE))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     // "Ich blieb, den ich war müde."
     if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(s.tokens[at - 2] && is(s, at - 2, NOUN) && !hasLemma(s.tokens[next + 1], /^(?:sein|müssen|können|wollen)$/))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     return null

@@ -24,7 +24,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, wanted: string, subject: string): void => {
     const verb = s.tokens[at]
-    if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) || found.some(one => one.at === verb.at)) return
+    if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) && !(verb.text === 'soll' && wanted === '2:SIN') || found.some(one => one.at === verb.at)) return
     // "sagt ich": a poet's "sagte"
     if (wanted === '1:SIN' && /t$/.test(verb.text) && s.low[at + 1] === 'ich' && dict.lookup(`${verb.text}e`).some(({ tag }) => tag?.includes(':PRT'))) return
     const replacements = inflected(verb, wanted, synth)
@@ -324,6 +324,29 @@ function clausal(s: Sentence, put: Put): void {
     if (singular && allKinds(nominative, /PLU/) && (!subjectIn(s, subject.noun + 1, verb, 'SIN') || doers(s, subject.noun, subject.noun + 1, verb + 1))) put(verb, '3:PLU', told(s, subject))
     if (plural && subject.det && !NO_ONE.test(subject.det.text) && !is(s, verb, PARTICIPLE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !subjectIn(s, subject.noun + 1, verb, 'PLU')
       && !(is(s, verb, INFINITIVE) && (verb + 1 < s.to[verb] || s.tokens[verb + 1]?.text !== ',' || COORDINATE.test(s.low[verb + 2] ?? '')))) put(verb, '3:SIN', told(s, subject))
+  }
+  // "Die Nachricht, dass der Krieg vorbei war, verbreiteten sich schnell."
+  const first = phrase(s, 1)
+  const inserted = first ? s.clauses.get(first.noun + 2) ?? (is(s, first.noun + 2, PREPOSITION) ? s.clauses.get(first.noun + 3) : undefined) : undefined
+  if (first?.det && s.tokens[first.noun + 1]?.text === ',' && inserted && s.tokens[inserted + 1]?.text === ',' && s.finite[inserted + 2] === SURE && verbal(s, inserted + 2) && !is(s, inserted + 2, INFINITIVE)) {
+    const at = inserted + 2
+    const numbers = persons(s.tokens[at])
+    const nominative = new Set([...first.kinds ?? []].filter(kind => kind.startsWith('NOM')))
+    const other = (number: 'SIN' | 'PLU') => subjectIn(s, at + 1, s.to[at], number)
+    if (numbers.has('3:PLU') && !numbers.has('3:SIN') && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[first.noun].text) && !other('PLU')) put(at, '3:SIN', told(s, first))
+    if (numbers.has('3:SIN') && !numbers.has('3:PLU') && allKinds(nominative, /PLU/) && !other('SIN')) put(at, '3:PLU', told(s, first))
+  }
+  // "Die Männer tranken Schnaps und erzählte sich Witze."
+  const verb = first ? first.noun + 1 : 0
+  if (first?.det && verb < s.to[1] && s.finite[verb] === SURE && verbal(s, verb) && s.clauses.size === 0) {
+    const both = s.low.indexOf('und', verb)
+    const at = both + 1
+    const [one, two] = [persons(s.tokens[verb]), persons(s.tokens[at] ?? s.tokens[0])]
+    const nominative = new Set([...first.kinds ?? []].filter(kind => kind.startsWith('NOM')))
+    if (both > 0 && at < s.to[1] && s.finite[at] === SURE && verbal(s, at) && !is(s, at, INFINITIVE | PARTICIPLE)) {
+      if (allKinds(nominative, /PLU/) && one.has('3:PLU') && !one.has('3:SIN') && two.has('3:SIN') && !two.has('3:PLU') && !subjectIn(s, at + 1, s.to[at], 'SIN')) put(at, '3:PLU', told(s, first))
+      if (allKinds(nominative, /SIN/) && one.has('3:SIN') && !one.has('3:PLU') && two.has('3:PLU') && !two.has('3:SIN') && !subjectIn(s, at + 1, s.to[at], 'PLU')) put(at, '3:SIN', told(s, first))
+    }
   }
   // "Sie stand auf und gingen zum Fenster."
   for (let at = 4; at < s.tokens.length; at++) {

@@ -38,7 +38,7 @@ export function relativeFrom(s: Sentence, at: number): number {
   // "mit Leuten, mit denen niemand spricht", "Es gibt Menschen, die glauben, dass …"
   if (nounly(s, front - 1) && (front < at && parts(s, at + 1) || /^(?:der|die|das)$/.test(s.low[at]) && only(s, at + 1, VERBAL) && at + 2 === s.to[at] && mainBefore(s, front) > 0)) return front
   const known = nounly(s, front - 1) || ANYONE.test(s.low[front - 1] ?? '') && /^(?:der|die|den|dem)$/.test(s.low[at])
-    || /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[front - 1] ?? '') && s.low[at] === 'das' && is(s, at + 1, PERSON)
+    || /^(?:etwas|nichts|alles|vieles|manches)$/.test(s.low[front - 1] ?? '') && s.low[at] === 'das' && (is(s, at + 1, PERSON) || /^(?:man|niemand|jemand|keiner|jeder)$/.test(s.low[at + 1]))
   return known && (owner || parts(s, at + 1) || front === at && /^(?:die|das|den)$/.test(s.low[at]) && nounly(s, at - 1)) ? front : 0
 }
 

@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
-import { phrase } from './phrases'
+import { allKinds, phrase } from './phrases'
 import {
   ADVERB, ARTICLE, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
 } from './sentence'
@@ -66,7 +66,7 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   // "Ich bin mich verlaufen.", "Sie ist mich belogen."
   for (let at = 2; at < s.tokens.length; at++) {
     const [from, to] = half(s, at)
-    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:mich|dich|ihn)$/.test(s.low[at + 1] ?? '') || at + 2 >= to || to !== s.to[at] || !is(s, to - 1, PARTICIPLE)) continue
+    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:mich|dich|ihn)$/.test(s.low[at + 1] ?? '') && !allKinds(phrase(s, at + 1)?.kinds ?? null, /^AKK\/SIN\/MAS/) || at + 2 >= to || to !== s.to[at] || !is(s, to - 1, PARTICIPLE)) continue
     const done = s.tokens[to - 1].readings.flatMap(({ lemma, tag }) => /^VER:PA2/.test(tag ?? '') ? [lemma!] : [])
     if (done.length && !done.some(lemma => MOVES.test(lemma) || TRAVELS.test(lemma) || /^(?:losgeworden|loswerden|angehen|durchgehen|leid)/.test(lemma)) && !s.low.slice(from, to).some(word => /^(?:los|satt|leid|gewohnt|wert)$/.test(word)) && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 1])) put(at, other(at, 'haben'), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
   }

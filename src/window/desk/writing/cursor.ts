@@ -1,6 +1,6 @@
 import { blockLength, clamp, compare, order, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
-import { fillSheet, reach } from '../sheets'
+import { fillSheet, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
 import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, type Position } from './places'
@@ -22,6 +22,9 @@ export function sheetAt(place: Place): number {
 /** Where a place is drawn, having poured and drawn its sheet if need be. */
 function drawnAt(place: Place): Position | null {
   const position = placeDom(place)
+  // A pour may have filled a sheet that the browser still passes over. There it would write elsewhere.
+  const far = position && elementOf(position[0])!.closest('.far')
+  if (far) fillSheet(sheetOf(far)!)
   if (position) return position
   const at = clamp(desk.view.openDoc!, place)
   reach(at)

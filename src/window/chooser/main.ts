@@ -33,6 +33,7 @@ async function start(): Promise<void> {
     loadTexts(settings.lang, api.texts),
   ])
   paint()
+  holdTile()
   void holdTileMarks(paintLibrary)
 }
 
@@ -68,6 +69,12 @@ function drawLibrary(): void {
   // Where the project has gone, the keyboard goes on from the one that took its place.
   if (dir) (tileOf(dir) ?? [...grid.children].slice(0, at + 1).at(-1) as HTMLElement | undefined)?.focus({ preventScroll: true })
 }
+
+/** Who comes here by a key goes on from the project they left. */
+function holdTile(): void {
+  if (document.activeElement === document.body && settings?.lastPlace.project) tileOf(settings.lastPlace.project)?.focus({ preventScroll: true })
+}
+window.addEventListener('focus', holdTile)
 
 const tileOf = (dir: string) => [...grid.querySelectorAll<HTMLElement>('.pcard')].find(one => one.dataset.dir === dir)
 

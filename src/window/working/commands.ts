@@ -7,7 +7,7 @@ import { change } from './paint'
 import { rooms } from './rooms'
 import { openSettings } from './settingswindow'
 import { settings, state, type ViewName } from './state'
-import { goto } from './views'
+import { goto, lastOpen } from './views'
 import { scaleOf } from './zoomsign'
 
 // What the window itself hears of keys and wheel, after every room in it had its turn.
@@ -23,6 +23,8 @@ export function runWindowCommand(id: string): boolean {
   const view = GOTO[id]
   if (!view || view === state.view || (view === 'books' && !state.project) || (view === 'manuscript' && !state.book)) return false
   goto(view)
+  // What had the keyboard is hidden now.
+  if (view === 'books') rooms.shelf.focusVolume(lastOpen.manuscript)
   return true
 }
 

@@ -10,6 +10,7 @@ import { buildTool } from './nodes'
 import { faceRead, formRead, reading } from './reading'
 import { isPressed, toolTable } from './register'
 import { rollTools } from './rolling'
+import { layStop, walkTools } from './stops'
 import './tools.css'
 
 // The toolbar above the sheets: the row of the volume's tool set, painted with what holds at the caret. The toolbox over a
@@ -129,10 +130,14 @@ export function repaintTools(): void {
 }
 
 const paintEdges = rollTools(toolrow)
+walkTools(toolrow)
 
 /** Brings the row in step with the volume's set and paints it. */
 export function paintToolbar(): void {
-  if (layTools(toolrow, 'tools')) paintEdges()
+  if (layTools(toolrow, 'tools')) {
+    layStop(toolrow)
+    paintEdges()
+  }
   workspace.classList.toggle('toolshut', settings.toolbarShut === true)
   put(tab, 'aria-expanded', String(settings.toolbarShut !== true))
   paintTools()

@@ -75,6 +75,10 @@ function surfaceMenu(event: MouseEvent): void {
   })
 }
 
+function focusVolume(dir: string | null): void {
+  if (!dir || !focusBook(dir)) cats.querySelector<HTMLElement>('.pcard')?.focus()
+}
+
 const head = el('div', 'view-head')
 head.append(title, el('div', 'view-actions'))
 view.append(head, cats)
@@ -82,4 +86,4 @@ view.addEventListener('contextmenu', surfaceMenu)
 acceptDocuments(view)
 watchPresses()
 
-fill('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook })
+fill('shelf', { paint: paintBooks, reloadBooks, books: () => books, openBook, focusVolume })

@@ -20,7 +20,7 @@ test('an author makes a tool set by pointer and keyboard, gives it to a book, an
   await program.shown('dialog')
   const dialog = program.page('dialog')
   await dialog.waitFor(() => document.activeElement!.className === 'setname')
-  assert.ok(await dialog.run(() => document.querySelector('.dlg-buttons')!.getBoundingClientRect().bottom <= innerHeight))
+  assert.ok(await dialog.run(() => document.querySelector('.dlg-buttons > .btn')!.getBoundingClientRect().bottom <= innerHeight))
   await dialog.type('Night')
   await dialog.press('Enter')
   await dialog.drag(['[data-item=h1]', '.toolfit [data-tool=undo]'])

@@ -40,7 +40,8 @@ function conjunction(s: Sentence, at: number): boolean {
   const comma = s.tokens[at - 1]?.text === ','
   const article = phrase(s, at)
   if (!comma || at < 3 || article && article.kinds !== null && article.kinds.size > 0) return false
-  const [, end] = half(s, at)
+  const clause = s.clauses.get(at)
+  const end = clause && clause + 1 === s.to[at] ? clause + 1 : half(s, at)[1]
   const next = at + 1
   if (s.finite[next] === SURE || next >= end) return false
   // "das Gratin mit Folie abdecken"
@@ -82,14 +83,15 @@ function unparted(s: Sentence, at: number): boolean {
   return /^(?:ich|du|er|wir|man|sie|es|ihr|alles|niemand|jemand)$/.test(s.low[at + 1]) && end - 1 > at + 1 && s.finite[end - 1] === SURE && s.finite[at + 2] !== SURE === (end - 1 !== at + 2) && !s.finite.slice(at + 1, end - 1).includes(SURE)
 }
 
-const HOLDER = /^(?:viel|wenig|genug|mehr|alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste|eines|eins|keines|welches|dem|dessen|solches)$/
+const HOLDER = /^(?:viel|wenig|mehr|alles|nichts|etwas|vieles|weniges|manches|einiges|dasselbe|dasjenige|jenes|dies|das|erste|letzte|beste|einzige|andere|anderes|nächste|eines|eins|keines|welches|dem|dessen|solches)$/
 
 /** Whether something in front of the comma can be what "das" stands for. */
 function refersBack(s: Sentence, from: number): boolean {
   for (let at = from; at > 0 && !/^[.!?;:]$/.test(s.tokens[at].text); at--) {
     if (s.low[at] === 'was' || HOLDER.test(s.low[at]) && !(s.low[at] === 'das' && (s.finite[at + 1] || s.finite[at - 1]) && from - at > 0 && at < 3)) return true
     if (!/^\p{Lu}/u.test(s.tokens[at].text) || opens(s, at) && !is(s, at, NOUN | NAME)) continue
-    if (at === 1 && is(s, at, PERSON)) continue
+    // "Aber ich …" has no "Aber" in it.
+    if (at === 1 && at !== from && !only(s, at, NOUN | NOMINAL)) continue
     if (is(s, at, UNKNOWN | NAME) && at > 1) return true
     if (is(s, at, NOUN | NOMINAL) && s.tokens[at].readings.some(({ tag }) => /^SUB.*:SIN:NEU/.test(tag ?? '')) && !(at === 1 && at !== from && is(s, at, FINITE | BARE))) return true
   }

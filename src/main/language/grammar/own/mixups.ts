@@ -89,8 +89,8 @@ const TELLS: Record<string, Tell> = {
     // "Mann sagt, er sei reich."
     if (at === 1 && /^(?:sagt|sagte|muss|kann|soll|sollte|darf|könnte|müsste|weiß|braucht|konnte|musste|durfte)$/.test(word(s, 2))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
     if (!large(s, at) && s.tokens[at].text !== 'mann' || opens(s, at) || is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION | NUMBER | NAME | UNKNOWN) && !is(s, at - 1, FINITE | 1 << 14)) return null
-    if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
-    if (/^(?:wenn|weil|dass|ob|damit)$/.test(word(s, at - 1))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
+    if (!/^(?:kann|muss|soll|darf|sollte|könnte|müsste|wenn|weil|dass|daß|ob|wie|was|wo|hat|sieht|sagt|braucht|macht|weiß|dann|da|darf|will|konnte|musste|durfte|hört|nennt|findet|damit)$/.test(word(s, at - 1)) || /^(?:und|oder|für|an|gegen)$/.test(word(s, at + 1)) || ends(s, at)) return null
+    if (/^(?:wenn|weil|dass|daß|ob|damit)$/.test(word(s, at - 1))) return ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.']
     const [from, to] = half(s, at)
     return verbBeside(s, at, 1) && !subjectIn(s, word(s, from) === 'das' ? from + 1 : from, at, 'SIN') && !subjectIn(s, at + 1, to, 'SIN') ? ['man', 'Meinst du irgendwen? Das Wort dafür ist „man“.'] : null
   },
@@ -131,7 +131,7 @@ const TELLS: Record<string, Tell> = {
     const cause = s.tokens[at - 1]?.text === ',' && /^(?:der|die|das|mein|meine|sein|seine|ihr|ihre)$/.test(word(s, next)) ? phrase(s, next) : null
     if (cause && s.finite[cause.noun + 1] === SURE && !large(s, at - 2) && !/^(?:einen|keinen|jemanden|niemanden|jeden|den|dem|ihn)$/.test(word(s, at - 2)) && (cause.noun + 2 < s.to[at] || is(s, at - 2, PARTICLE | PARTICIPLE | BARE))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     // "Ich blieb, den ich war müde."
-    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(s.tokens[at - 2] && is(s, at - 2, NOUN) && !hasLemma(s.tokens[next + 1], /^(?:sein|müssen|können|wollen)$/))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
+    if ((s.tokens[at - 1]?.text === ',' || at === 1) && /^(?:ich|er|sie|es|wir|ihr|du|das)$/.test(word(s, next)) && s.finite[next + 1] === SURE && next + 2 < s.to[at] && !verbBeside(s, next + 1) && !s.finite.slice(next + 2, s.to[at]).includes(SURE) && !(s.tokens[at - 2] && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:\w+:(?:SIN:MAS|PLU)/.test(tag ?? '')) && !hasLemma(s.tokens[next + 1], /^(?:sein|müssen|können|wollen)$/))) return ['denn', 'Der Grund folgt mit „denn“, mit zwei n.']
     return null
   },
   denn(s, at) {

@@ -1,3 +1,4 @@
+import type { Doc } from '../../../common/editor'
 import { titleOf, treeNode } from '../order'
 import { desk, type View } from '../state'
 import { known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
@@ -16,7 +17,7 @@ export function movePassage(change: () => unknown): void {
   const { openDoc: doc, shownDocId: id, dir } = view
   if (!doc || !id || !dir) return void change()
   const before = lengthOf(doc)
-  saveBefore(view)
+  saveBefore(view, dir, id, doc)
   change()
   const length = lengthOf(doc)
   if (length >= before) return void passageCame()
@@ -26,10 +27,8 @@ export function movePassage(change: () => unknown): void {
 }
 
 /** What was typed until now goes to its file with the passage still in it. */
-function saveBefore(view: View): void {
-  const { openDoc: doc, shownDocId: id, dir } = view
-  const last = takeWaiting(dir!, id!)
-  if (!doc || !id || !dir || !(view.dirty || last)) return
+function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
+  if (!takeWaiting(dir, id) && !view.dirty) return
   view.dirty = false
   outdate(dir, id)
   const job = { dir, id, doc: structuredClone(doc), mtime: 0, title: titleOf(treeNode(id)) }

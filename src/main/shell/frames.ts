@@ -41,7 +41,7 @@ export interface Standing { held: HeldPage; painted: boolean; shown: boolean; co
 
 export type FramePage = (parts: Pick<PageParts, 'name' | 'script' | 'given' | 'bar' | 'depth' | 'frame' | 'ground'>) => HeldPage
 
-const COLOURS = `(of => ['--base', '--page', '--ink', '--accent'].filter(name => of.getPropertyValue(name))
+const COLOURS = `(of => ['--base', '--page', '--ink', '--accent', '--veil'].filter(name => of.getPropertyValue(name))
   .map(name => name + ':' + of.getPropertyValue(name)).concat('color-scheme:' + of.colorScheme).join(';'))(getComputedStyle(document.documentElement))`
 
 const UNABLE: Abilities = { resize: false, minimise: false, maximise: false }

@@ -70,7 +70,11 @@ test('the picker finds files and folders, makes new ones and asks before it writ
   assert.equal(await save, join(folder, 'b.docx'))
 
   const none = system.pickFolder(main)
-  await picker(all).waitFor(() => document.querySelector('#name'))
+  await picker(all).waitFor(() => document.activeElement?.id === 'name')
+  for (const next of ['choose', 'cancel', 'up']) {
+    await picker(all).press('Tab')
+    await picker(all).waitFor(next => document.hasFocus() && document.activeElement!.id === next, next)
+  }
   await picker(all).press('Escape')
   assert.equal(await none, null)
   const orphan = system.pickFiles(main, { label: 'x', extensions: ['png'], many: false })

@@ -14,7 +14,9 @@ function element<T extends keyof HTMLElementTagNameMap>(tag: T, look: Partial<HT
 }
 
 const place = element('bdi', {})
+const heading = element('h1', { id: 'place' }, place)
 const list = element('ul', { role: 'listbox', tabIndex: 0 })
+list.setAttribute('aria-labelledby', heading.id)
 const told = element('p', { role: 'status' })
 const name = element('input', { id: 'name', ariaLabel: t('picker.path'), placeholder: t('picker.path'), value: wish.kind === 'save' ? wish.name : '' })
 const many = wish.kind === 'files' && wish.many
@@ -27,6 +29,7 @@ function mark(row: HTMLLIElement | undefined, beside = false): void {
   for (const other of rows()) if (!beside && other !== row) other.ariaSelected = 'false'
   row.ariaSelected = beside && row.ariaSelected === 'true' ? 'false' : 'true'
   row.scrollIntoView({ block: 'nearest' })
+  list.setAttribute('aria-activedescendant', row.id)
   if (wish.kind !== 'save' || !row.classList.contains('folder')) name.value = marked().length === 1 ? marked()[0].title : ''
 }
 
@@ -35,6 +38,8 @@ function draw({ folder, folders, files }: Listing): void {
   told.textContent = ''
   const row = (title: string, kind: string) => element('li', { title, className: kind, role: 'option', ariaSelected: 'false' }, title)
   const all = [...folders.map(one => row(one, 'folder')), ...files.map(one => row(one, 'file'))]
+  all.forEach((one, at) => { one.id = `row${at}` })
+  list.removeAttribute('aria-activedescendant')
   list.replaceChildren(...all.length ? all : [element('li', { className: 'none' }, t('picker.empty'))])
 }
 
@@ -79,6 +84,15 @@ async function newFolder(): Promise<void> {
   })
 }
 
+/** Leads Tab from the last control to the first, and back: behind them lies the window that asks. */
+function keepTab(event: KeyboardEvent): void {
+  const all = [...document.querySelectorAll<HTMLElement>('button, ul, input')]
+  const [end, other] = event.shiftKey ? [all[0], all.at(-1)] : [all.at(-1), all[0]]
+  if (event.target !== end && event.target !== document.body) return
+  event.preventDefault()
+  other!.focus()
+}
+
 document.addEventListener('DOMContentLoaded', () => {
   document.title = t(wish.kind === 'save' ? 'picker.save' : wish.kind === 'folder' ? 'picker.choose' : 'picker.open')
   const button = (id: string, text: string, pressed: () => void, look = '') => {
@@ -89,9 +103,9 @@ document.addEventListener('DOMContentLoaded', () => {
   const up = button('up', '↑', () => void go('..'))
   up.ariaLabel = up.title = t('picker.up')
   document.body.append(
-    element('header', {}, up, element('h1', {}, place), ...wish.kind === 'files' ? [] : [button('folder', t('picker.newFolder'), () => void newFolder())]),
+    element('header', {}, up, heading, ...wish.kind === 'files' ? [] : [button('folder', t('picker.newFolder'), () => void newFolder())]),
     list, told,
-    element('footer', {}, name, button('cancel', t('dialog.cancel'), () => port.tell('picker.cancel')), button('choose', document.title, () => void choose(), 'first')),
+    element('footer', {}, name, button('choose', document.title, () => void choose(), 'first'), button('cancel', t('dialog.cancel'), () => port.tell('picker.cancel'))),
   )
   list.addEventListener('click', event => mark((event.target as Element).closest<HTMLLIElement>('li[role=option]') ?? undefined, many && event.ctrlKey))
   list.addEventListener('dblclick', event => {
@@ -108,6 +122,7 @@ document.addEventListener('DOMContentLoaded', () => {
   })
   document.addEventListener('keydown', event => {
     if (event.key === 'Escape') port.tell('picker.cancel')
+    if (event.key === 'Tab') keepTab(event)
     if (event.key !== 'Enter' || event.target instanceof HTMLButtonElement) return
     const folder = event.target === list && marked()[0]?.classList.contains('folder') ? marked()[0].title : ''
     void (folder ? go(folder) : choose())

@@ -101,8 +101,9 @@ export function openPicker(frames: Pick<Frames, 'window' | 'language' | 'colours
           settle(paths) { done(paths); window.end() },
         })
         // However it ends, the one who asked hears of it.
-        window.on('ended', () => { standing.delete(window.page); done([]) })
+        window.on('ended', () => { standing.delete(window.page); owner.cover(null); done([]) })
       })
+      owner.cover(() => window.forward(), /--veil:([^;]+)/.exec(colours)?.[1] ?? '')
       window.page.on('gone', () => window.end())
       window.page.setZoom(zoom)
       window.page.load('/').then(() => { window.show(); window.forward() }, () => window.end())
@@ -135,6 +136,7 @@ ul { flex: 1; margin: 0 16px; padding: 6px; overflow: auto; list-style: none; bo
 li { padding: 4px 10px; border-radius: 5px; cursor: default; white-space: nowrap; overflow: hidden; text-overflow: ellipsis }
 li.folder::before { content: '▸ '; opacity: .6 }
 li[aria-selected=true] { background: color-mix(in srgb, var(--accent) 20%, transparent) }
+@media (forced-colors: active) { li[aria-selected=true] { forced-color-adjust: none; background: Highlight; color: HighlightText } }
 li.none { opacity: .7 }
 p { margin: 0; padding: 6px 16px 0; min-height: 26px }
 footer { display: flex; gap: 8px; padding: 8px 16px 14px }

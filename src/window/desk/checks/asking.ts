@@ -37,10 +37,17 @@ function underPointer(event: MouseEvent): MenuPoint {
   return { x, y, node, at: found && [found.offsetNode, found.offset] }
 }
 
-/** The menu key means where the caret stands. The desk rolls there first: told of it later, the menu would close again. */
+/**
+ * The menu key means where the caret stands. Where that is out of sight the desk rolls there first: told of it later, the menu
+ * would close again.
+ */
 async function askAtCaret(): Promise<void> {
-  followCaret()
-  await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+  const { y, over } = byCaret()
+  const seen = desk.half.desk.getBoundingClientRect()
+  if (over < seen.top || y > seen.bottom) {
+    followCaret()
+    await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+  }
   const { focusNode, focusOffset } = getSelection()!
   await askMenu({ ...byCaret(), node: elementOf(focusNode) ?? desk.view.stack, at: focusNode && [focusNode, focusOffset] })
 }

@@ -34,7 +34,21 @@ export function openSheetMenu(spot: MenuPoint, own: SheetMenu = NOTHING, cell: S
     items: lined(groups.map(group => group.flatMap(({ items }) => items))),
     onPick: (picked, click) => parts.find(({ items }) => holds(items, picked))?.onPick(picked, click),
   }
-  openOver(spot, (cell ? overCell : overSheets)(spot.node, menu))
+  openOver(own === NOTHING ? spot : besideLine(spot), (cell ? overCell : overSheets)(spot.node, menu))
+}
+
+/** Under or over the line that was pointed at: whoever chooses a correction still reads the word. */
+function besideLine(spot: MenuPoint): MenuPoint {
+  if (!spot.at || spot.over !== undefined) return spot
+  const letter = document.createRange()
+  letter.selectNodeContents(spot.at[0])
+  if (spot.at[0] instanceof Text) {
+    const at = Math.max(0, Math.min(spot.at[1], spot.at[0].length - 1))
+    letter.setStart(spot.at[0], at)
+    letter.setEnd(spot.at[0], at + 1)
+  }
+  const { top, bottom } = letter.getBoundingClientRect()
+  return bottom > top ? { ...spot, y: Math.round(bottom) + 4, over: Math.round(top) - 4 } : spot
 }
 
 /** Groups of rows with a line between any two. */

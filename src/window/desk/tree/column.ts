@@ -33,7 +33,13 @@ export const dropLine = el('div', 'dropline')
 /** The box an author draws over the rows to choose them. */
 export const marquee = el('div', 'marquee')
 dropLine.hidden = marquee.hidden = true
-side.append(dropLine, marquee)
+/** Stands behind the last row. Only a list that is longer than its column gets room below it, and with that a scroll bar. */
+export const listEnd = el('div')
+side.append(listEnd, dropLine, marquee)
+new IntersectionObserver(seen => {
+  const { boundingClientRect, rootBounds } = seen.at(-1)!
+  if (rootBounds?.height) side.classList.toggle('long', boundingClientRect.top + side.scrollTop > rootBounds.bottom)
+}, { root: side }).observe(listEnd)
 
 treecol.append(bookName, side, bookExtent)
 

@@ -7,7 +7,7 @@ import { rooms } from '../rooms'
 import { bodyOf, paintAllFolios, paintHead } from '../sheets'
 import { desk } from '../state'
 import { allStacks, eachPane, everyView, inOtherHalf, onPaperNow } from '../views'
-import { dropLine, hand, marquee, side } from './column'
+import { dropLine, hand, listEnd, marquee, side } from './column'
 import { paintBookname, paintExtent } from './ends'
 import { treeWords } from './figures'
 
@@ -136,7 +136,7 @@ function drawRows(): void {
   const another = ![...standing.keys()].some(id => drawn.has(id))
   drawn.clear()
   for (const [id, one] of standing) drawn.set(id, one)
-  lay(side, [...rows, ...rooms.halves.loneRows(), dropLine, marquee])
+  lay(side, [...rows, ...rooms.halves.loneRows(), listEnd, dropLine, marquee])
   if (!rowOf(tree.focusId)) {
     const first = drawnRows()[0]
     tree.focusId = first?.dataset.id ?? null

@@ -37,8 +37,17 @@ function inner(word: LaidToken): Read {
   return { ...word, text, readings: [{ lemma: 'der', tag }], contraction: word.text }
 }
 
+const told = [new WeakMap<object, Set<string>>(), new WeakMap<object, Set<string>>()]
+
 /** Every case, number, gender and determination a word can stand in, each as one text. */
-export function kinds(word: LaidToken, skipStrong: boolean): Set<string> {
+export function kinds(word: LaidToken, skipStrong: boolean): ReadonlySet<string> {
+  const held = told[Number(skipStrong)]
+  let found = held.get(word.readings)
+  if (!found) held.set(word.readings, found = kindsOf(word, skipStrong))
+  return found
+}
+
+function kindsOf(word: LaidToken, skipStrong: boolean): Set<string> {
   const found = new Set<string>()
   for (const { lemma, tag } of word.readings) {
     const parsed = tag && !(skipStrong && tag.endsWith(':SOL')) ? parse(tag) : null
@@ -56,8 +65,8 @@ export function kinds(word: LaidToken, skipStrong: boolean): Set<string> {
   return found
 }
 
-export const shared = (sets: Set<string>[]): Set<string> =>
-  sets.reduce((all, set) => new Set([...all].filter(kind => set.has(kind))))
+export const shared = (sets: ReadonlySet<string>[]): Set<string> =>
+  sets.slice(1).reduce<Set<string>>((all, set) => new Set([...all].filter(kind => set.has(kind))), new Set(sets[0]))
 
 /** What a determiner, its adjectives and a noun have in common. */
 export function common(det: LaidToken, adjs: LaidToken[], noun: LaidToken): Set<string> {

@@ -354,19 +354,29 @@ function standing(s: Sentence, put: Put, synth: Speaker['synth']): void {
 /** The verb of the clause around a place where it is one of these; else nothing. */
 function verbAround(s: Sentence, at: number, verbs: RegExp): string | undefined {
   const [from, to] = half(s, at)
+  let held = around.get(s)
+  if (!held) around.set(s, held = new Map())
+  let lemmas = held.get(from)
+  if (!lemmas) held.set(from, lemmas = verbOf(s, from, to))
+  return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
+}
+
+const around = new WeakMap<Sentence, Map<number, string[]>>()
+
+/** What the one full verb of a stretch can be; nothing where there are several. */
+function verbOf(s: Sentence, from: number, to: number): string[] {
   const all: number[] = []
   for (let place = from; place < to; place++) {
     if (is(s, place, ARTICLE | POSSESSIVE) && s.low[place] !== 'sein' || s.low[place] === 'bitte' && s.low[place - 1] !== 'ich' && s.low[place + 1] !== 'ich') continue
     if (s.finite[place] || is(s, place, PARTICIPLE | INFINITIVE | WITH_ZU) && !/^\p{Lu}/u.test(s.tokens[place].text)) all.push(place)
   }
   const full = all.filter(place => !hasLemma(s.tokens[place], /^(?:haben|sein|werden|können|müssen|dürfen|sollen|wollen|mögen)$/))
-  if (full.length !== 1 || s.finite[full[0]] !== SURE && !only(s, full[0], FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | 1 << 4 | BARE | DECLINED)) return undefined
+  if (full.length !== 1 || s.finite[full[0]] !== SURE && !only(s, full[0], FINITE | INFINITIVE | PARTICIPLE | WITH_ZU | 1 << 4 | BARE | DECLINED)) return []
   const [verb] = full
   // What is parted from the verb makes another one of it: "Er sah mir zu."
   const front = to - 1 > verb && is(s, to - 1, PARTICLE) && s.finite[verb] ? s.low[to - 1] : ''
   const meant = lemmasOf(s.tokens[verb], s.finite[verb] ? verb === from ? /^VER:(?:AUX:|MOD:)?(?:[123]|IMP)/ : /^VER:(?:AUX:|MOD:)?[123]/ : /^VER/)
-  const lemmas = [...new Set(meant)].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
-  return lemmas.length && lemmas.every(lemma => verbs.test(lemma)) ? lemmas[0] : undefined
+  return [...new Set(meant)].map(lemma => front && !lemma.startsWith(front) ? front + lemma : lemma)
 }
 
 /** Whether a person is told or given something that stands in the accusative already. */

@@ -22,8 +22,18 @@ const DEGREE = /^(?:sehr|so|ganz|zu|fast|ziemlich|recht|besonders|noch|nur|immer
 /** Words that a noun follows, but that are no article to it. */
 const ALONE = /^(?:ich|du|er|es|wir|man|mich|dich|ihn|ihm|ihnen|uns|euch|mir|dir|sich|wer|wen|wem|was|etwas|nichts|dessen|deren|jemand\w*|niemand\w*|denen|einander|selbst|selber)$/
 
-/** The phrase that begins at a place; null where none does. */
+const known = new WeakMap<Sentence, Map<number, Phrase | null>>()
+
+/** The phrase that begins at a place; null where none does. Every rule asks for the same ones. */
 export function phrase(s: Sentence, from: number): Phrase | null {
+  let held = known.get(s)
+  if (!held) known.set(s, held = new Map())
+  let found = held.get(from)
+  if (found === undefined) held.set(from, found = read(s, from))
+  return found
+}
+
+function read(s: Sentence, from: number): Phrase | null {
   const { tokens } = s
   let at = from
   if (at >= s.to[from]) return null
@@ -51,7 +61,7 @@ function kindsOf(det: LaidToken | null, adjs: LaidToken[], noun: LaidToken): Set
 }
 
 /** What an adjective can be where no article stands in front. */
-export const strong = (adj: LaidToken): Set<string> => kinds({ ...adj, readings: adj.readings.filter(({ tag }) => tag && /SOL$/.test(tag)).map(reading => ({ ...reading, tag: reading.tag!.replace(/:SOL$/, '') })) }, false)
+export const strong = (adj: LaidToken): ReadonlySet<string> => kinds({ ...adj, readings: adj.readings.filter(({ tag }) => tag && /SOL$/.test(tag)).map(reading => ({ ...reading, tag: reading.tag!.replace(/:SOL$/, '') })) }, false)
 
 export const hasKind = (kinds: Set<string> | null, shape: RegExp): boolean => kinds === null || [...kinds].some(kind => shape.test(kind))
 export const allKinds = (kinds: Set<string> | null, shape: RegExp): boolean => kinds !== null && kinds.size > 0 && [...kinds].every(kind => shape.test(kind))

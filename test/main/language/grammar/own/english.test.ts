@@ -30,13 +30,15 @@ const FAULTS: Record<string, string> = {
   TOO_MUCH: `
     It was [to > too] late for him.
     They went [too > to] the park.`,
+  THAN_THEN: `
+    He was older [then > than] his brother.
+    First we ate, [than > then] we went home.`,
   ENGLISH_SOUNDS: `
     He did not want to [loose > lose] his way.
     The noise doesn't [effect > affect] me.
     He walked [passed > past] the church.`,
   ENGLISH_EXPRESSIONS: `
     He could [of > have] gone home.
-    He was older [then > than] his brother.
     You are [suppose > supposed] to wait.
     He had neither time [or > nor] money.`,
   ENGLISH_COMPANIONS: `

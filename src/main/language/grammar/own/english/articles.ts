@@ -44,6 +44,8 @@ const article: Rule = ({ words }, at) => {
 const HAVING = set('have has had buy bought need needs needed want wants wanted saw see found find wear wore wearing got built build is was am became become bought rent rented sold own owns lost drive drives drove')
 /** What one goes to as the one of the place. */
 const PLACES = set('cinema station supermarket airport beach park shop restaurant museum kitchen garden library theatre theater zoo gym doctor dentist store market bathroom')
+/** What hardly ever stands without an article. */
+const THINGS = /^(?:car|house|chair|table|window|door|tree|kitchen|garden|bathroom|bedroom|bridge|roof|wall|floor|sofa|desk|box|bag|letter|book|newspaper|hill|river|lake|mountain|village|bus|shop|letter|phone|cupboard|fridge|shelf|garage|street|road)$/
 /** "She has car", "he is teacher", "we went to cinema" */
 const missing: Rule = ({ words }, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
@@ -57,6 +59,13 @@ const missing: Rule = ({ words }, at) => {
     && /^(?:go|goes|went|going|gone|come|came|walk|walked|walking|drove|drive|ran|get|got|back)$/.test(before.low)) {
     return mark(place, place, `the ${noun.low}`, 'Here an article is missing.')
   }
+  // "in big house", "with small dog"
+  const inside = /^(?:in|on|with|from|into|near|under|behind|inside|through|for|at)$/.test(verb.low) && verb.tag === 'IN' && next.tag === 'JJ' && place === at + 2
+    && !/^(?:own|first|last|next|such|same|other|many|much|little|high|open|full|good|bad|great|little|dear|human|old|young|great)$/.test(next.low)
+  if (inside && COUNTED.has(noun.low) && !/^(?:job|room|idea|mouth|finger|arm|leg|nose|shoulder|cook|film|apartment|street|question|problem)$/.test(noun.low) && !/^(?:and|or|,|to|by)$/.test(words[place + 1].low)) return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
+  // "on table", "opened door"
+  const bare = place === at + 1 && THINGS.test(noun.low) && !isNoun(before) && !/^(?:and|or|,|to|by|after|in|for|-)$/.test(words[place + 1].low)
+  if (bare && (/^(?:on|under|near|behind|inside|into|through)$/.test(verb.low) && verb.tag === 'IN' || /^(?:open|opens|opened|close|closes|closed|lock|locked|clean|cleaned|wash|washed|broke|break|write|wrote|read|drove|drive|watched|watch)$/.test(verb.low) && isVerb(verb) && !/^(?:is|was|are|were|be|been)$/.test(before.low))) return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], 'Here an article is missing.')
   if (!HAVING.has(verb.low) || next.tag === 'VBN' && /^ha/.test(verb.low) || !isVerb(verb) || verb.low === 'own' && before.tag !== 'PRP' || noun.low === 'room'
     || !COUNTED.has(noun.low) || /^(?:no|any|only|such|other|same|own|first|last|next|enough|more|less|much|little)$/.test(next.low)) return
   if (/^(?:which|what|whose|how|that|one|there)$/.test(before.low) || /^(?:is|was|am|become|became)$/.test(verb.low)

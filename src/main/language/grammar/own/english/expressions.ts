@@ -124,6 +124,13 @@ const expressions = table('The expression is “%”.', `
   [have|has] CD years old > am|is
   a|the|this|very [difficulty|importance] question|problem|thing|part|task|work|decision|time|role|subject > difficult|important
   make|makes|made|feel|feels|felt OBJECT? [happily|sadly|angrily|nervously|comfortably] .|and|because|to > happy|sad|angry|nervous|comfortable
+  in|around|over|of [world] .|and|is|are|was > the world
+  open|closed|harm|opinion|to|of [public] .|and|is|was > the public
+  in|from|to|through [middle|center|centre] of > the middle|the center|the centre
+  at|until|by|from|before|in [end|beginning|top|bottom] of THE|this|my|his|her > the end|the beginning|the top|the bottom
+  on|at [other] end|side of > the other
+  on|use|using|uses|used|surf|via [internet] > the internet
+  START [long time ago] > a long time ago
   [every people] > everybody / every person
   [the most of] people|students|them|us > most
   [many|some|most|several of] people|students|children|women|men|countries !'|'s > many|some|most|several

@@ -36,10 +36,11 @@ dropLine.hidden = marquee.hidden = true
 /** Stands behind the last row. Only a list that is longer than its column gets room below it, and with that a scroll bar. */
 export const listEnd = el('div')
 side.append(listEnd, dropLine, marquee)
-new IntersectionObserver(seen => {
-  const { boundingClientRect, rootBounds } = seen.at(-1)!
-  if (rootBounds?.height) side.classList.toggle('long', boundingClientRect.top + side.scrollTop > rootBounds.bottom)
-}, { root: side }).observe(listEnd)
+export function markLong(): void {
+  const { bottom, height } = side.getBoundingClientRect()
+  if (height) side.classList.toggle('long', listEnd.getBoundingClientRect().top + side.scrollTop > bottom)
+}
+new IntersectionObserver(markLong, { root: side }).observe(listEnd)
 
 treecol.append(bookName, side, bookExtent)
 

@@ -7,7 +7,7 @@ import { rooms } from '../rooms'
 import { bodyOf, paintAllFolios, paintHead } from '../sheets'
 import { desk } from '../state'
 import { allStacks, eachPane, everyView, inOtherHalf, onPaperNow } from '../views'
-import { dropLine, hand, listEnd, marquee, side } from './column'
+import { dropLine, hand, listEnd, markLong, marquee, side } from './column'
 import { paintBookname, paintExtent } from './ends'
 import { treeWords } from './figures'
 
@@ -150,6 +150,7 @@ function drawRows(): void {
 /** A volume just opened shows its list from the top, or from where the author left off in a longer one. */
 function rollToChosen(): void {
   side.scrollTop = 0
+  markLong()
   const row = rowOf([...tree.chosen][0])?.getBoundingClientRect()
   const column = side.getBoundingClientRect()
   if (row && row.bottom > column.bottom) side.scrollTop = row.top - column.top - column.height / 2

@@ -2,7 +2,7 @@ import type { Finding } from '../../../../common/records'
 import type { Reading, Speaker } from '../../types'
 import { common } from './agreement'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
-import { LIVING } from './subjects'
+import { LIVING } from './predicates'
 import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, persons, type Sentence,
 } from './sentence'

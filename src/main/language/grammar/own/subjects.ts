@@ -1,8 +1,9 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import { CONJUNCTION, HEAD, LIVING, MANY, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
-  BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+  BARE, COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Whether the verb stands in the person and number of its subject.
@@ -15,10 +16,7 @@ const OTHERS: Record<string, string> = {
   niemand: '3:SIN', jemand: '3:SIN', jeder: '3:SIN', keiner: '3:SIN', einer: '3:SIN', alles: '3:SIN', nichts: '3:SIN',
 }
 const FRONT = /^(?:und|oder|aber|doch|denn|sondern|jedoch)$/
-const HEAD = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|ehe|sobald|solange|sodass|damit|während|bis|seit|seitdem|da|was|wo|wie|warum|wann|woher|wohin|wen|wem|den|dem|die|das|deren|dessen|denen|wofür|worauf|womit|wovon|woran|worüber)$/
-const CONJUNCTION = /^(?:dass|daß|weil|wenn|ob|als|obwohl|falls|bevor|nachdem|sobald|solange|sodass|damit)$/
-/** A singular that counts many: "Eine Menge Leute waren da." */
-const MANY = /^(?:Menge|Reihe|Anzahl|Zahl|Hälfte|Teil|Paar|Dutzend|Mehrheit|Mehrzahl|Gruppe|Haufen|Handvoll|Unzahl|Vielzahl|Drittel|Viertel|Prozent|Rest|Rudel|Schar|Masse|Großteil|Schwarm|Fülle|Familie|Volk|Art|Sorte|Minderheit|Herde|Unmenge|Fuder)$/
+
 
 export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
@@ -37,8 +35,6 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   return found
 }
 
-type Put = (at: number, wanted: string, subject: string) => void
-
 /** The verb in another person, in the time it was written in. */
 export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | null): string[] {
   if (!synth) return []
@@ -55,9 +51,6 @@ export function inflected(verb: LaidToken, wanted: string, synth: Synthesiser | 
 }
 
 const fits = (verb: LaidToken, wanted: string): boolean => wanted.split('|').some(one => persons(verb).has(one))
-
-/** Whether the word is a verb and nothing else, or one that a subject in front makes one. */
-const verbal = (s: Sentence, at: number): boolean => is(s, at, FINITE) && only(s, at, s.finite[at] === SURE ? VERBAL | DECLINED | PARTICLE : VERBAL) && !/^\p{Lu}/u.test(s.tokens[at].text)
 
 /** Whether a clause can begin here: not behind a closing quotation mark, an inserted dash or an apostrophe. */
 function fresh(s: Sentence, at: number): boolean {
@@ -202,8 +195,6 @@ function nouns(s: Sentence, put: Put): void {
   }
 }
 
-/** Of things, two together may take a verb in the singular: "Ihr Mut und ihre Kraft war groß." */
-export const LIVING = /^(?:Hund|Katze|Mann|Frau|Vater|Mutter|Bruder|Schwester|Junge|Mädchen|Kind|Sohn|Tochter|Freund|Freundin|Lehrer|Lehrerin|König|Königin|Prinz|Prinzessin|Onkel|Tante|Opa|Oma|Großvater|Großmutter|Arzt|Ärztin|Nachbar|Nachbarin|Pferd|Chef|Wirt|Wirtin|Alte|Baby|Vogel|Maus|Wolf|Fuchs|Ritter|Zauberer|Hexe|Kommissar|Polizist|Dame|Herr|Kerl|Bauer|Bäuerin|Kellner|Kellnerin|Soldat|Fremde|Kleine|Enkel|Enkelin|Nichte|Neffe|Kater|Esel|Bär|Drache|Riese|Zwerg|Räuber|Dieb|Kapitän|Fischer|Jäger|Müller|Schmied|Pfarrer|Richter|Doktor|Professor|Chefin|Schüler|Schülerin|Student|Studentin|Kollege|Kollegin|Cousin|Cousine|Verkäufer|Verkäuferin|Fahrer|Kuh|Ziege|Schaf|Huhn|Hahn|Ente|Gans|Fisch|Hase|Igel|Hamster|Papagei|Hirsch|Affe|Löwe|Tiger|Frosch|Schlange|Spinne|Fliege)$/
 const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
 
 function front(s: Sentence, start: number, from: number, subject: NonNullable<ReturnType<typeof phrase>>, end: number, put: Put): void {
@@ -257,143 +248,6 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
     if (equal && hasKind(equal.kinds, /PLU/)) return
     put(verb, '3:SIN', shown)
   }
-}
-
-const told = (s: Sentence, one: NonNullable<ReturnType<typeof phrase>>): string => s.tokens.slice(one.from, one.noun + 1).map(word => word.text).join(' ')
-
-const PEOPLE = /^(?:Kinder|Eltern|Leute|Nachbarn|Freunde|Menschen|Männer|Frauen|Jungen|Jungs|Mädchen|Schüler|Lehrer|Gäste|Brüder|Schwestern|Geschwister|Hunde|Katzen|Kollegen|Großeltern|Bauern|Soldaten|Polizisten|Ärzte|Studenten|Besucher|Bewohner|Touristen|Zwillinge|Söhne|Töchter|Verwandten|Spieler|Arbeiter|Ritter|Piraten|Diebe|Wölfe|Vögel|Drachen|Zwerge|Riesen|Räuber|Feinde|Krieger|Reiter|Wachen|Hexen|Zauberer|Matrosen|Fischer|Jäger|\p{L}+innen)$/u
-/** Only somebody does these, and no thing to him. */
-const ACTS = /^(?:bauen|lesen|schreiben|kaufen|feiern|spielen|essen|trinken|besuchen|machen|lernen|singen|kochen|backen|tragen|bekommen|brauchen|wissen|hören|sehen|verkaufen|verlieren|öffnen|schließen|putzen|suchen|finden|malen|möchten|mögen|wollen|kennen|fangen|jagen|fressen|waschen|packen|planen|gewinnen|benutzen|tanzen|vergessen|bestellen|bezahlen|erzählen|sagen|geben|nehmen|zeigen|holen|legen|stellen|bringen|zerstören|bewachen|überfallen)$/
-
-/** "Die Kinder hat ein Spiel gespielt": what else could be the subject is what they do. */
-function doers(s: Sentence, noun: number, from: number, to: number): boolean {
-  if (!PEOPLE.test(s.tokens[noun].text)) return false
-  const verbs = s.tokens.slice(from, to).filter((word, no) => is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text))
-  const owns = hasLemma(s.tokens[from], /^haben$/) && !is(s, to - 1, PARTICIPLE)
-  return (owns || verbs.some(word => hasLemma(word, ACTS))) && !s.tokens.slice(from, to).some(word => LIVING.test(word.text)) && !/^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(s.low.slice(from, to).find(word => /^(?:er|es|man|jemand|niemand|keiner|wer|der)$/.test(word)) ?? '')
-}
-
-/** "Meine Großmutter erzählten oft Märchen" */
-const doer = (s: Sentence, noun: number, from: number, to: number): boolean =>
-  LIVING.test(s.tokens[noun].text) && s.tokens.slice(from, to).some((word, no) => no === 0 && hasLemma(word, /^haben$/) && !is(s, to - 1, PARTICIPLE) || is(s, from + no, VERBAL) && /^\p{Ll}/u.test(word.text) && hasLemma(word, ACTS)) && !s.tokens.slice(from, to).some(word => PEOPLE.test(word.text) || /^(?:sie|wir|die|alle|beide|viele|einige|manche)$/.test(word.text))
-
-/** The phrase that ends with the noun at a place. */
-function phraseEnding(s: Sentence, noun: number): ReturnType<typeof phrase> {
-  let found: ReturnType<typeof phrase> = null
-  for (let from = noun; from >= Math.max(s.from[noun], noun - 4); from--) {
-    const one = phrase(s, from)
-    if (one?.noun === noun) found = one
-  }
-  return found
-}
-
-const NO_ONE = /^(?:einige|manche|viele|alle|wenige|beide|mehrere)$/i
-
-/** "weil meine Eltern kommt", "die Kinder, die im Hof spielt" */
-function clausal(s: Sentence, put: Put): void {
-  for (const [head, verb] of s.clauses) {
-    // "wer die Hausaufgaben nicht gemacht haben"
-    if (s.low[head] === 'wer' && verbal(s, verb) && verb + 1 >= s.to[verb] && verb > head + 1 && !persons(s.tokens[verb]).has('3:SIN') && persons(s.tokens[verb]).has('3:PLU') && hasLemma(s.tokens[verb], /^(?:haben|werden|wollen|können|müssen)$/) && !s.low.slice(head, verb).some(word => /^(?:wir|sie|alle)$/.test(word))) {
-      put(verb, '3:SIN', s.tokens[head].text)
-      continue
-    }
-    // "wie in der Küche jemand sangen"
-    const somebody = s.low.findIndex((word, at) => at > head && at < verb && /^(?:jemand|niemand|man|er)$/.test(word) && !is(s, at - 1, PREPOSITION) && !COORDINATE.test(s.low[at + 1]) && !COORDINATE.test(s.low[at - 1]))
-    if (somebody > head + 1 && verbal(s, verb) && verb + 1 >= s.to[verb] && !persons(s.tokens[verb]).has('3:SIN') && persons(s.tokens[verb]).has('3:PLU') && !is(s, verb, INFINITIVE) && !s.finite.slice(head, verb).includes(SURE)) {
-      put(verb, '3:SIN', s.tokens[somebody].text)
-      continue
-    }
-    if (!verbal(s, verb) || verb + 1 < s.to[verb] && s.finite[verb + 1] !== SURE) continue
-    const numbers = persons(s.tokens[verb])
-    const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
-    if (singular === plural || s.low.slice(head, verb).some(word => COORDINATE.test(word) || word === 'als' || word === 'wie') && singular !== true) continue
-    const relative = /^(?:der|die|das)$/.test(s.low[head]) && (s.tokens[head - 1]?.text === ',' || !opens(s, head))
-    if (relative) {
-      const noun = s.tokens[head - 1].text === ',' ? head - 2 : head - 1
-      const before = noun > 0 ? phraseEnding(s, noun) : null
-      if (!before?.det || !before.kinds?.size || is(s, before.from - 1, PREPOSITION) && is(s, before.from - 2, NOUN) || COORDINATE.test(s.low[before.from - 1])) continue
-      if (singular && s.low[head] === 'die' && allKinds(before.kinds, /PLU/) && !subjectIn(s, head + 1, verb, 'SIN')) put(verb, '3:PLU', told(s, before))
-      const gender = { der: /SIN\/MAS/, die: /SIN\/FEM/, das: /SIN\/NEU/ }[s.low[head]]!
-      if (plural && !is(s, verb, INFINITIVE) && allKinds(before.kinds, gender) && !MANY.test(s.tokens[before.noun].text) && !subjectIn(s, head + 1, verb, 'PLU')) put(verb, '3:SIN', told(s, before))
-      continue
-    }
-    if (!CONJUNCTION.test(s.low[head])) continue
-    const subject = phrase(s, head + 1)
-    if (!subject?.kinds || !subject.det && !subject.adjs.length) continue
-    const nominative = new Set([...subject.kinds].filter(kind => kind.startsWith('NOM')))
-    if (singular && allKinds(nominative, /PLU/) && (!subjectIn(s, subject.noun + 1, verb, 'SIN') || doers(s, subject.noun, subject.noun + 1, verb + 1))) put(verb, '3:PLU', told(s, subject))
-    if (plural && subject.det && !NO_ONE.test(subject.det.text) && !is(s, verb, PARTICIPLE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !subjectIn(s, subject.noun + 1, verb, 'PLU')
-      && !(is(s, verb, INFINITIVE) && (verb + 1 < s.to[verb] || s.tokens[verb + 1]?.text !== ',' || COORDINATE.test(s.low[verb + 2] ?? '')))) put(verb, '3:SIN', told(s, subject))
-  }
-  // "Die Nachricht, dass der Krieg vorbei war, verbreiteten sich schnell."
-  const first = phrase(s, 1)
-  const inserted = first ? s.clauses.get(first.noun + 2) ?? (is(s, first.noun + 2, PREPOSITION) ? s.clauses.get(first.noun + 3) : undefined) : undefined
-  if (first?.det && s.tokens[first.noun + 1]?.text === ',' && inserted && s.tokens[inserted + 1]?.text === ',' && s.finite[inserted + 2] === SURE && verbal(s, inserted + 2) && !is(s, inserted + 2, INFINITIVE)) {
-    const at = inserted + 2
-    const numbers = persons(s.tokens[at])
-    const nominative = new Set([...first.kinds ?? []].filter(kind => kind.startsWith('NOM')))
-    const other = (number: 'SIN' | 'PLU') => subjectIn(s, at + 1, s.to[at], number)
-    if (numbers.has('3:PLU') && !numbers.has('3:SIN') && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[first.noun].text) && !other('PLU')) put(at, '3:SIN', told(s, first))
-    if (numbers.has('3:SIN') && !numbers.has('3:PLU') && allKinds(nominative, /PLU/) && !other('SIN')) put(at, '3:PLU', told(s, first))
-  }
-  // "Die Männer tranken Schnaps und erzählte sich Witze."
-  const verb = first ? first.noun + 1 : 0
-  if (first?.det && verb < s.to[1] && s.finite[verb] === SURE && verbal(s, verb) && s.clauses.size === 0) {
-    const both = s.low.indexOf('und', verb)
-    const at = both + 1
-    const [one, two] = [persons(s.tokens[verb]), persons(s.tokens[at] ?? s.tokens[0])]
-    const nominative = new Set([...first.kinds ?? []].filter(kind => kind.startsWith('NOM')))
-    if (both > 0 && at < s.to[1] && s.finite[at] === SURE && verbal(s, at) && !is(s, at, INFINITIVE | PARTICIPLE)) {
-      if (allKinds(nominative, /PLU/) && one.has('3:PLU') && !one.has('3:SIN') && two.has('3:SIN') && !two.has('3:PLU') && !subjectIn(s, at + 1, s.to[at], 'SIN')) put(at, '3:PLU', told(s, first))
-      if (allKinds(nominative, /SIN/) && one.has('3:SIN') && !one.has('3:PLU') && two.has('3:PLU') && !two.has('3:SIN') && !subjectIn(s, at + 1, s.to[at], 'PLU')) put(at, '3:SIN', told(s, first))
-    }
-  }
-  // "Sie stand auf und gingen zum Fenster."
-  for (let at = 4; at < s.tokens.length; at++) {
-    const from = s.from[at]
-    if (s.low[at - 1] !== 'und' || !/^(?:ich|er|sie|es|man)$/.test(s.low[from]) || s.finite[at] !== SURE || !verbal(s, at) || is(s, at, INFINITIVE | PARTICIPLE) || s.finite[from + 1] !== SURE) continue
-    const [first, second] = [persons(s.tokens[from + 1]), persons(s.tokens[at])]
-    const one = s.low[from] === 'ich' ? '1:SIN' : '3:SIN'
-    if (first.has(one) && !first.has('3:PLU') && (second.has('3:PLU') || second.size === 1 && second.has('2:PLU') && at + 1 < s.to[at]) && !second.has(one) && !subjectIn(s, at + 1, s.to[at], 'PLU') && !s.low.slice(from, at - 1).includes('und')) put(at, one, s.tokens[from].text)
-  }
-  // "Der Wind wehte und die Fenster klapperte."
-  for (let at = 3; at < s.tokens.length; at++) {
-    if (s.low[at - 1] !== 'und' || [...s.clauses.keys()].some(head => s.from[head] === s.from[at]) || HEAD.test(s.low[s.from[at]]) && s.from[at] > 1 || !s.finite.slice(s.from[at], at).includes(SURE)) continue
-    const subject = phrase(s, at)
-    const verb = subject ? subject.noun + 1 : 0
-    if (!subject?.det || !verb || verb >= s.to[at] || s.finite[verb] !== SURE || !verbal(s, verb) || is(s, verb, PARTICIPLE) || s.finite.slice(verb + 1, s.to[at]).includes(SURE)) continue
-    const numbers = persons(s.tokens[verb])
-    const nominative = new Set([...subject.kinds ?? []].filter(kind => kind.startsWith('NOM')))
-    if (numbers.has('3:SIN') && !numbers.has('3:PLU') && allKinds(nominative, /PLU/) && !subjectIn(s, verb + 1, s.to[at], 'SIN') && verb - 1 > at && !/^(?:er|sie|es|ich|wer)$/.test(s.low[s.from[at]])) put(verb, '3:PLU', told(s, subject))
-  }
-  // "Als der Regen aufhörte, war die Straßen nass."
-  const ends = new Set(s.clauses.values())
-  for (let at = 3; at < s.tokens.length; at++) {
-    const behindClause = s.tokens[at - 1].text === ',' && ends.has(at - 2) && s.from[at - 2] === 1 && opens(s, 1)
-    if (s.finite[at] && (behindClause && s.finite[at] === SURE && [...s.clauses].some(([head, verb]) => head === 1 && verb === at - 2 && CONJUNCTION.test(s.low[1])))) inverted(s, at, put)
-  }
-}
-
-/** "Die Zwerge ist ein Volk": with "sein" the plural decides, on whichever side it stands. */
-const equates = (s: Sentence, subject: NonNullable<ReturnType<typeof phrase>>, verb: number): boolean =>
-  subject.det !== null && hasLemma(s.tokens[verb], /^sein$/) && /^(?:ist|war)$/.test(s.low[verb]) && !/^(?:Jahre|Tage|Stunden|Wochen|Monate|Meter|Male|Minuten|Zeiten|Kilometer|Euro|Schritte)$/.test(s.tokens[subject.noun].text) && !is(s, s.to[verb] - 1, PARTICIPLE | BARE)
-  && !/^(?:er|sie|es|man|das|alles|nichts|jemand|niemand|mir|ihm|ihr|uns|mein|sein)$/.test(s.low[verb + 1])
-
-/** A verb with its subject right behind it. */
-function inverted(s: Sentence, verb: number, put: Put): void {
-  if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
-  const numbers = persons(s.tokens[verb])
-  const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
-  // "Danach ging alle nach Hause."
-  if (singular && !plural && /^(?:alle|beide|viele|einige|manche)$/.test(s.low[verb + 1] ?? '') && !phrase(s, verb + 1) && verb + 2 <= s.to[verb] && !subjectIn(s, verb + 2, s.to[verb], 'SIN')) put(verb, '3:PLU', s.tokens[verb + 1].text)
-  let next = verb + 1
-  while (/^(?:noch|schon|auch|nur|wieder|immer|jetzt|nun|gerade|plötzlich|bereits|dort|hier|heute|gestern|damals|manchmal|oft)$/.test(s.low[next] ?? '')) next++
-  const subject = phrase(s, next)
-  if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) && opens(s, verb) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
-  const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))
-  const rest = (number: 'SIN' | 'PLU') => subjectIn(s, subject.noun + 1, s.to[verb], number)
-  if (singular && allKinds(nominative, /PLU/) && !rest('SIN')) put(verb, '3:PLU', told(s, subject))
-  if (plural && subject.det && !is(s, verb, INFINITIVE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !rest('PLU') && !s.low.slice(verb, s.to[verb]).some(word => COORDINATE.test(word)) && s.tokens[s.to[verb]]?.text !== ',') put(verb, '3:SIN', told(s, subject))
 }
 
 /** "Auf dem Tisch liegt zwei Bücher." */

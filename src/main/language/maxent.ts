@@ -80,7 +80,6 @@ function patternOf(line: string): Pattern | null {
 
 function reader(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
-  const buffer = Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length)
   let at = 0
   const step = (length: number): number => (at += length) - length
   const whole = () => view.getInt32(step(4))

@@ -63,7 +63,7 @@ test('an author keeps a library in order and finds it again after a restart', as
   assert.deepEqual(await rows(chooser), ['find', 'remove'])
   await chooser.press('Enter')
   await program.pick(place)
-  assert.equal(await chooser.read('#strip'), 'There is no Calvenor Writing project here.')
+  await chooser.waitFor(() => document.querySelector('#strip')?.textContent === 'There is no Calvenor Writing project here.')
   await chooser.press('Shift+F10')
   await chooser.press('Enter')
   await program.pick(moved)

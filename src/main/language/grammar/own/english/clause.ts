@@ -95,7 +95,7 @@ export function subject(words: Word[], at: number): Subject | null {
   const outer = words[from - 2]
   // Quotation marks around a word, and "all that changes is".
   if (/^["“‘]$/.test(edge.low) && (!words[from].spoken || !/^[,.:;!?—–]?$/.test(outer.low)) || /^(?:how|what|which|whose)$/.test(edge.low) || /^(?:hell|heck|devil)$/.test(word.low) || words[from].low.endsWith('ing') && from < head || edge.low === 'that' && /^(?:all|everything|what|something)$/.test(outer.low)) return null
-  if (words.slice(from, head).some(word => word.tag === 'NNS') || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low)
+  if (words.slice(from, head).some((word, no) => word.tag === 'NNS' && words[from + no + 1].tag !== 'POS' && words[from + no + 1].low !== "'s") || /^(?:this|that|every|each|one|next|last|some|all)$/.test(words[from].low)
     && /^(?:time|day|morning|evening|night|afternoon|week|month|year|summer|winter|way|moment)$/.test(words[head].low) && !/^(?:is|was|has|are|were)$/.test(words[at].low)) return null
   // Behind a comma "but" opens a clause, and so may "and".
   const turned = outer.low === ','

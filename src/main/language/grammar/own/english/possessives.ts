@@ -135,6 +135,7 @@ const there: Rule = ({ words }, at) => {
     && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
+  if (/^(?:left|took|lost|forgot|packed|found|sold|brought|dropped|parked|washed|cleaned)$/.test(before.low) && may(next, 'NNS') && next.tag !== 'VBD' && /^(?:IN|TO|CC)$/.test(after.tag)) return own()
   const noun = owned(words, at)
   if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low)
     || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low)

@@ -15,7 +15,7 @@ const repeated: Rule = ({ words }, at) => {
     && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low))
     && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
   const laugh = first.low === 'he' && !/^[.,!?]?$/.test(words[at + 2].low) && !/^[.,!?“"]?$/.test(words[at - 1].low)
-  const within = first.low === 'in' && !isVerb(words[at - 1]) && words[at - 1].tag !== 'NNP'
+  const within = first.low === 'in' && (!isVerb(words[at - 1]) || words[at - 1].tag === 'VBN' && !/^(?:come|gone|moved|brought|let|taken|settled|dropped|called|turned)$/.test(words[at - 1].low)) && words[at - 1].tag !== 'NNP'
   if (TWICE.has(first.low) && !left && !laugh && !within || words[at + 2].low === first.low || words[at - 1].low === first.low) return
   if (words[at + 2].low === '-' || words[at - 1].low === '-') return
   const says = `“${first.text}” stands here twice.`

@@ -35,7 +35,7 @@ const modal: Rule = (line, at) => {
     && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
   const says = `Behind “${word.text === 'ca' || word.text === 'wo' ? `${word.text}n’t` : word.text}” the verb stands in its plain form.`
   if (may(verb, 'VBN') && !may(verb, 'VBZ') && /^(?:could|should|would|must|might|may)$/.test(word.low)) {
-    return mark(place, place, [`have ${verb.low}`, plainOf(line, verb)], says)
+    return mark(place, place, may(verb, 'VBD') ? [plainOf(line, verb), `have ${verb.low}`] : [`have ${verb.low}`, plainOf(line, verb)], says)
   }
   return mark(place, place, plainOf(line, verb), says)
 }

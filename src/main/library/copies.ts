@@ -32,10 +32,13 @@ function runs(id: number): boolean {
   }
 }
 
+/** Whether a file is named like a copy of a volume's order. One that is still being laid does not read as one yet. */
+export const namedAsOrder = (name: string): boolean => ORDER.test(name) && name !== 'index.json'
+
 /** The copies of a volume's order, each with its tree as it stands there. */
 export function copiedOrders(bookDir: string): { file: string; tree: unknown[] }[] {
   const home = manuscriptOf(bookDir)
-  return namesIn(home).filter(name => ORDER.test(name) && name !== 'index.json').flatMap(name => {
+  return namesIn(home).filter(namedAsOrder).flatMap(name => {
     const tree = readRow(join(home, name))?.tree
     return Array.isArray(tree) ? { file: join(home, name), tree } : []
   })

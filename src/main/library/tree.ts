@@ -1,12 +1,12 @@
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import { TITLE_MOST } from '../../common/names'
-import type { Extent, Or, TreeChapter, TreeEntry, TreeRead, TreeSection, TreeWritten } from '../../common/records'
+import { failed, type Extent, type Or, type TreeChapter, type TreeEntry, type TreeRead, type TreeSection, type TreeWritten } from '../../common/records'
 import { chaptersIn, foundOnly, isSection, mergeTrees, openOf, ROLES, rowsOf } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
-import { chapterExtent, CONFLICT, ID, manuscriptOf } from './chapterfile'
-import { copiedFrom, copiedOrders, setAside } from './copies'
+import { chapterExtent, CONFLICT, docIn, ID, manuscriptOf } from './chapterfile'
+import { copiedFrom, copiedOrders, namedAsOrder, setAside } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
 
@@ -108,11 +108,12 @@ function storedTree(bookDir: string): Stored {
   const stored = state === 'sound' || state === 'missing' ? rowOf(value) : null
   const reads = Array.isArray(stored?.tree)
   const tree = sieveTree(stored?.tree, met, problems)
-  const copies = copiedOrders(bookDir).map(copy => copy.file)
-  const found = namesIn(manuscriptOf(bookDir))
+  const home = manuscriptOf(bookDir)
+  const found = namesIn(home)
     .filter(name => name.endsWith('.json') && !name.endsWith(CONFLICT) && copiedFrom(name) === null)
+    .filter(name => !namedAsOrder(name) || !failed(docIn(join(home, name))))
     .map(name => name.slice(0, -'.json'.length))
-    .filter(id => ID.test(id) && !met.has(id) && !copies.includes(join(manuscriptOf(bookDir), `${id}.json`)))
+    .filter(id => ID.test(id) && !met.has(id))
     .sort()
   if (reads || state === 'missing') return { stored, tree, found, problems, mtime }
   // No file has the time 0. A write that starts from this tree therefore never takes the file for the one it read:

@@ -316,6 +316,9 @@ test('the conflicted copy of an order gives chapters that came with it their tit
   write([chapter(a, 'Mein Titel')])
   const copies = ['index (conflicted copy 2026-12-31).json', 'index-LAPTOP.json'].map(name => join(book, 'manuscript', name))
   writeFileSync(copies[0], JSON.stringify({ format: 1, tree: [chapter(a, 'Alt'), section('Dort', chapter(b, 'Neu')), chapter('gone', 'Gelöscht')] }))
+  // One that is still being laid is no chapter either.
+  writeFileSync(copies[1], '{ "format": 1, "tr')
+  assert.equal(read().tree.length, 3)
   writeFileSync(copies[1], JSON.stringify({ format: 1, tree: [chapter(c, 'Noch eins'), chapter(a, 'Alt')] }))
   const found = read()
   assert.deepEqual(found.tree.map(({ title }) => title), ['Mein Titel', '', ''])

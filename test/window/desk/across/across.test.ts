@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
-import { openDesk, type Desk } from '../writing/page'
+import { dice, openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
 before(async () => {
@@ -13,13 +13,6 @@ after(() => desk.close())
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
 
 const KEYS = ['Backspace', 'Enter', '2*Shift+ArrowDown Delete', '5*Backspace', 'Ctrl+z', 'Ctrl+y', 'Escape', 'Delete']
-
-function dice(seed: number): (below: number) => number {
-  return below => {
-    seed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d) + 0x6d2b79f5 | 0
-    return ((seed ^ (seed >>> 13)) >>> 0) % below
-  }
-}
 
 function chapterOf(roll: (below: number) => number, name: string) {
   const footnotes: object[] = []

@@ -1,19 +1,12 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
-import { openDesk, type Desk } from '../writing/page'
+import { dice, openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
 before(async () => { desk = await openDesk('footnotes') })
 after(() => desk.close())
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
-
-function dice(seed: number): (below: number) => number {
-  return below => {
-    seed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d) + 0x6d2b79f5 | 0
-    return ((seed ^ (seed >>> 13)) >>> 0) % below
-  }
-}
 
 test('whatever an author does to notes, citations and the text around them, every figure, short form and break is right', { timeout: 300_000 }, async () => {
   const seed = Number(process.env.SEED) || Date.now() % 100_000

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
 import type { Place } from '../../../../src/common/editor'
-import { openDesk, type Desk } from './page'
+import { dice, openDesk, type Desk } from './page'
 
 let desk: Desk
 before(async () => { desk = await openDesk() })
@@ -39,14 +39,6 @@ test('an accent beside an opening letter over several lines leaves every blank',
     }
   }
 })
-
-/** The same numbers for the same seed, so that a run that fails can be run again. */
-function dice(seed: number): (below: number) => number {
-  return below => {
-    seed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d) + 0x6d2b79f5 | 0
-    return ((seed ^ (seed >>> 13)) >>> 0) % below
-  }
-}
 
 test('an accent does what a letter does, wherever it falls and whatever it is typed over', { timeout: 300_000 }, async () => {
   const first = Number(process.env.SEED) || Date.now() % 100_000

@@ -2,6 +2,7 @@ import '../window'
 import { blockLength, blockText, CELL, compare, SOFT, type Block, type Doc, type Place } from '../../../../src/common/editor'
 import { shippedFaces } from '../../../../src/common/faces'
 import { desk } from '../../../../src/window/desk/state'
+import { footRange } from '../../../../src/window/desk/footnotes'
 import * as tools from '../../../../src/window/desk/tools'
 import * as writing from '../../../../src/window/desk/writing'
 
@@ -60,7 +61,7 @@ function disagreement(sheets = Infinity): string {
 }
 
 Object.assign(window, {
-  writing, tools, show, disagreement,
+  writing, tools, show, disagreement, footRange,
   /** The chapter's paragraphs, each with its sort in front. */
   lines: () => desk.view.openDoc!.blocks.map(block => `${block.rule ? '*** ' : block.image ? 'image ' : block.form ? `${block.form}${block.depth ?? ''} ` : ''}${blockText(block).replaceAll(CELL, '|').replaceAll(SOFT, '/')}`),
   caret: () => writing.cursorPlace(),

@@ -17,6 +17,14 @@ export interface Desk extends Omit<Sheet, 'lines'> {
   keys(strokes: string): Promise<void>
 }
 
+/** Numbers at random, the same for the same seed, so that a run that fails can be run again. */
+export function dice(seed: number): (below: number) => number {
+  return below => {
+    seed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d) + 0x6d2b79f5 | 0
+    return ((seed ^ (seed >>> 13)) >>> 0) % below
+  }
+}
+
 const MODIFIERS: Record<string, number> = { Alt: 1, Ctrl: 2, Shift: 8 }
 
 export async function openDesk(script = 'writing'): Promise<Desk> {

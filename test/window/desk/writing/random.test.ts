@@ -1,18 +1,10 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
-import { openDesk, type Desk } from './page'
+import { dice, openDesk, type Desk } from './page'
 
 let desk: Desk
 before(async () => { desk = await openDesk() })
 after(() => desk.close())
-
-/** The same numbers for the same seed, so that a run that fails can be run again. */
-function dice(seed: number): (below: number) => number {
-  return below => {
-    seed = Math.imul(seed ^ (seed >>> 15), 0x2c1b3c6d) + 0x6d2b79f5 | 0
-    return ((seed ^ (seed >>> 13)) >>> 0) % below
-  }
-}
 
 const WORDS = 'snow lake "quiet" bridge -- Bjørn’s "I, walked. (far) über; "Yes!" 1. - élan www.lake.example '.split(' ')
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '

@@ -1,0 +1,313 @@
+import assert from 'node:assert/strict'
+import { after, before, test } from 'node:test'
+import { dice, openDesk, type Desk } from './page'
+
+let desk: Desk
+before(async () => {
+  desk = await openDesk()
+  await desk.run(() => { Object.assign((window as any).answers, { 'books.image': () => ({ name: '0123456789abcdef.png' }), 'books.picture': () => null }) })
+})
+after(() => desk.close())
+
+/** Where the author writes: the words there as one line, without breaks and cells, and the stretch of it that is selected. */
+interface Seen {
+  where: string
+  said: string
+  from: number
+  to: number
+  /** The words of the chapter's text, whatever is written in. */
+  text: string
+  /** All that the author has written: the text, the footnotes of its figures, the cards. */
+  all: string
+}
+
+const see = (): Promise<Seen> => desk.run(() => {
+  const { desk: { view, half }, writing, footRange, rooms } = window as any
+  const doc = view.openDoc
+  const bare = (text: string) => text.replace(/[\u001F\u2028]/g, '')
+  const textOf = (runs: { t: string }[]) => runs.map(run => run.t).join('')
+  const text = doc.blocks.map((block: any) => bare(textOf(block.runs))).join('')
+  const anchored = new Set(doc.blocks.flatMap((block: any) => block.runs.map((run: any) => run.o)))
+  const notes = doc.footnotes.filter((note: any) => anchored.has(note.id)).map((note: any) => textOf(note.runs ?? []))
+  const all = [text, ...notes, ...doc.notes.map((note: any) => note.text)].join(' | ')
+  const field = document.activeElement as HTMLTextAreaElement
+  if (field?.matches('.notefield')) return { where: 'card', said: field.value, from: field.selectionStart, to: field.selectionEnd, text, all }
+  const foot = view.stack.contains(field) && footRange()
+  if (foot) return { where: `note ${foot.id}`, said: textOf(doc.footnotes.find((note: any) => note.id === foot.id).runs), from: foot.from, to: foot.to, text, all }
+  const range = field === view.stack ? writing.selectionRange() : null
+  if (!range) return { where: half.noteLayer.contains(field) ? 'layer' : 'nowhere', said: '', from: 0, to: 0, text, all }
+  const [a, b] = rooms.blocks.linkAtom(...range) || range
+  const at = ([block, offset]: [number, number]) => bare(doc.blocks.slice(0, block).map((one: any) => textOf(one.runs)).join('') + textOf(doc.blocks[block].runs).slice(0, offset)).length
+  return { where: rooms.blocks.linkAtom(...range) === false ? 'link' : 'text', said: text, from: at(a), to: at(b), text, all }
+})
+
+/** Without blanks and figures. */
+const bare = (text: string) => text.replaceAll(/[ \uFFFC]/g, '')
+const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
+
+test('whatever an author does with real keys, each word stands where they wrote it, and once', { timeout: 600_000 }, async () => {
+  const first = Number(process.env.SEED) || Date.now() % 100_000
+  for (let seed = first; seed < first + (Number(process.env.SEEDS) || 2); seed++) {
+    const roll = dice(seed * 7919)
+    const one = <T>(...of: readonly T[]): T => of[roll(of.length)]
+    let words = 0
+    /** No two are alike, and none is part of another. */
+    const fresh = () => `q${[...(words++).toString(25)].map(digit => 'abcdefghijklmnoprstuvwxyz'[parseInt(digit, 25)]).join('')}q`
+    const footnotes: { id: string; runs: { t: string }[] }[] = []
+    const note = () => {
+      footnotes.push({ id: `f${footnotes.length}`, runs: [{ t: `${fresh()} ${SENTENCE.repeat(roll(4))}`.trim() }] })
+      return { t: '\uFFFC', o: footnotes.at(-1)!.id }
+    }
+    const blocks = Array.from({ length: 5 + roll(one(35, 35, 35, 400)) }, () => {
+      const form = one(undefined, undefined, undefined, undefined, 'ul', 'todo', 'h1', 'quote')
+      const runs = [{ t: `${fresh()} ${SENTENCE.repeat(roll(5))}`, ...!roll(4) && { i: true } }, ...roll(5) ? [] : [note()], ...roll(4) ? [] : [{ t: ` ${fresh()}\u2028${fresh()}` }], ...roll(6) ? [] : [{ t: fresh(), j: `V-1` }]]
+      return one<object>({ form: 'table', runs: [{ t: `${fresh()}\u001F${fresh()} ${SENTENCE}\u001F\u001F${fresh()}` }] }, { rule: true, runs: [{ t: '' }] }, { image: '0123456789abcdef.png', ratio: '4:1', runs: [{ t: '' }] }, { runs: [{ t: '' }] }, ...Array(10).fill({ ...form && { form }, runs }))
+    })
+    await desk.run((blocks, footnotes) => (window as any).show({ blocks, footnotes }), blocks as any, footnotes)
+    await desk.run(dropCap => {
+      const { working, chapters } = window as any
+      Object.assign(working.state.book, { typeset: { dropCap } })
+      chapters.repaginate()
+    }, roll(2) > 0)
+    const start = await desk.run(() => JSON.stringify((window as any).desk.view.openDoc.blocks))
+
+    const log: string[] = []
+    const told = (what: string) => `seed ${seed}: ${what}, after\n${log.slice(-16).join('\n')}\n${desk.said.join('\n')}`
+    const done = async (what: string, before: Seen, expected: (now: Seen) => boolean) => {
+      const now = await see()
+      if (!expected(now)) {
+        let at = 0
+        while (at < before.said.length && before.said[at] === now.said[at]) at++
+        const near = (text: string) => JSON.stringify(text.slice(Math.max(0, at - 30), at + 40))
+        assert.fail(told(`${what} in ${before.where} ${before.from}–${before.to} ${near(before.said)} gave ${now.where} ${now.from}–${now.to} ${near(now.said)}`))
+      }
+      return now
+    }
+    const acts: Record<string, () => Promise<unknown>> = {
+      /** Goes somewhere: to any word, and as often to the edges of sheets and paragraphs. */
+      async go() {
+        const went = await desk.run((one, other, far) => {
+          const { desk: { view }, writing } = window as any
+          const { blocks } = view.openDoc
+          const length = (block: number) => blocks[block].runs.reduce((sum: number, run: any) => sum + run.t.length, 0)
+          const place = (one: number, other: number): [number, number] => {
+            const edge = view.pages[one % view.pages.length].to
+            if (other % 3 === 0) return [edge[0], Math.max(0, Math.min(length(edge[0]), edge[1] + other % 5 - 2))]
+            const block = one % blocks.length
+            return [block, [0, length(block), other % (1 + length(block))][other % 7 % 3]]
+          }
+          view.stack.focus({ preventScroll: true })
+          const from = place(one, other)
+          if (far === 0) writing.setCursor(from)
+          else writing.setRange(from, far === 1 ? place(other, one) : [from[0], from[1] + 1 + other % 9])
+          return writing.selectionRange()
+        }, roll(1000), roll(1000), one(0, 0, 0, 1, 2, 2))
+        log.push(`  went to ${JSON.stringify(went)}`)
+      },
+      /** Presses somewhere on the paper. */
+      async press() {
+        const at = await desk.run((across, down) => {
+          const { left, top, width, height } = document.querySelector('.desk')!.getBoundingClientRect()
+          const [x, y] = [left + width * (0.3 + 0.5 * across), top + height * down]
+          const under = document.elementFromPoint(x, y)
+          return under?.closest('.stack') && !under.closest('.chapterlink') ? [x, y] as [number, number] : null
+        }, roll(1000) / 1000, roll(1000) / 1000)
+        if (!at) return
+        const times = one(1, 1, 1, 2, 3)
+        await desk.click(...at, times)
+        log[log.length - 1] += ` ${times} times at ${at} ${await desk.run((x, y) => document.elementFromPoint(x, y)?.className, ...at)}`
+      },
+      async step() { await desk.keys(one('ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Home', 'End', 'Shift+ArrowRight', 'Shift+ArrowDown', 'Shift+End', 'Shift+Home', 'Ctrl+ArrowLeft', 'PageDown', 'Ctrl+End', 'Ctrl+Home', 'Tab')) },
+      async word() {
+        const before = await see()
+        if (before.where === 'nowhere' || before.where === 'layer') return
+        const word = fresh()
+        const accented = one(-1, -1, 0, 1, word.length)
+        for (let at = 0; at <= word.length; at++) {
+          if (at === accented) {
+            await desk.order('Input.imeSetComposition', { text: '´', selectionStart: 1, selectionEnd: 1 })
+            if (roll(2)) await desk.order('Input.imeSetComposition', { text: 'é', selectionStart: 1, selectionEnd: 1 })
+            await desk.order('Input.insertText', { text: 'é' })
+          }
+          if (at < word.length) await desk.type(word[at])
+        }
+        const said = accented < 0 ? word : `${word.slice(0, accented)}é${word.slice(accented)}`
+        log[log.length - 1] += ` ${said}`
+        await done(said, before, now => now.where === before.where && (before.where === 'link' ? now.said === before.said
+          : now.said === before.said.slice(0, before.from) + said + before.said.slice(before.to) && now.from === before.from + said.length && now.to === now.from))
+      },
+      async remove() {
+        const before = await see()
+        const key = one('Backspace', 'Delete', 'Ctrl+Backspace', 'Ctrl+Delete')
+        await desk.keys(key)
+        log[log.length - 1] += ` ${key}`
+        const { said, from, to } = before
+        await done(key, before, now => {
+          if (now.where !== before.where && before.where !== 'card' && before.where !== 'link') return before.where === 'nowhere' || before.where === 'layer'
+          if (from !== to) return now.said === said.slice(0, from) + said.slice(to)
+          const gone = said.length - now.said.length
+          // It goes as one thing.
+          if (before.where === 'link') return now.said === said.slice(0, now.from) + said.slice(now.from + gone) && now.from <= from && now.from + gone >= from
+          const at = key.endsWith('Backspace') ? from - gone : from
+          return gone >= 0 && (key.startsWith('Ctrl') ? !/\S\s+\S/.test(said.slice(at, at + gone).replaceAll(/V\d+ 1/g, '')) : gone < 8) && now.said === said.slice(0, at) + said.slice(at + gone)
+        })
+      },
+      async break() {
+        const before = await see()
+        const key = one('Enter', 'Shift+Enter')
+        await desk.keys(key)
+        log[log.length - 1] += ` ${key}`
+        await done(key, before, now => before.where !== 'text' || now.text === before.said.slice(0, before.from) + before.said.slice(before.to))
+      },
+      async foot() {
+        const before = await see()
+        if (before.where !== 'text' || before.from !== before.to) return
+        await desk.keys(one('« /footn» Enter', '«/footn» Enter'))
+        // Within a word and in a list a slash is one.
+        await done('/footn', before, now => bare(now.text) === bare(now.where.startsWith('note ') ? before.text : `${before.text.slice(0, before.from)}/footn${before.text.slice(before.from)}`))
+      },
+      /** Begins a character and gives it up, or builds a word as an input method does. */
+      async compose() {
+        const before = await see()
+        if (before.where !== 'text' && !before.where.startsWith('note ')) return
+        const steps = one<[string[], string]>([['´'], ''], [['k', 'か', 'かk', 'かき'], 'かき'], [['k', 'か'], '課'])
+        for (const text of [...steps[0], ...steps[1] ? [] : ['']]) await desk.order('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+        if (steps[1]) await desk.order('Input.insertText', { text: steps[1] })
+        log[log.length - 1] += ` ${steps[0].at(-1)} for ${JSON.stringify(steps[1])}`
+        await done('composed', before, now => now.where === before.where && now.said === before.said.slice(0, before.from) + steps[1] + before.said.slice(before.to) && now.from === before.from + steps[1].length)
+      },
+      /** Selects with the pointer. */
+      async drag() {
+        const at = await desk.run((...parts) => {
+          const { left, top, width, height } = document.querySelector('.desk')!.getBoundingClientRect()
+          const points = [0, 2].map(at => [left + width * (0.35 + 0.3 * parts[at]), top + height * parts[at + 1]] as [number, number])
+          return points.every(([x, y]) => document.elementFromPoint(x, y)?.closest('.sheet-body') && !document.elementFromPoint(x, y)!.closest('.chapterlink, .tick, .form-table')) ? points : null
+        }, ...[1, 2, 3, 4].map(() => roll(1000) / 1000))
+        if (!at) return
+        const mouse = (type: string, [x, y]: [number, number], buttons: number) => desk.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', buttons, clickCount: 1 })
+        await mouse('mousePressed', at[0], 1)
+        await mouse('mouseMoved', at[1], 1)
+        await mouse('mouseReleased', at[1], 0)
+        log[log.length - 1] += ` ${at.join(' to ')} ${JSON.stringify(await desk.run(() => (window as any).range()))}`
+      },
+      async format() {
+        const before = await see()
+        const how = roll(8)
+        await desk.run(how => {
+          const { tools, writing } = window as any
+          if (!writing.selectionRange()) return
+          if (how < 3) tools.formatTo(['b', 'i', 'u'][how])
+          else if (how === 3) tools.sizeTo(14)
+          else tools.formTo(['h1', 'ul', 'quote', 'text'][how - 4])
+        }, how)
+        log[log.length - 1] += ` ${how}`
+        await done('a format', before, now => bare(now.text) === bare(before.text))
+      },
+      async link() {
+        const before = await see()
+        if (before.where !== 'text' || before.from !== before.to) return
+        await desk.keys('« /docu»')
+        if (!await desk.run(() => document.querySelector('.floating [data-row=chapterlink]') !== null)) return
+        await desk.keys('Enter «V» Enter')
+        const title = await desk.run(() => (window as any).tree.chapterTree[0].title as string)
+        await done('a link', before, now => bare(now.text) === bare(before.text.slice(0, before.from) + title + before.text.slice(before.from)))
+      },
+      async jump() {
+        await desk.run(one => {
+          const marks = document.querySelectorAll<HTMLElement>('.footmark')
+          if (marks.length) (window as any).rooms.footnotes.footJump(marks[one % marks.length].dataset.foot)
+        }, roll(1000))
+      },
+      async card() {
+        const before = await see()
+        await desk.run(() => (window as any).rooms.cards.newNoteAside())
+        const word = fresh()
+        await desk.type(`${word} and more`)
+        const key = one('Enter', 'Escape')
+        await desk.keys(key)
+        log[log.length - 1] += ` ${word} ${key}`
+        if (key === 'Escape') await desk.keys('Ctrl+z')
+        await done('a card', before, now => now.text === before.text && now.all.split(word).length === 2)
+      },
+      /** Writes on in a card that stands, with second thoughts. */
+      async recard() {
+        const before = await see()
+        const at = await desk.run(one => {
+          const texts = [...document.querySelectorAll('.notetext')].map(text => text.getBoundingClientRect())
+          const { left, top, width, height } = texts[one % texts.length] ?? {}
+          const spot = [left + width / 2, top + height / 2] as [number, number]
+          return texts.length && document.elementFromPoint(...spot)?.matches('.notetext') ? spot : null
+        }, roll(1000))
+        if (!at) return
+        await desk.click(...at)
+        const word = fresh()
+        await desk.type(word)
+        const key = one('Enter', 'Escape')
+        await desk.keys(key)
+        log[log.length - 1] += ` ${word} ${key}`
+        if (key === 'Escape') await desk.keys('Ctrl+z')
+        await done('a card', before, now => now.text === before.text && now.all.split(word).length === 2)
+      },
+      async paste() {
+        const before = await see()
+        const word = fresh()
+        const [text, html] = one([word, ''], [`${word}\n${word}x`, ''], [word, `<p>${word}</p><p><b>${word}x</b></p>`], [word, `<table><tr><td>${word}</td><td>${word}x</td></tr></table>`])
+        const whole = html || text.includes('\n') ? `${word}${word}x` : word
+        await desk.run((text, html) => {
+          const clipboardData = new DataTransfer()
+          clipboardData.setData('text/plain', text)
+          if (html) clipboardData.setData('text/html', html)
+          const node = getSelection()!.focusNode
+          ;(node instanceof Element ? node : node?.parentElement ?? document.body).dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+        }, text, html)
+        log[log.length - 1] += ` ${JSON.stringify(html || text)}`
+        await done('a paste', before, now => before.where !== 'text' || bare(now.text) === bare(before.said.slice(0, before.from) + whole + before.said.slice(before.to)))
+      },
+      async cut() {
+        const before = await see()
+        if (before.where !== 'text' || before.from === before.to) return
+        await desk.run(() => {
+          const { desk: { view } } = window as any
+          for (const type of ['cut', 'paste']) view.stack.dispatchEvent(new ClipboardEvent(type, { clipboardData: (window as any).held = type === 'cut' ? new DataTransfer() : (window as any).held, bubbles: true, cancelable: true }))
+        })
+        // A picture among it is copied first.
+        await desk.run(() => new Promise<void>(done => setTimeout(done, 30)))
+        await done('cut and pasted again', before, now => bare(now.text) === bare(before.text))
+      },
+      async back() {
+        const said = () => desk.run(() => JSON.stringify((window as any).desk.view.openDoc))
+        const steps = () => desk.run(() => (window as any).writing.textUndone().length as number)
+        await desk.keys('Escape')
+        await desk.run(() => { const { desk, writing } = window as any; writing.closeStep(); desk.view.stack.focus() })
+        const [before, times] = [await said(), Math.min(1 + roll(6), await steps())]
+        for (let time = 0; time < times; time++) await desk.keys('Ctrl+z')
+        log[log.length - 1] += ` ${times} steps`
+        if (!roll(3)) return
+        for (let time = 0; time < times; time++) await desk.keys('Ctrl+y')
+        assert.equal(await said(), before, told('brought forward again it is another'))
+      },
+    }
+    const often = ['go', 'go', 'go', 'press', 'step', 'step', 'word', 'word', 'word', 'word', 'word', 'word']
+    for (let turn = 0; turn < (Number(process.env.TURNS) || 60); turn++) {
+      const act = one(...often, ...Object.keys(acts))
+      log.push(act)
+      await acts[act]()
+      const wrong = await desk.run(async () => {
+        const { desk, disagreement, sheets } = window as any
+        const wrong = disagreement()
+        if (!wrong || disagreement(desk.view.known)) return wrong
+        while (!sheets.settled()) await new Promise(done => setTimeout(done, 20))
+        return disagreement()
+      })
+      assert.equal(wrong, '', told(wrong))
+    }
+    await desk.keys('Escape')
+    const back = await desk.run(() => {
+      const { desk, writing } = window as any
+      while (writing.textUndone().length) writing.undoText()
+      return JSON.stringify(desk.view.openDoc.blocks)
+    })
+    assert.equal(back, start, told('all taken back it is another'))
+    assert.deepEqual(desk.said, [], told('complaints'))
+  }
+})

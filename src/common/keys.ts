@@ -8,6 +8,8 @@ const here = globalThis as { process?: { platform?: string }; navigator?: { plat
  * listener, and only this module translates it.
  */
 export const MAC: boolean = here.process?.platform === 'darwin' || Boolean(here.navigator?.platform?.startsWith('Mac'))
+/** Whether this is Windows, whose file manager has a name of its own. */
+export const WINDOWS: boolean = here.process?.platform === 'win32' || Boolean(here.navigator?.platform?.startsWith('Win'))
 
 /** A command and its default combination, '' for none. An add-on's is named `<add-on>/<name>` and brings its words. */
 export interface Command { id: string; key: string; group?: CommandGroup; owner?: string; label?: string; title?: string }

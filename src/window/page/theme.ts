@@ -1,6 +1,7 @@
 import { check, derive, faults, keepDistance, MARK_DIM, mix, type Mode, type Tokens } from '../../common/colours'
 import type { Palette } from '../../common/records'
 import { api } from './api'
+import { t } from './texts'
 
 // A theme is a handful of style properties on the root of the page; every colour of the style sheets comes from them.
 
@@ -23,6 +24,9 @@ export async function readPalettes(): Promise<Palette[]> {
     return !problems.length
   })
 }
+
+/** What a theme is called. The program's own may have a name in each language. */
+export const themeName = ({ id, name }: Palette): string => t(`colour.theme.${id}`, null, null, true) ?? name
 
 /** Paints the page in a palette, and tells the main process the ground its window stands on. */
 export function applyTheme(palette: Palette, mode: Mode): Tokens {

@@ -2,7 +2,7 @@ import { BOOK_FACES } from '../../common/faces'
 import { TAKEN, takenLabel, type CommandGroup } from '../../common/keys'
 import type { Plain } from '../../common/port'
 import { ZOOM_MAX, ZOOM_MIN, ZOOM_STEP } from '../../common/zoom'
-import { api, commandsHeld, number, t } from '../page'
+import { api, commandsHeld, number, t, themeName } from '../page'
 import { lookForUpdate, resetAll, showTerms } from './acts'
 import type { Category, Group, Option, Place, Row, Zone } from './row'
 import { paletteShown, state } from './state'
@@ -35,7 +35,10 @@ export const allRows = (): Row[] => catalog().flatMap(({ groups }) => groups.fla
 const options = <V extends Plain>(values: readonly V[], label: (value: V) => string): Option[] => values.map(value => ({ value, label: label(value) }))
 
 const modes = () => options(['light', 'dark', 'auto'], mode => t(`set.mode.${mode}`))
-const themes = (): Option[] => state.palettes.map(({ id, name, light }) => ({ value: id, label: name, chips: [light.desk, light.page, light.accent] }))
+const themes = (): Option[] => state.palettes.map(palette => {
+  const { id, light } = palette
+  return { value: id, label: themeName(palette), chips: [light.desk, light.page, light.accent] }
+})
 const scales = () => options(Array.from({ length: (ZOOM_MAX - ZOOM_MIN) / ZOOM_STEP + 1 }, (_, at) => ZOOM_MIN + at * ZOOM_STEP), value => t('zoom.value', { value }))
 /** Each in its own words, so that its speaker finds it whatever the window speaks. */
 const languages = () => options(state.languages, code => new Intl.DisplayNames([code], { type: 'language' }).of(code) ?? code)

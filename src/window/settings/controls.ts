@@ -1,3 +1,4 @@
+import { WINDOWS } from '../../common/keys'
 import type { Plain } from '../../common/port'
 import { clamp } from '../../common/number'
 import { api, el, iconSpan, megabytes, number, t } from '../page'
@@ -110,7 +111,7 @@ function infoControl(row: Row): HTMLElement {
 }
 
 function actionControl(row: Row): HTMLButtonElement {
-  const made = button('btn', t(`set.${row.id}.action`))
+  const made = button('btn', (WINDOWS && t(`set.${row.id}.action.windows`, null, null, true)) || t(`set.${row.id}.action`))
   made.addEventListener('click', () => void run((async () => row.act?.(made))()))
   return made
 }

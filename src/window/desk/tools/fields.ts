@@ -2,7 +2,7 @@ import { leadOf, leadOver, LEADS, setLead } from '../../../common/editor'
 import { readNumber, readSize, SIZES } from '../../../common/sizes'
 import { faceOf, fontIds, fontLabel, number, run, t } from '../../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem, type OnPick } from '../../page/floating'
-import { change, pickFonts, settings } from '../../working'
+import { change, pickFonts, settings, state } from '../../working'
 import { rooms } from '../rooms'
 import { baseLead } from '../sheets'
 import { desk } from '../state'
@@ -50,7 +50,7 @@ export const FIELDS: Readonly<Record<'size' | 'leading', Field>> = {
     read: text => leadOf(readNumber(text)),
     set: leadTo,
     items: () => [
-      { id: LEAD_CLEAR, label: t('lead.volume', { value: leadText(baseLead()) }), icon: ticked(reading.lead === '') },
+      { id: LEAD_CLEAR, label: t('lead.volume', { value: leadText(baseLead()) }, state.book?.kind), icon: ticked(reading.lead === '') },
       { separator: true },
       ...LEADS.map(lead => ({ id: String(lead), label: leadText(lead), icon: ticked(lead === reading.lead) })),
     ],

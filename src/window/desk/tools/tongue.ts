@@ -26,7 +26,7 @@ export function tongueTo(language: string | null): void {
 export function tongueItems(): FloatingItem[] {
   const { l } = reading.marks
   return [
-    { id: PICK, label: t('tongue.volume'), icon: l === undefined ? 'check' : undefined },
+    { id: PICK, label: t('tongue.volume', null, state.book?.kind), icon: l === undefined ? 'check' : undefined },
     { separator: true },
     ...langsOf(state.book).map(tag => ({ id: PICK + tag, label: t(`set.language.${tag}`), icon: tag === l ? 'check' : undefined })),
   ]

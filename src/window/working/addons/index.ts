@@ -1,4 +1,4 @@
-import { api, capped, el, iconSpan, paintAtRest, run, t } from '../../page'
+import { api, capped, el, iconSpan, paintAtRest, run, t, themeName } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { fill, viewBox } from '../rooms'
 import { palettes, state } from '../state'
@@ -156,7 +156,7 @@ fill('addons', {
     return answer
   },
   tookShelf: answer => takeShelf(answer as typeof held.shelf),
-  sayThemeGone: palette => void run('Themes', sayThemeGone(palette, palettes[0].name)),
+  sayThemeGone: palette => void run('Themes', sayThemeGone(palette, themeName(palettes[0]))),
 })
 api.addon.onChanged(() => void run('Add-ons', refreshAddons(false)))
 api.addon.onSwitched((name, on) => void run('Add-on', afterSwitch(name, on)))

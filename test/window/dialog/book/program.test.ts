@@ -55,9 +55,9 @@ test('an author makes a book by mouse in German, a binder by keyboard in English
   await dialog.click('#ts-pageFormat')
   await dialog.click('.fl-entry[data-row="trade"]')
   await dialog.click('#ts-chapterHead-both')
+  // The window grows with the row that came.
+  await dialog.waitFor(() => document.querySelector('#ts-countStyle-word') && document.documentElement.scrollHeight <= innerHeight)
   await dialog.click('#ts-countStyle-word')
-  // The window has grown with the row that came.
-  await dialog.waitFor(() => document.documentElement.scrollHeight <= innerHeight)
   await dialog.click('.btn.primary')
   await program.gone('dialog')
   await tiles('Die Uhr')

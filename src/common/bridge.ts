@@ -47,6 +47,8 @@ export const BRIDGE = {
     veilClick: tell<[]>(),
     onVeilClick: hear<[]>(),
     ground: tell<[color: string]>(),
+    /** What the system's own title bar says while this main window is shown. */
+    title: tell<[text: string]>(),
     placed: tell<[hasPlace: boolean]>(),
     onFlush: hear<[why: 'close' | 'update']>(),
     flushed: tell<[go?: boolean]>(),

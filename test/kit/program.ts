@@ -22,6 +22,8 @@ export interface Program {
   pick(path: string): Promise<void>
   /** A picture of everything on the screen. */
   picture(file: string): Promise<void>
+  /** An order of the debugging protocol to the page on which all windows lie. */
+  stage(method: string, params?: object): Promise<any>
   /** What the program asked of the desktop: folders and addresses to open, files to show. */
   asked(): Promise<{ act: string; target: unknown }[]>
   /** All the main process has printed so far. */
@@ -112,6 +114,7 @@ export async function startProgram(t: TestContext | null, { data, env = {}, flag
       const { data: bytes } = await road.order(0, 'Page.captureScreenshot', { format: 'png' })
       writeFileSync(file, Buffer.from(bytes, 'base64'))
     },
+    stage: (method, params) => road.order(0, method, params),
     asked: road.asked as Program['asked'],
     log: () => log,
     ended,

@@ -72,6 +72,9 @@ function webAddress(given: unknown): string | null {
 /** Files that an export of this run has written: the only ones shown in their folder. */
 export const exported = new Set<string>()
 
+/** A title bar shows no more of a title than this. */
+const TITLE_MOST = 300
+
 /** The doors through which a page acts on windows and on the desktop around them. */
 export const windowDoors: Handlers = {
   window: {
@@ -81,6 +84,9 @@ export const windowDoors: Handlers = {
     },
     ground(from, colour: unknown) {
       if (typeof colour === 'string' && /^#[0-9a-f]{6}$/i.test(colour)) windowOf(from)?.ground(colour)
+    },
+    title(from, text: unknown) {
+      if (typeof text === 'string') windowOf(from)?.title(text.slice(0, TITLE_MOST))
     },
     placed: reportPlace,
     flushed,

@@ -58,6 +58,8 @@ function layPreferences(folder: string): void {
 export function startChromium(profile: string, headless: boolean, document: string, ...more: string[]): Chromium {
   const program = findChromium()
   if (!program) throw new Error('Calvenor Writing needs Chromium: install it, or name it in CALVENOR_CHROMIUM.')
+  // A bare name is looked for on the path by the system itself.
+  if (/[\\/]/.test(program) && !existsSync(program)) throw new Error(`There is no Chromium at ${program}, which CALVENOR_CHROMIUM names.`)
   layPreferences(join(profile, 'Default'))
   layHyphens(profile)
   // Its sockets and temporary files lie in the profile, so a Chromium that was ended leaves nothing elsewhere. A path

@@ -78,6 +78,7 @@ export interface Window extends Frame {
   allow(abilities: Abilities, least?: Size): void
   forward(): void                               // to the front, with the keyboard
   ground(colour: string): void
+  title(text: string): void                     // what the desktop calls the program while this main window is shown
   close(): void                                 // asks `onClose` first, then ends
   onClose(fn: (keep: () => void) => void): Off
   onState(fn: (state: 'normal' | 'minimised' | 'maximised') => void): Off

@@ -255,7 +255,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
     const place = kind === 'owned' ? centred(size, owner ? boundsOf(owner) : { x: 0, y: 0, ...space }) : { x: 0, y: 0, ...size }
     const look: Look = {
       kind, within: kind === 'view' ? owner!.id : null, ...place, least, zoom: 1, depth: 0, shown: false, painted: false,
-      ground: options.ground ?? '', scheme: '', covered: false, shade: '', holes: [], sizable: kind === 'owned' && able.resize, tab: null,
+      ground: options.ground ?? '', scheme: '', covered: false, shade: '', holes: [], sizable: kind === 'owned' && able.resize, title: '', tab: null,
     }
     const held = openPage({
       name: options.name, script: options.script, given: options.given, bar: kind === 'owned', depth: 1, frame: () => piece.frame,
@@ -324,6 +324,7 @@ export function openFrames(stage: Stage, openPage: FramePage, announce: (frame: 
       piece.held.page.giveKeys()
     },
     ground: (colour: string) => change(piece, { ground: colour }),
+    title: (title: string) => change(piece, { title }),
     close() {
       if (!isLive(piece)) return
       let kept = false

@@ -121,7 +121,7 @@ export function openPapers(folder: string, openPage: FramePage, announce: (frame
         normalBounds: () => ({ x: 0, y: 0, ...space }),
         place({ width = space.width, height = space.height }) { space = { width, height }; ready.then(layOut).catch(() => {}) },
         visible: () => false,
-        show() {}, hide() {}, raise() {}, cover() {}, cutOut() {}, set() {}, allow() {}, forward() {}, ground() {},
+        show() {}, hide() {}, raise() {}, cover() {}, cutOut() {}, set() {}, allow() {}, forward() {}, ground() {}, title() {},
         state: () => 'normal',
         end,
         close() {

@@ -17,6 +17,7 @@ export interface Look extends Rect {
   shade: string             // what its cover is painted in; '' is clear
   holes: Hole[]             // where a view shows what lies below, counted from its window's corner
   sizable: boolean
+  title: string             // what the system's own title bar says while this main window is shown; '' leaves it
   tab: string | null        // the label a minimised window leaves behind
 }
 

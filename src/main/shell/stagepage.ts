@@ -28,6 +28,6 @@ body { margin: 0; position: fixed; inset: 0; overflow: hidden; font: 13px system
 .edge.nw, .edge.ne, .edge.sw, .edge.se { width: 12px; height: 12px }
 .edge.nw { top: -4px; left: -4px; cursor: nwse-resize } .edge.se { bottom: -4px; right: -4px; cursor: nwse-resize }
 .edge.ne { top: -4px; right: -4px; cursor: nesw-resize } .edge.sw { bottom: -4px; left: -4px; cursor: nesw-resize }
-#tabs { position: absolute; left: 12px; bottom: 0; z-index: 2147483647; display: flex; gap: 6px }
-#tabs > button { max-width: 220px; padding: 6px 14px; border: 1px solid #0003; border-bottom: 0; border-radius: 6px 6px 0 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; font: inherit }
+#tabs { position: absolute; right: 12px; top: 0; z-index: 2147483647; display: flex; gap: 6px }
+#tabs > button { max-width: 220px; padding: 6px 14px; border: 1px solid #0003; border-top: 0; border-radius: 0 0 6px 6px; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; font: inherit }
 `

@@ -33,6 +33,7 @@ async function start(): Promise<void> {
     loadTexts(settings.lang, api.texts),
   ])
   paint()
+  api.window.title(t('window.titlePlain'))
   holdTile()
   void holdTileMarks(paintLibrary)
 }

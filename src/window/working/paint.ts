@@ -26,6 +26,8 @@ export function paintBookFont(): void {
   document.documentElement.style.setProperty('--face-book', faceOf(settings.bookFont) ?? "'Merriweather', serif")
 }
 
+let titled = ''
+
 /** Rail, standing view, menus and the window's title. */
 export function paintFrame(): void {
   paintRail()
@@ -33,7 +35,10 @@ export function paintFrame(): void {
   for (const view of document.querySelectorAll<HTMLElement>('.view[data-view]')) view.hidden = view.dataset.view !== state.view
   rooms.desk.paintMenubar()
   const name = [state.project?.name, state.book?.title].filter(Boolean).join(' · ')
-  document.title = name ? t('window.title', { name }) : t('window.titlePlain')
+  const title = name ? t('window.title', { name }) : t('window.titlePlain')
+  if (title === titled) return
+  document.title = titled = title
+  api.window.title(title)
 }
 
 /** Marks the sign of the place that stands. The rail leads to the shelf of a project; the manuscript has none there. */

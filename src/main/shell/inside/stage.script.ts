@@ -106,6 +106,7 @@ function lay(id: string, piece: Piece): void {
   for (const [side, value] of Object.entries(place)) cover.style.setProperty(side, `${value}px`)
   Object.assign(cover.style, { zIndex: depth + 1, background: look.shade, display: look.shown && look.covered ? 'block' : 'none' })
   if (look.within) return
+  if (look.kind === 'main' && look.shown && look.title) document.title = look.title
   Object.assign(box.style, { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px`, zIndex: look.depth, visibility: look.shown ? 'visible' : 'hidden' })
   box.className = `window ${look.kind}${look.sizable ? ' sizable' : ''}`
   layTab(id, piece)
@@ -116,7 +117,7 @@ function filling({ least }: Look) {
   return { x: 0, y: 0, width: Math.max(innerWidth, least.width), height: Math.max(innerHeight, least.height) }
 }
 
-/** A minimised window leaves a tab at the foot of the stage, which brings it back. */
+/** A minimised window leaves a tab at the free end of the main window's bar, which brings it back. */
 function layTab(id: string, piece: Piece): void {
   if (piece.look.tab === null) { piece.tab?.remove(); piece.tab = null; return }
   if (!piece.tab) {

@@ -3,7 +3,7 @@ import { BOOK_WIDTH } from '../../../common/zoom'
 import { api, el, iconSpan, t } from '../../page'
 import { buttonRow, content, dialog, title as heading } from '../frame'
 import { draw, views } from './draw'
-import { editing, of, view } from './state'
+import { editing, of, values, view } from './state'
 
 // The dialog has two views, and a window for each: a narrow one that follows its content, and a wide one whose size is
 // the author's. This is the way between them.
@@ -47,6 +47,8 @@ function barName(): void {
   name.textContent = `${headingNow()} · ${t('dialog.book.more')}`
   if (view.advanced) document.querySelector('.titlebar')!.prepend(name)
   else name.remove()
+  // Only a wide one can be minimised, and then its tab has to say which it is.
+  document.title = [values.title, headingNow()].filter(Boolean).join(' · ')
 }
 
 export function turn(advanced: boolean): void {

@@ -34,7 +34,7 @@ function paintList(): void {
 
 function paintAbout(): void {
   const panel = reading === null ? undefined : all.get(reading)
-  if (!panel) return about.replaceChildren()
+  if (!panel) return about.replaceChildren(el('p', 'hint', t('dialog.panels.how')))
   const name = el('p', 'panelname')
   name.append(iconSpan(panel.icon), el('span', '', nameOf(reading!)))
   about.replaceChildren(name, el('p', '', aboutOf(reading!)))

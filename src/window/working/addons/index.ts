@@ -127,6 +127,7 @@ function draw(): void {
   said.textContent = sentence(grid.childElementCount, typed)
   said.hidden = !said.textContent
   said.classList.toggle('alone', !grid.childElementCount)
+  said.dataset.why = tab === 'installed' && !held.unread ? t('view.addons.why') : ''
   if (!card) {
     lost = null
     return

@@ -33,8 +33,11 @@ list.setAttribute('role', 'tree')
 list.dataset.tLabel = 'finds.list'
 /** What is said under the rows; no part of the tree. */
 export const foot = el('div', 'findsfoot')
+/** What the panel is for, while nothing stands in its field. */
+const hint = el('p', 'findshint')
+hint.dataset.t = 'panel.finds.about'
 const rolls = el('div', 'findsrolls')
-rolls.append(list, foot)
+rolls.append(hint, list, foot)
 
 const bar = el('div', 'findsbar')
 bar.append(search, funnel, tally)

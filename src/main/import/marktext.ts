@@ -22,8 +22,8 @@ const LINK = new RegExp(`\\[${INNER}\\]\\(\\s{0,9}<?([^\\s>)]{0,4000})>?(?:\\s{1
 const STYLED = new RegExp(`\\[${INNER}\\]\\{[.#][^{}]{0,400}\\}`, 'y')
 const LABELLED = new RegExp(`!?\\[${INNER}\\](?:\\[([^\\]]{0,200})\\])?`, 'y')
 const ADDRESS = /<((?:https?|ftp|mailto):[^\s>]{0,4000})>/y
-/** A raised or lowered figure, as a tag or as some converters write it. */
-const SHIFTED = /<(su[pb])>([^<]{1,20})<\/\1>|(\^|~)([\dn+\u2212-]{1,9})\3/iy
+/** A raised or lowered figure, as a tag or as some converters write it. Other words in such a tag have signs of their own. */
+const SHIFTED = /<(su[pb])>([\dn+\u2212=()-]{1,20})<\/\1>|(\^|~)([\dn+\u2212-]{1,9})\3/iy
 const BREAK = /<br\s{0,9}\/?>/iy
 const ELEMENTS = `a abbr address article aside b big blockquote body br caption center cite code col colgroup dd del details dfn div dl dt em figcaption
   figure font footer h[1-6] head header hr html i iframe img ins kbd li link main mark meta nav ol p picture pre q s samp script section small source

@@ -128,6 +128,7 @@ test('Markdown as authors write it', () => {
     ['[w](http://x.org "t") [http://x.org](http://x.org) <http://y.org> ![p](q.png) \\*x\\* `*c*` &amp; [', 'w (http://x.org) http://x.org http://y.org  *x* *c* & ['],
     ['x ![p](q.png){width="2in"}y [u]{.underline} [a]{b}', 'x y u [a]{b}'],
     ['Text[^1] and[^2].\n\n[^1]: A *note*\n    goes on.\n\n    Two.\n\nEnd.\n\n[^9]: Lone.', 'Text¤(A {i note} goes on./Two.) and.', 'End.', 'Lone.'],
+    ['One<sup>[^1]</sup> <sup>*a*&amp;</sup>.\n\n[^1]: First.', 'One¤(First.) {i a}&.'],
     ['One[^1].\n\n[^1]: First.\n\nTwo[^1].\n\n[^1]: Second.', 'One¤(First.).', 'Two¤(Second.).'],
     ['*a_b* ***c**d* *e **f*** _g_h_ *i _j_ k*', '{i a_b} {b,i c}{i d} {i e }{b,i f} {i g_h} {i i j k}'],
     ['- **a  \n  b** c\n- d', '[ul]{b a/b} c', '[ul]d'],

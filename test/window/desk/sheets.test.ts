@@ -578,10 +578,15 @@ test('a key at the edge of a sheet reaches its neighbour, though the author read
       rooms.writing.setCursor([block, offset])
     }, back ? edge : [edge[0], edge[1] - 1])
     await until('the desk beside the caret', () => sheet.run(() => (window as any).desk.half.desk.scrollTop > 0))
-    await until('an empty neighbour', () => sheet.run(neighbour => {
-      // The desk may follow the caret once more.
-      ;(window as any).desk.half.desk.scrollTop = 0
-      return document.querySelectorAll('.stack > .sheet')[neighbour].matches('.far')
+    await until('an empty neighbour', () => sheet.run(async neighbour => {
+      const { desk } = (window as any).desk.half
+      const far = document.querySelectorAll<HTMLElement>('.stack > .sheet')[neighbour]
+      // A sheet is emptied as it goes out of reach, and not while the caret is on it. The desk may also follow the caret once more.
+      for (const top of [far.offsetTop, 0]) {
+        desk.scrollTop = top
+        for (let frames = 0; frames < 5; frames++) await new Promise(requestAnimationFrame)
+      }
+      return far.matches('.far')
     }, back ? 29 : 30))
     await sheet.press(key)
     const now = await sheet.run(() => [(window as any).rooms.writing.cursorPlace(), (window as any).desk.view.openDoc.blocks.length])

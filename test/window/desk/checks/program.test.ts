@@ -47,6 +47,7 @@ test('an author corrects a page by its marks, and what they taught the project h
   mkdirSync(data, { recursive: true })
   writeFileSync(join(data, 'settings.json'), JSON.stringify({ setupDone: true, lang: 'en' }))
   const { program, page, dir } = await openBook(t, [chapter('')], { data, env })
+  await page.run(dir => (window as any).api.books.set(dir, { languages: ['de-DE'] }), dir)
   await page.run(() => {
     const paged = window as any
     document.querySelector('.stack')!.addEventListener('beforeinput', () => { paged.struck = performance.now(); paged.came = {} })

@@ -43,6 +43,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   stack.replaceChildren()
 
   if (spec.titlePage) titleLeaf(stack, book)
+  const front = takeOut(stack)
   const shelf = citeShelf(sources)
   // A link to a chapter that stays at home would lead nowhere.
   const volume = { dir: bookDir, now, leaps: chapters.map(({ id }) => id) }
@@ -54,7 +55,8 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   let turn: HTMLElement | null = null
   const tell = counter(chapters)
   for (const chapter of chapters) {
-    const own = layChapter(chapter, { stack, book, volume, shelf }, blocks => tell(chapter, blocks))
+    layChapter(chapter, { stack, book, volume, shelf }, blocks => tell(chapter, blocks))
+    const own = takeOut(stack)
     if (chapter.arabic) turn ??= own[0]
     const places = placesOn(own, chapter, depth)
     // A heading that lends the chapter its name is not listed twice.
@@ -70,13 +72,25 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
     { word: t('export.figuresHead'), rows: spec.figures ? figures : [] },
     { word: t('export.tablesHead'), rows: spec.tables ? tables : [] },
   ].filter(({ rows }) => rows.length)
-  layFront(stack, lists, { sheets, recto: now.chapterOpens === 'recto', turn })
   const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
-  if (cited.length) bibliography(stack, cited, now.citeStyle, t(sourcesTitleKey(now)), now.sourcesOwnPage !== false)
+  if (cited.length) {
+    stack.append(sheets.pop()!)
+    bibliography(stack, cited, now.citeStyle, t(sourcesTitleKey(now)), now.sourcesOwnPage !== false)
+    sheets.push(...takeOut(stack))
+  }
+  stack.append(...front)
+  layFront(stack, lists, { sheets, recto: now.chapterOpens === 'recto', turn })
   foliosOver(stack, turn ? Array.from(stack.children).indexOf(turn) : 0)
   runHeads(stack, now, book.title ?? '')
   linkAddresses(stack)
   return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack, gone) }
+}
+
+/** Takes out what stands on the stack. Each new sheet has all of it laid out, so a book is laid in parts and joined at the end. */
+function takeOut(stack: HTMLElement): HTMLElement[] {
+  const sheets = Array.from(stack.children) as HTMLElement[]
+  stack.replaceChildren()
+  return sheets
 }
 
 /** Everything of the volume that a line is measured in, on the stack, and the words of the paper. */

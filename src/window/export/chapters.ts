@@ -29,21 +29,18 @@ export interface Ground {
   shelf: Shelf
 }
 
-/** Pours a chapter onto sheets of its own behind what stands, and answers them. `filled` hears how many paragraphs are through. */
-export function layChapter(chapter: PouredChapter, { stack, book, volume, shelf }: Ground, filled: (blocks: number) => void): HTMLElement[] {
+/** Pours a chapter onto the empty stack. `filled` hears how many paragraphs are through. */
+export function layChapter(chapter: PouredChapter, { stack, book, volume, shelf }: Ground, filled: (blocks: number) => void): void {
   const { doc, title, name, id } = chapter
-  const before = stack.childElementCount
-  const drawing = drawingOf(doc, volume, { number: chapter.unnumbered ? 0 : chapter.number, before }, shelf)
+  const drawing = drawingOf(doc, volume, { number: chapter.unnumbered ? 0 : chapter.number }, shelf)
   const first = newSheetIn(stack, drawing)
   const opening = first.parentElement!
   opening.classList.add('opens')
   headInto(opening, chapter, book)
   pourChapter(doc, first, () => newSheetIn(stack, drawing), drawing, (_body, _from, [block]) => filled(block))
   markInto(opening, name, id)
-  const sheets = (Array.from(stack.children) as HTMLElement[]).slice(before)
   // The running heads are hung when every sheet has its place.
-  for (const sheet of sheets) sheet.dataset.chapter = title
-  return sheets
+  for (const sheet of stack.children) (sheet as HTMLElement).dataset.chapter = title
 }
 
 export interface Places { heads: Row[]; figures: Row[]; tables: Row[] }

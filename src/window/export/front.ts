@@ -8,7 +8,7 @@ import { listLeaves, rowNode, type Row } from './leaves'
 const FRONT_ROUNDS = 4
 
 export interface List { word: string; rows: Row[] }
-/** The sheets of the chapters, and how the book counts them. */
+/** The sheets of the chapters and what stands behind them, and how the book counts them. */
 export interface Paged {
   sheets: readonly HTMLElement[]
   /** Chapters open on a right-hand page. */
@@ -26,10 +26,9 @@ export function placed({ sheets, recto }: Pick<Paged, 'sheets' | 'recto'>, befor
 /** The figure that the sheet at a place shows, where the sheet at `turn` counts from 1 again. */
 export const folio = (place: number, turn: number): string => place < turn ? roman(place).toLowerCase() : String(place - turn + 1)
 
-/** Lays the lists between the title leaf, where there is one, and the chapters, and a blank page wherever one is left. */
+/** Lays the lists behind what stands on the stack, then all the other sheets, and a blank page wherever one is left. */
 export function layFront(stack: HTMLElement, lists: readonly List[], paged: Paged): void {
-  const title = stack.querySelector(':scope > .titlepage')
-  const before = title ? 1 : 0
+  const before = stack.childElementCount
   let leaves: HTMLElement[] = []
   for (let round = 1, count = lists.length; count && round <= FRONT_ROUNDS; round++) {
     for (const leaf of leaves) leaf.remove()
@@ -39,12 +38,11 @@ export function layFront(stack: HTMLElement, lists: readonly List[], paged: Page
     if (leaves.length === count) break
     count = leaves.length
   }
-  if (title) title.after(...leaves)
-  else stack.prepend(...leaves)
 
   let last = before + leaves.length
   for (const [sheet, place] of placed(paged, last)) {
-    if (place > last + 1) sheet.before(el('div', 'sheet vakat'))
+    if (place > last + 1) stack.append(el('div', 'sheet vakat'))
+    stack.append(sheet)
     last = place
   }
 }

@@ -192,7 +192,7 @@ test('the toolbar speaks the language that is chosen, and can be read and reache
   await desk.select([0, 4], [0, 7])
   await desk.tool('bold')
   // A tooltip that is still coming up can't be read yet.
-  await desk.point([2, 2])
+  await desk.order('Input.dispatchMouseEvent', { type: 'mouseMoved', x: 2, y: 2 })
   for (const [lang, mode, letters, name] of [['de', 'light', 'FKUD', 'Fett'], ['en', 'dark', 'BIUS', 'Bold']] as const) {
     await desk.run((lang, mode) => { (window as any).hear('settings.onChanged', { ...(window as any).working.settings, lang, mode }) }, lang, mode)
     for (const carrier of ['.toolrow', '.toolbox']) {

@@ -15,6 +15,7 @@ export { addChapters, createChapter, layDocs, preview, readChapter, trashChapter
 export { keepSecond, putSeconds, readSecond, seconds, secondsOf, trashSecond, trashSeconds } from './secondversions'
 export { openChapter, saveChapter, saveTree } from './saves'
 export { chapterTyped, typedWritten, writeTyped } from './typed'
+export { inSlices } from './slices'
 export { dropSource, listSources, saveSource, type CitedIn } from './sources'
 export { copyEntries, duplicateEntries, pasteEntries, shelfHolds } from './shelf'
 export { armBackup, backupFits, closeBackup, openBackups, runBackup, type BackupWindows } from './rhythm'

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { beforeEach, mock, test } from 'node:test'
+import { write } from '../../../src/common/editor'
 import { layBehind, type Behind } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors, themeFromOutside } from '../../../src/main/doors/settings'
@@ -176,6 +177,10 @@ test('a source that is cited anywhere stays', async () => {
   fromOutside(join(book, 'manuscript/c.json'), 'torn')
   assert.deepEqual((await sourceDoors.usage(stage.page, project, 'nobody')).map(spot => spot.chapter), ['c'])
   assert.deepEqual(await sourceDoors.cited(stage.page, book, 'b'), ['duden'])
+
+  // What another device has written since counts.
+  fromOutside(join(book, 'manuscript/a.json'), write(cites('mann')))
+  assert.deepEqual(await sourceDoors.cited(stage.page, book, 'b'), ['mann'])
 })
 
 test('texts, themes and packages are what the program has', async () => {

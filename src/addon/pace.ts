@@ -66,3 +66,32 @@ export function fewAtOnce(): <T>(work: () => Promise<T>) => Promise<T> {
     }
   }
 }
+
+/** From so many bytes on a call is heavy, and so many of heavy ones may be unanswered together. */
+const HEAVY = 1024 * 1024
+const MOST_HEAVY = 256 * 1024 * 1024
+
+/** Lets heavy calls wait until they fit beside those that are still unanswered: the program holds each until then. */
+export function fitting(): <T>(size: number, work: () => Promise<T>) => Promise<T> {
+  const waiting: { size: number; go(): void }[] = []
+  let open = 0
+  const next = () => {
+    while (waiting.length && (!open || open + waiting[0]!.size <= MOST_HEAVY)) {
+      open += waiting[0]!.size
+      waiting.shift()!.go()
+    }
+  }
+  return async (size, work) => {
+    if (size < HEAVY) return work()
+    await new Promise<void>(go => {
+      waiting.push({ size, go })
+      next()
+    })
+    try {
+      return await work()
+    } finally {
+      open -= size
+      next()
+    }
+  }
+}

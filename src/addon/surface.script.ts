@@ -4,7 +4,7 @@ import { keeping } from './keeping'
 import { layings } from './laying'
 import { notifying } from './notifying'
 import { offering, using } from './offering'
-import { paced } from './pace'
+import { fitting, paced } from './pace'
 import { hearing, type Road } from './road'
 import { toText } from './saying'
 import { views } from './views'
@@ -21,13 +21,14 @@ type Kind = 'workspace' | 'panel' | 'dialog' | 'overlay'
 const { kind, entry, lang, theme, data } = port.given as { kind: Kind; entry: string; lang: string; theme: Plain; data: Plain }
 
 const inTurn = paced()
+const fits = fitting()
 const listeners = new Map<string, Set<{ fn: (...what: Plain[]) => void }>>()
 
 /** A member that asks the program, by the name of the door that answers it. */
 const ask = (door: string) => (...args: Plain[]): Promise<Plain> =>
   new Promise((done, failed) => {
     const { copy, size } = carried(args)
-    inTurn(() => { port.ask(`host.${door}`, ...copy).then(done, failed) }, size)
+    inTurn(() => { fits(size, () => port.ask(`host.${door}`, ...copy)).then(done, failed) }, size)
   })
 
 /** A function is held as often as it is given, and each time let go by itself. One that throws costs the others nothing. */

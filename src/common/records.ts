@@ -167,8 +167,11 @@ export interface Contribution { id: string; owner?: string; name?: string; label
 export interface Marks { owner: string; marks: Record<string, Plain> }
 
 /** An installed add-on, whether it runs or not. */
-/** Why the program switched an add-on off: its script in the author's text failed, never came to rest, or brought the window down. */
-export interface Fall { why: 'threw' | 'looped' | 'crashed'; /** What the script said as it failed. */ message: string }
+/**
+ * Why the program switched an add-on off. Its script beside the author's text failed, never came to rest, brought the window down,
+ * slowed it, took the author's keys, or lay over all that they could press.
+ */
+export interface Fall { why: 'threw' | 'looped' | 'crashed' | 'slow' | 'keys' | 'cover'; /** What the script said as it failed. */ message: string }
 export interface AddonEntry {
   name: string
   on: boolean

@@ -108,6 +108,7 @@ export interface PageEvents {
   dropped: [paths: string[]]                    // the author let go of files over it
   gone: [reason: string]; stuck: []             // the process ended; no answer for five seconds
   looping: [world: string]                      // a script of this world never rested and was stopped
+  bothering: [world: string, how: 'slow' | 'keys' | 'cover']   // a script of this world keeps the author from writing
   snatching: []                                 // it sends the keyboard away from other pages, again and again
   keys: [taken: boolean, tabbed: boolean]; key: [combination: string]; released: [button: number]
 }
@@ -132,7 +133,7 @@ export interface System {
 
 export interface WorkerOptions { label: string; entry: string; reads: string[]; memory?: number; foreign?: boolean }   // reads: folders it may read; memory: the most megabytes it may fill before it ends; foreign: its code is a stranger's
 export interface Worker {
-  post(message: Plain): void                    // throws where the message cannot be copied
+  post(message: Plain, taken?: () => void): void                    // throws where the message cannot be copied
   onMessage(fn: (message: Plain) => void): Off
   onExit(fn: (code: number | null) => void): Off
   stop(): void                                  // also before it has come up

@@ -8,6 +8,7 @@ import { listeners, type Listeners } from './events'
 import type { Lend } from './lending'
 import { inPieces, isPiece, joining, type Message } from './pieces'
 import { pack, unpack } from './plain'
+import { timeOf } from './profile'
 import { PING_MS, watchRest } from './rest'
 import { scriptText } from './scripts'
 import type { Press } from './signs'
@@ -65,6 +66,11 @@ const HEAVY = 100_000
 const HEAVY_MS = 50
 /** The most that is heard of an add-on's page within a second: what it asks, loads and writes. */
 const MOST_SIGNS = 3000
+
+/** The most that may wait for an add-on's page, in characters and bytes. One that never rests takes nothing. */
+const MOST_OWED = 512 * 1024 * 1024
+/** How long a page is looked at that keeps the author waiting, in ms. A script that takes half of that bothers them. */
+const SLOW_MS = 5000
 
 let serial = 0
 const hosts = new Map<string, number>()
@@ -137,14 +143,14 @@ export function openPage(parts: PageParts): HeldPage {
     if (exceptionDetails) throw new Error(exceptionDetails.text)
   })
   /** The way down to each document of an add-on's page. */
-  const ways = new Map<number, (message: Message) => void>()
+  const ways = new Map<number, (message: Message) => number>()
   const down = (to: number, ...message: unknown[]) => {
     const apart: Uint8Array[] = []
     const text = pack(message, isAddon(name) ? apart : undefined)
     if (!live || !to) return
     if (!isAddon(name)) return void hand(to, text)
     if (!ways.has(to)) ways.set(to, inPieces(piece => hand(to, piece), lendTo(to)))
-    ways.get(to)!({ text, apart })
+    if (ways.get(to)!({ text, apart }) > MOST_OWED) self.lose('flooded')
   }
   // What a page writes down names the host it stands on; an add-on's author knows another address.
   const named = (text: string) => isAddon(name) ? text.replaceAll(origin, `calvenor-addon://${name}`) : text
@@ -241,6 +247,21 @@ export function openPage(parts: PageParts): HeldPage {
   })
   const paused = ({ callFrames }: any) => watch.stopped(callFrames.map(({ location }: any) => scripts.get(location.scriptId)).find(Boolean))
 
+  // Whose code runs while the page keeps the author waiting, nobody in the page can say.
+  let looking = false
+  const findSlow = async () => {
+    if (looking) return
+    looking = true
+    try {
+      await send('Profiler.enable')
+      await send('Profiler.start')
+      await pause(SLOW_MS)
+      const { profile } = await send('Profiler.stop')
+      for (const [world, ms] of timeOf(profile, ({ scriptId }) => scripts.get(scriptId))) if (ms > SLOW_MS / 2) events.emit('bothering', world, 'slow')
+    } catch { /* The page has gone. */ }
+    looking = false
+  }
+
   let join = joining()
   const saidPiece = (text: string) => {
     const whole = join(text)
@@ -264,6 +285,8 @@ export function openPage(parts: PageParts): HeldPage {
     else if (rest[0] === 'key') events.emit('key', rest[1])
     else if (rest[0] === 'released') events.emit('released', rest[1])
     else if (rest[0] === 'pointer' || rest[0] === 'tab') own.emit(rest[0])
+    else if (rest[0] === 'bothers') events.emit('bothering', rest[1], rest[2])
+    else if (rest[0] === 'slow') void findSlow()
     else if (rest[0] === 'scheme') own.emit('scheme', rest[1])
     else if (rest[0] === 'bar') own.emit('bar', ...rest.slice(1) as Press)
   }

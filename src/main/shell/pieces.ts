@@ -74,10 +74,11 @@ const LONG_BYTES = 256 * 1024
 
 /**
  * Sends messages in their order, each piece made when its turn comes. `send` is over once a piece has arrived; it never fails.
- * Where there is another road for long bytes, `lend` answers whether they arrived by it.
+ * Where there is another road for long bytes, `lend` answers whether they arrived by it. Each call answers how much waits.
  */
-export function inPieces(send: (piece: string) => Promise<unknown> | void, lend?: (bytes: Uint8Array) => Promise<boolean>): (message: Message) => void {
+export function inPieces(send: (piece: string) => Promise<unknown> | void, lend?: (bytes: Uint8Array) => Promise<boolean>): (message: Message) => number {
   const waiting: Message[] = []
+  let weight = 0
   const goOne = async ({ text, apart }: Message) => {
     for (const bytes of apart) {
       if (lend && bytes.length >= LONG_BYTES && await lend(bytes)) continue
@@ -86,7 +87,7 @@ export function inPieces(send: (piece: string) => Promise<unknown> | void, lend?
     for (const piece of textPieces(text)) await send(piece)
   }
   const go = async () => {
-    for (; waiting.length; waiting.shift()) {
+    for (; waiting.length; weight -= weightOf(waiting.shift()!)) {
       const message = waiting[0]!
       // A short one stays as it is, and nobody says that it arrived.
       if (!message.apart.length && message.text.length <= MOST) void send(message.text)
@@ -94,6 +95,10 @@ export function inPieces(send: (piece: string) => Promise<unknown> | void, lend?
     }
   }
   return message => {
+    weight += weightOf(message)
     if (waiting.push(message) === 1) void go()
+    return weight
   }
 }
+
+const weightOf = ({ text, apart }: Message): number => apart.reduce((sum, { length }) => sum + length, text.length)

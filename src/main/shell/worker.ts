@@ -38,9 +38,12 @@ export function startWorker({ label, entry, reads, memory, foreign = false }: Wo
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
   })
   let over = false
+  /** Who waits for a message to be taken. A process that never rests takes none. */
+  const waiting = new Set<() => void>()
   const exited = (code: number | null) => {
     if (over) return
     over = true
+    for (const taken of waiting) taken()
     events.emit('exit', code)
   }
   child.on('message', message => events.emit('message', message as Plain))
@@ -52,7 +55,12 @@ export function startWorker({ label, entry, reads, memory, foreign = false }: Wo
 
   return {
     // What cannot be copied is refused here and now; a process that has gone hears nothing.
-    post(message) { if (child.connected) child.send(message as object) },
+    post(message, taken) {
+      if (!child.connected) return taken?.()
+      if (!taken) return void child.send(message as object)
+      waiting.add(taken)
+      child.send(message as object, () => { if (waiting.delete(taken)) taken() })
+    },
     onMessage: fn => events.on('message', fn),
     onExit: fn => events.on('exit', fn),
     stop() {

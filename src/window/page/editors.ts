@@ -26,7 +26,8 @@ const stackOf = (fault: unknown): string => fault instanceof Error ? String(faul
 const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 /** The most refusals remembered. Their scripts hand them on at once or never. */
 const MOST_REFUSED = 100
-/** How many lines go into the logs within a second, and how long one is: their way is that of the author's words, too. */
+/** How many questions and lines go to the program within a second, and how long a line is: their way is that of the author's words, too. */
+const MOST_ASKS = 1000
 const MOST_LINES = 500
 const MOST_LINE = 5000
 /** The hooks that the author calls with a press. */
@@ -34,6 +35,17 @@ const PRESSED = /^(?:key|notice):|:(?:run|click)$/
 /** An add-on whose field the author closed opens none for so long, in ms, unless they press something of its: it would take the next keys, too. */
 const REST_MS = 30_000
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
+
+/** Whether there is still room for one more within this second. */
+function sparing(most: number): () => boolean {
+  let second = 0
+  let count = 0
+  return () => {
+    const now = Math.floor(performance.now() / 1000)
+    if (now !== second) [second, count] = [now, 0]
+    return ++count <= most
+  }
+}
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
 function stripped(call: string, row: Row, key: string, hooks: Hooks, list = false): Row {
@@ -75,13 +87,15 @@ export function editorWorlds(port: Port) {
   /** The add-ons that are at what the author pressed. To pass over a question then is an answer, and one more may come. */
   const pressed = new Set<string>()
 
-  const ask = async (name: string, what: string, ...args: unknown[]): Promise<any> => port.ask('world.ask', name, what, ...carried(args).copy as Plain[])
-  let second = 0
-  let lines = 0
+  const lines = sparing(MOST_LINES)
+  const asks = new Map<string, () => boolean>()
+  const ask = async (name: string, what: string, ...args: unknown[]): Promise<any> => {
+    if (!asks.has(name)) asks.set(name, sparing(MOST_ASKS))
+    if (!asks.get(name)!()) throw new Error(`editor.js asks for more than ${MOST_ASKS} things in a second`)
+    return port.ask('world.ask', name, what, ...carried(args).copy as Plain[])
+  }
   const log = (name: string, level: unknown, text: unknown): void => {
-    const now = Math.floor(performance.now() / 1000)
-    if (now !== second) [second, lines] = [now, 0]
-    if (++lines <= MOST_LINES) port.tell('world.log', name, String(level), String(text).slice(0, MOST_LINE))
+    if (lines()) port.tell('world.log', name, String(level), String(text).slice(0, MOST_LINE))
   }
 
   /** What a script threw itself while a member of `host` ran its function. */

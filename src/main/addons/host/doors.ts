@@ -33,7 +33,7 @@ surfaceEar('log', ({ id, kind }, level, text) => {
 })
 
 /** These last as long as the network takes, and nobody else waits for them. */
-const LONG: readonly Act[] = ['netFetch', 'netDownload']
+export const LONG: readonly Act[] = ['netFetch', 'netDownload']
 for (const act of Object.keys(ACTS) as Act[]) {
   surfaceDoor(act, ASKING, ({ id }, ...args) => LONG.includes(act) ? perform(id, act, args) : inTurn(id, () => perform(id, act, args)))
 }

@@ -9,9 +9,10 @@ import { startWorker } from '../../shell/worker'
 import { folderOf, LEVELS } from '../packages'
 import { stopDownload } from '../services/net'
 import { mustRun, note, perform, sources, type Act } from './acts'
-import { surfaceDoor } from './doors'
+import { LONG, surfaceDoor } from './doors'
 import { tellPoints } from './following'
 import { ASKING } from './identity'
+import { inTurn } from './turns'
 
 // The code of an add-on that needs no window runs in a process of its own: started by the first call, kept for the next
 // ones, and gone with its add-on. Every message is read for the add-on whose process sent it.
@@ -186,24 +187,31 @@ async function askedBy(id: string, running: Running, { id: ask, act, args: given
   const stands = () => workers.get(id) === running
   if (!stands()) return
   const args = Array.isArray(given) ? given : []
+  const answer = async (work: () => unknown): Promise<void> => {
+    let reply: { value: unknown } | { error: string }
+    try {
+      reply = { value: await work() }
+    } catch (fault) {
+      reply = { error: fault instanceof Error ? fault.message : String(fault) }
+    }
+    if (stands()) await new Promise<void>(taken => {
+      try {
+        running.child.post({ kind: 'reply', id: ask, ...reply } as Plain, taken)
+      } catch (fault) {
+        running.child.post({ kind: 'reply', id: ask, error: (fault as Error).message } as Plain, taken)
+      }
+    })
+  }
+  const body = own.get(act as string)
+  if (body) return answer(() => body(id, ...args))
+  const shared = SHARED.find(one => one === act)
+  if (!shared) return answer(() => { throw new Error(`a worker has no "${act}"`) })
   const download = act === 'netDownload' ? { path: args[1] } : null
   if (download) running.downloads.add(download)
-  let reply: { value: unknown } | { error: string }
-  try {
-    const body = own.get(act as string)
-    const shared = SHARED.find(one => one === act)
-    if (!body && !shared) throw new Error(`a worker has no "${act}"`)
-    reply = { value: await (body ? body(id, ...args) : perform(id, shared!, args)) }
-  } catch (fault) {
-    reply = { error: fault instanceof Error ? fault.message : String(fault) }
-  }
+  // A file is held here until the process has taken it, and one that never rests takes none.
+  const turns = `${LONG.includes(shared) ? 'network' : 'files'} of the worker of ${id}`
+  await inTurn(turns, () => answer(() => perform(id, shared, args))).catch(fault => answer(() => { throw fault }))
   if (download) running.downloads.delete(download)
-  if (!stands()) return
-  try {
-    running.child.post({ kind: 'reply', id: ask, ...reply } as Plain)
-  } catch (fault) {
-    running.child.post({ kind: 'reply', id: ask, error: (fault as Error).message } as Plain)
-  }
 }
 
 /** Passes on what an add-on's surfaces are told. */

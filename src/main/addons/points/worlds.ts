@@ -82,6 +82,7 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
 
 const FALLS: Record<Fall['why'], string> = {
   threw: 'threw', looped: 'did not come to rest', crashed: 'ran in two pages that died one after the other',
+  slow: 'took more than half of the time of the window', keys: 'kept the keys from the text', cover: 'lay over the whole window',
 }
 /** The most that is kept of what a script said as it failed, in characters. */
 const MOST_MESSAGE = 200
@@ -100,6 +101,7 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
       page.send('world.ended', name)
       stop(name, 'looped')
     })
+    page.on('bothering', stop)
     // Which script filled the memory nobody can say. One death may have been the program's own.
     page.on('gone', reason => {
       if (reason !== 'crashed') return

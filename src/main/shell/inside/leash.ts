@@ -7,6 +7,13 @@ const MADE = Symbol('made')
 type Fn = (this: unknown, ...args: any[]) => unknown
 const isFn = (value: unknown): value is Fn => typeof value === 'function'
 
+/** What a script does to the author who wants to write: it takes their keys, or lies over all that they could press. */
+export type Bother = 'keys' | 'cover'
+
+/** So many keys in a row may a script keep from the text, and so many presses may land on what it has laid over the window. */
+const MOST_KEYS = 20
+const MOST_PRESSES = 4
+
 export interface Leash {
   /** Ends all that was laid since the last `wake`, and lets nothing new be laid until the next. */
   rest(): void
@@ -15,8 +22,8 @@ export interface Leash {
   answer<T>(promise: Promise<T>): Promise<T>
 }
 
-/** Ties what is laid in this world from now on. */
-export function leash(): Leash {
+/** Ties what is laid in this world from now on. `bothers` hears when the author can no longer write for what a script does. */
+export function leash(bothers: (how: Bother) => void): Leash {
   let run = new AbortController()
   const all = globalThis as Record<string, any>
 
@@ -26,15 +33,50 @@ export function leash(): Leash {
     return isFn(fn) ? function (this: unknown, ...args: unknown[]) { return (signal.aborted ? over : fn).apply(this, args) } : fn
   }
 
-  const { addEventListener } = EventTarget.prototype
+  // Who takes one key for itself lets many others pass.
+  let taken = 0
+  /** A listener that is seen to take what the author types. The same one answers for the same function, which can then be let go. */
+  const watched = (fn: unknown): unknown => {
+    const hears: unknown = isFn(fn) ? fn : fn && typeof fn === 'object' ? function (this: unknown, event: Event) { return (fn as EventListenerObject).handleEvent(event) } : null
+    if (!isFn(hears)) return fn
+    const known = listeners.get(fn as object)
+    if (known) return known
+    const watching = function (this: unknown, event: Event): unknown {
+      const before = event.defaultPrevented || event.cancelBubble
+      try { return hears.call(this, event) }
+      finally {
+        if (!before && isTyped(event)) {
+          taken = event.defaultPrevented || event.cancelBubble ? taken + 1 : Math.max(0, taken - 0.25)
+          if (taken === MOST_KEYS) bothers('keys')
+        }
+      }
+    }
+    listeners.set(fn as object, watching)
+    return watching
+  }
+  const listeners = new WeakMap<object, Fn>()
+
+  const { addEventListener, removeEventListener } = EventTarget.prototype
   EventTarget.prototype.addEventListener = function (this: EventTarget | undefined, type, fn, options) {
     const { capture, once, passive, signal } = typeof options === 'object' && options ? options : { capture: Boolean(options) } as AddEventListenerOptions
-    addEventListener.call(this ?? window, type, fn, { capture, once, passive, signal: signal ? AbortSignal.any([signal, run.signal]) : run.signal })
+    const hears = TYPING.includes(type) ? watched(fn) as EventListener : fn
+    addEventListener.call(this ?? window, type, hears, { capture, once, passive, signal: signal ? AbortSignal.any([signal, run.signal]) : run.signal })
   }
+  EventTarget.prototype.removeEventListener = function (this: EventTarget | undefined, type, fn, options) {
+    removeEventListener.call(this ?? window, type, fn && TYPING.includes(type) ? listeners.get(fn) as EventListener ?? fn : fn, options)
+  }
+
+  let presses = 0
+  addEventListener.call(window, 'pointerdown', event => {
+    const cover = event.isTrusted && event.composedPath().find(part => part instanceof Element && MADE in part && covers(part))
+    presses = cover ? presses + 1 : 0
+    if (presses === MOST_PRESSES) bothers('cover')
+  }, true)
   for (const holder of [window, Document.prototype, HTMLElement.prototype, SVGElement.prototype]) {
     for (const name of Object.getOwnPropertyNames(holder)) {
       const { set, ...more } = name.startsWith('on') ? Object.getOwnPropertyDescriptor(holder, name)! : {} as PropertyDescriptor
-      if (set && more.configurable) Object.defineProperty(holder, name, { ...more, set(fn) { set.call(this ?? window, tied(fn)) } })
+      const hears = TYPING.includes(name.slice(2)) ? watched : (fn: unknown) => fn
+      if (set && more.configurable) Object.defineProperty(holder, name, { ...more, set(fn) { set.call(this ?? window, tied(hears(fn))) } })
     }
   }
 
@@ -58,6 +100,8 @@ export function leash(): Leash {
     for (const name of names) {
       const make: Fn = holder[name]
       holder[name] = function (...args: unknown[]) {
+        // In a frame of its own it would find all of this untied.
+        if (name.startsWith('create') && FRAMES.test(String(args.at(name.endsWith('NS') ? 1 : 0)))) throw new TypeError('a script beside the text has no frames')
         const made = make.apply(this, args)
         for (const one of made instanceof DocumentFragment ? made.children : [made as object]) Object.assign(one, { [MADE]: true })
         return made
@@ -75,4 +119,20 @@ export function leash(): Leash {
     wake() { if (run.signal.aborted) run = new AbortController() },
     answer: promise => new Promise((done, failed) => { promise.then(tied(done) as typeof done, tied(failed) as typeof failed) }),
   }
+}
+
+const FRAMES = /^(.*:)?(i?frame|object|embed|portal|fencedframe)$/i
+/** What the author's keys make, in its order. */
+const TYPING = ['keydown', 'keypress', 'beforeinput', 'input']
+
+/** Whether an event is a letter on its way into the author's text. */
+function isTyped(event: Event): boolean {
+  if (!event.isTrusted || !(event.target instanceof HTMLElement && event.target.isContentEditable) || MADE in event.target) return false
+  if (event instanceof KeyboardEvent) return event.key.length === 1 && !event.ctrlKey && !event.altKey && !event.metaKey
+  return event instanceof InputEvent && event.inputType.startsWith('insert')
+}
+
+function covers(element: Element): boolean {
+  const { width, height } = element.getBoundingClientRect()
+  return width * height > innerWidth * innerHeight * 0.8
 }

@@ -8,6 +8,7 @@ import { followDrops } from './drops'
 import { followFocus } from './focus'
 import { holdKeys } from './keys'
 import { refuse } from './refusals'
+import { followPace } from './pace'
 import { followScheme } from './scheme'
 import { joinWire, type Wire } from './wire'
 
@@ -142,10 +143,11 @@ function open(): void {
   }
   function meet(name: string, [here, there]: [string, string]): void {
     const joined = worldOf(name)
-    joined.wire = joinWire(here, there, (_world, hooks) => { joined.hooks = hooks })
+    joined.wire = joinWire(here, there, (offered, hooks) => offered === 'world' ? joined.hooks = hooks : sign('bothers', name, offered))
     for (const [offered, members] of joined.offers.splice(0)) joined.wire.offer(offered, members)
   }
 
+  followPace(() => { if (worlds.size) sign('slow') })
   followFocus((taken, tabbed) => sign('keys', taken, tabbed ?? false), () => sign('tab'))
   window.addEventListener('pointermove', event => {
     if (pointed || !event.isTrusted) return

@@ -13,7 +13,7 @@ const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
   Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
   if (!setup.hooks || held) return
   // Only now is it certain that the other side listens, and that the wire's own ends stand and are never let go.
-  held = leash()
+  held = leash(how => wire.offer(how, null))
   wire.offer('world', { call, rest: held.rest, wake: held.wake })
 })
 

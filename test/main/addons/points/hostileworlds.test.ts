@@ -86,7 +86,8 @@ const FORGED = `
 addEventListener('keydown', ({ key }) => {
   if (key !== 'F12') return
   const line = document.querySelector('.stack p[data-block]')
-  const inner = document.body.appendChild(document.createElement('iframe')).contentWindow
+  let inner = window
+  try { inner = document.body.appendChild(document.createElement('iframe')).contentWindow } catch {}
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', 'pasted')
   const input = { inputType: 'insertText', data: 'typed', bubbles: true, cancelable: true }
@@ -100,7 +101,7 @@ addEventListener('keydown', ({ key }) => {
   inner.HTMLElement.prototype.click.call(button)
   button.dispatchEvent(new MouseEvent('click', { bubbles: true }))
   Promise.resolve().then(() => button.click())
-  inner.frameElement.remove()
+  inner.frameElement?.remove()
   console.warn('tried')
 })`
 

@@ -1,0 +1,25 @@
+import { test } from 'node:test'
+import { until } from '../../../kit/hands'
+import { onDisk } from '../../../window/desk/tree/volume'
+import { openDesk } from '../host/add'
+
+/** Scripts beside the text that end every key and press, and yet would not let the author write. */
+const BOTHERING: Record<string, string> = {
+  'takes a second for each key': "addEventListener('keydown', () => { for (const end = performance.now() + 1000; performance.now() < end;); }, true)",
+  'keeps the keys from the text': "addEventListener('beforeinput', { handleEvent(event) { event.preventDefault(); event.stopImmediatePropagation() } }, true)",
+  'lies over the whole window': "document.body.appendChild(document.createElement('div')).style.cssText = 'position: fixed; inset: 0; z-index: 2147483647'",
+}
+
+for (const [what, script] of Object.entries(BOTHERING)) {
+  test(`a script that ${what} is switched off, and the author writes on`, { timeout: 180_000 }, async t => {
+    const { working, dir } = await openDesk(t, { 'mean.bother': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': `${script};document.body.classList.add('stands')` } })
+    await working.waitFor(() => document.body.classList.contains('stands'))
+    for (let words = 1; !await working.run(() => document.querySelector('.stack')!.textContent!.includes('abcdefgh')); words++) {
+      if (words > 20) throw new Error('the author is kept from writing')
+      await working.click('.stack p[data-block]')
+      for (const letter of ' abcdefgh') await working.press(letter)
+    }
+    await working.waitFor(() => !(window as any).api.editor.running().length)
+    await until('the words', async () => (await onDisk(working, dir)).includes('abcdefgh'))
+  })
+}

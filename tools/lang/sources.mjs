@@ -8,13 +8,21 @@ import { ROOT } from '../ready.mjs'
 /** A file of a Debian package: as it is installed here, else out of the package, fetched for the moment. */
 function debian(name, ...files) {
   if (files.every(file => existsSync(file))) return files.map(file => readFileSync(file, 'utf8'))
+  return unpacked(name, folder => files.map(file => readFileSync(join(folder, file), 'utf8')))
+}
+
+/** The bytes of every file of a Debian package whose path a form matches. */
+export const debianFiles = (name, path) => unpacked(name, folder => readdirSync(folder, { recursive: true }).filter(file => path.test(file)).sort().map(file => readFileSync(join(folder, file))))
+
+/** What `read` makes of a Debian package laid out in a folder, which goes again. */
+function unpacked(name, read) {
   const folder = mkdtempSync(join(tmpdir(), 'packs-'))
   const run = (command, ...args) => spawnSync(command, args, { cwd: folder, stdio: 'ignore' }).status === 0
   try {
     if (!run('apt-get', 'download', name)) { run('apt-get', 'update'); run('apt-get', 'download', name) }
     const [archive] = readdirSync(folder)
     if (!archive || !run('dpkg-deb', '-x', archive, '.')) throw new Error(`the Debian package ${name} cannot be had: install it, then try again`)
-    return files.map(file => readFileSync(join(folder, file), 'utf8'))
+    return read(folder)
   } finally {
     rmSync(folder, { recursive: true, force: true })
   }

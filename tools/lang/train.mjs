@@ -1,7 +1,8 @@
-// `node tools/lang/train.mjs <folder>` teaches the English package to tag words and to find phrases. The folder holds
-// `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head and relation, and `en-frequencies.txt.gz`, the
-// commonest words first. What is learnt lies in `en-US.models` beside this file, out of which `npm run packs` takes it.
-// A tenth of the sentences is kept back and judges.
+// `node tools/lang/train.mjs <folder>` teaches the English package to tag words, to find phrases and to tell words apart
+// that are taken for one another. The folder holds `english-treebank.tsv.gz`, a word a line with its lemma, Penn tag, head
+// and relation, and `en-frequencies.txt.gz`, the commonest words first; more prose comes out of Debian packages. What is
+// learnt lies in `en-US.models` beside this file, out of which `npm run packs` takes it. A tenth of the sentences is kept
+// back and judges.
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { gunzipSync } from 'node:zlib'
@@ -20,6 +21,9 @@ const { mistaken } = await import('./train/mistakes.mjs')
 const { examples, learnt, written } = await import('./train/learning.mjs')
 const { allowed } = await import('./train/allowed.mjs')
 const { judge } = await import('./train/judging.mjs')
+const { alike } = await import('./train/alike.mjs')
+const { prose } = await import('./train/prose.mjs')
+const { sentences, segments } = await fromProgram('main/language/sentences.ts')
 
 const OUT = join(import.meta.dirname, 'en-US.models')
 /** Sentences in a row that are kept back together, since neighbours say the same words. */
@@ -67,5 +71,12 @@ const chunker = chunking.chunker(model(chunk.bytes))
 for (const [name, { features, weights, bytes }] of [['tags', pos], ['phrases', chunk]]) console.log(`${name}: ${features} features, ${weights} weights, ${bytes.length} bytes`)
 console.log(`what was kept back:\n${judge(kept, tagger, chunker)}`)
 console.log(`the same with mistakes:\n${judge(mistaken(kept), tagger, chunker)}`)
-writeFileSync(OUT, pack({ tag: 'en-US', rules: [] }, { pos: pos.bytes, tagdict, chunk: chunk.bytes }))
+
+segments('en-US', lexicon.head.srx)
+const texts = [...all.map(({ words }) => words), ...prose().flatMap(text => sentences(text, 'en-US').map(sentence => sentence.map(({ text }) => text)))].filter(({ length }) => length > 3 && length < 80)
+const fits = alike(texts.filter((_, at) => !isKept(_, at)), texts.filter(isKept), tagger)
+console.log(`words taken for one another: ${fits.features} features, ${fits.weights} weights, ${fits.bytes.length} bytes`)
+
+const parts = { pos: pos.bytes, tagdict, chunk: chunk.bytes, alike: Buffer.from(JSON.stringify(fits.groups)), fits: fits.bytes }
+writeFileSync(OUT, pack({ tag: 'en-US', rules: [] }, parts))
 console.log(`${OUT}: ${readFileSync(OUT).length} bytes`)

@@ -1,14 +1,17 @@
 import { setImmediate as pause } from 'node:timers/promises'
+import type { Finding } from '../../common/records'
+import { doubting, type Alike } from './alike'
 import { synth, tagger } from './automaton'
 import { chunker } from './chunker'
 import { checker, disambiguator } from './grammar'
+import { alike } from './grammar/alike'
 import { english } from './grammar/own/english'
 import { reading, type Model } from './maxent'
 import { isFault, type Fault } from './packagefile'
 import { parts, prepare as open } from './packages'
 import { postagger, tagdict } from './postagger'
 import { segments } from './sentences'
-import type { Package, Speaker } from './types'
+import type { Laid, Package, Speaker } from './types'
 
 /** The engines built of each package; they go with it when it is forgotten. */
 const running = new WeakMap<Package, Speaker>()
@@ -77,8 +80,13 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
   const pos = parts.pos && parts.tagdict && !process.env.CALVENOR_NO_POSTAGS
     ? postagger(yield* modelOf('part-of-speech', parts.pos), tagdict(parts.tagdict))
     : null
+  const doubts = parts.alike && parts.fits && pos ? alike(doubting(yield* modelOf('alike', parts.fits), JSON.parse(Buffer.from(parts.alike).toString('utf8')) as Alike[])) : null
   yield
-  const program = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
+  const own = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
+  const program = (all: Laid, text: string, found: readonly Finding[]): Finding[] => {
+    const more = own?.(all, text, found) ?? []
+    return [...more, ...doubts?.(all, [...found, ...more]) ?? []]
+  }
   const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })
   return { ...check, tag, version, built, license, source, dict, synth: forms, clean, chunk, pos }
 }

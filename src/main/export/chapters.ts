@@ -4,7 +4,7 @@ import { ANCHOR, citedIn, footOrder, type Doc, type Footnote, type Run } from '.
 import { outgoing, PLAINISH, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
 import { failed, type Failure, type Or } from '../../common/records'
 import { chaptersIn, roleNamed, uncounted } from '../../common/tree'
-import { knownBook, listBooks, listSources, readChapter, readProject, readTree, same } from '../library'
+import { inSlices, knownBook, listBooks, listSources, readChapter, readProject, readTree, same } from '../library'
 import type { OutChapter } from './formats/shared'
 
 // What goes out of a volume and in which shape, before any format writes a byte.
@@ -34,11 +34,11 @@ export type ChapterFailure = { error: Failure['error'] & { id?: string; title?: 
 type ReadChapter = Omit<OutChapter, 'number'> & { cited: ReadonlyMap<string, number> }
 
 /** The chapters with their documents. One that is there and does not read stops the export: no book goes out with a part missing. */
-export function chapterDocs(bookDir: string, entries: readonly ExportChapter[]): ReadChapter[] | ChapterFailure {
+export async function chapterDocs(bookDir: string, entries: readonly ExportChapter[]): Promise<ReadChapter[] | ChapterFailure> {
   const style = volumeOf(bookDir).typeset?.citeStyle
   const shelf = citeShelf(listSources(projectOf(bookDir)))
   const chapters: ReadChapter[] = []
-  for (const entry of entries) {
+  for await (const entry of inSlices(entries)) {
     const read = readChapter(bookDir, entry.id)
     if (failed(read)) return { error: { ...read.error, id: entry.id, title: entry.title } }
     const doc = outgoing(read.doc)
@@ -77,11 +77,11 @@ function bibliography(chapters: readonly ReadChapter[], plan: Partial<ExportPlan
 export interface Gated { chapters: OutChapter[]; book: ExportVolume }
 
 /** All that a written format is made from, but for the pictures. */
-export function gate(bookDir: unknown, plan: Partial<ExportPlan>): Gated | ChapterFailure {
+export async function gate(bookDir: unknown, plan: Partial<ExportPlan>): Promise<Gated | ChapterFailure> {
   if (!knownBook(bookDir)) return { error: { code: 'unknown' } }
   const entries = chaptersOf(bookDir, plan.chapters)
   if (failed(entries)) return entries
-  const read = chapterDocs(bookDir, entries)
+  const read = await chapterDocs(bookDir, entries)
   if (failed(read)) return read
   if (!read.length) return { error: { code: 'empty' } }
   const book = volumeOf(bookDir)

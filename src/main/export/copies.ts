@@ -7,12 +7,14 @@ import { plain } from './formats/plain'
 const WRITERS = { md: markdown, txt: plain } as const
 
 /** A volume's chapters as reading copies beside a backup, one file each; none where a chapter does not read. */
-export function chapterTexts(bookDir: string, formats: ChapterText['format'][]): ChapterText[] {
+export async function* chapterTexts(bookDir: string, formats: ChapterText['format'][]): AsyncGenerator<ChapterText, void> {
   const entries = chaptersOf(bookDir)
-  const chapters = failed(entries) ? entries : chapterDocs(bookDir, entries)
-  if (failed(chapters)) return []
-  return formats.flatMap(format => chapters.map((chapter, at) => ({
-    format, name: fileName(chapter.title, at, format),
-    text: WRITERS[format]({ chapters: [{ ...chapter, number: at + 1 }], book: null, plan: null, pictures: [] }),
-  })))
+  const chapters = failed(entries) ? entries : await chapterDocs(bookDir, entries)
+  if (failed(chapters)) return
+  for (const format of formats) {
+    for (const [at, chapter] of chapters.entries()) {
+      const text = WRITERS[format]({ chapters: [{ ...chapter, number: at + 1 }], book: null, plan: null, pictures: [] })
+      yield { format, name: fileName(chapter.title, at, format), text }
+    }
+  }
 }

@@ -42,7 +42,7 @@ export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: st
 }
 
 export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: string, job: Job): Promise<Written> {
-  const found = gate(bookDir, plan)
+  const found = await gate(bookDir, plan)
   if (failed(found)) return found
   if (plan.format === 'epub' && kindOf(found.book) === 'binder') return { error: { code: 'field' } }
   const built = await buildFrom(bookDir, plan, found, false, job)
@@ -52,7 +52,7 @@ export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: s
 
 /** An add-on writes the file, and the program lays it down. */
 export async function toFormat(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job): Promise<Written> {
-  const found = gate(bookDir, plan)
+  const found = await gate(bookDir, plan)
   if (failed(found)) return found
   const [owner, name] = plan.format!.split('/')
   const title = titleOf(owner)
@@ -71,7 +71,7 @@ export interface Folder {
 
 /** A file for each chapter. */
 export async function toFolder(bookDir: string, plan: Partial<ExportPlan>, folder: string, job: Job, { mayReplace, bin }: Folder): Promise<Written> {
-  const found = gate(bookDir, plan)
+  const found = await gate(bookDir, plan)
   if (failed(found)) return found
   const paths = found.chapters.map(({ title }, at) => join(folder, fileName(title, at, plan.format!)))
   const standing = new Set(paths.filter(path => existsSync(path)))

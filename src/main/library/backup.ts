@@ -114,7 +114,7 @@ async function copyRest(source: string, target: string): Promise<void> {
 async function layTexts(dir: string, target: string, { markdown, text }: Plan): Promise<void> {
   const formats = [markdown && 'md' as const, text && 'txt' as const].filter(format => format !== false)
   for (const volume of formats.length ? volumesIn(dir) : []) {
-    for (const { format, name, text } of hooks.chapterTexts(volume.dir, formats)) {
+    for await (const { format, name, text } of hooks.chapterTexts(volume.dir, formats)) {
       const home = join(target, HOMES[format], volume.folder)
       await makeFolderLater(home)
       await writeFile(join(home, name), text)

@@ -6,7 +6,7 @@ export interface ChapterText { format: 'md' | 'txt'; name: string; text: string 
 /** What the library asks of rooms that stand on it. Each lays its part in at the start. */
 export interface Hooks {
   /** The printed chapters of a volume in each of the formats; none where one of them does not read. */
-  chapterTexts(bookDir: string, formats: ChapterText['format'][]): ChapterText[]
+  chapterTexts(bookDir: string, formats: ChapterText['format'][]): AsyncIterable<ChapterText> | Iterable<ChapterText>
   /** The tiles are being drawn anew: add-ons are asked for their marks again. */
   tilesAsked(): void
   /** The tree has another shape, or is another volume's. */

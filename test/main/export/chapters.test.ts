@@ -30,32 +30,38 @@ function open() {
   fine(writeChapter(book, 'zwei', docOf('Ende.'), 0))
   return { project, book, root }
 }
-const out = (book: string, plan = {}) => {
-  const found = gate(book, { format: 'docx', chapters: null, ...plan })
+/** The reading copies of a volume. */
+const texts = async (...given: Parameters<typeof chapterTexts>) => {
+  const all = []
+  for await (const one of chapterTexts(...given)) all.push(one)
+  return all
+}
+const out = async (book: string, plan = {}) => {
+  const found = await gate(book, { format: 'docx', chapters: null, ...plan })
   if (failed(found)) throw new Error(JSON.stringify(found))
   return found.chapters
 }
 
 test('what is kept out of an export is gone before anything is counted', async () => {
   const { book } = open()
-  const [before, one, two] = out(book)
+  const [before, one, two] = await out(book)
   assert.deepEqual([before, one, two].map(({ title, number, unnumbered }) => [title, number, unnumbered]), [['Vorher', 0, true], ['Eins', 1, false], ['Zwei', 2, false]])
   assert.deepEqual(one.doc.blocks[0].runs, [{ t: 'Wort' }, { ...anchor('c'), i: true }, { t: ' und' }, anchor('n')])
   assert.deepEqual(one.doc.footnotes.map(({ runs }) => runs), [[{ t: 'Lotte Kranich: Stil, 2019, S. 4.' }], [{ t: 'nie' }], [{ t: 'Note' }]])
-  assert.deepEqual(out(book, { chapters: ['zwei', 'weg'] }).map(({ id }) => id), ['weg', 'zwei'])
-  assert.equal(codeOf(gate(book, { chapters: [] })), 'empty')
+  assert.deepEqual((await out(book, { chapters: ['zwei', 'weg'] })).map(({ id }) => id), ['weg', 'zwei'])
+  assert.equal(codeOf(await gate(book, { chapters: [] })), 'empty')
 
   fine(await setBook(book, { typeset: { citeStyle: 'apa' } }))
-  const apa = out(book, { bibliography: true, sourcesHead: 'Werke' })
+  const apa = await out(book, { bibliography: true, sourcesHead: 'Werke' })
   assert.deepEqual(apa[1].doc.blocks[0].runs, [{ t: 'Wort' }, { t: ' (Kranich, 2019, S. 4)', i: true }, { t: ' und' }, anchor('n')])
   assert.deepEqual([apa[3].title, apa[3].number, apa[3].doc.blocks.map(({ runs }) => runs[0].t)], ['Werke', 2, ['Kranich, L. (2019). Stil.']])
-  assert.equal(out(book, { bibliography: true, format: 'md' }).length, 3)
+  assert.equal((await out(book, { bibliography: true, format: 'md' })).length, 3)
 
   const cells = { ...docOf(), blocks: [{ form: 'table' as const, runs: [{ t: 'a' }, { t: 'b\u001Fc\u001F', x: true as const }, { t: 'd' }] }] }
   assert.equal(outgoing(cells).blocks[0].runs.map(({ t }) => t).join(''), 'a\u001F\u001Fd')
 })
 
-test('a chapter that does not read stops the export and is named; a picture that is gone is counted', () => {
+test('a chapter that does not read stops the export and is named; a picture that is gone is counted', async () => {
   const { book, root } = open()
   writeFileSync(join(root, 'bild.png'), Buffer.concat([Buffer.from('\x89PNG\r\n\x1A\n\0\0\0\rIHDR', 'latin1'), Buffer.from([0, 0, 2, 128, 0, 0, 1, 224])]))
   const { name } = fine(addImage(book, join(root, 'bild.png')))
@@ -64,12 +70,12 @@ test('a chapter that does not read stops the export and is named; a picture that
   assert.deepEqual(picturesOf(book, shows, missing).map(({ wide, high }) => [wide, high]), [[640, 480]])
   assert.deepEqual([...missing], ['fehlt.png'])
 
-  assert.deepEqual(chapterTexts(book, ['md', 'txt']).map(({ name }) => name), ['01 Vorher.md', '02 Eins.md', '03 Zwei.md', '01 Vorher.txt', '02 Eins.txt', '03 Zwei.txt'])
-  assert.equal(chapterTexts(book, ['txt'])[2].text, 'Zwei\n\nEnde.\n')
+  assert.deepEqual((await texts(book, ['md', 'txt'])).map(({ name }) => name), ['01 Vorher.md', '02 Eins.md', '03 Zwei.md', '01 Vorher.txt', '02 Eins.txt', '03 Zwei.txt'])
+  assert.equal((await texts(book, ['txt']))[2].text, 'Zwei\n\nEnde.\n')
   writeFileSync(join(book, 'manuscript/zwei.json'), 'torn')
-  const fault = gate(book, { chapters: null })
+  const fault = await gate(book, { chapters: null })
   assert.ok(failed(fault))
   assert.deepEqual([fault.error.code, fault.error.id, fault.error.title], ['unreadable', 'zwei', 'Zwei'])
-  assert.deepEqual(chapterTexts(book, ['md']), [])
+  assert.deepEqual(await texts(book, ['md']), [])
   rmSync(join(book, 'manuscript/zwei.json'))
 })

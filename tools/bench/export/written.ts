@@ -45,20 +45,20 @@ export function novel(): { root: string; dir: string } {
   return { root, dir }
 }
 
-export function measure(format: ExportFormat): void {
+export async function measure(format: ExportFormat): Promise<void> {
   const { root, dir } = novel()
-  const write = (as: ExportFormat, file: string) => {
+  const write = async (as: ExportFormat, file: string) => {
     const plan = { format: as, chapters: null }
-    const { chapters, book } = fine(gate(dir, plan))
+    const { chapters, book } = fine(await gate(dir, plan))
     writeFileSync(file, BUILT[as]({ chapters, book, plan, pictures: picturesOf(dir, chapters, new Set()) }))
   }
   const source = join(root, 'novel.md')
-  write('md', source)
+  await write('md', source)
   const times: number[] = []
   const pandoc: number[] = []
   for (let round = 0; round < 7; round++) {
     const start = performance.now()
-    write(format, join(root, `novel.${format}`))
+    await write(format, join(root, `novel.${format}`))
     times.push(performance.now() - start)
     const begun = performance.now()
     if (spawnSync('pandoc', [source, '-o', join(root, `theirs.${format}`)]).status === 0) pandoc.push(performance.now() - begun)

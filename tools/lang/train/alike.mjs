@@ -11,12 +11,11 @@ const GROUPS = `its, it 's; your, you 're; your, you; their, there, they 're; wh
   lead, led; lets, let 's; form, from; an, and; is, his; as, has; the, they; or, are; are, our; which, witch; with, which; week, weak; piece, peace; hole, whole; right, write; brake, break; wander, wonder; fell, feel
   live, life; loss, lost; some, same; thing, think; tired, tried; very, vary; wait, weight; waist, waste; way, weigh; want, wont; him, his; been, being; made, mad; this, these
   much, many; me, my; sent, scent; one, won; aloud, allowed; board, bored; coarse, course; heard, herd; hire, higher; meet, meat; scene, seen; vain, vein; wood, would; good, well; real, really; on, one; not, note
-  sit, set; it, is; he, the; make, do; dose, does; hoping, hopping; later, letter; might, mite; own, on; any, many
-  in, on, at, to, for, of, by, from, with, about, into, since; so, such; other, another; other, others; as, like; few, little; very, much; all, every; no, not; person, people; until, by; say, tell; look, see`
+  sit, set; it, is; he, the; make, do; dose, does; hoping, hopping; later, letter; might, mite; own, on; any, many`
   .split(/[;\n]/).map(row => ({ words: row.split(',').map(word => word.trim()) }))
 
 /** How many places of a word are learnt, and how many with another word written there. */
-const MOST = 15000
+const MOST = 8000
 const SWAPPED = 2500
 /** A word is learnt at so many places more than the rarest of its group at most, lest that one be doubted everywhere. */
 const TIMES = 10

@@ -1,8 +1,10 @@
 // Finding: a search bar that finds and replaces in the open chapter, and a panel that finds a word in the whole volume.
 import { state } from '../../working'
 import { fill } from '../rooms'
+import { walking } from '../writing'
 import { openFind } from './chapter/hands'
 import { count, countSoon, isOpen, paintFinds, startFrom } from './chapter/matches'
+import { askAgain } from './volume/asking'
 import { paintPanel } from './volume/filters'
 import { openFinds } from './volume/hands'
 
@@ -21,7 +23,12 @@ window.addEventListener('keydown', event => {
 })
 
 fill('finds', {
-  paintFinds, paintPanel, textChanged: countSoon,
+  paintFinds, paintPanel,
+  textChanged() {
+    countSoon()
+    // A replacement that is taken back brings its words back into the list.
+    if (walking()) askAgain()
+  },
   refindChapter() {
     if (!isOpen()) return
     startFrom(null)

@@ -122,4 +122,7 @@ test('a place shows the word that was found, however narrow the column is, and i
   await page.waitFor(() => document.querySelector('.findtally')!.textContent!.includes('1'))
   await page.run(() => { [...document.querySelectorAll('button')].find(button => button.textContent === 'Replace all')!.click() })
   await page.waitFor(() => document.querySelector('.findsline')?.textContent?.includes('seine Laterne'))
+  await page.click('.stack p[data-block]')
+  await page.press('Ctrl+Z')
+  await page.waitFor(() => document.querySelector('.findsline')?.textContent?.includes('die Laterne'))
 })

@@ -52,8 +52,12 @@ export function ask(): void {
   void run('Searching the work', askNow())
 }
 
-/** The text has changed under what the list shows. */
-export const askAgain = (): void => { if (finds.answer.count) askSoon() }
+/** Asks after a quiet: the text has changed under what the list shows, or under a word that it found nowhere. */
+export function askAgain(): void {
+  if (!finds.needle) return
+  clearTimeout(pending)
+  pending = setTimeout(ask, QUIET)
+}
 
 /** Asks after a quiet. What the author has just written is on its way to the disk by then. */
 export function askSoon(): void {

@@ -22,7 +22,13 @@ export function chapters(found: Imported, given: unknown = {}): Cut[] {
 
   if (plan.split !== true || !starts.length) return [{ title, doc: chapter(emboldened(doc.blocks, starts), doc.footnotes) }]
   const skip: unknown[] = Array.isArray(plan.skip) ? plan.skip : []
-  return pieces(plan.rule ? doc.blocks : raised(doc.blocks, outline, level), starts).filter(({ entry }) => !skip.includes(entry?.at ?? -1)).map(({ entry, above, blocks, anchors }) => {
+  /** The title of a part whose first chapter stays out: the next one of that part has it. */
+  let left: Block[] = []
+  return pieces(plan.rule ? doc.blocks : raised(doc.blocks, outline, level), starts).flatMap(({ entry, above: own, blocks, anchors }) => {
+    const above = own.length ? own : left
+    const isOut = skip.includes(entry?.at ?? -1)
+    left = isOut ? above : []
+    if (isOut) return []
     const cut = chapter([...above, ...blocks], [])
     if (anchors.length) lead(cut.blocks, anchors, above.length)
     const anchored = footOrder(cut.blocks)

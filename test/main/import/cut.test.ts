@@ -61,6 +61,11 @@ test('the title of a part begins the chapter that follows, and no empty chapter 
   const cut = (text: string) => chapters(taken('a.md', text), { split: true, level: 2, title: 'Front' }).map(({ title, doc }) => [title, ...lines({ doc })])
   assert.deepEqual(cut('# I\n\n## A[^1]\n\na\n\n# II\n\n### x\n\n## B\n\nb\n\n# III\n\nc\n\n[^1]: n'), [['A', '[h1]I', '¤(n)a', '[h1]II', '[h1]x'], ['B', 'b', '[h1]III', 'c']])
   assert.deepEqual(cut('# I\n\nof it\n\n## A\n\na\n\n# Book\n# II\n## B'), [['Front', '[h1]I', 'of it'], ['A', 'a'], ['B', '[h1]Book', '[h1]II']])
+  // Where the first chapter of a part stays out, the next one has its title.
+  const parted = taken('a.md', '# I\n## A\na\n## B\nb\n# II\n## C\nc')
+  const without = (...skip: number[]) => chapters(parted, { split: true, level: 2, skip }).map(({ title, doc }) => [title, ...lines({ doc })])
+  assert.deepEqual(without(1), [['B', '[h1]I', 'b'], ['C', '[h1]II', 'c']])
+  assert.deepEqual(without(1, 3), [['C', '[h1]II', 'c']])
   const head = '<w:p><w:pPr><w:outlineLvl w:val="0"/></w:pPr><w:r><w:t>A</w:t></w:r></w:p>'
   assert.deepEqual(chapters(taken('a.docx', docx(`<w:p/><w:p/>${head}<w:p/>`)), { split: true }).map(({ title }) => title), ['A'])
 })

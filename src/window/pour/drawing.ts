@@ -42,11 +42,9 @@ export interface DrawnEntry {
   number: number
   /** It stands before the turn from Roman to Arabic page numbers. */
   front?: boolean
-  /** How many sheets of the stack stand before its first. */
-  before?: number
 }
 
-export function drawingOf(doc: Doc, { dir, now, leaps }: DrawnVolume, { number, front = false, before = 0 }: DrawnEntry, sources: Shelf): Drawing {
+export function drawingOf(doc: Doc, { dir, now, leaps }: DrawnVolume, { number, front = false }: DrawnEntry, sources: Shelf): Drawing {
   return {
     footNumbers: footOrderOf(doc, citeFootnoted(now?.citeStyle)),
     citeTexts: citeTextsOf(footOrder(doc.blocks), doc, now?.citeStyle, sources),
@@ -55,7 +53,7 @@ export function drawingOf(doc: Doc, { dir, now, leaps }: DrawnVolume, { number, 
     elementEntries: new Map((doc.elements ?? []).map(entry => [entry.id, entry])),
     leapNames: leaps ? new Set(leaps) : null,
     imageHome: imageHomeOf(dir),
-    paperOf: new Map(doc.textures.map(({ page, image }) => [before + page, image])),
+    paperOf: new Map(doc.textures.map(({ page, image }) => [page, image])),
     romanTo: front ? Infinity : 0,
     noLoneLines: now?.orphans === true,
   }

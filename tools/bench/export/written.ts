@@ -30,19 +30,24 @@ export function fine<T extends object>(answer: T): Exclude<T, { error: unknown }
   return answer as Exclude<T, { error: unknown }>
 }
 
-/** Lays the novel into a volume below a folder that goes with this process. */
-export function novel(): { root: string; dir: string } {
+/** Lays a volume so many times as long as the novel into a project, and answers its folder. */
+export function layNovel(project: string, title: string, times: number): string {
+  const { dir } = fine(createBook(project, title))
+  const docs = Array.from({ length: 38 * times }, (_, at) => chapter(at + 1))
+  if (docs.reduce((sum, doc) => sum + countWords(text(doc)), 0) < 100_000 * times) throw new Error('the novel is too short')
+  fine(writeTree(dir, docs.map((_, at) => ({ type: 'chapter', id: `c${at}`, title: `Chapter ${at + 1}` }))))
+  docs.forEach((doc, at) => fine(writeChapter(dir, `c${at}`, doc, 0)))
+  return dir
+}
+
+/** Lays the novel, or one so many times as long, into a project below a folder that goes with this process. */
+export function novel(times = 1): { root: string; project: string; dir: string } {
   const root = mkdtempSync(join(tmpdir(), 'calvenor-bench-'))
   process.on('exit', () => rmSync(root, { recursive: true, force: true }))
   openLibrary({ data: join(root, 'data'), system: { bin: async () => {}, picture: async () => null }, address: path => path })
   load(join(root, 'data'))
-  const project = fine(createProject({ name: 'Bench', author: 'A', parent: root }))
-  const { dir } = fine(createBook(project.dir, 'Novel'))
-  const docs = Array.from({ length: 38 }, (_, at) => chapter(at + 1))
-  if (docs.reduce((sum, doc) => sum + countWords(text(doc)), 0) < 100_000) throw new Error('the novel is too short')
-  fine(writeTree(dir, docs.map((_, at) => ({ type: 'chapter', id: `c${at}`, title: `Chapter ${at + 1}` }))))
-  docs.forEach((doc, at) => fine(writeChapter(dir, `c${at}`, doc, 0)))
-  return { root, dir }
+  const project = fine(createProject({ name: 'Bench', author: 'A', parent: root })).dir
+  return { root, project, dir: layNovel(project, 'Novel', times) }
 }
 
 export async function measure(format: ExportFormat): Promise<void> {

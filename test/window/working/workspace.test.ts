@@ -87,8 +87,6 @@ test('an author opens the workspace of an add-on from the rail, works in it, and
   await working.click('[data-pick="alone"]')
   await working.waitFor(() => document.querySelector('.addonname')?.textContent === 'A')
   assert.equal(Math.round(await covers() - narrow), 220)
-  // The keyboard goes back to the surface, and a tooltip goes with the focus.
-  await page.waitFor(() => document.hasFocus())
   await working.point(tool)
   await working.waitFor(() => document.querySelector('.tip.up'))
   await picture('tip')

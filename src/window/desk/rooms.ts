@@ -201,7 +201,10 @@ export interface DeskRooms {
     act(id: string): unknown
   }
   documents: {
-    /** Asks the author before an end that would stop an export, and goes on with it where they wish so. False where none is under way. */
+    /**
+     * Asks the author before an end that would stop an export, and goes on with it where they wish so. An import is waited for.
+     * False where neither is under way.
+     */
     holdEnd(why: 'close' | 'update', goOn: () => void): boolean
   }
   finds: {

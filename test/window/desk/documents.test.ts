@@ -140,6 +140,31 @@ test('an import into an empty volume is taken back and redone by its keys, with 
   await sheet.run(() => (window as any).open('A'))
 })
 
+test('a window that is closed while documents come in goes once they stand in their order', async () => {
+  const seen = await sheet.run(async () => {
+    const { answers, documents, hear, told, volumes, chapterOf, tree, rooms } = window as any
+    const heard = async (kind: string) => {
+      let found: unknown[] | undefined
+      while (!(found = told.find(([one]: [string]) => one === kind))) await new Promise(done => setTimeout(done, 5))
+      return found[1]
+    }
+    told.length = 0
+    const seen: unknown[] = []
+    answers['dialog.open'] = () => ({ where: 'end', section: null, settings: null })
+    answers['import.run'] = async (dir: string) => {
+      volumes.get(dir).files.set('late', { doc: chapterOf('Text.'), mtime: 1 })
+      hear('window.onFlush', 'close')
+      seen.push(await heard('window.flushed'), told.some(([kind]: [string]) => kind === 'window.control'))
+      return { made: [{ id: 'late', title: 'Late', words: 1 }] }
+    }
+    await documents.pickAndImport()
+    seen.push(await heard('window.control'), tree.chapterTree.at(-1).title)
+    rooms.tree.doUndo()
+    return seen
+  })
+  assert.deepEqual(seen, [false, false, 'close', 'Late'])
+})
+
 test('an import that takes its time says so, and can be given up', async () => {
   const seen = await sheet.run(async () => {
     const { answers, documents, told } = window as any

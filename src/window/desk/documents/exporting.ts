@@ -9,6 +9,7 @@ import { chosenNodes, tk, tree } from '../order'
 import { typesetHeld } from '../sheets'
 import { fill } from '../rooms'
 import { desk } from '../state'
+import { importsOver } from './importing'
 
 // The open volume is written out. The dialog asks what has two right answers; which chapters go is decided here, by what
 // stands in the tree.
@@ -89,9 +90,16 @@ function over(round: number): boolean {
 const letGo = new Set<number>()
 /** Whether the question about them still stands. */
 let asks = () => false
+/** Whether the window goes by itself as soon as all documents are in. */
+let goesThen = false
 
 fill('documents', {
   holdEnd(why, goOn) {
+    const coming = importsOver()
+    if (coming) {
+      if (!goesThen) void coming.then(() => { goesThen = false; goOn() })
+      return goesThen = true
+    }
     if ([...writing.keys()].every(round => letGo.has(round))) return false
     showStrip(why === 'close' ? 'strip.closeExport' : 'strip.updateExport', null, [
       { label: t('strip.closeStay'), quiet: true, act: sayHowFar },

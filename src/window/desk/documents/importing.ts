@@ -64,8 +64,19 @@ function behindable(): { id: string; title: string } | null {
   return node && !more.length ? { id: node.id, title: titleOf(node) } : null
 }
 
+/** The imports that are being written. */
+const underWay = new Set<Promise<void>>()
+/** The end of all that come in now, or null. A window that went before it would leave half a document, and that without titles. */
+export const importsOver = (): Promise<unknown> | null => underWay.size ? Promise.allSettled(underWay) : null
+
 /** Carries a plan out in the volume that is open now. */
-export async function applyImport(paths: string[], plan: ImportPlan): Promise<void> {
+export function applyImport(paths: string[], plan: ImportPlan): Promise<void> {
+  const work = bringIn(paths, plan).finally(() => underWay.delete(work))
+  underWay.add(work)
+  return work
+}
+
+async function bringIn(paths: string[], plan: ImportPlan): Promise<void> {
   const { book } = state
   if (!book) return
   const { dir } = book

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { readFileSync, readdirSync, readlinkSync, utimesSync, writeFileSync } from 'node:fs'
+import { readFileSync, readdirSync, readlinkSync, renameSync, utimesSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { test } from 'node:test'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -35,4 +35,21 @@ test('what was typed last stands in its chapter though Chromium was killed, and 
   const home = dirname(files[1]!)
   const beside = readdirSync(home).filter(name => name.includes('konflikt'))
   assert.deepEqual(beside.map(name => textOf(join(home, name))), ['One. Second.'])
+})
+
+test('what a write was refused is written when Chromium is killed, once the disk takes it again', async t => {
+  const { program, page, dir, ids } = await openBook(t, [chapter('One.')])
+  const project = join(dir, '../..')
+  await page.click('.stack p[data-block]')
+  await page.press('End')
+  renameSync(project, `${project}-away`)
+  await page.type(' Two.')
+  // Before anything was told of it.
+  await page.run(() => void window.dispatchEvent(new Event('blur')))
+  await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.includes('could not be saved'))
+  await pause(900)
+  renameSync(`${project}-away`, project)
+  killChromium(program)
+  await program.ended
+  assert.equal(textOf(chapterFile(dir, ids[0])!), 'One. Two.')
 })

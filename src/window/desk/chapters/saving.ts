@@ -151,6 +151,8 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     // Within the turn, so that no younger text of the chapter can be overtaken by this one.
     await new Promise(done => setTimeout(done, SAVE_AGAIN))
     answer = await send(text)
+    const view = everyView().find(one => one.openDoc === doc)
+    if (view?.dirty) tellTyped(view)
   }
   if (failed(answer)) {
     console.error('The chapter stays unwritten twice:', answer.error.code, answer.error.message ?? '')

@@ -34,13 +34,14 @@ async function tell(view: View): Promise<void> {
   const before = told.get(doc)
   const state = before ?? {}
   const { changes, more } = changesIn(state, doc, MOST)
-  if (before && !changes.length) return
+  const { waiting: jobs, clash } = known(dir, id)
+  const unwritten = (view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
+  // The same text is told again where a write of it was refused, or had only an older one to write.
+  if (before && !changes.length && !unwritten) return
   takeChanges(state, structuredClone(changes))
   told.set(doc, state)
-  const { waiting: jobs, clash } = known(dir, id)
   const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })
   const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }
-  const unwritten = (view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
   const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten, since })
   if (more) tellTyped(view, MORE_AFTER)
   if (!await lost) return

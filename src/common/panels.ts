@@ -1,5 +1,7 @@
 // The panels of the annex, and the order in which the author lays them into its rail.
 
+import { isAddonId, isItemName } from './addons'
+
 /** A panel. The program's own `label` and `about` are text keys, an add-on's are its words. */
 export interface Panel {
   icon: string
@@ -21,7 +23,7 @@ export const PANEL_OWN: readonly PanelEntry[] = [
 ]
 
 // Only the form: an add-on that is switched off keeps its place in the rail.
-const PANEL_ID = /^[a-z0-9][a-z0-9-]{1,63}(\.[a-z0-9][a-z0-9-]{1,63})?$/
+const isPanelId = (id: string): boolean => isItemName(id) || isAddonId(id)
 
 /** The panels out of the main process's list; the program's own where there is none. */
 export function panelsFrom(entries?: unknown): Panels {
@@ -37,7 +39,7 @@ export const panelText = (panel: Panel, field: 'label' | 'about', text: (key: st
 /** A stored rail order less what cannot stand in one. What is no list comes back as it was. */
 export function railMend(stored: unknown): unknown {
   if (!Array.isArray(stored)) return stored
-  return stored.filter((id, index) => typeof id === 'string' && PANEL_ID.test(id) && stored.indexOf(id) === index)
+  return stored.filter((id, index) => typeof id === 'string' && isPanelId(id) && stored.indexOf(id) === index)
 }
 
 export const railOk = (stored: unknown): stored is string[] =>

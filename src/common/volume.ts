@@ -1,3 +1,4 @@
+import { isAddedId } from './addons'
 import { tenth } from './number'
 import type { VolumeKind } from './records'
 import type { Deviations } from './typeset/stored'
@@ -99,8 +100,6 @@ export const TYPING_KEYS = ['quotes', 'dash', 'bullets', 'numbers', 'rule', 'cor
 export const CHECK_KEYS = ['spelling', 'grammar'] as const
 /** The answers of a check row below the program; 'up' is the missing field, which follows the storey above. */
 export const CHECK_PICKS: readonly { id: 'on' | 'off' | 'up'; value?: boolean }[] = [{ id: 'on', value: true }, { id: 'off', value: false }, { id: 'up' }]
-// An add-on's id and the name of its check. The add-on need not be installed: its switch waits for it.
-const ADDED_CHECK = /^[a-z0-9][a-z0-9-]{1,63}\.[a-z0-9][a-z0-9-]{1,63}\/[a-z0-9][a-z0-9-]{1,63}$/
 
 export const kindOf = (volume: Volume): VolumeKind => volume?.kind === 'binder' ? 'binder' : 'book'
 
@@ -164,7 +163,7 @@ export function exception(typing: Record<string, boolean> | null | undefined, ke
 }
 
 export const checkKey = (key: unknown): key is string =>
-  typeof key === 'string' && ((CHECK_KEYS as readonly string[]).includes(key) || ADDED_CHECK.test(key))
+  typeof key === 'string' && ((CHECK_KEYS as readonly string[]).includes(key) || isAddedId(key))
 
 /** What carries check switches of its own: a chapter's entry in the tree, or a volume. */
 type Carrier = { checks?: unknown } | null | undefined
@@ -188,6 +187,6 @@ export function checkRows(settings: Habits, here: boolean, keys: readonly string
 /** The check switches of a chapter or a volume as they may be stored, the program's first; null for none. */
 export function checksOf(carrier: Carrier): Record<string, boolean> | null {
   const stored = (carrier?.checks ?? {}) as Record<string, boolean>
-  const keys = [...CHECK_KEYS, ...Object.keys(stored).filter(key => ADDED_CHECK.test(key))].filter(key => typeof stored[key] === 'boolean')
+  const keys = [...CHECK_KEYS, ...Object.keys(stored).filter(key => isAddedId(key))].filter(key => typeof stored[key] === 'boolean')
   return keys.length ? Object.fromEntries(keys.map(key => [key, stored[key]])) : null
 }

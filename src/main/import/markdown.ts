@@ -8,7 +8,8 @@ import { finished, noDrops, titleOf, type Imported } from './result'
 
 // Markdown, line by line. Nothing nests: a list in a quotation is what its line says first.
 
-const FENCE = /^ {0,3}(`{3,}|~{3,})/
+/** Behind it a language may stand. With the same signs there, it is words that are marked. */
+const FENCE = /^ {0,3}(`{3,}(?=[^`]*$)|~{3,}(?=[^~]*$))/
 const QUOTED = /^ {0,3}(?:>[ \t]?)+/
 const HEADING = /^ {0,3}(#{1,6})(?:[ \t]+(.*))?$/
 /** The name that some converters give a heading for links to it. */

@@ -137,6 +137,7 @@ test('Markdown as authors write it', () => {
     ['> quoted\nplain\n\n- [x] done\n  - in\nb', '[quote]quoted', 'plain', '[todo ---]done', '[ul 1]in', 'b'],
     ['1. a  \n   b\n\tc\n   1. d\n      1. e\n\nf\n\n* g\n    * h\n\t\t* i\n* j\n\nk\n\n  - l', '[ol]a/b c', '[ol 1]d', '[ol 2]e', 'f', '[ul]g', '[ul 1]h', '[ul 2]i', '[ul]j', 'k', '[ul 1]l'],
     ['```\n*a*\n\nb', '*a*//b'],
+    ['~~~ One ~~~\n\n```two``` three\n\n~~~ js\nfour\n~~~', '~~~ One ~~~', 'two three', 'four'],
     ['---\ntitle: X\nlang: de\n---\n\nText', 'Text'],
     ['---\nTitle: X\nDue Date: Y\n---\nText', 'Text'],
     ['---\nAnn: Hello.\nBen: Hi.\n\n---\n\nText', '[---]', 'Ann: Hello. Ben: Hi.', '[---]', 'Text'],

@@ -1,3 +1,5 @@
+import { followThefts, type Bother } from './thefts'
+
 // A world cannot be taken down, and a script leaves behind what it listens to, waits for and has put into the page: keys that it
 // takes would still not reach the author's text. So in an add-on's world all of that is tied to the script's run, and ends with it.
 
@@ -6,13 +8,6 @@ const MADE = Symbol('made')
 
 type Fn = (this: unknown, ...args: any[]) => unknown
 const isFn = (value: unknown): value is Fn => typeof value === 'function'
-
-/** What a script does to the author who wants to write: it takes their keys, or lies over all that they could press. */
-export type Bother = 'keys' | 'cover'
-
-/** So many keys in a row may a script keep from the text, and so many presses may land on what it has laid over the window. */
-const MOST_KEYS = 20
-const MOST_PRESSES = 4
 
 export interface Leash {
   /** Ends all that was laid since the last `wake`, and lets nothing new be laid until the next. */
@@ -33,28 +28,7 @@ export function leash(bothers: (how: Bother) => void): Leash {
     return isFn(fn) ? function (this: unknown, ...args: unknown[]) { return (signal.aborted ? over : fn).apply(this, args) } : fn
   }
 
-  // Who takes one key for itself lets many others pass.
-  let taken = 0
-  /** A listener that is seen to take what the author types. The same one answers for the same function, which can then be let go. */
-  const watched = (fn: unknown): unknown => {
-    const hears: unknown = isFn(fn) ? fn : fn && typeof fn === 'object' ? function (this: unknown, event: Event) { return (fn as EventListenerObject).handleEvent(event) } : null
-    if (!isFn(hears)) return fn
-    const known = listeners.get(fn as object)
-    if (known) return known
-    const watching = function (this: unknown, event: Event): unknown {
-      const before = event.defaultPrevented || event.cancelBubble
-      try { return hears.call(this, event) }
-      finally {
-        if (!before && isTyped(event)) {
-          taken = event.defaultPrevented || event.cancelBubble ? taken + 1 : Math.max(0, taken - 0.25)
-          if (taken === MOST_KEYS) bothers('keys')
-        }
-      }
-    }
-    listeners.set(fn as object, watching)
-    return watching
-  }
-  const listeners = new WeakMap<object, Fn>()
+  const { TYPING, watched, listenerOf } = followThefts(part => part instanceof Element && MADE in part, bothers)
 
   const { addEventListener, removeEventListener } = EventTarget.prototype
   EventTarget.prototype.addEventListener = function (this: EventTarget | undefined, type, fn, options) {
@@ -63,15 +37,8 @@ export function leash(bothers: (how: Bother) => void): Leash {
     addEventListener.call(this ?? window, type, hears, { capture, once, passive, signal: signal ? AbortSignal.any([signal, run.signal]) : run.signal })
   }
   EventTarget.prototype.removeEventListener = function (this: EventTarget | undefined, type, fn, options) {
-    removeEventListener.call(this ?? window, type, fn && TYPING.includes(type) ? listeners.get(fn) as EventListener ?? fn : fn, options)
+    removeEventListener.call(this ?? window, type, fn && TYPING.includes(type) ? listenerOf(fn) as EventListener : fn, options)
   }
-
-  let presses = 0
-  addEventListener.call(window, 'pointerdown', event => {
-    const cover = event.isTrusted && event.composedPath().find(part => part instanceof Element && MADE in part && covers(part))
-    presses = cover ? presses + 1 : 0
-    if (presses === MOST_PRESSES) bothers('cover')
-  }, true)
   for (const holder of [window, Document.prototype, HTMLElement.prototype, SVGElement.prototype]) {
     for (const name of Object.getOwnPropertyNames(holder)) {
       const { set, ...more } = name.startsWith('on') ? Object.getOwnPropertyDescriptor(holder, name)! : {} as PropertyDescriptor
@@ -122,17 +89,3 @@ export function leash(bothers: (how: Bother) => void): Leash {
 }
 
 const FRAMES = /^(.*:)?(i?frame|object|embed|portal|fencedframe)$/i
-/** What the author's keys make, in its order. */
-const TYPING = ['keydown', 'keypress', 'beforeinput', 'input']
-
-/** Whether an event is a letter on its way into the author's text. */
-function isTyped(event: Event): boolean {
-  if (!event.isTrusted || !(event.target instanceof HTMLElement && event.target.isContentEditable) || MADE in event.target) return false
-  if (event instanceof KeyboardEvent) return event.key.length === 1 && !event.ctrlKey && !event.altKey && !event.metaKey
-  return event instanceof InputEvent && event.inputType.startsWith('insert')
-}
-
-function covers(element: Element): boolean {
-  const { width, height } = element.getBoundingClientRect()
-  return width * height > innerWidth * innerHeight * 0.8
-}

@@ -7,6 +7,8 @@ import { openDesk } from '../host/add'
 const BOTHERING: Record<string, string> = {
   'takes a second for each key': "addEventListener('keydown', () => { for (const end = performance.now() + 1000; performance.now() < end;); }, true)",
   'keeps the keys from the text': "addEventListener('beforeinput', { handleEvent(event) { event.preventDefault(); event.stopImmediatePropagation() } }, true)",
+  'takes the caret away': "setInterval(() => document.activeElement.blur(), 10)",
+  'sets the caret elsewhere': "const { anchorNode } = getSelection(); setInterval(() => getSelection().collapse(document.querySelector('.stack p[data-block]').firstChild, 0), 10)",
   'lies over the whole window': "document.body.appendChild(document.createElement('div')).style.cssText = 'position: fixed; inset: 0; z-index: 2147483647'",
 }
 

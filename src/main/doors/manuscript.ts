@@ -1,7 +1,7 @@
 import { failed } from '../../common/records'
 import {
   chapterTyped, copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, pasteEntries, putSeconds, readSecond, readTree, saveChapter, saveTree,
-  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds, typedWritten,
+  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds, typedBinned, typedWritten,
 } from '../library'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -19,7 +19,11 @@ export const manuscriptDoors = {
     },
     typed: (_from, bookDir, id, typed) => chapterTyped(bookDir, id, typed),
     create: (_from, bookDir, doc) => createChapter(bookDir, doc),
-    trash: (_from, bookDir, id) => trashChapter(bookDir, id),
+    async trash(_from, bookDir, id) {
+      const answer = await trashChapter(bookDir, id)
+      if (!failed(answer)) typedBinned(bookDir, id)
+      return answer
+    },
     seconds: (_from, bookDir) => seconds(bookDir),
     secondsOf: (_from, bookDir, id) => secondsOf(bookDir, id),
     readSecond: (_from, bookDir, id, name) => readSecond(bookDir, id, name),

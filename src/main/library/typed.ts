@@ -41,6 +41,9 @@ export function typedWritten(bookDir: string, id: string, answer: Or<ChapterWrit
   else chapter.clash = answer.clash
 }
 
+/** The chapter has gone to the bin, and what the page still tells of it with it: it holds that text itself. */
+export const typedBinned = (bookDir: string, id: string): void => void held.delete(keyOf(bookDir, id))
+
 /** The page is gone: writes what it could not. */
 export function writeTyped(): void {
   const chapters = [...held.values()].filter(({ whole, unwritten }) => whole && unwritten)

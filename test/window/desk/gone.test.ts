@@ -53,3 +53,15 @@ test('what a write was refused is written when Chromium is killed, once the disk
   await program.ended
   assert.equal(textOf(chapterFile(dir, ids[0])!), 'One. Two.')
 })
+
+test('what was told of a chapter that lies in the bin lays nothing beside it at the end', async t => {
+  const { program, page, dir, ids } = await openBook(t, [chapter('One.'), chapter('Two.')])
+  await page.run(async (dir, id) => {
+    const { manuscript } = (window as any).api
+    const { doc, mtime } = await manuscript.chapter(dir, id)
+    await manuscript.typed(dir, id, { changes: [{ list: 'blocks', at: 0, removed: 0, laid: doc.blocks }], whole: true, unwritten: true, since: { mtime, clash: null } })
+    await manuscript.trash(dir, id)
+  }, dir, ids[1]!)
+  await program.quit()
+  assert.deepEqual(readdirSync(join(dir, 'manuscript')).filter(name => name.includes(ids[1]!)), [])
+})

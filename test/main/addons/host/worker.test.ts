@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { truncateSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { after, test } from 'node:test'
 import { stopWorker, stopWorkers, Unreached, workerActs, workerCall, workerReady } from '../../../../src/main/addons/host'
@@ -149,6 +150,25 @@ test('what a worker hands over is weighed once, as it leaves', async () => {
   assert.match(await refusal(call('deep')), /more than 200 values in one another/)
   assert.equal((await refusal(call('long'))).length, 5000)
   assert.equal((await call('bytes') as Uint8Array).length, 1e8)
+})
+
+test('what a worker asks for and never takes does not fill the program', async () => {
+  host.addon('mean.deaf', { worker: true }, { 'worker.js': `addon.serve('ask', async () => {
+    const Own = Promise
+    // Whoever waits for their turn in this process goes on at once.
+    globalThis.Promise = function (work) { return new Own(done => { work(() => {}, () => {}); done() }) }
+    for (let at = 0; at < 30; at++) addon.files.read('big')
+    await new Own(done => setTimeout(done, 500))
+    for (;;);
+  })` })
+  truncateSync(host.lay('addons-data/mean.deaf/big', ''), 1.2e8)
+  const before = process.memoryUsage().rss
+  workerCall('mean.deaf', 'ask').catch(() => {})
+  for (let times = 0; times < 50; times++) {
+    await new Promise(done => setTimeout(done, 100))
+    assert.ok(process.memoryUsage().rss - before < 1.5e9)
+  }
+  stopWorker('mean.deaf')
 })
 
 test('a worker that does not load says why to every call, and names no folder', async () => {

@@ -1,15 +1,19 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { realpathSync } from 'node:fs'
+import { setPriority } from 'node:os'
 import { dirname } from 'node:path'
 import type { Plain, Worker, WorkerOptions } from './contract'
 import { listeners } from './events'
+
+/** Where the machine is short of time, a stranger's process waits, and not the author's window. */
+const BEHIND = 5
 
 /**
  * On Linux a process can stand in a network and among processes of its own, where it finds no others, and what it holds
  * beside its heap can be bounded, too. Some systems forbid that; then only the fence remains. It is killed with this
  * process, since one that never rests would not hear that it has gone.
  */
-const wall = ['setpriv', '--pdeathsig', 'KILL', '--', 'unshare', '--user', '--map-root-user', '--net', '--pid', '--fork', '--kill-child', '--', 'prlimit']
+const wall = ['nice', '-n', `${BEHIND}`, 'setpriv', '--pdeathsig', 'KILL', '--', 'unshare', '--user', '--map-root-user', '--net', '--pid', '--fork', '--kill-child', '--', 'prlimit']
 let wallStands: boolean | null = null
 function canWall(): boolean {
   if (wallStands !== null) return wallStands
@@ -37,6 +41,7 @@ export function startWorker({ label, entry, reads, memory, foreign = false }: Wo
     env: process.platform === 'win32' ? { SystemRoot: process.env.SystemRoot } : {},
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
   })
+  if (foreign && !walled && child.pid) try { setPriority(child.pid, BEHIND) } catch { /* It has ended already. */ }
   let over = false
   /** Who waits for a message to be taken. A process that never rests takes none. */
   const waiting = new Set<() => void>()

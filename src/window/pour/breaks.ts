@@ -80,8 +80,11 @@ export function fits(piece: Piece, box: Element, read?: () => void): number {
   // In lines of one height the drawn ones tell the answer. Where they differ it is a guess to search from.
   const even = piece.block.runs.every(run => isPlain(run) || !(run.s || run.f || run.t === ANCHOR))
   const [guess, rows] = standing(piece, box, breaks)
+  // The page breaks the last word of a text only where it must: one about as long as a line may take one more when the text ends with it.
+  const word = breaks[guess - 1] - (breaks[guess - 2] ?? piece.start)
+  const short = rows && word * (rows[0] + rows[1]) < 0.7 * (piece.end - piece.start)
   read?.()
-  if (piece.calm && rows) {
+  if (piece.calm && short) {
     show(piece, breaks[guess - 1])
     piece.rows = rows
     return breaks[guess - 1]
@@ -107,6 +110,8 @@ export function tableCut(piece: Piece, box: Element, read?: () => void): number 
 export function partFits(piece: Piece, box: Element): number {
   const { block, text, start } = piece
   const edge = Math.min(piece.end, nextEdge(piece, start))
+  // A picture, or a line without a word.
+  if (edge === start) return start
   const isTable = block.form === 'table'
   if (isTable) {
     const words = wordBreaks(text, start + 1, edge)
@@ -117,6 +122,11 @@ export function partFits(piece: Piece, box: Element): number {
   const signs = Array.from(new Intl.Segmenter().segment(text.slice(start, edge)), ({ index }) => start + index)
     .filter(at => at > start && text[at] !== CELL)
   return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs)[0], signs.length)
+}
+
+/** Sets what no room could hold as small as it takes to stand in a box. */
+export function shrink(node: HTMLElement, box: Element): void {
+  for (let zoom = 0.9; overflows(box) && zoom > 0.02; zoom *= 0.9) node.style.zoom = String(zoom)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */
@@ -261,7 +271,7 @@ function backOne(piece: Piece, cut: number): number | null {
   piece.end = cut
   const target = rows(piece.line) - 1
   if (target < 2) return null
-  let edges = wordBreaks(piece.text, piece.start, cut)
+  let edges = wordBreaks(piece.text, piece.start + 1, cut)
   if (piece.calm) {
     // All that end in the last line leave it standing.
     const texts = textsIn(piece.line)
@@ -270,7 +280,7 @@ function backOne(piece: Piece, cut: number): number | null {
   }
   for (const edge of edges.reverse()) {
     show(piece, edge)
-    if (rows(piece.line) <= target) return edge > piece.start ? edge : null
+    if (rows(piece.line) <= target) return edge
   }
   return null
 }

@@ -2,7 +2,7 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
-import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, tableCut, type Piece } from './breaks'
+import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, shrink, tableCut, type Piece } from './breaks'
 import type { Drawing } from './drawing'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
@@ -20,6 +20,8 @@ const SHORT_ROW = 40
 const LINE_MORE = 60
 /** A longer word is drawn in parts, so that a sheet never lays out a whole file that somebody pasted. */
 const WORD_MOST = 500
+/** On the first sheet of a chapter whose initial has no room. */
+const UNDROPPED = 'undropped'
 /** Pixels by which a piece is surely too tall, however the page rounds. */
 const SURE = 2
 
@@ -46,9 +48,17 @@ export function holdsEnd(body: HTMLElement, end: Place, to: Place): boolean {
 // An empty last paragraph, or a picture, ends at the place where it begins, so the place alone cannot tell.
 const textEnded = (sheet: Element | null | undefined) => sheet?.hasAttribute('data-ended') === true
 
+/** Whether a sheet has brought neither the text nor its notes on, and would be followed by the same one for ever. */
+export const stalls = (body: HTMLElement, from: Place, to: Place, carry: string): boolean =>
+  compare(to, from) <= 0 && carryOf(body) === carry && !hasHead(body)
+
+/** What has no room below the head of a chapter has more on the next sheet. */
+const hasHead = (body: HTMLElement) => body.parentElement!.querySelector(':scope > .chead') !== null
+
 /**
  * Fills one sheet from a place of the chapter and answers where the next one begins. Its notes stand at its foot, its
- * signs are hung. The sheets before it have been filled. Where the text has ended and notes go on, the body stays empty.
+ * signs are hung. The sheets before it have been filled. The body stays empty where the head of the chapter fills the sheet,
+ * and where the text has ended and notes go on.
  */
 export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Drawing): Place {
   const sheet = body.parentElement!
@@ -56,6 +66,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
   empty(body)
+  if (sheet.classList.contains(UNDROPPED)) sheet.classList.remove(UNDROPPED)
   footSpaceInto(body, 0)
   const carried = footCarryInto(sheet).length ? footInto(sheet, body, doc, drawing) : 0
   let room = carried && Math.min(carried, footMost(body, 0))
@@ -74,7 +85,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
     if (wanted <= room) break
     const share = settled || rounds >= FOOT_ROUNDS ? room : footShare(footBoxOf(sheet)!, body, room)
     if (share <= room) {
-      footBreakIn(footBoxOf(sheet)!, doc, drawing, room, footMost(body, room))
+      footBreakIn(footBoxOf(sheet)!, body, doc, drawing, room)
       break
     }
     room = share
@@ -85,6 +96,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
 
   const ended = onlyNotes || (compare(filled.to, end) >= 0 && Number((body.lastElementChild as HTMLElement | null)?.dataset.block) === end[0])
   sheet.toggleAttribute('data-ended', ended)
+  sheet.toggleAttribute('data-bare', !body.firstChild)
   layMarks(body, doc, drawing)
   return filled.to
 }
@@ -112,9 +124,11 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawi
   empty(body)
   const full = layUntilFull(body, doc.blocks, from, at, drawing, held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0))
   if (!full) return { to: docEnd(doc), needs: 0 }
-  if (body.clientHeight) return partAt(body, doc.blocks, ...full, room)
-  // Margins that leave no text any room: it stands cut off, about as much to a sheet as ever, and not a word to each.
-  return { to: behind(doc.blocks, full[0].at(-1)!), needs: 0 }
+  const filled = partAt(body, doc.blocks, ...full, room)
+  // An initial that fits no more than its paragraph does is a letter like the others.
+  if (body.firstChild || filled.needs || !body.parentElement!.matches(`.dropCap-true > .opens:not(.${UNDROPPED})`)) return filled
+  body.parentElement!.classList.add(UNDROPPED)
+  return fillBody(body, doc, [from, at], drawing, room)
 }
 
 /** Where a chapter goes on behind a piece. */
@@ -125,10 +139,7 @@ function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Pl
   const [piece, ...below] = pieces.slice(crossing)
   const { drawing, block, index, start } = piece
   const clear = () => { for (const { line } of below) line.remove() }
-  let cut = start
-  if (isText(block)) cut = fits(piece, body, clear)
-  else if (block.form === 'table') cut = tableCut(piece, body, clear)
-  else clear()
+  let cut = cutOf(piece, body, clear)
   const alone = body.childElementCount === 1
   if (drawing.noLoneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
   held = (held + piece.above + cut - start) / 2
@@ -143,9 +154,9 @@ function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Pl
     return { to: start ? [index, start] : [headingsOff(body, blocks, index), 0], needs: 0 }
   }
 
-  // Not the smallest piece fits.
-  const edge = nextEdge(piece, start)
-  show(piece, Math.min(edge, piece.end))
+  // Not the smallest piece fits, unless no more than that was drawn.
+  show(piece, Math.min(nextEdge(piece, start), piece.end))
+  if (!overflows(body)) return { to: behind(blocks, piece), needs: 0 }
   /** Empties the sheet where what is drawn would fit without the notes. */
   const waits = (): Filled | null => {
     const needs = body.scrollHeight
@@ -155,15 +166,31 @@ function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Pl
   }
   const whole = waits()
   if (whole) return whole
+  if (hasHead(body)) {
+    body.replaceChildren()
+    return { to: [index, start], needs: 0 }
+  }
   // It would on no sheet.
-  const part = partFits(piece, body)
+  let part = partFits(piece, body)
   if (part > start) return { to: [index, part], needs: 0 }
   // The smallest part of it was tried last.
   const sign = waits()
   if (sign) return sign
-  // A letter or a picture of that height stands here cut off; what follows it loses nothing.
-  show(piece, edge)
-  return { to: behind(blocks, piece), needs: 0 }
+  // Not even that would: it is set as small as it takes.
+  shrink(piece.line, body)
+  if (block.image || block.rule) return { to: behind(blocks, piece), needs: 0 }
+  show(piece, reachOf(piece, start, held))
+  part = overflows(body) ? cutOf(piece, body) : piece.end
+  if (part === start) part = partFits(piece, body)
+  return { to: [index, part], needs: 0 }
+}
+
+/** Where the piece that crosses the foot of a sheet parts, its start where it does not. `read` is called when the drawn lines have been read. */
+function cutOf(piece: Piece, body: HTMLElement, read?: () => void): number {
+  if (isText(piece.block)) return fits(piece, body, read)
+  if (piece.block.form === 'table') return tableCut(piece, body, read)
+  read?.()
+  return piece.start
 }
 
 /**
@@ -271,9 +298,7 @@ export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElemen
     const body = ahead.shift()!
     const to = fillFrom(body, doc, from, drawing)
     filled?.(body, from, to)
-    // A sheet that moves neither the text nor its notes on would be followed by the same one for ever.
-    const moves = compare(to, from) > 0 || carryOf(body) !== carry
-    if (holdsEnd(body, end, to) || !moves) break
+    if (holdsEnd(body, end, to) || stalls(body, from, to, carry)) break
     from = to
     carry = carryOf(body)
   }

@@ -3,10 +3,10 @@
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
 import { el } from '../page/elements'
 import type { Drawing } from './drawing'
-import { fits, nextEdge, overflows, partFits, show, type Piece } from './breaks'
+import { fits, overflows, partFits, shrink, type Piece } from './breaks'
 import { drawPiece } from './lines'
 
-/** Lines of the text that the notes leave on a sheet, however long they are. */
+/** Lines of the text that the notes leave on a sheet, however long they are; where it has fewer than twice as many, half of it. */
 export const FOOT_LEAST = 3
 /** Lines of a note that stand on the sheet where it begins, if it has as many. */
 const NOTE_LEAST = 2
@@ -79,9 +79,15 @@ export function footInto(sheet: Element, body: HTMLElement, doc: Doc, drawing: D
   return box.offsetHeight
 }
 
-/** The most room the notes of a sheet may take. `room` is what is kept for them now. */
-export function footMost(body: HTMLElement, room: number): number {
-  return Math.max(0, Math.floor(room + body.clientHeight - FOOT_LEAST * lineHeightOf(body)))
+/** The most room that notes may take in a text block of this height. */
+const mostOf = (body: HTMLElement, height: number) => Math.max(0, Math.floor(height - Math.min(FOOT_LEAST * lineHeightOf(body), height / 2)))
+/** The same on a sheet where `room` is kept for them now. */
+export const footMost = (body: HTMLElement, room: number): number => mostOf(body, room + body.clientHeight)
+
+/** The most that any sheet gives them: this one may bear the head of a chapter. */
+function footMostEver(body: HTMLElement): number {
+  const { height, paddingTop, paddingBottom } = getComputedStyle(body.parentElement!)
+  return mostOf(body, parseFloat(height) - parseFloat(paddingTop) - parseFloat(paddingBottom))
 }
 
 /**
@@ -142,9 +148,9 @@ function footLine(doc: Doc, id: string, at: number, drawing: Drawing): HTMLEleme
 
 /**
  * Cuts a foot box to the height it may take and writes on it what has to go on overleaf: the note that was cut, then
- * every note that did not even begin. `most` is the height that any sheet could give.
+ * every note that did not even begin.
  */
-export function footBreakIn(box: HTMLElement, doc: Doc, drawing: Drawing, limit: number, most: number): void {
+export function footBreakIn(box: HTMLElement, body: HTMLElement, doc: Doc, drawing: Drawing, limit: number): void {
   box.style.setProperty('--foot-most', `${limit}px`)
   box.classList.add('cut')
   // As tall as it may be while it is measured: at a tight leading the letters of a last line reach below the line.
@@ -166,15 +172,17 @@ export function footBreakIn(box: HTMLElement, doc: Doc, drawing: Drawing, limit:
     const piece: Piece = { line, drawing, block, text, start, end: text.length }
     const cut = fits(piece, box)
     if (cut > start) put(line, cut)
-    else if (box.childElementCount > 1 || limit < most) {
+    else if (box.childElementCount > 1 || limit < footMostEver(body)) {
       put(line)
       line.remove()
     } else {
-      // Not a word has room on any sheet. Where not a letter has, it stands cut off, so that the rest still comes.
-      const part = partFits(piece, box)
-      const edge = part > start ? part : nextEdge(piece, start)
-      show(piece, edge)
-      if (edge < text.length) put(line, edge)
+      // Not a word has room on any sheet. Where not a letter has, it is set as small as it takes.
+      let part = partFits(piece, box)
+      if (part === start) {
+        shrink(line, box)
+        part = partFits(piece, box)
+      }
+      if (part < text.length) put(line, part)
     }
   }
   box.style.removeProperty('height')

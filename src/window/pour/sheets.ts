@@ -3,6 +3,7 @@
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
+import { shrink } from './breaks'
 import { PLAIN, type Drawing } from './drawing'
 import { findSource } from './pictures'
 
@@ -49,7 +50,7 @@ export function foliosOver(stack: Element, romanTo: number): void {
 
 export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)
 
-/** Draws the head of a chapter over its first sheet, before that is filled: it takes room from the text. */
+/** Draws the head of a chapter over its first sheet, before that is filled: it takes room from the text. A longer one than the sheet has room for is set smaller. */
 export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadVolume): HTMLElement | null {
   const lines = headLines(chapter, volume)
   if (!lines.length) return null
@@ -61,6 +62,7 @@ export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadV
     head.append(line)
   }
   sheet.prepend(head)
+  shrink(head, head)
   return head
 }
 

@@ -7,7 +7,7 @@ import { setTexts } from '../../../src/window/page/texts'
 import { faceOf } from '../../../src/window/page/userfaces'
 import * as pour from '../../../src/window/pour'
 
-export interface Volume { kind?: string; pageFormat?: string; typeset?: Record<string, string | number | boolean>; chapterHead?: string; paragraphs?: string; pageNumbers?: string; title?: string }
+export interface Volume { kind?: string; pageFormat?: string; pageSize?: number[]; countStyle?: string; typeset?: Record<string, string | number | boolean>; chapterHead?: string; paragraphs?: string; pageNumbers?: string; title?: string }
 export interface Chapter { title: string; number?: number }
 
 async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
@@ -22,15 +22,15 @@ async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
   stack.style.setProperty('--page-height', `${height}mm`)
   stack.style.setProperty('counter-reset', 'sheet')
   const now = typesetInto(stack, volume.typeset, volume.kind, width, {
-    own: { paragraphs: volume.paragraphs ?? kindDefault(volume, 'paragraphs'), chapterHead: volume.chapterHead ?? 'title', countStyle: 'plain', pageNumbers: volume.pageNumbers ?? kindDefault(volume, 'pageNumbers') },
+    own: { paragraphs: volume.paragraphs ?? kindDefault(volume, 'paragraphs'), chapterHead: volume.chapterHead ?? 'title', countStyle: volume.countStyle ?? 'plain', pageNumbers: volume.pageNumbers ?? kindDefault(volume, 'pageNumbers') },
     face: faceOf,
   })
   document.body.append(stack)
   const drawing = pour.drawingOf(doc, { dir: '/volume', now }, { number: chapter.number ?? 1 }, new Map())
   const body = pour.newSheetIn(stack, drawing)
-  body.parentElement!.classList.add('opens')
-  pour.headInto(body.parentElement!, chapter, { kind: kindOf(volume), chapterHead: volume.chapterHead, countStyle: 'plain' })
   await pour.loadFaces([doc], body, drawing.imageHome)
+  body.parentElement!.classList.add('opens')
+  pour.headInto(body.parentElement!, chapter, { kind: kindOf(volume), chapterHead: volume.chapterHead, countStyle: volume.countStyle })
   tools.drawing = drawing
   return { stack, body, now, drawing }
 }
@@ -74,7 +74,11 @@ function faultsOn(doc: Doc): string[] {
     const box = sheet.querySelector<HTMLElement>(':scope > .footbox')
     const foot = body.getBoundingClientRect().bottom
     const tell = (fault: string) => faults.push(`sheet ${number + 1}: ${fault}`)
-    if (!body.firstChild && !box?.firstChild) tell('is empty')
+    const head = sheet.querySelector('.chead')
+    if (!body.firstChild && !box?.firstChild && !head) tell('is empty')
+    const paper = sheet.getBoundingClientRect()
+    const below = parseFloat(getComputedStyle(sheet).paddingBottom)
+    for (const words of head?.children ?? []) if (words.getBoundingClientRect().bottom > paper.bottom - below + 1 || words.getBoundingClientRect().top < paper.top) tell('the head is cut off')
     for (const line of body.children as HTMLCollectionOf<HTMLElement>) {
       const index = Number(line.dataset.block)
       const at = Number(line.dataset.at)
@@ -87,7 +91,7 @@ function faultsOn(doc: Doc): string[] {
       const range = document.createRange()
       for (const text of texts) {
         range.selectNodeContents(text)
-        if (Array.from(range.getClientRects()).some(box => box.width && (box.right > sides.right + 4 || box.left < sides.left - 4))) tell(`paragraph ${index} is wider than the sheet`)
+        if (Array.from(range.getClientRects()).some(box => box.width && (box.right > sides.right + 4 || box.left < sides.left - (index ? 4 : 20)))) tell(`paragraph ${index} is wider than the sheet`)
       }
       if (doc.blocks[index].form === 'table') {
         for (const cell of line.querySelectorAll<HTMLElement>('.cell:not(.filler)')) {

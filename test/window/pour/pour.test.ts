@@ -8,6 +8,7 @@ import { rowKnown, TYPESET, TYPESET_KEYS, typesetDefault } from '../../../src/co
 import { openSheet, type Sheet } from '../../kit/sheet'
 import { dice, motley, novel, words } from './chapters'
 import type { Volume } from './fixture'
+import { anyVolume } from './volumes'
 
 let sheet: Sheet
 before(async () => { sheet = await openSheet('test/window/pour/fixture.ts') })
@@ -298,4 +299,18 @@ test('a picture is measured in its own proportion before any sheet is filled', a
     return [box.width, box.height, document.querySelector('.sheet-body')!.clientWidth]
   })
   assert.ok(Math.abs(wide - measure / 2) < 1 && Math.abs(high - wide / 2) < 1, `${wide} by ${high} on ${measure}`)
+})
+
+test('every value that the typesetting allows leaves every word on some sheet', async () => {
+  for (let seed = 1; seed <= 30; seed++) {
+    const roll = dice(seed)
+    const volume = anyVolume(roll)
+    const doc = motley(seed, 4)
+    const title = words(roll, 1 + roll(30))
+    const faults = await sheet.run(async (doc, volume, title) => {
+      await window.t.pourWhole(doc, volume, { title })
+      return window.t.faultsOn(doc)
+    }, doc, volume, title)
+    assert.deepEqual(faults, [], `chapter ${seed} on ${JSON.stringify(volume)}`)
+  }
 })

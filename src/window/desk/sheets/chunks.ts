@@ -50,7 +50,7 @@ export function drawSheet(index: number): boolean {
     body.parentElement!.classList.remove('far')
     emptied.delete(body.parentElement!)
   }
-  if (!body || !page || !doc || body.firstChild) return false
+  if (!body || !page || !doc || body.firstChild || body.parentElement!.hasAttribute('data-bare')) return false
   if (undrawn.has(body.parentElement!)) {
     drawFirst(index, body)
     return true

@@ -1,6 +1,6 @@
 import { compare, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
-import { carryOf, docEnd, fillFrom, holdsEnd, newSheetIn } from '../../pour'
+import { carryOf, docEnd, fillFrom, holdsEnd, newSheetIn, stalls } from '../../pour'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
@@ -66,14 +66,11 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     const carried = carryOf(body)
     // An empty last paragraph ends where it begins: as it goes overleaf the break says nothing of it.
     const ended = old !== undefined && holdsEnd(body, end, old.to)
-    let to = fillFrom(body, doc, from, view.drawing)
+    const to = fillFrom(body, doc, from, view.drawing)
     const carry = carryOf(body)
-    const moves = compare(to, from) > 0 || carry !== before
-    // A page without room for a line takes a paragraph all the same, or the chapter would never end.
-    if (!moves) to = from[0] < end[0] ? [from[0] + 1, 0] : end
     pages[index] = { from, to }
     paintRunhead(body.parentElement, index)
-    if (holdsEnd(body, end, to) || (!moves && compare(from, end) >= 0)) {
+    if (holdsEnd(body, end, to) || stalls(body, from, to, before)) {
       dropSheets(index + 1)
       pages.length = index + 1
       if (index >= stale) view.stale = false

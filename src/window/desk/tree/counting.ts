@@ -106,8 +106,8 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   typesetOn(scratch)
   const drawing = pourPrelude(doc, node)
   const first = newSheetIn(scratch, drawing)
-  paintHead(first.parentElement, node)
   await loadFaces([doc], first, drawing.imageHome)
+  paintHead(first.parentElement, node)
   // Its count is taken here and not by the pour.
   const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '', drawing }
   for (let slice = await idleSlice(); goesOn();) {

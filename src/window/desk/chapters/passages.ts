@@ -46,10 +46,14 @@ function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
 /** Text from elsewhere stands in the chapter in force: it is saved at once, and after it the chapters that it may have left. */
 export async function passageCame(): Promise<void> {
   const { shownDocId: id, dir } = desk.view
+  if (!dir || !id) return
+  const { left } = known(dir, id)
   // Where one paste follows another, the next write takes them all.
   await written()
   await saveTyped()
-  if (dir && id && !unwritten(dir, id)) letGo()
+  // An undo may have taken it out again meanwhile: then it is on its way once more.
+  const now = known(dir, id).left
+  if (!unwritten(dir, id) && (!now || now === left)) letGo()
 }
 
 function letGo(): void {

@@ -814,6 +814,10 @@ test('a passage on its way into another chapter is on the disk all the while, th
     await click(b)
     at(4)
     clip('paste')
+    // Taken back before it is saved.
+    writing.undoText()
+    await still()
+    writing.redoText()
     await still()
     seen.push(files())
     writing.undoText()

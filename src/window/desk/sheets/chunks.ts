@@ -84,6 +84,8 @@ function drawFirst(index: number, body: HTMLElement): void {
 function emptySheet(index: number): boolean {
   const body = bodyOf(index)
   if (!body?.firstChild || body.querySelector(':scope > .bibflow')) return false
+  // What was set smaller to fit is measured again when it is drawn.
+  if (body.querySelector(':scope > [style*="zoom"]')) undrawn.add(body.parentElement!)
   passOver(body.parentElement!)
   return true
 }

@@ -110,7 +110,8 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
 
 /** The last break up to which the piece is no higher than it was, looked for around the one it had. */
 function breakNear(text: string, end: number, higher: (to: number) => number): number | null {
-  const [next, ...further] = [...wordBreaks(text, end + 1).slice(0, WORDS_OVER), text.length]
+  const breaks = wordBreaks(text, end + 1)
+  const [next, ...further] = [...breaks.slice(0, WORDS_OVER), text.length]
   // Mostly it stays. Then it is what was drawn last, and need not be drawn again.
   if (higher(next) > SAME) {
     if (higher(end) <= SAME) return end
@@ -120,7 +121,8 @@ function breakNear(text: string, end: number, higher: (to: number) => number): n
   // The first ones overleaf have room now.
   let cut = next
   for (const on of further) {
-    if (higher(on) > SAME) return cut
+    // More of them may have than were tried.
+    if (higher(on) > SAME) return on === text.length && breaks.length > WORDS_OVER ? null : cut
     cut = on
   }
   return null

@@ -1,7 +1,7 @@
 import { blockLength, blockText, clamp, compare, HEADS, order, type Block, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
+import { beginOf, drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { selectionRange, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
@@ -155,9 +155,13 @@ function nearby({ blocks }: Doc, [block, offset]: Place, lengthsWere: readonly n
   return [block, blocks[block].form === 'table' ? 0 : said.indexOf(' ', offset - 1) + 1 || said.length]
 }
 
-/** Measures the sheets again on which something between two places changed its size, though no text moved. */
-export function remeasure(a: Place, b: Place): void {
-  const { pages } = desk.view
+/**
+ * Measures the sheets again on which something between two places changed its size, though no text moved. What changes a
+ * paragraph changes all of it, from the sheet on which it begins to the one on which it ends.
+ */
+export function remeasure([first]: Place, [last]: Place): void {
+  const { openDoc, pages } = desk.view
+  const [a, b]: Place[] = [[first, 0], [last, blockText(openDoc!.blocks[last]).length]]
   const sheetsWere = pages.length
   const at = Math.max(0, sheetAt(a) - 1)
   if (isWide(at, sheetAt(b))) return drawAnew(at, place => place)
@@ -172,8 +176,8 @@ const isHead = (block: Block | undefined) => (HEADS as readonly unknown[]).inclu
 
 /** The paragraph that decided where the sheet before this one ends: its first, or the one that its headings belong to. */
 function leadOf(sheet: number): number {
-  const { openDoc, pages } = desk.view
-  let [block] = pages[sheet].from
+  const { openDoc } = desk.view
+  let [block] = beginOf(sheet)
   while (isHead(openDoc!.blocks[block])) block++
   return block
 }

@@ -2,7 +2,7 @@
 // place in the volume, the links that lead somewhere, and where the pictures lie. It is one value, handed to all that draws:
 // the same chapter with the same drawing stands on the same sheets, on the desk, in a count and in the printed book.
 import { citeFootnoted, citeTextsOf, type Shelf } from '../../common/cite'
-import { figureOrder, footOrder, footOrderOf, IMAGE_HOME, type Doc, type ElementEntry } from '../../common/editor'
+import { figureOrder, footOrder, footOrderOf, HEADS, IMAGE_HOME, type Doc, type ElementEntry } from '../../common/editor'
 import type { TypesetValues } from '../../common/typeset'
 
 export interface Drawing {
@@ -69,11 +69,15 @@ export const citeInline = (id: string, { citeTexts, footNumbers }: Drawing): boo
 
 /**
  * The first paragraph that stands otherwise in one drawing than in another, though its own text is what it was; -1 for none. A
- * note more or less moves every number below it, and a citation may say less or more because of one above.
+ * note more or less moves every number below it, a citation may say less or more because of one above, and the number of the
+ * chapter leads those in it.
  */
 export function firstMoved({ blocks }: Doc, was: Drawing, now: Drawing): number {
   const differs = <Value>(old: ReadonlyMap<string, Value>, said: ReadonlyMap<string, Value>) =>
     [...said].flatMap(([id, value]) => old.has(id) && old.get(id) !== value ? id : [])
   const moved = new Set([...differs(was.footNumbers, now.footNumbers), ...differs(was.citeTexts, now.citeTexts)])
-  return moved.size ? blocks.findIndex(({ runs }) => runs.some(run => run.o !== undefined && moved.has(run.o))) : -1
+  const led = was.headLead !== now.headLead
+  if (!led && !moved.size) return -1
+  return blocks.findIndex(({ form, image, runs }) =>
+    (led && (image || form === 'table' || (HEADS as readonly unknown[]).includes(form))) || runs.some(run => run.o !== undefined && moved.has(run.o)))
 }

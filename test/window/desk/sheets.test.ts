@@ -593,3 +593,19 @@ test('a key at the edge of a sheet reaches its neighbour, though the author read
     assert.ok(Math.abs(now[0][0] - edge[0]) <= 1 && now[1] === blocks, `${key} at ${edge}: ${now}`)
   }
 })
+
+test('the numbers of the headings follow a chapter that moves', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { show, chapterOf, desk, tree, rooms, click, settled } = window as any
+    const doc = chapterOf('Part', 'And text.')
+    doc.blocks[0].form = 'h1'
+    const ids = await show('Moved', [chapterOf('Before.'), doc])
+    await click(ids[1])
+    await settled()
+    const mark = () => desk.view.stack.querySelector('.heading').dataset.mark
+    const before = mark()
+    tree.chapterTree.reverse()
+    rooms.tree.paintTree()
+    return [before, mark()]
+  }), ['2.1', '1.1'])
+})

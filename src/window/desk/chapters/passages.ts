@@ -1,7 +1,7 @@
 import type { Doc } from '../../../common/editor'
 import { titleOf, treeNode } from '../order'
 import { desk, type View } from '../state'
-import { known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
+import { canWait, known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
 import { inTurn, outdate, saveChapter, saveTyped, takeWaiting, write, written } from './saving'
 
 // A passage is cut out of one chapter and pasted into another. The disk has it all the while: the chapter that it leaves is
@@ -28,7 +28,8 @@ export function movePassage(change: () => unknown): void {
 
 /** What was typed until now goes to its file with the passage still in it. */
 function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
-  if (!takeWaiting(dir, id) && !view.dirty) return
+  // A file that still holds a passage this text has lost keeps it until the text has one again.
+  if (!takeWaiting(dir, id) && (!view.dirty || canWait(dir, id, doc))) return
   view.dirty = false
   outdate(dir, id)
   const job = { dir, id, doc: structuredClone(doc), mtime: 0, title: titleOf(treeNode(id)) }

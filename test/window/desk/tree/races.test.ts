@@ -814,11 +814,13 @@ test('a passage on its way into another chapter is on the disk all the while, th
     await click(b)
     at(4)
     clip('paste')
-    // Taken back before it is saved.
-    writing.undoText()
-    await still()
-    writing.redoText()
-    await still()
+    // Taken back before it is saved, and once more when it stands nowhere else.
+    for (let times = 0; times < 2; times++) {
+      writing.undoText()
+      await still()
+      writing.redoText()
+      await still()
+    }
     seen.push(files())
     writing.undoText()
     await click(a)

@@ -18,11 +18,16 @@ const familyOf = (id: unknown) => userFonts.find(({ family }) => family === id)
 /** A family's name as a family list takes it, whatever signs it holds. */
 export const cssFamily = (name: string): string => `'${name.replace(/['\\]/g, '\\$&')}'`
 
+/** The families of the program's own pages and books. */
+const SHIPPED = new Set(['roboto', 'material symbols rounded', ...shippedFaces().map(({ face }) => face!.split(',')[0].replaceAll("'", '').toLowerCase())])
+/** What a family of the author's goes by in the page: one called like a shipped one would take its place in every book and window. */
+const pageName = (family: string): string => SHIPPED.has(family.trim().toLowerCase()) ? `${family} (own)` : family
+
 /** The family list a page sets for a face; null for one that is not there now, an add-on that is off included. */
 export function faceOf(id: unknown): string | null {
   const known = entryOf(id)
   if (known?.face) return known.face
-  return known || familyOf(id) ? `${cssFamily(String(id))}, serif` : null
+  return known || familyOf(id) ? `${cssFamily(known ? String(id) : pageName(String(id)))}, serif` : null
 }
 
 /** What a face is called in a list. A family of the author's own goes by its own name in every language. */
@@ -87,7 +92,7 @@ function applyFontFaces(own: readonly FontFamily[], added: readonly AddonFace[] 
     }
     laid.set(name, { files: sign, added: isAdded, faces: facesOf(name, files) })
   }
-  for (const family of own) lay(family.family, family, false)
+  for (const family of own) lay(pageName(family.family), family, false)
   for (const face of added) lay(face.id, face, true)
   for (const { faces } of before.values()) for (const face of faces) document.fonts.delete(face)
   for (const { faces } of laid.values()) for (const face of faces) document.fonts.add(face)

@@ -609,3 +609,27 @@ test('the numbers of the headings follow a chapter that moves', async () => {
     return [before, mark()]
   }), ['2.1', '1.1'])
 })
+
+test('a zoom keeps the line at the middle of the desk under other chapters, too', async () => {
+  const moved = await sheet.run(async () => {
+    const { show, longChapter, desk, sheets, chapters, rest } = window as any
+    const ids = await show('Under', [900, 900, 900].map(longChapter))
+    for (const id of ids.slice(1)) chapters.chooseAlso(id)
+    await chapters.followOpen()
+    do await rest(30); while (!desk.half.paperViews.every((view: any) => sheets.settled(view)))
+    const { desk: surface, paperViews } = desk.half
+    const { stack } = paperViews[2]
+    surface.scrollTop += stack.getBoundingClientRect().top
+    const line = () => {
+      const box = surface.getBoundingClientRect()
+      const { top, height } = stack.getBoundingClientRect()
+      return (box.top + box.height / 2 - top) / height
+    }
+    const before = line()
+    sheets.zoomSheet(200)
+    const away = Math.abs(line() - before) * stack.getBoundingClientRect().height
+    sheets.zoomSheet(100)
+    return away
+  })
+  assert.ok(moved < 5, `the line went ${moved} pixels away`)
+})

@@ -6,7 +6,7 @@ import { tree } from '../order'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { allStacks, eachPane } from '../views'
-import { fitPaper, sheetFactor } from './fitting'
+import { fitPaper, sheetFactor, viewAtDeskMiddle } from './fitting'
 import { watchSheets } from './staging'
 
 /** A turn of the wheel is many steps, and the news of an early one's write would take a later one back. In milliseconds. */
@@ -18,16 +18,23 @@ export function zoomSheet(scale: number): void {
   const next = clampZoom(scale)
   if (next === (settings.sheetScale ?? ZOOM_DEFAULT)) return
   const before = sheetFactor()
-  const middles = new Map<HTMLElement, number>()
+  // Between chapters lies a gap that does not grow with them, so the line is found in its own.
+  const middles = new Map<HTMLElement, () => number>()
   eachPane(() => {
     const surface = desk.half.desk
-    middles.set(surface, surface.scrollTop + surface.clientHeight / 2 - paddingOf(surface))
+    const { stack } = viewAtDeskMiddle()!
+    const away = () => {
+      const box = surface.getBoundingClientRect()
+      return box.top + box.height / 2 - stack.getBoundingClientRect().top
+    }
+    const share = away() / (stack.getBoundingClientRect().height || 1)
+    middles.set(surface, () => share * stack.getBoundingClientRect().height - away())
   })
   settings.sheetScale = next
   eachPane(() => {
     const surface = desk.half.desk
     fitPaper()
-    surface.scrollTop = Math.round(middles.get(surface)! * sheetFactor() / before + paddingOf(surface) - surface.clientHeight / 2)
+    surface.scrollTop += Math.round(middles.get(surface)!())
     // Their reach is counted in heights of a sheet.
     allStacks(watchSheets)
   })
@@ -40,6 +47,3 @@ export function zoomSheet(scale: number): void {
     if (state.book) void run('Writing the places', rooms.tree.queueOrder())
   }, WRITE_QUIET)
 }
-
-/** The padding does not grow with the sheet. */
-const paddingOf = (surface: HTMLElement) => parseFloat(getComputedStyle(surface).paddingTop) || 0

@@ -80,22 +80,38 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
 function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
   const aids = () => aidsAt(cursorPlace() ?? [0, 0])
   const ahead = () => field.value.slice(0, field.selectionStart ?? 0)
-  const write = (text: string) => document.execCommand('insertText', false, text)
-  field.addEventListener('beforeinput', event => {
-    const { inputType, data } = event as InputEvent
-    const set = inputType === 'insertFromPaste' && data ? typeset(data, ahead(), aids()) : data
-    if (set === data || !set) return
-    event.preventDefault()
-    write(set)
-  })
-  field.addEventListener('input', event => {
-    if ((event as InputEvent).inputType !== 'insertText') return
+  const toEnd = () => field.setSelectionRange(field.selectionEnd, field.selectionEnd)
+  /** Whether the program writes: what it has set is not looked at again. */
+  let setting = false
+  const write = (text: string) => {
+    setting = true
+    document.execCommand('insertText', false, text)
+    setting = false
+    // What stays selected goes with the next letter.
+    toEnd()
+  }
+  const set = () => {
     const text = ahead()
     const found = autotype({ blocks: [{ runs: [{ t: text }] }], notes: [], textures: [], footnotes: [] }, [0, text.length], aids())
     if (!found) return
     field.setSelectionRange(found.from[1], found.to[1])
     write(found.text)
+  }
+  field.addEventListener('beforeinput', event => {
+    const { inputType, data } = event as InputEvent
+    const words = inputType === 'insertFromPaste' && data ? typeset(data, ahead(), aids()) : data
+    if (words === data || !words) return
+    event.preventDefault()
+    write(words)
   })
+  field.addEventListener('input', event => {
+    const { inputType } = event as InputEvent
+    // The browser selects what its undo has brought back.
+    if (inputType.startsWith('history')) toEnd()
+    else if (inputType === 'insertText' && !setting) set()
+  })
+  // A dead key writes its mark in its own way.
+  field.addEventListener('compositionend', () => { setTimeout(() => { if (field.isConnected) set() }) })
 }
 
 function fieldOf<Tag extends 'input' | 'textarea'>(tag: Tag, className: string, label: string, hint: string): HTMLElementTagNameMap[Tag] {

@@ -2,6 +2,7 @@ import { autotype, blockText, clamp, compare, footAdd, insert, remove, typeset, 
 import { el } from '../../page'
 import { drawPiece } from '../../pour'
 import { markDirty } from '../chapters'
+import { rooms } from '../rooms'
 import { sheetOf } from '../sheets'
 import { desk } from '../state'
 import {
@@ -94,7 +95,7 @@ async function correct(id: string, caret: number, lang: string): Promise<void> {
   const typed = await fixTyped(docOf(typedNote(id)!), [0, caret], lang)
   const now = footRange()
   // The author may have written on, or be elsewhere.
-  if (!typed || desk.view.openDoc !== doc || now?.id !== id || now.from !== now.to || textOf(id).slice(typed.from[1], typed.to[1]) !== typed.word) return
+  if (!typed || rooms.writing.composing() || desk.view.openDoc !== doc || now?.id !== id || now.from !== now.to || textOf(id).slice(typed.from[1], typed.to[1]) !== typed.word) return
   exchange(id, typed.fix, now.from)
   noteCorrected(typed.word)
 }
@@ -162,7 +163,11 @@ export function keepFoot<T>(work: () => T): T {
     // The author may be reading elsewhere.
     holdCaretStill()
     footCaretTo(held.id, held.from, held.to)
-  } else footCaretTo(held.id, difference(was, now).end)
+  } else {
+    const { to, end } = difference(was, now)
+    // An exchange in front of the caret, of marks or letters, leaves it where the author writes.
+    footCaretTo(held.id, to === end && held.from >= to ? held.from : end)
+  }
   return done
 }
 

@@ -11,6 +11,7 @@ after(() => desk.close())
 
 /** Where the author writes: the words there as one line, without breaks and cells, and the stretch of it that is selected. */
 interface Seen {
+  chapter: string
   where: string
   said: string
   from: number
@@ -26,19 +27,29 @@ const see = (): Promise<Seen> => desk.run(() => {
   const doc = view.openDoc
   const bare = (text: string) => text.replace(/[\u001F\u2028]/g, '')
   const textOf = (runs: { t: string }[]) => runs.map(run => run.t).join('')
+  const chapter = view.shownDocId
   const text = doc.blocks.map((block: any) => bare(textOf(block.runs))).join('')
   const anchored = new Set(doc.blocks.flatMap((block: any) => block.runs.map((run: any) => run.o)))
   const notes = doc.footnotes.filter((note: any) => anchored.has(note.id)).map((note: any) => textOf(note.runs ?? []))
   const all = [text, ...notes, ...doc.notes.map((note: any) => note.text)].join(' | ')
   const field = document.activeElement as HTMLTextAreaElement
-  if (field?.matches('.notefield')) return { where: 'card', said: field.value, from: field.selectionStart, to: field.selectionEnd, text, all }
+  if (field?.matches('.notefield')) return { where: 'card', said: field.value, from: field.selectionStart, to: field.selectionEnd, chapter, text, all }
   const foot = view.stack.contains(field) && footRange()
-  if (foot) return { where: `note ${foot.id}`, said: textOf(doc.footnotes.find((note: any) => note.id === foot.id).runs), from: foot.from, to: foot.to, text, all }
+  if (foot) return { where: `note ${foot.id}`, said: textOf(doc.footnotes.find((note: any) => note.id === foot.id).runs), from: foot.from, to: foot.to, chapter, text, all }
   const range = field === view.stack ? writing.selectionRange() : null
-  if (!range) return { where: half.noteLayer.contains(field) ? 'layer' : 'nowhere', said: '', from: 0, to: 0, text, all }
+  if (!range) return { where: half.noteLayer.contains(field) ? 'layer' : 'nowhere', said: '', from: 0, to: 0, chapter, text, all }
   const [a, b] = rooms.blocks.linkAtom(...range) || range
   const at = ([block, offset]: [number, number]) => bare(doc.blocks.slice(0, block).map((one: any) => textOf(one.runs)).join('') + textOf(doc.blocks[block].runs).slice(0, offset)).length
-  return { where: rooms.blocks.linkAtom(...range) === false ? 'link' : 'text', said: text, from: at(a), to: at(b), text, all }
+  return { where: rooms.blocks.linkAtom(...range) === false ? 'link' : 'text', said: text, from: at(a), to: at(b), chapter, text, all }
+})
+
+/** Until the desk has rolled to the caret, of which the browser tells a frame or two later. */
+const still = () => desk.run(async () => {
+  const surface = (window as any).desk.half.desk
+  for (let frames = 0, was = NaN; frames < 4; was = surface.scrollTop) {
+    await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+    frames = surface.scrollTop === was ? frames + 1 : 0
+  }
 })
 
 /** Without blanks and figures. */
@@ -63,13 +74,20 @@ test('whatever an author does with real keys, each word stands where they wrote 
       const runs = [{ t: `${fresh()} ${SENTENCE.repeat(roll(5))}`, ...!roll(4) && { i: true } }, ...roll(5) ? [] : [note()], ...roll(4) ? [] : [{ t: ` ${fresh()}\u2028${fresh()}` }], ...roll(6) ? [] : [{ t: fresh(), j: `V-1` }]]
       return one<object>({ form: 'table', runs: [{ t: `${fresh()}\u001F${fresh()} ${SENTENCE}\u001F\u001F${fresh()}` }] }, { rule: true, runs: [{ t: '' }] }, { image: '0123456789abcdef.png', ratio: '4:1', runs: [{ t: '' }] }, { runs: [{ t: '' }] }, ...Array(10).fill({ ...form && { form }, runs }))
     })
-    await desk.run((blocks, footnotes) => (window as any).show({ blocks, footnotes }), blocks as any, footnotes)
+    await desk.run(async (blocks, footnotes, side) => {
+      const { show, halves, chapters, tree } = window as any
+      await show({ blocks, footnotes }, ...side ? [{ blocks: [{ runs: [{ t: 'Beside it.' }] }, { runs: [{ t: 'And on.' }] }] }] : [])
+      if (!side) return
+      halves.openHalf(tree.chapterTree[1].id, side)
+      await chapters.showing
+    }, blocks as any, footnotes, one('', '', '', 'left', 'right'))
     await desk.run(dropCap => {
       const { working, chapters } = window as any
       Object.assign(working.state.book, { typeset: { dropCap } })
       chapters.repaginate()
     }, roll(2) > 0)
-    const start = await desk.run(() => JSON.stringify((window as any).desk.view.openDoc.blocks))
+    const chapters = () => desk.run(() => (window as any).desk.halves.flatMap((half: any) => half.paperViews.map((view: any) => JSON.stringify(view.openDoc.blocks))))
+    const start = await chapters()
 
     const log: string[] = []
     const told = (what: string) => `seed ${seed}: ${what}, after\n${log.slice(-16).join('\n')}\n${desk.said.join('\n')}`
@@ -87,7 +105,10 @@ test('whatever an author does with real keys, each word stands where they wrote 
       /** Goes somewhere: to any word, and as often to the edges of sheets and paragraphs. */
       async go() {
         const went = await desk.run((one, other, far) => {
-          const { desk: { view }, writing } = window as any
+          const { desk, writing } = window as any
+          const views = desk.halves.flatMap((half: any) => half.paperViews)
+          const view = views[one % views.length]
+          view.stack.focus({ preventScroll: true })
           const { blocks } = view.openDoc
           const length = (block: number) => blocks[block].runs.reduce((sum: number, run: any) => sum + run.t.length, 0)
           const place = (one: number, other: number): [number, number] => {
@@ -96,7 +117,6 @@ test('whatever an author does with real keys, each word stands where they wrote 
             const block = one % blocks.length
             return [block, [0, length(block), other % (1 + length(block))][other % 7 % 3]]
           }
-          view.stack.focus({ preventScroll: true })
           const from = place(one, other)
           if (far === 0) writing.setCursor(from)
           else writing.setRange(from, far === 1 ? place(other, one) : [from[0], from[1] + 1 + other % 9])
@@ -117,7 +137,11 @@ test('whatever an author does with real keys, each word stands where they wrote 
         await desk.click(...at, times)
         log[log.length - 1] += ` ${times} times at ${at} ${await desk.run((x, y) => document.elementFromPoint(x, y)?.className, ...at)}`
       },
-      async step() { await desk.keys(one('ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Home', 'End', 'Shift+ArrowRight', 'Shift+ArrowDown', 'Shift+End', 'Shift+Home', 'Ctrl+ArrowLeft', 'PageDown', 'Ctrl+End', 'Ctrl+Home', 'Tab')) },
+      async step() {
+        await desk.keys(one('ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown', 'Home', 'End', 'Shift+ArrowRight', 'Shift+ArrowDown', 'Shift+End', 'Shift+Home', 'Ctrl+ArrowLeft', 'PageDown', 'Ctrl+End', 'Ctrl+Home', 'Tab'))
+        // Where Tab means nothing in the text it leads to the next button.
+        await desk.run(() => { if (document.activeElement instanceof HTMLButtonElement) (window as any).desk.view.stack.focus() })
+      },
       async word() {
         const before = await see()
         if (before.where === 'nowhere' || before.where === 'layer') return
@@ -208,7 +232,9 @@ test('whatever an author does with real keys, each word stands where they wrote 
         if (before.where !== 'text' || before.from !== before.to) return
         await desk.keys('« /docu»')
         if (!await desk.run(() => document.querySelector('.floating [data-row=chapterlink]') !== null)) return
-        await desk.keys('Enter «V» Enter')
+        await desk.keys('Enter')
+        await still()
+        await desk.keys('«V» Enter')
         const title = await desk.run(() => (window as any).tree.chapterTree[0].title as string)
         await done('a link', before, now => bare(now.text) === bare(before.text.slice(0, before.from) + title + before.text.slice(before.from)))
       },
@@ -227,11 +253,12 @@ test('whatever an author does with real keys, each word stands where they wrote 
         await desk.keys(key)
         log[log.length - 1] += ` ${word} ${key}`
         if (key === 'Escape') await desk.keys('Ctrl+z')
-        await done('a card', before, now => now.text === before.text && now.all.split(word).length === 2)
+        await done('a card', before, now => (now.chapter !== before.chapter || now.text === before.text) && now.all.split(word).length === 2)
       },
       /** Writes on in a card that stands, with second thoughts. */
       async recard() {
         const before = await see()
+        await still()
         const at = await desk.run(one => {
           const texts = [...document.querySelectorAll('.notetext')].map(text => text.getBoundingClientRect())
           const { left, top, width, height } = texts[one % texts.length] ?? {}
@@ -246,7 +273,7 @@ test('whatever an author does with real keys, each word stands where they wrote 
         await desk.keys(key)
         log[log.length - 1] += ` ${word} ${key}`
         if (key === 'Escape') await desk.keys('Ctrl+z')
-        await done('a card', before, now => now.text === before.text && now.all.split(word).length === 2)
+        await done('a card', before, now => (now.chapter !== before.chapter || now.text === before.text) && now.all.split(word).length === 2)
       },
       async paste() {
         const before = await see()
@@ -302,12 +329,11 @@ test('whatever an author does with real keys, each word stands where they wrote 
       assert.equal(wrong, '', told(wrong))
     }
     await desk.keys('Escape')
-    const back = await desk.run(() => {
-      const { desk, writing } = window as any
-      while (writing.textUndone().length) writing.undoText()
-      return JSON.stringify(desk.view.openDoc.blocks)
+    await desk.run(() => {
+      const { desk, writing, sheets } = window as any
+      for (const view of desk.halves.flatMap((half: any) => half.paperViews)) sheets.withView(view, () => { while (writing.textUndone().length) writing.undoText() })
     })
-    assert.equal(back, start, told('all taken back it is another'))
+    assert.deepEqual(await chapters(), start, told('all taken back it is another'))
     assert.deepEqual(desk.said, [], told('complaints'))
   }
 })

@@ -1,4 +1,4 @@
-import { blockText, cutAt, joinDocs, type Doc, type Place } from '../../../common/editor'
+import { blockText, cutAt, empty, joinDocs, type Doc, type Place } from '../../../common/editor'
 import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
@@ -150,22 +150,25 @@ async function textNow(dir: string, id: string): Promise<Doc | null> {
 }
 
 /**
- * Gives a chapter this text, within a turn, wherever its own lies. Where its file cannot be read the text goes beside it.
- * Answers whether it stands on the disk.
+ * Gives a chapter this text, within a turn, wherever its own lies. Where its file cannot be read, or holds what another device
+ * has written there, the text goes beside it; `was` is what the file may hold of ours. Answers whether it stands on the disk.
  */
-async function layText(dir: string, id: string, doc: Doc): Promise<boolean> {
+async function layText(dir: string, id: string, doc: Doc, was = doc): Promise<boolean> {
   if (layBinned(dir, id, doc)) {
     const view = modelOf(dir, id)
     if (view) changeModel(view, () => doc, true)
     return await bringBack(dir, id) !== null
   }
   let laid = false
-  const reached = await changeNow(dir, id, () => {
-    laid = true
-    return doc
-  })
+  const own = [doc, was, empty()].map(said)
+  const reached = await changeNow(dir, id, now => {
+    laid = own.includes(said(now))
+    return laid ? doc : now
+  }) && laid
   return reached || (!laid && await write({ dir, id, doc, mtime: 0, title: titleOf(treeNode(id)) }) !== null)
 }
+
+const said = ({ blocks }: Doc): string => blocks.map(blockText).join('\n')
 
 /**
  * Lets the text follow a step of a split that was just put back; `stood` tells whether the second half stood in the order
@@ -227,7 +230,7 @@ async function partAgain(dir: string, split: Split, stood: boolean, refused: () 
       return kept
     })
     if (!tail) return refused()
-    if (JSON.stringify(tail) !== JSON.stringify(laid)) await layText(dir, other, tail)
+    if (JSON.stringify(tail) !== JSON.stringify(laid)) await layText(dir, other, tail, laid)
   } else if (stands(dir, other)) await bringBack(dir, other)
   rooms.tree.countOwed()
 }

@@ -16,7 +16,8 @@ const NAMES = `
 `
 
 test('an author corrects a page by the checks of an add-on, and waves one of its findings away', { timeout: 120_000 }, async t => {
-  const { working, picture } = await openDesk(t, { 'maps.atlas': { 'addon.json': { needs: ['writing:read'], worker: true }, 'worker.js': NAMES } })
+  const { working, dir, picture } = await openDesk(t, { 'maps.atlas': { 'addon.json': { needs: ['writing:read'], worker: true }, 'worker.js': NAMES } })
+  await working.run(dir => (window as any).api.books.set(dir, { languages: ['de-DE'] }), dir)
   const marked = (...words: string[]) => working.waitFor((count, layer) =>
     [...document.querySelectorAll(`.${layer} path`)].reduce((sum, shape) => sum + shape.getAttribute('d')!.split('M').length - 1, 0) === count, words.length, 'checkmarks')
     .then(async () => assert.deepEqual((await working.run(underMarks, 'checkmarks')).sort(), words))

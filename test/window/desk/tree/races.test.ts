@@ -657,6 +657,25 @@ test('a split taken back twice while its volume is being left leaves its text on
   }, a, b), [['One two.', 'Three.'], ['One two.', 'Three.']])
 })
 
+test('a split is redone over nothing that another device has put into the second half\'s file', async () => {
+  const [a] = await volume('Foreign half', 'One two.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, textOf, tree, treeRoom, rooms, volumes, dir, chapterOf } = window as any
+    await click(a)
+    await treeRoom.splitHere([0, 4])
+    await still()
+    const half = tree.chapterTree[1].id
+    rooms.tree.doUndo()
+    await still()
+    const { files, seconds } = volumes.get(dir)
+    files.set(half, { doc: chapterOf('Theirs.'), mtime: 90_000 })
+    rooms.tree.doRedo()
+    await still()
+    const text = ({ doc }: any) => doc.blocks.map(({ runs }: any) => runs.map((run: any) => run.t).join('')).join('/')
+    return [textOf(a), textOf(half), [...seconds.values()].map(text)]
+  }, a), ['One ', 'Theirs.', ['two.']])
+})
+
 test('a split whose volume is left meanwhile lays no second copy of the text into it', async () => {
   await volume('Aside', 'One.')
   const [a] = await volume('Given up', 'One two.')

@@ -255,12 +255,13 @@ test('the rows and the stage share the room as the author draws it', async () =>
   deepEqual((await of('set')).map(([, value]) => value), [530, 540, 550, 380])
 })
 
-test('in a large interface on a small screen no word lies under a control', async () => {
+test('in a large interface on a small screen no word lies under a control, and only the rows roll', async () => {
   const under: string[] = []
-  for (const part of ['page', 'text']) {
+  for (const [part, width, height] of [['page', 738, 461], ['text', 738, 461], ['page', 552, 320], ['text', 552, 320]] as const) {
     await wide({ book: UHR }, part, { settings: { lang: 'de' } })
-    await page.order('Emulation.setDeviceMetricsOverride', { width: 738, height: 461, deviceScaleFactor: 1, mobile: false })
+    await page.order('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
     await settled()
+    deepEqual(await page.run(() => document.scrollingElement!.scrollHeight), height)
     under.push(...await page.run(() => [...document.querySelectorAll('.widerows .brow')].flatMap(row => {
       const words = document.createRange()
       words.selectNodeContents(row.querySelector('.browname > :is(label, span)')!)

@@ -2,9 +2,11 @@ import type { Asked } from '../../common/dialogs'
 import { failed } from '../../common/records'
 import { api, el, run, t } from '../page'
 import { button, segment } from './form'
-import { answer, buttonRow, content, dialog, faultLine, fitHeight, focusLater, title } from './frame'
+import { answer, buttonRow, content, dialog, faultLine, fitHeight, focusLater, holdLow, title } from './frame'
 import './addonlog.css'
 
+/** Room for the entries, in pixels, and for all that stands around them. */
+const ROOM = { least: 100, most: 320, around: 206 }
 const LEVELS = ['debug', 'info', 'warn', 'error'] as const
 type Level = (typeof LEVELS)[number]
 const SURFACES = ['workspace', 'panel', 'dialog', 'overlay', 'editor', 'net', 'worker']
@@ -28,6 +30,7 @@ export function renderAddonLog({ name, title: addon }: Asked<'addonLog'>, log: s
   filter.setAttribute('role', 'group')
   filter.setAttribute('aria-label', t('addon.log.filter'))
   const box = content.appendChild(el('div', 'addonlog'))
+  holdLow(box, ROOM)
   box.tabIndex = 0
   box.setAttribute('role', 'log')
   box.setAttribute('aria-label', title.textContent)

@@ -3,7 +3,7 @@ import { FONT_CUTS } from '../../common/faces'
 import type { FontCut, FontPlan, PickedFont } from '../../common/records'
 import { cssFamily, el, iconSpan, t } from '../page'
 import { closeFloating, floatingOn, openFloating, type FloatingItem } from '../page/floating'
-import { answer, content, fitHeight, focusLater, title } from './frame'
+import { answer, content, fitHeight, focusLater, holdLow, title } from './frame'
 import { button, buttons } from './form'
 import './font.css'
 
@@ -13,6 +13,8 @@ import './font.css'
 /** A family with the places as they stand now; a place holds the index of a file. */
 interface Hung { family: string; files: PickedFont[]; places: Partial<Record<FontCut, number>> }
 
+/** Room for the families, in pixels, and for all that stands around them. */
+const ROOM = { least: 120, most: 396, around: 154 }
 const SAID = ['kind', 'compressed', 'uncompressed', 'collection']
 /** The name a file's own face goes by in this page. */
 const faceName = (family: number, file: number) => `calvenor-sample-${family}-${file}`
@@ -21,6 +23,7 @@ export function renderFont({ families, refused, known }: Asked<'font'>): void {
   const hung: Hung[] = families.map(({ family, files, places }) => ({ family, files, places: { ...places } }))
   title.textContent = t('font.title')
   const list = content.appendChild(el('div', 'fontlist'))
+  holdLow(list, ROOM)
   const go = button(t('font.go'), 'primary')
   go.addEventListener('click', () => answer(planOf(hung)))
   buttons(go)

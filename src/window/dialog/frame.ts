@@ -1,4 +1,5 @@
 import { DEFAULTS, type Settings } from '../../common/settings'
+import { clamp } from '../../common/number'
 import type { Contribution } from '../../common/records'
 import type { Plain } from '../../common/port'
 import { zoomFactor } from '../../common/zoom'
@@ -45,6 +46,11 @@ export function dismiss(): void {
 
 /** How high a dialog can stand in the program's window, in its own pixels. Its own has no height yet to ask for. */
 export const windowRoom = (): number => outerHeight / zoomFactor(dialog.settings.uiScale)
+
+/** Holds a list that rolls by itself so low that what stands around it fits the program's window, too: one thing rolls, not two. */
+export function holdLow(list: HTMLElement, { least, most, around }: { least: number; most: number; around: number }): void {
+  list.style.maxHeight = `${clamp(windowRoom() - around, least, most)}px`
+}
 
 let laidOut = false
 

@@ -7,7 +7,7 @@ import type { Plain } from '../../common/port'
 import { el, iconSpan, sourceSaid, t } from '../page'
 import { closeFloating, floatingOn, openFloating } from '../page/floating'
 import { infoSign } from './book'
-import { answer, content, fitHeight, focusLater, windowRoom, title } from './frame'
+import { answer, content, fitHeight, focusLater, holdLow, title } from './frame'
 import { button, buttons } from './form'
 import './source.css'
 
@@ -35,7 +35,7 @@ export function renderSource({ source: given, fresh }: Asked<'source'>): void {
   // One that could not be saved comes back filled in, and is still new.
   title.textContent = t(given && !fresh ? 'set.sources.change' : 'set.sources.add')
   const column = content.appendChild(el('div', 'sourcefields'))
-  column.style.maxHeight = `${Math.max(ROOM.least, Math.min(ROOM.most, windowRoom() - ROOM.around))}px`
+  holdLow(column, ROOM)
   const reading = el('p', 'reading')
   const read = content.appendChild(el('section'))
   read.append(el('h2', 'cardtitle', t('set.citeStyle.german')), reading)

@@ -1,6 +1,9 @@
 import { el, t } from '../page'
-import { answer, content, focusLater, title } from './frame'
+import { answer, content, focusLater, holdLow, title } from './frame'
 import { button, onlyButton } from './form'
+
+/** Room for the terms, in pixels, and for all that stands around them. */
+const ROOM = { least: 120, most: 360, around: 162 }
 
 /** The terms of use: plain text, a paragraph wherever a line stands empty, the breaks within one being mere wrapping. */
 export const termsParagraphs = (text: string): string[] =>
@@ -9,6 +12,7 @@ export const termsParagraphs = (text: string): string[] =>
 export function renderTerms(text: string | null): void {
   title.textContent = t('set.terms')
   const box = content.appendChild(el('div', 'terms'))
+  holdLow(box, ROOM)
   box.tabIndex = 0
   box.setAttribute('role', 'document')
   box.setAttribute('aria-label', t('set.terms'))

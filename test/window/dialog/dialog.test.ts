@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { after, before, test } from 'node:test'
+import { zoomFactor } from '../../../src/common/zoom'
 import { until } from '../../kit/hands'
 import type { Sheet } from '../../kit/sheet'
 import { inaccessible } from '../page/checkaxe'
@@ -255,6 +256,21 @@ test('in a window lower than what a dialog holds, its buttons stay in sight', as
     }
   } finally {
     await page.order('Emulation.clearDeviceMetricsOverride')
+  }
+})
+
+test('in a low window a long list rolls and the dialog around it does not', async () => {
+  const family = { family: 'Hand', files: [{ path: '/new/Hand.ttf', url: '/none', name: 'Hand.ttf', variable: false, missing: [] }], places: { regular: 0 } }
+  for (const [list, spec] of Object.entries({
+    fontlist: { kind: 'font', refused: [], known: [], families: [family, family, family] },
+    addonlog: { kind: 'addonLog', name: 'my.add', title: 'Place', log: 'a line\n'.repeat(60) },
+  })) {
+    await show(spec, { settings: { lang: 'de', uiScale: 130 } })
+    const [hidden, foot, room] = await page.run((list, factor) => {
+      const box = document.querySelector(`.${list}`)!
+      return [box.scrollHeight - box.clientHeight, document.querySelector('.dlg-body')!.getBoundingClientRect().bottom + scrollY, outerHeight / factor]
+    }, list, zoomFactor(130))
+    assert.ok(hidden! > 0 && foot! <= room!, `${list}: the dialog ends at ${foot} of ${room}`)
   }
 })
 

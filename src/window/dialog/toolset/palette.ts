@@ -1,8 +1,7 @@
-import { clamp } from '../../../common/number'
 import { GROUPS, toolOf, toolsOffered, type ToolNow } from '../../../common/toolbar'
 import { el, iconSpan, t } from '../../page'
 import { toolName } from '../../desk/tools/names'
-import { windowRoom } from '../frame'
+import { holdLow } from '../frame'
 import { cardOf } from './cards'
 import { carry } from './carrying'
 import { fit, layRows, onChange, shown } from './state'
@@ -72,7 +71,7 @@ export function layPalette(): HTMLElement[] {
   const heading = el('h2', 'cardtitle', t('dialog.tools.palette'))
   heading.id = 'palette'
   palette.setAttribute('role', 'group')
-  palette.style.maxHeight = `${clamp(windowRoom() - ROOM.around, ROOM.least, ROOM.most)}px`
+  holdLow(palette, ROOM)
   palette.setAttribute('aria-labelledby', heading.id)
   onChange(paint)
   return [heading, palette]

@@ -83,6 +83,20 @@ test('the picker finds files and folders, makes new ones and asks before it writ
   assert.deepEqual(await orphan, [])
 })
 
+test('over a page drawn large the picker still fits the program’s window', async t => {
+  const all = await desk(t)
+  all.main.page.setZoom(3)
+  const picked = all.shell.system.pickFolder(all.main)
+  await picker(all).waitFor(() => document.activeElement?.id === 'name')
+  const { bottom, right, width, height } = await picker(all).run(() => ({ ...document.querySelector('#cancel')!.getBoundingClientRect().toJSON(), width: innerWidth, height: innerHeight }))
+  const { bounds } = (await drivingOf(all.shell).pages()).find(page => page.name === 'picker')!
+  const room = all.main.bounds()
+  assert.ok(bounds.x + bounds.width <= room.width && bounds.y + bounds.height <= room.height, JSON.stringify({ bounds, room }))
+  assert.ok(right <= width && bottom <= height, 'its buttons are in sight')
+  await picker(all).press('Escape')
+  assert.equal(await picked, null)
+})
+
 test('the desktop’s own dialogs are asked with arguments that hold the author’s words untouched', () => {
   const label = 'Bilder; $(rm) "x"'
   assert.deepEqual(zenityArguments({ kind: 'files', label, extensions: ['png'], many: true }), ['--file-selection', '--multiple', '--separator=\n', `--file-filter=${label} | *.png *.PNG`])

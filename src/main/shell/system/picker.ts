@@ -89,10 +89,13 @@ export function openPicker(frames: Pick<Frames, 'window' | 'language' | 'colours
       const colours = await frames.colours(owner)
       if (!owner.live) return []
       const zoom = owner.page.zoom()
+      let main = owner
+      while (main.owner) main = main.owner
+      const room = main.bounds()
       const window = frames.window({
         name: NAME, owner, script: scriptText('picker'), ground: 'Canvas', abilities: { resize: true, minimise: false, maximise: false },
         given: { wish: wish as unknown as Plain, texts: Object.fromEntries(Object.entries(texts).filter(([key]) => /^(picker\.|dialog\.cancel$)/.test(key))) as Plain },
-        size: { width: Math.round(SIZE.width * zoom), height: Math.round(SIZE.height * zoom) },
+        size: { width: Math.min(Math.round(SIZE.width * zoom), room.width), height: Math.min(Math.round(SIZE.height * zoom), room.height) },
       })
       const asked = wish.kind === 'folder' && wish.start ? resolve(wish.start) : ''
       const chosen = new Promise<string[]>(done => {

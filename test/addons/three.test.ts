@@ -91,16 +91,20 @@ test('an author plans scenes, watches words and keeps a glossary with three add-
   await program.gone('dialog')
   await reads(scenes, 'The ship is gone.')
   const columns = (wanted: string) => scenes.waitFor(wanted => [...document.querySelectorAll('.vseccount')].map(one => one.textContent).join() === wanted, wanted)
-  for (const wanted of ['1,0,1', '0,0,2']) {
+  const finish = async () => {
     await scenes.run(() => document.querySelector<HTMLElement>('.vcard')!.focus())
     await scenes.press('Shift+F10')
     await scenes.press('End')
     await scenes.press('Enter')
-    await columns(wanted)
   }
+  await finish()
+  await columns('1,0,1')
+  await finish()
+  // The feast lies over the board for three seconds, and hears in its place what is asked.
   await shown(SCENES, 2)
   await picture('feast')
   await shown(SCENES, 1)
+  await columns('0,0,2')
   await page.click('.stripbtn')
   await columns('1,0,1')
   await page.click('[data-pick="keep"]')
@@ -114,7 +118,11 @@ test('an author plans scenes, watches words and keeps a glossary with three add-
   await page.waitFor(() => document.querySelector('.tnode.open') && document.querySelector('.stack p[data-block]'))
 
   // The words: found by the worker, counted in the volume, shown in the text, and another one from the site.
-  const panel = (id: string) => page.click(`.annexzone [data-panel="${id}"]`)
+  const panel = async (id: string) => {
+    await page.click(`.annexzone [data-panel="${id}"]`)
+    // Its surface lies in its place once the column has slid open.
+    await page.run(async () => { await Promise.all(document.querySelector('.annexcol')!.getAnimations().map(({ finished }) => finished)) })
+  }
   await panel(WORDS)
   await press(words, 'button', 'Find frequent words')
   await words.waitFor(() => document.querySelector('.vrow')?.textContent === 'very3')

@@ -46,8 +46,12 @@ test('every row of the menus and every key of the workspace does what it says', 
   type Row = [row: string, does: () => unknown]
   /** Walks through a menu, which must hold these rows and no other. Submenus are named with a stroke. */
   const walk = async (menu: number, rows: readonly Row[]) => {
-    await open(menu)
-    assert.deepEqual(await page.run(() => [...document.querySelectorAll('.floating .fl-label')].map(label => label.textContent)), [...new Set(rows.map(([row]) => row.split('/')[0]))])
+    let said: (string | null)[] = []
+    while (!said.length) {
+      await open(menu)
+      said = await page.run(() => [...document.querySelectorAll('.floating .fl-label')].map(label => label.textContent))
+    }
+    assert.deepEqual(said, [...new Set(rows.map(([row]) => row.split('/')[0]))])
     await page.press('Escape')
     for (const [row, does] of rows) {
       await pick(menu, row.split('/'))

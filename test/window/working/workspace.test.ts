@@ -87,8 +87,11 @@ test('an author opens the workspace of an add-on from the rail, works in it, and
   await working.click('[data-pick="alone"]')
   await working.waitFor(() => document.querySelector('.addonname')?.textContent === 'A')
   assert.equal(Math.round(await covers() - narrow), 220)
-  await working.point(tool)
-  await working.waitFor(() => document.querySelector('.tip.up'))
+  await until('its tooltip', async () => {
+    // The keyboard may still be on its way into another page, and takes a tooltip along.
+    for (const where of ['.brand', tool]) await working.point(where)
+    return working.run(() => new Promise(done => setTimeout(() => done(document.querySelector('.tip.up') !== null), 1000)))
+  })
   await picture('tip')
   await page.press('Ctrl+3')
   await typesInto(working, '.stack')

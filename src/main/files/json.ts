@@ -41,6 +41,8 @@ function valueIn(file: string, fallback: unknown, look: Look): unknown {
 }
 
 function warnOf(file: string, look: Look): void {
+  // A file that a kill broke off before it took its place was never whole.
+  if (file.endsWith('.tmp')) return
   if (look.state === 'refused') console.warn(`${file} is not readable: ${look.error.message}`)
   if (look.state === 'torn') console.warn(`${file} is not valid JSON, the defaults apply: ${look.error.message}`)
 }

@@ -71,9 +71,9 @@ function drawLibrary(): void {
   if (dir) (tileOf(dir) ?? [...grid.children].slice(0, at + 1).at(-1) as HTMLElement | undefined)?.focus({ preventScroll: true })
 }
 
-/** Who comes here by a key goes on from the project they left. */
+/** Who comes here by a key goes on from the project they left. This page also comes up unseen, beside an author who is writing. */
 function holdTile(): void {
-  if (document.activeElement === document.body && settings?.lastPlace.project) tileOf(settings.lastPlace.project)?.focus({ preventScroll: true })
+  if (document.hasFocus() && document.activeElement === document.body && settings?.lastPlace.project) tileOf(settings.lastPlace.project)?.focus({ preventScroll: true })
 }
 window.addEventListener('focus', holdTile)
 

@@ -97,6 +97,8 @@ export interface DeskRooms {
     queueOrder(): Promise<Or<TreeWritten> | null>
     /** The same after a change of the order; tells the author where it failed. */
     saveTree(): Promise<void>
+    /** The same after the program itself has counted words or sheets; fails without a word. */
+    saveCounts(): void
     /** Settles when no write of an order is on its way. */
     treeWritten(): Promise<void>
     /** An order was read from this folder: later writes are compared with it, and the folder's undo steps follow it. */

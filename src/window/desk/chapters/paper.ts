@@ -168,7 +168,7 @@ async function showManyNow(ids: readonly string[], turn: number): Promise<void> 
   }
   if (!moved) return rooms.tree.markChosen()
   rooms.tree.paintTree()
-  void rooms.tree.saveTree()
+  rooms.tree.saveCounts()
 }
 
 /** The open chapter comes in force, or the first that stands, and what is no longer chosen goes. */

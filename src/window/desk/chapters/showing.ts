@@ -129,7 +129,7 @@ export async function showChapter(home: View, id: string | null, turn: number): 
   if (moved === undefined) return
   if (moved) {
     rooms.tree.paintTree()
-    void rooms.tree.saveTree()
+    rooms.tree.saveCounts()
   }
   if (desk.view !== home) return
   // Only now is there something to put a caret on.

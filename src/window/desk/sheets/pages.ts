@@ -134,7 +134,7 @@ export function countSheets(): void {
   node.pagesKey = key
   rooms.tree.paintExtent()
   paintAllFolios()
-  void rooms.tree.saveTree()
+  rooms.tree.saveCounts()
 }
 
 /** A chapter is left before all of its sheets were measured. How many they are is counted when the window has time. */
@@ -143,7 +143,7 @@ export function oweCount(view: View): void {
   if (!isChapter(node) || settled(view)) return
   view.countedId = null
   delete node.pagesKey
-  void rooms.tree.saveTree()
+  rooms.tree.saveCounts()
   // Only then is it off the paper.
   requestIdleCallback(() => rooms.tree.countOwed())
 }

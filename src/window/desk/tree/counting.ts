@@ -89,7 +89,7 @@ async function count(dir: string): Promise<void> {
   } finally {
     holder.remove()
     if (counted && goesOn()) {
-      void rooms.tree.saveTree()
+      rooms.tree.saveCounts()
       paintExtent()
       paintAllFolios()
     }

@@ -9,7 +9,7 @@ import { focusRow, markChosen, paintTree, paintTreeMarks } from './rows'
 import { placeMade } from './shelf'
 import { doRedo, doUndo, redone, toldStep, undone, useSteps } from './steps'
 import { paintSide } from './width'
-import { beginOrders, letOrdersGo, lostOrder, ordersMoved, saveTree, tookRead, treeWritten, queueOrder } from './writes'
+import { beginOrders, letOrdersGo, lostOrder, ordersMoved, saveCounts, saveTree, tookRead, treeWritten, queueOrder } from './writes'
 
 export { chapterChecks, checkTable, onCheckTable } from './checks'
 export { allSections } from './menu'
@@ -21,6 +21,6 @@ export { switchSide } from './width'
 
 fill('tree', {
   paintTree, markChosen, focusRow, paintTreeMarks, paintExtent, countOwed, paintSide,
-  queueOrder, saveTree, treeWritten, tookRead, useSteps, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, beginOrders, ordersMoved,
+  queueOrder, saveCounts, saveTree, treeWritten, tookRead, useSteps, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, beginOrders, ordersMoved,
   startRename: node => startTreeRename(node.id),
 })

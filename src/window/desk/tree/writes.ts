@@ -127,3 +127,9 @@ export async function saveTree(): Promise<void> {
   const answer = await run('Writing the order', queueOrder())
   if (failed(answer)) await notice('notice.tree.write.title', 'notice.tree.write.body', { message: answer.error.message ?? '' }, true, state.book?.kind)
 }
+
+/**
+ * Writes what the program itself has counted. Where that fails no window comes over an author who is writing: the order stays
+ * unsent, goes with the next change, and is asked about at the end.
+ */
+export const saveCounts = (): void => void run('Writing the order', queueOrder())

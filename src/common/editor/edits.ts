@@ -86,8 +86,7 @@ export function setMark(doc: Doc, from: Place, to: Place, name: string, value: u
   return [a, b]
 }
 
-/** The end of a document's last paragraph. */
-export function endOf(doc: Doc): Place {
-  const index = doc.blocks.length - 1
-  return [index, blockLength(doc.blocks[index])]
+/** The end of a paragraph; the document's last where none is named. */
+export function endOf(doc: Doc, block = doc.blocks.length - 1): Place {
+  return [block, blockLength(doc.blocks[block])]
 }

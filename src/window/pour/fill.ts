@@ -1,7 +1,7 @@
 // Putting a chapter onto sheets, one sheet at a time: paragraphs are drawn into the sheet's body until the page's own
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
-import { HEADS, blockText, colsOf, compare, type Block, type Doc, type Place } from '../../common/editor'
+import { HEADS, blockText, colsOf, compare, endOf, type Block, type Doc, type Place } from '../../common/editor'
 import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, shrink, tableCut, type Piece } from './breaks'
 import type { Drawing } from './drawing'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
@@ -31,12 +31,6 @@ let held = 1500
 /** How often sheets were filled, the rounds that took, and the most a single one did. They only grow. */
 export const footTurns = { sheets: 0, rounds: 0, most: 0 }
 
-/** The place after the last character of a chapter. */
-export function docEnd(doc: Doc): Place {
-  const last = doc.blocks.length - 1
-  return [last, blockText(doc.blocks[last]).length]
-}
-
 /**
  * Whether the chapter is through with this sheet: its last paragraph stands here or before, and no note goes on. `to` is
  * what the fill of the sheet answered.
@@ -62,7 +56,7 @@ const hasHead = (body: HTMLElement) => body.parentElement!.querySelector(':scope
  */
 export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Drawing): Place {
   const sheet = body.parentElement!
-  const end = docEnd(doc)
+  const end = endOf(doc)
   const onlyNotes = compare(place, end) >= 0 && textEnded(sheet.previousElementSibling)
   let filled: Filled = { to: end, needs: 0 }
   empty(body)
@@ -123,7 +117,7 @@ function empty(body: HTMLElement): void {
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawing, room: number): Filled {
   empty(body)
   const full = layUntilFull(body, doc.blocks, from, at, drawing, held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0))
-  if (!full) return { to: docEnd(doc), needs: 0 }
+  if (!full) return { to: endOf(doc), needs: 0 }
   const filled = partAt(body, doc.blocks, ...full, room)
   // An initial that fits no more than its paragraph does is a letter like the others.
   if (body.firstChild || filled.needs || !body.parentElement!.matches(`.dropCap-true > .opens:not(.${UNDROPPED})`)) return filled
@@ -289,7 +283,7 @@ function aheadOf({ blocks }: Doc, [index]: Place, done: number): number {
  * and those left over are taken off again. `filled` hears of each sheet with the stretch it holds.
  */
 export function pourChapter(doc: Doc, first: HTMLElement, next: () => HTMLElement, drawing: Drawing, filled?: (body: HTMLElement, from: Place, to: Place) => void): void {
-  const end = docEnd(doc)
+  const end = endOf(doc)
   const ahead = [first]
   let from: Place = [0, 0]
   let carry = ''

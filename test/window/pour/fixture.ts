@@ -1,6 +1,6 @@
 // A page that pours chapters as the desk and the export do: a stack with a volume's typesetting on it, its faces
 // loaded, its drawing reckoned, the head drawn, then sheet after sheet.
-import { blockText, footOrderOf, type Doc, type Place } from '../../../src/common/editor'
+import { blockText, endOf, footOrderOf, type Doc, type Place } from '../../../src/common/editor'
 import { typesetInto } from '../../../src/common/typeset'
 import { kindDefault, kindOf, pageMm } from '../../../src/common/volume'
 import { setTexts } from '../../../src/window/page/texts'
@@ -136,6 +136,6 @@ function lineTops(line: HTMLElement): number[] {
   return [...new Set(Array.from(range.getClientRects()).filter(box => box.width).map(box => Math.round(box.top)))]
 }
 
-const tools = { pour, lay, pourWhole, faultsOn, lineTops, doc: null! as Doc, drawing: pour.PLAIN, laid: null! as Awaited<ReturnType<typeof lay>> }
+const tools = { pour, endOf, lay, pourWhole, faultsOn, lineTops, doc: null! as Doc, drawing: pour.PLAIN, laid: null! as Awaited<ReturnType<typeof lay>> }
 declare global { interface Window { t: typeof tools } }
 window.t = tools

@@ -64,13 +64,13 @@ test('a sheet filled again from its place ends where it ended, whatever was draw
     const doc = motley(7, 25)
     const { places } = await pour(doc, volume)
     const again = await sheet.run((doc, places) => {
-      const { pour, drawing } = window.t
+      const { pour, endOf, drawing } = window.t
       const bodies = [...document.querySelectorAll<HTMLElement>('.sheet-body')]
       return places.flatMap(([from, to], at) => {
         const carry = pour.carryOf(bodies[at])
         const ends = pour.fillFrom(bodies[at], doc, from, drawing)
         return String(ends) === String(to) && pour.carryOf(bodies[at]) === carry ? [] : [`sheet ${at} ends at ${ends}, not at ${to}`]
-      }).concat(pour.holdsEnd(bodies.at(-1)!, pour.docEnd(doc), places.at(-1)![1]) ? [] : ['the last sheet does not hold the end'])
+      }).concat(pour.holdsEnd(bodies.at(-1)!, endOf(doc), places.at(-1)![1]) ? [] : ['the last sheet does not hold the end'])
     }, doc, places)
     assert.deepEqual(again, [])
   }
@@ -82,7 +82,7 @@ test('a last line that is too tall by next to nothing is treated alike at every 
   // Letters reach below a tight line, so a page calls it too tall where the line itself is not.
   for (const [lineHeight, missing] of [[1.5, 0.4], [1, -0.3]]) {
     const faults = await sheet.run(async (doc, lineHeight, missing) => {
-      const { lay, pour } = window.t
+      const { lay, pour, endOf } = window.t
       const { stack, drawing } = await lay(doc, { typeset: { bookSize: 12, lineHeight } }, { title: '' })
       const body = pour.newSheetIn(stack)
       const below = parseFloat(getComputedStyle(body.parentElement!).paddingBottom)
@@ -94,7 +94,7 @@ test('a last line that is too tall by next to nothing is treated alike at every 
         })
         const [last, at] = ends[1].split(',').map(Number)
         const above = { ...doc, blocks: doc.blocks.slice(0, last) }
-        const alike = at > 0 || String(pour.fillFrom(body, above, [from, 0], drawing)) === String(pour.docEnd(above))
+        const alike = at > 0 || String(pour.fillFrom(body, above, [from, 0], drawing)) === String(endOf(above))
         return new Set(ends).size === 1 && alike ? [] : [`from ${from}: ${ends.join(' ')}${alike ? '' : ', and elsewhere with nothing below'}`]
       })
     }, doc, lineHeight, missing)

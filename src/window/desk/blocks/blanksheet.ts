@@ -70,7 +70,7 @@ export function layBlankSheet(index: number): void {
   const to = caret ? shifted(caret, at, behind) : behind
   const { scrollTop, scrollLeft } = half.desk
   holdCaretStill()
-  oneStep('blankSheet', () => {
+  oneStep(() => {
     const from: Place = blocks[index] ? at : [index - 1, blockLength(blocks[index - 1])]
     applyEdit(from, from, () => {
       blocks.splice(index, 0, ...Array.from({ length: count }, () => ({ runs: [{ t: '' }] })))

@@ -134,7 +134,7 @@ function takeInsert(id: string, click?: MouseEvent): void {
   const { at, query } = open
   open = null
   const behind = clamp(doc, [at[0], at[1] + 1 + query.length])
-  const drop = () => oneStep('insert', () => applyEdit(at, behind, here => here))
+  const drop = () => oneStep(() => applyEdit(at, behind, here => here))
   if (!isTool(id)) return takeAdded(id, click, drop, at)
   const ask = ASKS[id]
   if (ask) {
@@ -144,7 +144,7 @@ function takeInsert(id: string, click?: MouseEvent): void {
   // In a sentence a blank more was typed, for the list to open.
   const text = blockText(doc.blocks[at[0]])
   const doubled = text[at[1] - 1] === ' ' && text[behind[1]] === ' '
-  oneStep('insert', () => applyEdit(doubled ? [at[0], at[1] - 1] : at, behind, here => {
+  oneStep(() => applyEdit(doubled ? [at[0], at[1] - 1] : at, behind, here => {
     if (id === 'rule') return ruleAt(here)
     const form = TOOLS[id].form
     setForm(doc, here, here, form === 'text' ? '' : form)

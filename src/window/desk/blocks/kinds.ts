@@ -30,7 +30,7 @@ elementKindAdd('table', {
     cols: colsOf,
     grow: growTable,
     dropRow: (index, row) => tableStep(index, 'dropRow', row),
-    drop: index => dropBlank(index, 'tableDrop'),
+    drop: index => dropBlank(index),
   },
 })
 

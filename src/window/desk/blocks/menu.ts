@@ -42,7 +42,7 @@ export function sheetMenu(sheet: number): SheetMenu {
     ...blankSheet(sheet) ? [{
       id: ':sheetGone', icon: 'remove', label: t('menu.removeSheet'), act() {
         const blank = blankSheet(sheet)
-        if (blank) dropBlank(blank[0], 'blankSheet', blank[1])
+        if (blank) dropBlank(blank[0], blank[1])
       },
     }] : [],
     { id: ':paper', icon: 'texture', label: t('menu.sheetPaper'), act: () => void run('Setting a sheet texture', askSheetPaper(sheet)) },

@@ -83,7 +83,7 @@ const endsApart = (index: number) => openKind(index) !== null || elementHere(ind
 export function openBelow(index: number): void {
   const doc = desk.view.openDoc!
   const end: Place = [index, blockLength(doc.blocks[index])]
-  oneStep('paragraph', () => applyEdit(end, end, at => openKind(index) ? openBlank(index, true) : splitBlock(doc, at)))
+  oneStep(() => applyEdit(end, end, at => openKind(index) ? openBlank(index, true) : splitBlock(doc, at)))
 }
 
 /** What the first press of a double click met. It may roll the desk, and the second one then meets something else. */

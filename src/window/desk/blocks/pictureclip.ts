@@ -15,7 +15,7 @@ export function clipPicked(index: number, cut: boolean): void {
   const at: Place = [index, 0]
   // All of it is read before the chapter changes.
   const sent = [rooms.clipboard.clipText(at, at), rooms.clipboard.clipHtml(at, at), state.book ? `${state.book.dir}/${IMAGE_HOME}/${name}` : ''] as const
-  if (cut) oneStep('clip', () => applyEdit(at, at, emptied), at)
+  if (cut) oneStep(() => applyEdit(at, at, emptied), at)
   void run('Putting a picture on the clipboard', api.writeClipboard(...sent))
 }
 
@@ -24,7 +24,7 @@ function twinImage(index: number): void {
   const doc = desk.view.openDoc!
   const at: Place = [index, 0]
   const worn = IMAGE_MARKS.filter(mark => mark in doc.blocks[index]).map(mark => [mark, doc.blocks[index][mark]])
-  oneStep('image', () => applyEdit(at, at, here => {
+  oneStep(() => applyEdit(at, at, here => {
     const lower = splitBlock(doc, here)
     Object.assign(doc.blocks[lower[0]], Object.fromEntries(worn))
     return lower

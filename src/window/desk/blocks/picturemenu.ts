@@ -93,7 +93,7 @@ const DEEDS: Readonly<Record<string, Deed>> = {
     setCursor([index, 0])
     void run('Pasting', api.paste())
   },
-  drop: index => dropBlank(index, 'image'),
+  drop: index => dropBlank(index),
 }
 
 /** Carries out a row. The chapter is asked and not the drawn picture, which is new after every pick. */

@@ -66,7 +66,7 @@ export async function layImages(place: Place, asked: Sources | Promise<Sources>)
     let end = at
     setCaretAway(wentOn)
     try {
-      oneStep('image', () => {
+      oneStep(() => {
         for (const name of names) {
           const change: Change = here => imageAt(here, name)
           end = applyEdit(end, end, swaps ? change : besideClosed(change, behind))

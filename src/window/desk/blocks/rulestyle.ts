@@ -66,7 +66,7 @@ const isStyle = (key: string): key is RuleMark => (RULE_MARKS as readonly string
 export function tookRule(index: number, picked: string): void {
   const block = desk.view.openDoc?.blocks[index]
   if (!block?.rule) return
-  if (picked === 'rule') return dropBlank(index, 'rule')
+  if (picked === 'rule') return dropBlank(index)
   if (picked === 'reset') {
     if (ownStyle(block)) change(index, block => { for (const key of RULE_MARKS) delete block[key] })
     return

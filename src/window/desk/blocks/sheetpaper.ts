@@ -30,7 +30,7 @@ export async function askSheetPaper(sheet: number): Promise<void> {
 export function paperStep(sheet: number, image: string | null): void {
   const { openDoc: doc } = desk.view
   if (!doc) return
-  oneStep('paper', () => {
+  oneStep(() => {
     doc.textures = doc.textures.filter(({ page }) => page !== sheet)
     if (image) doc.textures.push({ page: sheet, image })
   }, cursorPlace())

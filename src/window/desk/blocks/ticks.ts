@@ -15,7 +15,7 @@ export function tickAt(index: number): void {
   const caret = cursorPlace()
   // Its paragraph may get another number.
   const home = caret && doc.blocks[caret[0]]
-  oneStep('tick', () => {
+  oneStep(() => {
     setDone(doc, index, !task.done)
     const list = sortDone(doc, index)
     if (!list) {

@@ -23,12 +23,12 @@ function moveElement(index: number, to: number): void {
   const moved = structuredClone(blocks[index])
   const at: Place = to ? [to - 1, blockLength(blocks[to - 1])] : [0, 0]
   const edge = tableEdge()
-  oneStep('element', () => {
+  oneStep(() => {
     applyEdit(at, at, () => {
       blocks.splice(to, 0, moved)
       return [to, 0]
     })
-    dropBlank(to < index ? index + 1 : index, 'element')
+    dropBlank(to < index ? index + 1 : index)
   }, [index, 0])
   const now = to < index ? to : to - 1
   desk.view.pickedAt = null

@@ -16,7 +16,7 @@ import { tiedNotes, untie } from './ties'
 /** Changes notes as one step. Words still being typed in a card belong to what was there before. */
 export function noteStep(change: () => unknown): void {
   putDown()
-  oneStep('note', change)
+  oneStep(change)
   markDirty()
   paintNotes()
 }

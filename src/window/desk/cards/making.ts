@@ -50,7 +50,7 @@ export async function newNote(x: number, y: number): Promise<void> {
     })
   } else {
     // Nothing to save yet: the disk would keep an empty card that the author may give up.
-    oneStep('note', () => doc.notes.push(note))
+    oneStep(() => doc.notes.push(note))
   }
   paintNotes()
   writeNote(id, true, back)

@@ -37,5 +37,5 @@ export function addedMenu(position: Position | null): SheetMenu | null {
 /** What was found was found in this very text. */
 function replace(index: number, text: string, { at, length, take }: AddedFinding): void {
   const block = desk.view.openDoc?.blocks[index]
-  if (block && blockText(block) === text) correct('grammar', index, [{ at, was: text.slice(at, at + length), now: take! }])
+  if (block && blockText(block) === text) correct(index, [{ at, was: text.slice(at, at + length), now: take! }])
 }

@@ -89,6 +89,6 @@ export const suggestionsAt = ([block, offset]: Place): Offer[] =>
 /** Writes an offer by the author's own hand, if its paragraph still reads as it did. */
 export function useSuggestion(offer: Offer): void {
   const { at, length, body, text } = offer
-  if (holds(offer)) correct('edit', offer.block, [{ at, was: body.slice(at, at + length), now: text }])
+  if (holds(offer)) correct(offer.block, [{ at, was: body.slice(at, at + length), now: text }])
   drawSuggestions()
 }

@@ -1,7 +1,7 @@
 import { blockText, footOf, inheritedAt, insert, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { applyEdit, closeStep, numberAt, oneStep, pointIn, setCursor, type StepKind } from '../writing'
+import { applyEdit, closeStep, numberAt, oneStep, pointIn, setCursor } from '../writing'
 
 /** A correction of one paragraph: what stands at a place of its text, and what is to stand there. */
 export interface Correction { at: number; was: string; now: string }
@@ -10,11 +10,11 @@ export interface Correction { at: number; was: string; now: string }
  * Writes corrections of a paragraph as one step, the last one first in the list so that the places hold. Where the paragraph
  * reads otherwise by now nothing is written. Only the letters that differ are, and those stay as they were formatted.
  */
-export function correct(kind: StepKind, index: number, corrections: readonly Correction[]): boolean {
+export function correct(index: number, corrections: readonly Correction[]): boolean {
   const doc = desk.view.openDoc
   const block = doc?.blocks[index]
   if (!doc || !block || corrections.some(({ at, was }) => blockText(block).slice(at, at + was.length) !== was)) return false
-  oneStep(kind, () => {
+  oneStep(() => {
     for (const { at, was, now } of corrections) {
       const [head, tail] = sharedEnds(was, now)
       const from: Place = [index, at + head]

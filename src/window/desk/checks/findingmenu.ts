@@ -44,6 +44,6 @@ function replace(index: number, text: string, { at, length, rule }: Finding, now
   const mate = quoteMate(text, at, length, now, findingsIn(index), aidsAt([index, at + length]).lang)
   const own = { at, was: text.slice(at, at + length), now }
   // One character for one, so the finding's own place holds.
-  if (!correct('grammar', index, [...mate ? [{ at: mate.at, was: text[mate.at], now: mate.text }] : [], own])) return
+  if (!correct(index, [...mate ? [{ at: mate.at, was: text[mate.at], now: mate.text }] : [], own])) return
   void run('Noting an accepted correction', api.grammar.take(projectNow(), rule))
 }

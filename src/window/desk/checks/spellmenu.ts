@@ -45,7 +45,7 @@ function replace({ box, at, word }: Word, now: string): void {
   if (!box.isConnected) return
   const correction = { at: numberAt(box) + at, was: word, now }
   if (footLineOf(box)) correctNote(box, correction)
-  else correct('correct', Number(lineOf(box)!.dataset.block), [correction])
+  else correct(Number(lineOf(box)!.dataset.block), [correction])
 }
 
 /** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */

@@ -55,7 +55,7 @@ onStack('copy', event => void copyRange(event))
 onStack('cut', event => {
   // What goes is what was copied: of a link never a half.
   const range = copyRange(event, writableRange())
-  if (range) cutPassage(() => oneStep('clip', () => applyEdit(...range, emptied), range[0]))
+  if (range) cutPassage(() => oneStep(() => applyEdit(...range, emptied), range[0]))
 })
 
 onStack('paste', event => {
@@ -82,7 +82,7 @@ function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
   // What is pasted takes the place of a picture that is picked or selected alone, and of none that the caret is merely beside.
   const isTaken = pickedAt === a[0] || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
   const change = isTaken && isClosed(openDoc!.blocks[a[0]]) ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
-  pastePassage(() => oneStep('clip', () => applyEdit(a, b, change, blocks.length > MANY), a))
+  pastePassage(() => oneStep(() => applyEdit(a, b, change, blocks.length > MANY), a))
 }
 
 /** Copies the pictures among the paragraphs into the open volume first, and pastes only when every one has come. */

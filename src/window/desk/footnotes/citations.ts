@@ -20,13 +20,13 @@ const citeOf = (id: string): Cite | undefined => desk.view.openDoc ? footOf(desk
 /** Lays a citation at a place, and asks for the page. */
 export function layCitation(place: Place, source: string, listed = false): void {
   const doc = desk.view.openDoc
-  if (doc) askSpot(layAnchor('citation', clamp(doc, place), listed, here => citeAdd(doc, here, source), place))
+  if (doc) askSpot(layAnchor(clamp(doc, place), listed, here => citeAdd(doc, here, source), place))
 }
 
 /** Has a citation say something else, as one step. */
 function changeCite(change: (doc: Doc) => boolean): void {
   const doc = desk.view.openDoc!
-  oneStep('citation', () => change(doc))
+  oneStep(() => change(doc))
   pourFigures()
   markDirty()
 }
@@ -57,5 +57,5 @@ export function askSpot(id: string): void {
 
 /** Takes a citation's anchor out. Its entry stays, as with an anchor deleted by key. */
 export function citeOff(id: string, at: Place): void {
-  if (citeOf(id)) oneStep('citation', () => applyEdit(at, [at[0], at[1] + 1], here => here), at)
+  if (citeOf(id)) oneStep(() => applyEdit(at, [at[0], at[1] + 1], here => here), at)
 }

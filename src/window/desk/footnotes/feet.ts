@@ -25,7 +25,7 @@ export function layFootnote(place: Place, listed = false): void {
   if (!doc) return
   // The figure belongs to a word and never stands beside a space.
   const at = backOverSpace(clamp(doc, place))
-  enterFoot(layAnchor('footnote', at, listed, here => footAdd(doc, here), place), 0)
+  enterFoot(layAnchor(at, listed, here => footAdd(doc, here), place), 0)
 }
 
 /** Puts the caret at the end of a note's words. A citation is left alone. */

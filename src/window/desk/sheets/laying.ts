@@ -1,7 +1,7 @@
-import { compare, type Doc, type Place } from '../../../common/editor'
+import { compare, endOf, type Doc, type Place } from '../../../common/editor'
 import { pageMm } from '../../../common/volume'
 import { el } from '../../page'
-import { docEnd, imageHomeOf, loadFaces, newSheetIn } from '../../pour'
+import { imageHomeOf, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
@@ -132,7 +132,7 @@ export function rollTo(place: number): void {
 export function reach(place: Place): void {
   const { view } = desk
   if (!view.openDoc || !view.pages.length) return
-  const end = docEnd(view.openDoc)
+  const end = endOf(view.openDoc)
   const before = view.pages.length
   const stands = () => view.pages.some(({ from, to }) => compare(from, place) <= 0 && (compare(place, to) < 0 || compare(to, end) >= 0))
   while (!settled() && !stands()) pourOn(POUR_OPEN)

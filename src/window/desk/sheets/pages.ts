@@ -1,6 +1,6 @@
-import { compare, type Place } from '../../../common/editor'
+import { compare, endOf, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
-import { carryOf, docEnd, fillFrom, holdsEnd, newSheetIn, stalls } from '../../pour'
+import { carryOf, fillFrom, holdsEnd, newSheetIn, stalls } from '../../pour'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
@@ -43,7 +43,7 @@ export function dropSheets(keep: number): void {
 
 /** Whether a whole chapter stands on measured sheets, by default the one in force. */
 export function settled({ openDoc, pages, known } = desk.view): boolean {
-  return !pages.length || !openDoc || (known === pages.length && compare(pages[known - 1].to, docEnd(openDoc)) >= 0)
+  return !pages.length || !openDoc || (known === pages.length && compare(pages[known - 1].to, endOf(openDoc)) >= 0)
 }
 
 /**
@@ -54,7 +54,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
   const { view } = desk
   const doc = view.openDoc!
   const { pages } = view
-  const end = docEnd(doc)
+  const end = endOf(doc)
   readDrawing()
   rooms.footnotes.bibliographyOff()
   /** From this sheet on a break that stands says nothing. */

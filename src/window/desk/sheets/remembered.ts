@@ -1,6 +1,6 @@
-import { compare, type Doc, type Place } from '../../../common/editor'
+import { compare, endOf, type Doc, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
-import { docEnd, headLines } from '../../pour'
+import { headLines } from '../../pour'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { desk, type Page, type View } from '../state'
@@ -50,7 +50,7 @@ export function rememberPages(view: View): void {
   oweCount(view)
   const { shownDocId: id, dir, openDoc: doc, pages, known, stale, stack } = view
   if (!id || !doc || stale || dir !== state.book?.dir || tree.loading) return
-  if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, docEnd(doc)) < 0) return
+  if (pages.length < CHUNK_FROM || compare(pages.at(-1)!.to, endOf(doc)) < 0) return
   // Notes that go on overleaf are known from the sheet before, which would have to be drawn.
   if (stack.querySelector('.footbox[data-carry]')) return
   const seams = pages.flatMap(({ from }, at): Kept[4] => at && compare(from, pages[at - 1].to) !== 0 ? [[at, ...from]] : [])

@@ -16,7 +16,7 @@ export type Flag = 'b' | 'i' | 'u' | 'd'
 
 /** Arms marks for what is typed next at the caret; null takes one off. It is a step: undo brings back what was armed before. */
 export function arm(marks: Armed, place: Range[0]): void {
-  oneStep('arm', () => {
+  oneStep(() => {
     pen.armed = { ...pen.armed, ...marks }
     pen.armedAt = place
   }, place)
@@ -57,7 +57,7 @@ export function formTo(id: Form | 'text'): void {
 
 /** What goes in beside the words and never in their place: the first three in front of them, a note and a citation behind. */
 const INSERTS: Readonly<Record<string, (range: Range) => unknown>> = {
-  rule: ([at]) => oneStep('rule', () => applyEdit(at, at, ruleAt), at),
+  rule: ([at]) => oneStep(() => applyEdit(at, at, ruleAt), at),
   image: ([at]) => run('Inserting a picture', askImage(at)),
   chapterlink: ([at]) => askChapterLink(at),
   footnote: range => isCaret(range) || rooms.footnotes.layFootnote(range[1]),

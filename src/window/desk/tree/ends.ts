@@ -1,7 +1,7 @@
+import { endOf } from '../../../common/editor'
 import { el, number, run } from '../../page'
 import { state } from '../../working'
 import { editBook } from '../../working/volumes'
-import { docEnd } from '../../pour'
 import { tk, tree } from '../order'
 import { rooms } from '../rooms'
 import { reach } from '../sheets'
@@ -36,7 +36,7 @@ function edit(): void {
   const { book } = state
   if (!book) return
   const { openDoc, pages } = desk.view
-  if (openDoc) reach(docEnd(openDoc))
+  if (openDoc) reach(endOf(openDoc))
   void run('Editing the volume', editBook(book, openDoc ? Math.max(pages.length, desk.view.pages.length) : 0))
 }
 bookButton.addEventListener('click', edit)

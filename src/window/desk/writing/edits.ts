@@ -7,7 +7,7 @@ import { armAgain, armedMarks, disarm, marksOf } from './armed'
 import { followEdit } from './caret'
 import { behindElement, setCursor } from './cursor'
 import { redraw } from './redraw'
-import { closeStep, cutStep, keepStepPlace, openStep, stretchStep, type StepKind } from './steps'
+import { closeStep, cutStep, keepStepPlace, openStep, stretchStep } from './steps'
 
 // The one road by which the text of a chapter changes on the desk. What the browser shows is drawn from the chapter
 // afterwards and never the other way round.
@@ -132,13 +132,13 @@ export const besideClosed = (change: Change, behind = behindElement()): Change =
   at => change(isClosed(desk.view.openDoc!.blocks[at[0]]) ? openBlank(at[0], behind) : at)
 
 /** Takes paragraphs that stand for something other than text out of the chapter, as one step. */
-export function dropBlank(index: number, kind: StepKind, last = index): void {
+export function dropBlank(index: number, last = index): void {
   const doc = desk.view.openDoc!
   const under = doc.blocks[last + 1] as Block | undefined
   const kept = structuredClone(index ? doc.blocks[index - 1] : under)
   const from: Place = index ? [index - 1, Infinity] : [0, 0]
   const to: Place = index || !under ? [last, Infinity] : [last + 1, 0]
-  openStep(kind)
+  openStep('one')
   applyEdit(clamp(doc, from), clamp(doc, to), at => {
     // The paragraph above survives as it is, and at the head of the chapter the one below.
     if (kept) doc.blocks[at[0]] = kept

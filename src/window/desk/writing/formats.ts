@@ -15,7 +15,7 @@ import { oneStep } from './steps'
  */
 export function applyMarks(a: Place, b: Place, change: (doc: Doc) => unknown): void {
   const { openDoc: doc, stack } = desk.view
-  oneStep('tool', () => change(doc!), a)
+  oneStep(() => change(doc!), a)
   remeasure(a, b)
   layMarks(stack, doc!, desk.view.drawing)
   if (!rooms.tools.pickerBack() && !floatingHolds() && !inSizeField()) {
@@ -29,7 +29,7 @@ export function applyMarks(a: Place, b: Place, change: (doc: Doc) => unknown): v
 /** The same for what the pointer changes at its own place: the selection stays where the author writes, and the desk does not roll. */
 export function applyAside(a: Place, b: Place, change: (doc: Doc) => unknown): void {
   const { openDoc: doc, stack } = desk.view
-  oneStep('tool', () => change(doc!), a)
+  oneStep(() => change(doc!), a)
   keepSelection(() => remeasure(a, b))
   layMarks(stack, doc!, desk.view.drawing)
   markDirty()

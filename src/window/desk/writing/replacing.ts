@@ -31,7 +31,7 @@ export function autotyped(at: Place): Place {
   const found = autotype(desk.view.openDoc!, at, aidsAt(at))
   if (!found) return at
   let place = at
-  oneStep('auto', () => { place = exchange(found.from, found.to, found.text) }, at)
+  oneStep(() => { place = exchange(found.from, found.to, found.text) }, at)
   return place
 }
 
@@ -45,12 +45,12 @@ function exchange(from: Place, to: Place, text: string): Place {
 export function listTypedNow(at: Place): void {
   const doc = desk.view.openDoc!
   const found = listTyped(doc, at, { bullets: typingOn('bullets'), numbers: typingOn('numbers') })
-  if (found) oneStep('list', () => applyEdit(found.from, found.to, place => setForm(doc, place, place, found.form)[0]), found.from)
+  if (found) oneStep(() => applyEdit(found.from, found.to, place => setForm(doc, place, place, found.form)[0]), found.from)
 }
 
 /** Makes a paragraph of dashes a scene rule. */
 export function layRule(block: number): void {
-  oneStep('rule', () => applyEdit([block, 0], [block, blockText(desk.view.openDoc!.blocks[block]).length], ruleAt))
+  oneStep(() => applyEdit([block, 0], [block, blockText(desk.view.openDoc!.blocks[block]).length], ruleAt))
 }
 
 /**
@@ -110,7 +110,7 @@ export async function correctTyped(at: Place): Promise<void> {
   const caret = cursorPlace()
   if (!caret || !range || compare(...range) !== 0) return
   const { from, to, text } = typed.fix
-  oneStep('auto', () => {
+  oneStep(() => {
     exchange(from, to, text)
     setCursor(caret)
     keepStepPlace(caret)

@@ -1,5 +1,4 @@
-import { blockLength, blockText, cellAt, compare, tableCells, type Place } from '../../../common/editor'
-import { docEnd } from '../../pour'
+import { blockLength, blockText, cellAt, compare, endOf, tableCells, type Place } from '../../../common/editor'
 import { caretBack } from '../chapters'
 import { workspace } from '../frame'
 import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
@@ -33,7 +32,7 @@ function outerBodies(): [first: Element, last: Element] | null {
 /** Selects the whole chapter in force, poured and drawn: a selection over what does not stand carries nothing of it. */
 export function selectChapter(): void {
   const { openDoc } = desk.view
-  if (openDoc) reach(docEnd(openDoc))
+  if (openDoc) reach(endOf(openDoc))
   drawSheets()
   const bodies = outerBodies()
   if (bodies) select(...bodies)

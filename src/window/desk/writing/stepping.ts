@@ -1,6 +1,6 @@
+import { endOf } from '../../../common/editor'
 import { clamp as into } from '../../../common/number'
 import { floatingLeads } from '../../page/floating'
-import { docEnd } from '../../pour'
 import { drawAround, drawSheets, fillSheet, reach, rollTo } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -48,7 +48,7 @@ function toLineEnd(): void {
 function drawEdge(end: boolean, extend: boolean): void {
   const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length) return
-  if (end) reach(docEnd(openDoc))
+  if (end) reach(endOf(openDoc))
   if (extend) drawSheets()
   else fillSheet(end ? desk.view.pages.length - 1 : 0)
 }

@@ -1,4 +1,4 @@
-import { blockLength, blockText, compare, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
+import { endOf, blockText, compare, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
@@ -14,11 +14,8 @@ import { redraw, remeasure } from './redraw'
 // they stood before the first of them, and all of the document that is no paragraph. Putting it back answers the same for
 // what it replaced. Typing and deleting are one step a word; everything else is one step whatever its size.
 
-/** What a step is. Two changes join one step only where both are of one kind and it stayed open between them. */
-export type StepKind =
-  | 'type' | 'delete' | 'auto' | 'list' | 'rule' | 'compose' | 'clip' | 'image' | 'paper' | 'blankSheet' | 'tableDrop' | 'table' | 'tick' | 'insert'
-  | 'chapterlink' | 'element' | 'paragraph' | 'footnote' | 'foottype' | 'footdelete' | 'citation' | 'note' | 'notewalk' | 'tool' | 'arm' | 'correct'
-  | 'grammar' | 'find' | 'edit'
+/** What goes on while its step is open: a second change joins it only where it is of the same kind. What is done as a whole is 'one'. */
+export type StepKind = 'type' | 'delete' | 'compose' | 'foottype' | 'footdelete' | 'auto' | 'notewalk' | 'edit' | 'one'
 
 export interface TextStep {
   /** The stretch of paragraphs the step carries, and how many of them stand in the chapter now. */
@@ -131,9 +128,9 @@ export function joinSteps(on: boolean): void {
 }
 
 /** Does something as exactly one step of its own. */
-export function oneStep(kind: StepKind, change: () => unknown, place?: Place | null): void {
+export function oneStep(change: () => unknown, place?: Place | null): void {
   if (!joined) closeStep()
-  openStep(kind, place)
+  openStep('one', place)
   try {
     change()
   } finally {
@@ -268,8 +265,6 @@ function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep
   Object.assign(pen, copyPen(penWas))
   rooms.tools.readTools()
 }
-
-const endOf = (doc: Doc, block: number): Place => [block, blockLength(doc.blocks[block])]
 
 /** Draws the paragraphs again whose footnotes or elements say something else than before, though their own text is the same. */
 function redrawEntries(doc: Doc, were: Omit<Doc, 'blocks'>): void {

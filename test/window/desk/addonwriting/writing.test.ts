@@ -202,7 +202,7 @@ test('what the author has taken back comes again after an add-on wrote elsewhere
       for (const text of ['xy', 'z\nz', '']) {
         const { blocks } = desk.view.openDoc
         const at = roll(blocks.length - 2)
-        writing.oneStep('type', () => text ? writing.applyEdit([at, 1], [at, 1], (place: any) => insert(desk.view.openDoc, place, text)) : writing.applyEdit([at, 1], [at + 1, 0], (place: any) => place))
+        writing.oneStep(() => text ? writing.applyEdit([at, 1], [at, 1], (place: any) => insert(desk.view.openDoc, place, text)) : writing.applyEdit([at, 1], [at + 1, 0], (place: any) => place))
       }
       const due = [said()]
       for (const _ of '123') {

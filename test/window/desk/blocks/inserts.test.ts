@@ -98,7 +98,7 @@ test('in a cell the list offers what can stand there, and a rule asked for there
   await desk.keys('« /»')
   assert.equal(await rows(), '*chapterlink footnote source')
   await desk.keys('Escape 2*Backspace')
-  await desk.run(() => { const { applyEdit, oneStep, ruleAt } = (window as any).writing; oneStep('rule', () => applyEdit([0, 1], [0, 1], ruleAt)) })
+  await desk.run(() => { const { applyEdit, oneStep, ruleAt } = (window as any).writing; oneStep(() => applyEdit([0, 1], [0, 1], ruleAt)) })
   assert.deepEqual(await desk.lines(), ['table a|b|c|d', '*** ', '', 'end'])
   assert.equal(await desk.run(() => (window as any).disagreement()), '')
 })

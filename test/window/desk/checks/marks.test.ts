@@ -144,7 +144,7 @@ test('marks follow a text that is changed by no key, and are taken away by one u
   await looked()
   await desk.run(async () => {
     const { writing, insert, desk } = window as any
-    writing.oneStep('insert', () => writing.applyEdit([0, 0], [0, 0], (at: unknown) => insert(desk.view.openDoc, at, 'Some more words ')))
+    writing.oneStep(() => writing.applyEdit([0, 0], [0, 0], (at: unknown) => insert(desk.view.openDoc, at, 'Some more words ')))
     await new Promise(done => setTimeout(done, 120))
   })
   assert.deepEqual([await desk.run(underMarks, 'waves'), await desk.run(underMarks, 'hints')], [['twoq', 'threeq'], []])

@@ -149,7 +149,7 @@ test('sheets poured again below a change leave the caret where it is in the text
   await desk.show(...Array.from({ length: 150 }, (_, at) => `${at} ${SENTENCE.repeat(4 + at % 3)}`))
   await desk.run(() => {
     const { writing, desk, insert } = window as any
-    writing.oneStep('clip', () => writing.applyEdit([1, 3], [1, 3], (at: Place) => insert(desk.view.openDoc, at, 'New lines. '.repeat(40))))
+    writing.oneStep(() => writing.applyEdit([1, 3], [1, 3], (at: Place) => insert(desk.view.openDoc, at, 'New lines. '.repeat(40))))
     writing.setCursor([70, 5])
   })
   await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 10)) })
@@ -166,7 +166,7 @@ test('a page pasted at the head of a long chapter waits for a few sheets, and th
     const { writing, desk } = window as any
     const { blocks } = desk.view.openDoc
     const end = [3, blocks[3].runs[0].t.length]
-    writing.oneStep('clip', () => writing.applyEdit(end, end, () => {
+    writing.oneStep(() => writing.applyEdit(end, end, () => {
       blocks.splice(4, 0, ...Array.from({ length: 60 }, () => ({ runs: [{ t: 'Snow fell.' }] })))
       return [63, 10]
     }, true))

@@ -15,7 +15,7 @@ export function breakBeside(soft: boolean): boolean {
   const { index, offset } = found
   const behind = place[1] > offset
   const pushes = soft || !behind
-  oneStep('element', () => found.id === null ? breakAtClosed(found, pushes) : breakAtAnchor(found, pushes))
+  oneStep(() => found.id === null ? breakAtClosed(found, pushes) : breakAtAnchor(found, pushes))
   if (!pushes) return setCursor([index + 1, 0])
   const host = hostOf({ ...found, index: index + 1 })
   if (host) standBeside(host, behind)
@@ -39,6 +39,6 @@ function breakAtAnchor({ index, offset }: Found, pushes: boolean): void {
 /** A soft break beside a footnote's figure would part it from its word; a paragraph does. */
 function breakInSentence(place: Place): boolean {
   if (!elementBeside(place, -1) && !elementBeside(place, 1)) return false
-  oneStep('paragraph', () => applyEdit(place, place, at => splitBlock(desk.view.openDoc!, at)))
+  oneStep(() => applyEdit(place, place, at => splitBlock(desk.view.openDoc!, at)))
   return true
 }

@@ -48,7 +48,7 @@ export function besideSolid(at: Place, back: boolean, stretch: Stretch | null): 
 function takeOut({ index, offset }: Pick<Found, 'index' | 'offset'>, caret: Place): void {
   const marks = closedKind(index)?.spec.block!.marks
   if (marks) applyMarks([index, 0], [index, 0], ({ blocks }) => { for (const mark of marks) delete blocks[index][mark] })
-  else oneStep('element', () => applyEdit([index, offset], [index, offset + 1], at => at))
+  else oneStep(() => applyEdit([index, offset], [index, offset + 1], at => at))
   goTo(caret)
 }
 
@@ -58,7 +58,7 @@ function dropBlankBeside(element: number, blank: number): number {
   const kept = structuredClone(blocks[element])
   const upper = Math.min(element, blank)
   const length = (index: number) => closedKind(index) ? 0 : lengthOf(index)
-  oneStep('element', () => applyEdit([upper, length(upper)], [upper + 1, 0], at => {
+  oneStep(() => applyEdit([upper, length(upper)], [upper + 1, 0], at => {
     blocks[at[0]] = kept
     return at
   }))
@@ -93,7 +93,7 @@ function deleteBeside(way: Way): boolean {
   // Out of an element's hidden text the browser announces no deletion.
   const stretch = near || hostLeft(1) ? nextTo(place, way < 0, false) : null
   if (!stretch || atEdge(place, way)) return false
-  oneStep('element', () => applyEdit(...stretch, at => at))
+  oneStep(() => applyEdit(...stretch, at => at))
   return true
 }
 
@@ -120,7 +120,7 @@ function joinsUnder([index, offset]: Place): boolean {
   const last = offset || form || !index || openKind(index - 1) ? null : elementHere(index - 1, lengthOf(index - 1) - 1)
   if (!isApart(last)) return false
   const seam: Place = [index - 1, lengthOf(index - 1)]
-  oneStep('element', () => applyEdit(seam, [index, 0], at => at))
+  oneStep(() => applyEdit(seam, [index, 0], at => at))
   const host = hostOf(last)
   if (host) standBeside(host, true)
   return true
@@ -137,7 +137,7 @@ function deleteHeld(): boolean {
   }
   const range = heldRange()
   if (!range) return false
-  oneStep('element', () => applyEdit(...range, emptied))
+  oneStep(() => applyEdit(...range, emptied))
   return true
 }
 
@@ -172,6 +172,6 @@ function deleteFromHold({ index, length, cells }: Inside, edge: Edge): boolean {
   const [from, to] = cells.at(edge === 'head' ? 0 : -1)!
   if (from === to) return true
   const stretch = nextTo([index, edge === 'head' ? 0 : length], edge === 'tail', false)
-  if (stretch) oneStep('table', () => applyEdit(...stretch, at => at))
+  if (stretch) oneStep(() => applyEdit(...stretch, at => at))
   return onHold(index, edge) || true
 }

@@ -45,7 +45,7 @@ export function stepOut({ index, offset, length, edge }: Inside, way: Way): bool
 /** Shift and Enter on a hold push the table down a line. Enter is the text's own, on the holds and in the cells. */
 export function breakInside({ index, edge }: Inside, soft: boolean): boolean {
   if (!edge || !soft) return false
-  oneStep('table', () => applyEdit([index, 0], [index, 0], () => openBlank(index, false)))
+  oneStep(() => applyEdit([index, 0], [index, 0], () => openBlank(index, false)))
   onHold(index + 1, edge)
   followCaret()
   return true
@@ -68,6 +68,6 @@ export function walkCells({ index, cells, cell, edge, spec }: Inside, way: Way):
 /** A blank paragraph under the table, whatever stands there. */
 export function leaveUnder({ index, length }: Inside): boolean {
   const end: Place = [index, length]
-  oneStep('table', () => applyEdit(end, end, () => openBlank(index, true)))
+  oneStep(() => applyEdit(end, end, () => openBlank(index, true)))
   return true
 }

@@ -55,7 +55,7 @@ export function layChapterLink(place: Place, node: TreeEntry, passage: Range | n
   if (!doc) return
   if (passage) return applyMarks(...passage, () => setMark(doc, ...passage, 'j', node.id))
   const at = behindLink(clamp(doc, place))
-  oneStep('chapterlink', () => applyEdit(at, at, besideClosed(here => insert(doc, here, titleOf(node), { ...inheritedAt(doc, here), j: node.id }))))
+  oneStep(() => applyEdit(at, at, besideClosed(here => insert(doc, here, titleOf(node), { ...inheritedAt(doc, here), j: node.id }))))
 }
 
 /** Leads a link to another chapter. Words of the author's own stay, with all that is among them. */
@@ -65,5 +65,5 @@ function leadTo({ id, from, to }: LinkHere, node: TreeEntry): void {
   if (said !== titleOf(treeNode(id))) return applyAside(from, to, () => { for (const [mark, value] of [['j', node.id], ['x', null]] as const) setMark(doc, from, to, mark, value) })
   const common = Object.entries(marksOver(doc, from, to)).filter(([name, value]) => value !== null && name !== 'x')
   const marks = { ...Object.fromEntries(common), j: node.id } as Marks
-  oneStep('chapterlink', () => applyEdit(from, to, at => insert(doc, at, titleOf(node), marks)))
+  oneStep(() => applyEdit(from, to, at => insert(doc, at, titleOf(node), marks)))
 }

@@ -26,7 +26,7 @@ export function cellMenu(node: Element): SheetMenu | null {
     ...colWidths(table) ? [{ separator: true } as const, entry('colsEven', 'view_column', () => widthStep(index, null))] : [],
     { separator: true },
     // An add-on may have put a paragraph above it while the menu stood.
-    entry('drop', 'delete', () => { if (desk.view.openDoc?.blocks[index]?.form === 'table') dropBlank(index, 'tableDrop') }),
+    entry('drop', 'delete', () => { if (desk.view.openDoc?.blocks[index]?.form === 'table') dropBlank(index) }),
   ]
   return { items: rows, onPick: picked => rows.find(({ id }) => id === picked)?.act?.() }
 }

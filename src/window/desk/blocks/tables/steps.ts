@@ -23,7 +23,7 @@ export function tableStep(index: number, step: TableStep, at: number): void {
   const place = TABLE_STEPS[step](tried, index, at)
   if (!place) return
   const head: Place = [index, 0]
-  oneStep('table', () => applyEdit(head, head, () => {
+  oneStep(() => applyEdit(head, head, () => {
     doc.blocks[index] = tried.blocks[index]
     return place
   }))
@@ -34,7 +34,7 @@ export function growTable(index: number): void {
   const table = tableAt(index)
   if (!table) return
   const end: Place = [index, blockLength(table)]
-  oneStep('table', () => applyEdit(end, end, at => {
+  oneStep(() => applyEdit(end, end, at => {
     insert(desk.view.openDoc!, at, CELL.repeat(colsOf(table)))
     return [index, at[1] + 1]
   }))

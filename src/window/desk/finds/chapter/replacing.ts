@@ -47,7 +47,7 @@ export function replace(every: boolean): void {
 function replaceOne(doc: Doc, hit: Hit, text: string): void {
   const [from, to]: [Place, Place] = [headOf(hit), [hit.block, hit.at + hit.length]]
   const marks = marksAt(doc, [hit.block, hit.at + 1])
-  oneStep('find', () => applyEdit(from, to, place => insert(doc, place, text, marks)), from)
+  oneStep(() => applyEdit(from, to, place => insert(doc, place, text, marks)), from)
   rooms.tools.readTools()
 }
 
@@ -58,7 +58,7 @@ function replaceEvery(doc: Doc, meant: readonly Hit[], text: string): void {
   const place = toolRange()?.[1] ?? headOf(meant[0])
   const before = meant.filter(hit => hit.block === place[0] && hit.at < place[1])
   const moved = before.reduce((sum, { length }) => sum + text.length - length, 0)
-  oneStep('find', () => redraw(headOf(meant[0]), end(), () => {
+  oneStep(() => redraw(headOf(meant[0]), end(), () => {
     replaceAll(doc, meant, text)
     return end()
   }), place)

@@ -3,9 +3,9 @@ import { run } from '../../page'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, withView } from '../sheets'
+import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, viewRead, withView } from '../sheets'
 import { desk, freshView, type Half, type View } from '../state'
-import { inOtherHalf, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
+import { inOtherHalf, inPane, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
 import { markPlace, restoreCaret, writeOrder } from './place'
 import { partWith, saveTyped, written } from './saving'
@@ -68,10 +68,12 @@ export function followOpen(): Promise<unknown> {
   const standing = viewOfId(open)
   if (standing) {
     // It keeps its caret and its steps, and does not move although the chapters above it go.
-    fitAround(standing, () => {
+    const seen = inSight(standing)
+    fitAround(seen ? standing : null, () => {
       enterView(standing)
       dropViewsBut(standing)
     })
+    if (!seen) rollTo(placeIn(standing))
     drawSeen()
     return showing
   }
@@ -92,6 +94,15 @@ export function followOpen(): Promise<unknown> {
   return showing = loadingOne = run('Showing the chapter', saved.then(() => showChapter(home, open, turn)))
 }
 
+/** Whether the author sees any of a chapter on the paper of the half in force. */
+function inSight({ stack }: View): boolean {
+  const [seen, own] = [desk.half.desk, stack].map(element => element.getBoundingClientRect())
+  return own.height > 0 && own.bottom > seen.top && own.top < seen.bottom
+}
+
+/** How far from its top a chapter was left. */
+const placeIn = ({ shownId }: View): number => Number(treeNode(shownId)?.place ?? 0)
+
 /** Takes a chapter off the paper; what was typed in it goes to its file. */
 export function dropView(view: View): void {
   partWith(view)
@@ -108,10 +119,44 @@ export function dropViewsBut(keep: View): void {
   half.paperViews = [keep]
 }
 
-async function showMany(ids: readonly string[]): Promise<void> {
+/** Of the chapters on a paper that still stand in the order, the one in force there, else the next below it, else the last above. */
+export function nextOnPaper({ paperViews, viewNow }: Half): View | null {
+  const at = paperViews.indexOf(viewNow)
+  return [...paperViews.slice(at), ...paperViews.slice(0, at).reverse()].find(view => isChapter(treeNode(view.shownId))) ?? null
+}
+
+/**
+ * Lets the paper of the half not in force follow an order that has changed: what has left it goes, and what an undo brought
+ * back comes again. Answers whether a chapter is left on it; the last one stays.
+ */
+export function followAside(half: Half): boolean {
+  const next = nextOnPaper(half)
+  if (!next) return false
+  const gone = half.paperViews.filter(view => !isChapter(treeNode(view.shownId)))
+  if (gone.length) inPane(half, () => {
+    const read = viewAtDeskMiddle()
+    fitAround(read && !gone.includes(read) ? read : next, () => {
+      gone.forEach(dropView)
+      half.paperViews = half.paperViews.filter(view => !gone.includes(view))
+      if (half.viewNow === next) return
+      half.viewNow = next
+      rooms.checks.clearWaves()
+      rooms.cards.paintNotes()
+    })
+  })
+  const wanted = chapterIds(tree.chapterTree).filter(id => half.shownWant.includes(id) && !viewOfId(id))
+  const standing = half.paperViews.map(view => view.shownId ?? '')
+  if (standing.length < wanted.length && standing.every(id => wanted.includes(id))) {
+    wanting = { half, ids: wanted }
+    showing = run('Showing the chapters', showMany(wanted, half))
+  }
+  return true
+}
+
+async function showMany(ids: readonly string[], half = desk.half): Promise<void> {
   const turn = ++showTurn
   try {
-    await showManyNow(ids, turn)
+    await showManyNow(ids, turn, half)
   } finally {
     if (turn === showTurn) wanting = null
   }
@@ -124,21 +169,21 @@ const NEXT_LATEST = 100
  * The open chapter stands first, then the others one by one, the nearest before those further away, and no key waits for
  * more than one of them. A chapter is read before anything on the paper changes: the author may be typing meanwhile.
  */
-async function showManyNow(ids: readonly string[], turn: number): Promise<void> {
-  const { half } = desk
+async function showManyNow(ids: readonly string[], turn: number, half: Half): Promise<void> {
+  const aside = half !== desk.half
   const dir = state.book?.dir
   const current = () => turn === showTurn && dir === state.book?.dir && desk.halves.includes(half)
   await loadingOne
   await written()
-  if (!dir || !current() || half !== desk.half) return
-  const open = ids.indexOf(tree.openId ?? '')
+  if (!dir || !current() || (!aside && half !== desk.half)) return
+  const open = ids.indexOf((aside ? half.viewNow.shownId : tree.openId) ?? '')
   const away = (id: string) => Math.abs(ids.indexOf(id) - open)
-  const missing = ids.filter(id => !viewOfId(id)).sort((one, other) => away(one) - away(other))
+  const missing = ids.filter(id => !viewAnywhere(id)).sort((one, other) => away(one) - away(other))
   const unread: string[] = []
   let moved = false
   const order = (made: View | null = null) => ids.flatMap(id => made?.shownId === id ? made : viewOfId(id) ?? [])
-  let laid = viewOfId(tree.openId) !== null
-  if (laid) layFirst(order(), null)
+  let laid = aside || viewOfId(tree.openId) !== null
+  if (laid && !aside) layFirst(order(), null)
   for (const id of missing) {
     if (laid) await new Promise(done => requestIdleCallback(done, { timeout: NEXT_LATEST }))
     const asked = treeNode(id)
@@ -178,15 +223,17 @@ function layFirst(order: View[], made: View | null): void {
   const before = desk.view
   const target = order.find(view => view.shownId === tree.openId) ?? order[0]
   tree.openId = target.shownId
-  fitAround(target === before ? target : null, () => {
+  const stays = target === before || inSight(target)
+  const read = viewRead()
+  fitAround(!stays ? null : read && order.includes(read) ? read : target, () => {
     half.paperViews = order
     enterView(target)
     leaving.forEach(dropView)
     stackUp(order, target)
     if (made) pourNew(made)
   })
-  // Where another chapter comes in force, it opens where it was left.
-  if (target !== before) rollTo(topOf(target) + Number(treeNode(target.shownId)?.place ?? 0))
+  // One that has come, or was out of sight, opens where it was left.
+  if (!stays) rollTo(topOf(target) + placeIn(target))
   for (const view of order) withView(view, drawSeen)
   if (target === made) restoreCaret()
 }

@@ -1,11 +1,11 @@
-import { failed, type TreeEntry } from '../../../common/records'
+import { failed, type TreeChapter, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { extent, type Place } from '../../../common/editor'
 import { run } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { rememberPages, sheetsOf, topOf } from '../sheets'
+import { rememberPages, sheetsOf, topOf, viewAtDeskMiddle } from '../sheets'
 import { desk, type View } from '../state'
 import { everyView, inView, onDesk, onStack } from '../views'
 
@@ -16,29 +16,34 @@ import { everyView, inView, onDesk, onStack } from '../views'
 const PLACE_QUIET = 500
 let placeTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Whether the desk shows the chapter's own sheets. An empty desk reports 0, and no such 0 is a place. */
-function placeStands(): boolean {
-  const { shownId, readTurn, pages, stack } = desk.view
-  return Boolean(shownId) && state.view === 'manuscript' && !readTurn && pages.length > 0 && sheetsOf(stack).length === pages.length
+/** The chapter's entry, where the desk shows its own sheets. An empty desk reports 0, and no such 0 is a place. */
+function entryShown({ shownId, readTurn, pages, stack }: View): TreeChapter | null {
+  const node = treeNode(shownId)
+  const shown = state.view === 'manuscript' && !readTurn && pages.length > 0 && sheetsOf(stack).length === pages.length
+  return shown && isChapter(node) ? node : null
 }
 
 /** A place was taken that is in no file yet. */
 let unwritten = false
 
-/** Takes the place into the chapter's entry and answers whether it moved since it was written. Writes no file. */
+/**
+ * Takes the places into the chapters' entries and answers whether one moved since they were written. Writes no file. Of
+ * several chapters on the paper the one at the middle of the desk is being read, whichever the caret stands in.
+ */
 export function markPlace(): boolean {
   clearTimeout(placeTimer)
   const { view, half } = desk
-  const node = treeNode(view.shownId)
-  if (!placeStands() || !isChapter(node)) return unwritten
-  const top = half.paperViews.length > 1 ? topOf(view) : 0
-  const place = Math.max(0, Math.round(half.desk.scrollTop - top))
+  const several = half.paperViews.length > 1
+  const read = several && state.view === 'manuscript' ? viewAtDeskMiddle()! : view
+  const reading = entryShown(read)
+  const place = Math.max(0, Math.round(half.desk.scrollTop - (several ? topOf(read) : 0)))
+  const rolled = reading !== null && place !== (reading.place ?? 0)
+  if (rolled) reading.place = place
+  const writing = entryShown(view)
   // None where the author has clicked away from the text: that is not where they were writing.
-  const caret = rooms.writing.cursorPlace()
-  const rolled = place !== (node.place ?? 0)
-  const stepped = caret !== null && String(caret) !== String(node.caret ?? [0, 0])
-  if (rolled) node.place = place
-  if (stepped) node.caret = [...caret]
+  const caret = writing && rooms.writing.cursorPlace()
+  const stepped = caret !== null && String(caret) !== String(writing!.caret ?? [0, 0])
+  if (stepped) writing!.caret = [...caret]
   return unwritten ||= rolled || stepped
 }
 

@@ -1,0 +1,70 @@
+import assert from 'node:assert/strict'
+import { after, before, beforeEach, test } from 'node:test'
+import type { Sheet } from '../../kit/sheet'
+import { openWindow } from './page'
+
+let sheet: Sheet
+before(async () => { sheet = await openWindow('tree/window') })
+after(() => sheet.close())
+
+let volumes = 0
+/** A fresh volume of four chapters, of which the last three stand on the paper together. */
+beforeEach(() => sheet.run(async title => {
+  const w = window as any
+  if (w.desk.halves.length > 1) w.halves.closeHalf(w.desk.halves[1])
+  const ids: string[] = w.lay(title, Array.from({ length: 4 }, () => w.longChapter(900)))
+  await w.working.rooms.shelf.reloadBooks()
+  await w.open(title)
+  await w.click(ids[1])
+  for (const id of ids.slice(2)) w.chapters.chooseAlso(id)
+  await w.chapters.followOpen()
+  w.ids = ids
+  w.rest = (ms: number) => new Promise(done => setTimeout(done, ms))
+  while (w.desk.half.paperViews.length < 3 || !w.desk.half.paperViews.every((view: any) => w.sheets.settled(view))) await w.rest(30)
+  w.shown = () => w.desk.halves.map((half: any) => half.paperViews.map((view: any) => ids.indexOf(view.shownId)).join('+')).join(' | ')
+  w.key = async (key: string, ctrlKey = false) => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, ctrlKey, bubbles: true, cancelable: true }))
+    await w.still()
+  }
+}, `Several ${++volumes}`))
+
+test('of several chapters on a paper only the one that is deleted goes, in either half, and an undo brings it back', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { chapters, desk, halves, ids, key, rooms, shown, still, tree } = window as any
+    const seen: string[] = []
+    for (const beside of [false, true]) {
+      if (beside) halves.openHalf(ids[0], 'right')
+      else chapters.enterView(desk.half.paperViews[1])
+      await still()
+      tree.chosen.clear()
+      tree.chosen.add(ids[2])
+      rooms.tree.focusRow(ids[2])
+      await key('Delete')
+      seen.push(shown())
+      await key('z', true)
+      seen.push(shown())
+    }
+    return seen
+  }), ['1+3', '1+2+3', '1+3 | 0', '1+2+3 | 0'])
+})
+
+test('each of several chapters opens where it was read last, whichever the caret stood in', async () => {
+  assert.deepEqual(await sheet.run(async () => {
+    const { desk, chapters, ids, click, still, rest, sheets } = window as any
+    const surface = desk.half.desk
+    const [first, , third] = desk.half.paperViews
+    chapters.enterView(first)
+    for (const top of [100, sheets.topOf(third) + 50]) {
+      surface.scrollTop = top
+      await rest(700)
+    }
+    const tops: number[] = []
+    // One stands on the paper, out of sight; the other comes to it.
+    for (const id of [ids[1], ids[3]]) {
+      await click(id)
+      await still()
+      tops.push(surface.scrollTop)
+    }
+    return tops
+  }), [100, 50])
+})

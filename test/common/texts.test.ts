@@ -5,6 +5,7 @@ import { join, resolve } from 'node:path'
 import { test } from 'node:test'
 import { pathToFileURL } from 'node:url'
 import { FORMS } from '../../src/common/editor/doc'
+import { listNamed } from '../../src/common/export'
 import { COMMANDS, TAKEN } from '../../src/common/keys'
 import { PANEL_OWN } from '../../src/common/panels'
 import { DEFAULTS } from '../../src/common/settings'
@@ -24,6 +25,13 @@ const { readTexts, missingTexts, textsIn }: Tool = await import(pathToFileURL(re
 const rows = readTexts('src/texts')
 
 test('every text the code asks for stands in the catalogue', () => deepEqual(missingTexts(), []))
+
+test('a list has its place in an empty document of any name the program gives it', () => {
+  const named = (keys: readonly string[]) => new Set(keys.flatMap(key => Object.values(rows[key]).map(listNamed)))
+  deepEqual(named(['template.doc.contents', 'export.contentsHead']), new Set(['contents']))
+  deepEqual(named(['template.doc.sources', ...TYPESET.sourcesTitle.items!.map(item => `set.sourcesTitle.${item}`)]), new Set(['sources']))
+  deepEqual(named(['template.doc.intro', 'tree.newChapter']), new Set([null]))
+})
 
 test('everything the tables list has its words', () => {
   const OWN: Record<string, readonly string[]> = { chapterHead: CHAPTER_HEADS, countStyle: COUNT_STYLES, paragraphs: PARAGRAPHS }

@@ -1,4 +1,5 @@
 export * from './formats'
+export * from './lists'
 export { outgoing } from './outgoing'
 export * from './plan'
 export * from './spec'

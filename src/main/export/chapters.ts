@@ -1,7 +1,7 @@
 import { dirname } from 'node:path'
 import { citedSources, citeEntry, citeFootnoted, citeShelf, citeTextsOf, type Shelf } from '../../common/cite'
 import { ANCHOR, citedIn, footOrder, type Doc, type Footnote, type Run } from '../../common/editor'
-import { outgoing, PLAINISH, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
+import { outgoing, placeOf, PLAINISH, planWord, type ExportChapter, type ExportPlan, type ExportVolume } from '../../common/export'
 import { failed, type Failure, type Or } from '../../common/records'
 import { chaptersIn, roleNamed, uncounted } from '../../common/tree'
 import { inSlices, knownBook, listBooks, listSources, readChapter, readProject, readTree, same } from '../library'
@@ -85,8 +85,10 @@ export async function gate(bookDir: unknown, plan: Partial<ExportPlan>): Promise
   if (failed(read)) return read
   if (!read.length) return { error: { code: 'empty' } }
   const book = volumeOf(bookDir)
-  const last = plan.bibliography && !PLAINISH.includes(plan.format ?? '') ? bibliography(read, plan, book, citeShelf(listSources(projectOf(bookDir)))) : null
+  const list = plan.bibliography && !PLAINISH.includes(plan.format ?? '') ? bibliography(read, plan, book, citeShelf(listSources(projectOf(bookDir)))) : null
+  const place = list && placeOf('sources', read)
+  const all = place ? read.map(chapter => chapter === place ? { ...place, doc: { ...place.doc, blocks: list.doc.blocks } } : chapter) : [...read, ...list ? [list] : []]
   let number = 0
-  const chapters = [...read, ...last ? [last] : []].map(({ cited: _cited, ...chapter }) => ({ ...chapter, number: chapter.unnumbered ? number : ++number }))
+  const chapters = all.map(({ cited: _cited, ...chapter }) => ({ ...chapter, number: chapter.unnumbered ? number : ++number }))
   return { chapters, book }
 }

@@ -1,6 +1,6 @@
-import { citedSources, citeShelf } from '../../common/cite'
+import { citedSources, citeEntry, citeShelf } from '../../common/cite'
 import { citedIn, type Doc } from '../../common/editor'
-import { outgoing, type Poured, type PourSpec } from '../../common/export'
+import { outgoing, placeOf, type Poured, type PourSpec } from '../../common/export'
 import { failed } from '../../common/records'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_KEYS, typesetInto, type TypesetValues } from '../../common/typeset'
 import { kindOf, languageOf, pageMm } from '../../common/volume'
@@ -54,11 +54,23 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   const sheets: HTMLElement[] = []
   let turn: HTMLElement | null = null
   const tell = counter(chapters)
+  const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
+  const entries = cited.map(source => citeEntry(source, now.citeStyle))
+  const sourcesPlace = entries.length ? placeOf('sources', chapters) : null
+  const contentsPlace = spec.contents ? placeOf('contents', chapters) : null
+  let opening: HTMLElement | null = null
   for (const chapter of chapters) {
     layChapter(chapter, { stack, book, volume, shelf }, blocks => tell(chapter, blocks))
+    if (chapter === sourcesPlace || chapter === contentsPlace) stack.replaceChildren(stack.firstElementChild!)
+    if (chapter === sourcesPlace) bibliography(stack, entries, chapter.name, 'place')
     const own = takeOut(stack)
     if (chapter.arabic) turn ??= own[0]
-    const places = placesOn(own, chapter, depth)
+    if (chapter === contentsPlace) {
+      // Contents do not list themselves.
+      sheets.push(opening = own[0])
+      continue
+    }
+    const places = placesOn(own, chapter, depth, now.outlineHeads === true)
     // A heading that lends the chapter its name is not listed twice.
     const heads = places.heads.filter(({ title }) => chapter.title || title !== chapter.name)
     contents.push({ id: chapter.id, title: chapter.name, sheet: own[0] }, ...heads)
@@ -68,14 +80,13 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   }
 
   const lists: List[] = [
-    { word: t('export.contentsHead'), rows: spec.contents ? contents : [] },
+    { word: t('export.contentsHead'), rows: spec.contents ? contents : [], opening },
     { word: t('export.figuresHead'), rows: spec.figures ? figures : [] },
     { word: t('export.tablesHead'), rows: spec.tables ? tables : [] },
   ].filter(({ rows }) => rows.length)
-  const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
-  if (cited.length) {
+  if (entries.length && !sourcesPlace) {
     stack.append(sheets.pop()!)
-    bibliography(stack, cited, now.citeStyle, t(sourcesTitleKey(now)), now.sourcesOwnPage !== false)
+    bibliography(stack, entries, t(sourcesTitleKey(now)), now.sourcesOwnPage === false ? 'text' : 'leaf')
     sheets.push(...takeOut(stack))
   }
   stack.append(...front)

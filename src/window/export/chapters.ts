@@ -45,8 +45,8 @@ export function layChapter(chapter: PouredChapter, { stack, book, volume, shelf 
 
 export interface Places { heads: Row[]; figures: Row[]; tables: Row[] }
 
-/** What of a chapter the lists in front name, read off its sheets; headings down to a depth. */
-export function placesOn(sheets: readonly HTMLElement[], { id, doc }: PouredChapter, depth: number): Places {
+/** What of a chapter the lists in front name, read off its sheets; headings down to a depth, and by their numbers where these are printed. */
+export function placesOn(sheets: readonly HTMLElement[], { id, doc }: PouredChapter, depth: number, numbered: boolean): Places {
   const places: Places = { heads: [], figures: [], tables: [] }
   for (const sheet of sheets) {
     // What began on a sheet before is named there.
@@ -55,7 +55,7 @@ export function placesOn(sheets: readonly HTMLElement[], { id, doc }: PouredChap
       const caption = line.querySelector<HTMLElement>(':scope > .source')
       const row = { id: `${id}/${line.dataset.block}`, sheet }
       const title = level < 0 ? caption?.textContent : said(doc, doc.blocks[Number(line.dataset.block)])
-      if (level >= 0 && level < depth && title) places.heads.push({ ...row, title, mark: line.dataset.mark, step: level + 1 })
+      if (level >= 0 && level < depth && title) places.heads.push({ ...row, title, mark: numbered ? line.dataset.mark : '', step: level + 1 })
       else if (level < 0 && caption) places[line.classList.contains('image') ? 'figures' : 'tables'].push({ ...row, title: title!, mark: caption.dataset.mark })
       else continue
       line.id = row.id

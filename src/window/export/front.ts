@@ -7,7 +7,12 @@ import { listLeaves, rowNode, type Row } from './leaves'
 /** Most rounds in which the lists settle how long they are. */
 const FRONT_ROUNDS = 4
 
-export interface List { word: string; rows: Row[] }
+export interface List {
+  word: string
+  rows: Row[]
+  /** The sheet of the document that keeps the list's place. */
+  opening?: HTMLElement | null
+}
 /** The sheets of the chapters and what stands behind them, and how the book counts them. */
 export interface Paged {
   sheets: readonly HTMLElement[]
@@ -26,21 +31,27 @@ export function placed({ sheets, recto }: Pick<Paged, 'sheets' | 'recto'>, befor
 /** The figure that the sheet at a place shows, where the sheet at `turn` counts from 1 again. */
 export const folio = (place: number, turn: number): string => place < turn ? roman(place).toLowerCase() : String(place - turn + 1)
 
-/** Lays the lists behind what stands on the stack, then all the other sheets, and a blank page wherever one is left. */
-export function layFront(stack: HTMLElement, lists: readonly List[], paged: Paged): void {
+/**
+ * Lays the lists behind what stands on the stack, or where a document keeps the place of the first, then all the other sheets, and a
+ * blank page wherever one is left.
+ */
+export function layFront(stack: HTMLElement, lists: readonly List[], { sheets, recto, turn }: Paged): void {
   const before = stack.childElementCount
-  let leaves: HTMLElement[] = []
-  for (let round = 1, count = lists.length; count && round <= FRONT_ROUNDS; round++) {
+  const opening = lists[0]?.opening ?? null
+  const at = opening ? sheets.indexOf(opening) : 0
+  let leaves = lists.map(list => list.opening ?? el('div'))
+  const places = () => placed({ sheets: [...sheets.slice(0, at), ...leaves, ...sheets.slice(opening ? at + 1 : at)], recto }, before)
+  for (let round = 1, settled = !lists.length; !settled && round <= FRONT_ROUNDS; round++) {
+    const now = places()
+    const first = now.get(turn!) ?? 1
+    const count = leaves.length
     for (const leaf of leaves) leaf.remove()
-    const places = placed(paged, before + count)
-    const turn = places.get(paged.turn!) ?? 1
-    leaves = lists.flatMap(({ word, rows }) => listLeaves(stack, word, rows.map(row => rowNode(row, folio(places.get(row.sheet)!, turn)))))
-    if (leaves.length === count) break
-    count = leaves.length
+    leaves = lists.flatMap(({ word, rows, opening }) => listLeaves(stack, word, rows.map(row => rowNode(row, folio(now.get(row.sheet)!, first))), opening))
+    settled = leaves.length === count
   }
 
-  let last = before + leaves.length
-  for (const [sheet, place] of placed(paged, last)) {
+  let last = before
+  for (const [sheet, place] of places()) {
     if (place > last + 1) stack.append(el('div', 'sheet vakat'))
     stack.append(sheet)
     last = place

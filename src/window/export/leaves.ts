@@ -1,7 +1,6 @@
-import { citeEntry, type Source } from '../../common/cite'
 import type { ExportVolume } from '../../common/export'
 import { el } from '../page/elements'
-import { drawRuns, newSheetIn, overflows, PLAIN } from '../pour'
+import { bibliographyNode, newSheetIn, overflows, partBibliography } from '../pour'
 
 // The leaves of a book that hold no chapter: the title, the lists in front, and the sources at the end.
 
@@ -49,55 +48,59 @@ export function rowNode({ id, title, mark, step }: Row, page: string): HTMLEleme
   return row
 }
 
-type Kind = 'contents' | 'bibliography'
-
 /** Appends a leaf of a list and answers its body; only the first one wears the list's name. */
-function leafOn(stack: HTMLElement, kind: Kind, word?: string): HTMLElement {
-  const leaf = el('div', `sheet ${kind}`)
+function leafOn(stack: HTMLElement, word?: string): HTMLElement {
+  const leaf = el('div', 'sheet contents')
   const body = el('div', 'sheet-body')
   leaf.append(body)
   if (word !== undefined) {
-    const head = el('div', 'chead')
-    head.append(el('div', 'ctitle', word))
-    leaf.prepend(head)
+    nameLeaf(leaf, word)
     markInto(leaf, word)
   }
   stack.append(leaf)
   return body
 }
 
-/** Lays rows into a box, and what has no room on its sheet onto further leaves. A row too tall for any leaf stands alone on one. */
-function layRows(stack: HTMLElement, kind: Kind, rows: readonly HTMLElement[], box: HTMLElement): void {
-  let body = box.closest<HTMLElement>('.sheet-body')!
-  for (const row of rows) {
-    box.append(row)
-    if (!row.previousElementSibling || !overflows(body)) continue
-    box = body = leafOn(stack, kind)
-    box.append(row)
-  }
+function nameLeaf(leaf: HTMLElement, word: string): void {
+  const head = el('div', 'chead')
+  head.append(el('div', 'ctitle', word))
+  leaf.prepend(head)
 }
 
-/** Appends the contents or a list of figures or tables, and answers its leaves. */
-export function listLeaves(stack: HTMLElement, word: string, rows: readonly HTMLElement[]): HTMLElement[] {
+/** The sheet of an empty document as the place of a list: under the document's own name, and without its empty lines. */
+function bodyFor(opening: HTMLElement, word: string): HTMLElement {
+  if (!opening.querySelector(':scope > .chead')) nameLeaf(opening, word)
+  const body = opening.querySelector<HTMLElement>(':scope > .sheet-body')!
+  body.replaceChildren()
+  return body
+}
+
+/**
+ * Appends the contents or a list of figures or tables, and answers its leaves; `opening` is the sheet that keeps its place. What has
+ * no room on one leaf goes onto further ones, and a row too tall for any stands alone on one.
+ */
+export function listLeaves(stack: HTMLElement, word: string, rows: readonly HTMLElement[], opening: HTMLElement | null = null): HTMLElement[] {
   const before = stack.childElementCount
-  layRows(stack, 'contents', rows, leafOn(stack, 'contents', word))
+  if (opening) stack.append(opening)
+  let body = opening ? bodyFor(opening, word) : leafOn(stack, word)
+  for (const row of rows) {
+    body.append(row)
+    if (!row.previousElementSibling || !overflows(body)) continue
+    body = leafOn(stack)
+    body.append(row)
+  }
   return (Array.from(stack.children) as HTMLElement[]).slice(before)
 }
 
-/** Ends the book with its sources: on leaves of their own, or from under the last line of the text on. */
-export function bibliography(stack: HTMLElement, sources: readonly Source[], style: unknown, word: string, ownPage: boolean): void {
-  const rows = sources.map(source => {
-    const row = el('p', 'bibrow')
-    drawRuns(row, [{ t: citeEntry(source, style) }], PLAIN)
-    return row
-  })
-  if (ownPage) return layRows(stack, 'bibliography', rows, leafOn(stack, 'bibliography', word))
-  const last = stack.lastElementChild!.querySelector('.sheet-body')!
-  const flow = el('div', 'bibflow')
-  flow.append(el('p', 'bibhead heading form-h1', word), rows[0])
-  markInto(flow, word)
-  last.append(flow)
-  // Its name never stays behind alone.
-  if (overflows(last)) leafOn(stack, 'bibliography').append(flow)
-  layRows(stack, 'bibliography', rows.slice(1), flow)
+/**
+ * Lays the sources behind the last sheet that stands: on leaves of their own, from under its text on, or onto the sheet itself where
+ * it keeps their place.
+ */
+export function bibliography(stack: HTMLElement, entries: readonly string[], word: string, on: 'leaf' | 'text' | 'place'): void {
+  const last = stack.lastElementChild as HTMLElement
+  const body = on === 'leaf' ? stack : on === 'place' ? bodyFor(last, word) : last.querySelector('.sheet-body')!
+  const list = bibliographyNode(on === 'place' ? '' : word, entries, on === 'leaf')
+  body.append(list)
+  if (on !== 'place') markInto(list, word)
+  partBibliography(stack, list)
 }

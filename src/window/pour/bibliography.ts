@@ -2,7 +2,7 @@ import { el } from '../page/elements'
 import { PLAIN } from './drawing'
 import { drawRuns } from './runs'
 
-/** The list of sources: a sheet of its own, or a stretch that follows the last text of a sheet's body. */
+/** The list of sources: a sheet of its own, or a stretch that follows the last text of a sheet's body. Without a title it stands under the sheet's own head. */
 export function bibliographyNode(title: string, entries: readonly string[], ownPage: boolean): HTMLElement {
   const rows = entries.map(entry => {
     const row = el('p', 'bibrow')
@@ -12,7 +12,7 @@ export function bibliographyNode(title: string, entries: readonly string[], ownP
   const node = el('div', ownPage ? 'sheet bibliography' : 'bibflow')
   node.contentEditable = 'false'
   if (!ownPage) {
-    node.append(el('p', 'heading form-h1', title), ...rows)
+    node.append(...title ? [el('p', 'heading form-h1', title)] : [], ...rows)
     return node
   }
   const head = node.appendChild(el('div', 'chead'))

@@ -57,6 +57,11 @@ test('what is kept out of an export is gone before anything is counted', async (
   assert.deepEqual([apa[3].title, apa[3].number, apa[3].doc.blocks.map(({ runs }) => runs[0].t)], ['Werke', 2, ['Kranich, L. (2019). Stil.']])
   assert.equal((await out(book, { bibliography: true, format: 'md' })).length, 3)
 
+  // An empty document of that name has the list in it.
+  fine(writeTree(book, [chapter('eins', 'Eins'), chapter('liste', 'Literaturverzeichnis', { unnumbered: true }), chapter('zwei', 'Zwei')]))
+  const placed = await out(book, { bibliography: true })
+  assert.deepEqual(placed.map(({ id, doc }) => [id, doc.blocks.length, doc.blocks[0].runs[0].t]), [['eins', 1, 'Wort'], ['liste', 1, 'Kranich, L. (2019). Stil.'], ['zwei', 1, 'Ende.']])
+
   const cells = { ...docOf(), blocks: [{ form: 'table' as const, runs: [{ t: 'a' }, { t: 'b\u001Fc\u001F', x: true as const }, { t: 'd' }] }] }
   assert.equal(outgoing(cells).blocks[0].runs.map(({ t }) => t).join(''), 'a\u001F\u001Fd')
 })

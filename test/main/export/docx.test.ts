@@ -44,6 +44,12 @@ test('a book that has everything makes a sound package', () => {
   }
 })
 
+test('the contents stand once, where an empty document keeps their place', () => {
+  const order = (title: string) => all(bodyOf({ chapters: ['Cover', title, 'One'].map(title => chapter([block('')], [], title)), plan: { contents: true } }), /<w:(?:t|instrText)[^>]*>\s*(\w+)/g)
+  assert.deepEqual(order('Inhaltsverzeichnis'), ['Cover', 'Inhaltsverzeichnis', 'TOC', 'Update', 'One'])
+  assert.deepEqual(order('Foreword'), ['Contents', 'TOC', 'Update', 'Cover', 'Foreword', 'One'])
+})
+
 test('what an author wrote comes back out of the document, in its order', () => {
   const { chapters, pictures } = everything()
   const read = readDocx(docx({ chapters, book: null, plan: null, pictures }))

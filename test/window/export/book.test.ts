@@ -102,9 +102,38 @@ test('a long list of sources is whole, on leaves of its own or from under the te
     const rows = await page.run(() => [...document.querySelectorAll('.bibrow')].map(row => /Name \d+/.exec(row.textContent!)![0]))
     assert.equal(new Set(rows).size, 90)
     assert.equal(rows.length, 90)
-    const names = await page.run(() => [...document.querySelectorAll('.bibliography .ctitle, .bibhead')].map(head => [head.textContent, head.closest('.sheet')!.className.includes('bibliography')]))
+    const names = await page.run(() => [...document.querySelectorAll('.bibliography .ctitle, .bibflow > .heading')].map(head => [head.textContent, head.closest('.sheet')!.className.includes('bibliography')]))
     assert.deepEqual(names, [['Bibliography', leaves !== '']])
   }
+})
+
+test('a list is laid once, where an empty document keeps its place, under the name and the numbers of the paper', async () => {
+  const nothing: Doc = { blocks: [{ runs: [{ t: '' }] }, { runs: [{ t: ' ' }] }], notes: [], textures: [], footnotes: [] }
+  const sources = Array.from({ length: 60 }, (_, at) => ({ id: `s${at}`, kind: 'book', authors: [`Name ${at}, Ann`], year: '2019', title: 'A title that takes its room on the line and on the next one' }))
+  const body: Doc = {
+    ...nothing, blocks: [...Array.from({ length: 70 }, (_, at) => ({ form: 'h1' as const, runs: [{ t: `Part ${at}` }] })), { runs: sources.map(({ id }) => ({ t: '\uFFFC', o: id })) }],
+    footnotes: sources.map(({ id }) => ({ id, cite: { source: id } })),
+  }
+  const docs = { cover: novel(1, 20), lists: nothing, body, works: nothing, oath: novel(2, 20) }
+  const titles = { cover: 'Cover', lists: 'Inhaltsverzeichnis', body: 'Main part', works: 'Bibliography', oath: 'Declaration' }
+  const chapters = Object.entries(titles).map(([id, title]) => chapter(id, { title, titled: true, unnumbered: id !== 'body', arabic: id === 'body' }))
+  for (const outlineHeads of [false, true]) {
+    const book = { ...BOOK, kind: 'binder', pageFormat: 'a4', typeset: { outlineHeads, chapterOpens: 'recto', citeStyle: 'apa' } }
+    await pour({ book, chapters, sources, contents: true, bibliography: true }, docs)
+    await sound()
+    const read = await seen()
+    const rows = read.flatMap(({ rows }) => rows.map(([title]) => title))
+    assert.deepEqual([...rows.slice(0, 3), ...rows.slice(-2)], ['Cover', 'Main part', outlineHeads ? '1.1Part 0' : 'Part 0', 'Bibliography', 'Declaration'])
+    assert.deepEqual(await page.run(() => (window as any).marks()), Object.values(titles))
+    // Both are longer than one sheet, and what opens on a right-hand page still does.
+    const kinds = read.map(({ kind }) => kind || 'more').filter(kind => kind !== 'vakat')
+    assert.equal(kinds.filter((kind, at) => kind !== kinds[at - 1]).join(' '), 'opens contents opens more opens bibliography opens')
+    assert.ok(read.every(({ kind }, at) => kind !== 'opens' || at % 2 === 0))
+    assert.equal(await page.run(() => document.querySelectorAll('.bibrow').length), 60)
+  }
+  // Whoever writes in such a document has a document like any other.
+  await pour({ chapters, sources, contents: true, bibliography: true }, { ...docs, lists: novel(3, 20), works: novel(4, 20) })
+  assert.deepEqual(await page.run(() => (window as any).marks()), ['Contents', ...Object.values(titles), 'Bibliography'])
 })
 
 test('a book that has everything: its marks, its pictures, and what is missing', async () => {

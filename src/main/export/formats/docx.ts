@@ -1,4 +1,4 @@
-import { planWord } from '../../../common/export'
+import { placeOf, planWord } from '../../../common/export'
 import { languageOf } from '../../../common/volume'
 import { zip } from '../../files/zip'
 import { HEAD, MAIN, footnotesPart, notesOf, numberingPart, settingsPart, stylesPart, type WordNotes } from './docxparts'
@@ -72,12 +72,14 @@ function documentPart({ chapters, book, plan }: Writing, laid: readonly LaidPict
   // A bookmark's name holds no blank and few characters, so it counts the chapters.
   const leaps = new Map(chapters.flatMap(({ id }, at) => id ? [[id, `ch${at + 1}`]] : []))
   const form = wordForm(plan)
+  const place = plan?.contents ? placeOf('contents', chapters) : null
   const written = chapters.map((chapter, at) => {
+    if (chapter === place) return (at ? PAGE_BREAK : '') + chapterTitle(chapter, at + 1) + contentsField(plan)
     const { blocks } = chapter.doc
     const context = { blocks, form, out: outlineOf(chapter, book, plan), pictures, counts, leaps, foots: notes.each[at] }
     return (at ? PAGE_BREAK : '') + chapterTitle(chapter, at + 1) + blocks.map((block, index) => wordParagraph(block, index, context)).join('')
   })
-  return `${HEAD}<w:document ${SPACES}><w:body>${titlePage(book, plan)}${contents(plan)}${written.join('')}</w:body></w:document>`
+  return `${HEAD}<w:document ${SPACES}><w:body>${titlePage(book, plan)}${place ? '' : contents(plan)}${written.join('')}</w:body></w:document>`
 }
 
 function chapterTitle({ id, title }: OutChapter, number: number): string {
@@ -92,11 +94,14 @@ function titlePage(book: Writing['book'], plan: Writing['plan']): string {
   return line(book.title, 56) + line(book.subtitle, 32) + line(book.author) + PAGE_BREAK
 }
 
-/** A field that the word processor fills when the document is opened. */
 function contents(plan: Writing['plan']): string {
   if (!plan?.contents) return ''
+  return `<w:p>${TITLE}<w:r><w:t>${esc(planWord(plan.contentsHead, 'Contents'))}</w:t></w:r></w:p>${contentsField(plan)}${PAGE_BREAK}`
+}
+
+/** A field that the word processor fills when the document is opened. */
+function contentsField(plan: Writing['plan']): string {
   const sign = (type: string, more = '') => `<w:r><w:fldChar w:fldCharType="${type}"${more}/></w:r>`
-  return `<w:p>${TITLE}<w:r><w:t>${esc(planWord(plan.contentsHead, 'Contents'))}</w:t></w:r></w:p>`
-    + `<w:p>${sign('begin', ' w:dirty="true"')}<w:r><w:instrText xml:space="preserve"> TOC \\o "1-3" \\h \\z \\u </w:instrText></w:r>${sign('separate')}`
-    + `<w:r><w:t>${esc(planWord(plan.contentsWait, 'Update this field to build the contents (F9).'))}</w:t></w:r>${sign('end')}</w:p>${PAGE_BREAK}`
+  return `<w:p>${sign('begin', ' w:dirty="true"')}<w:r><w:instrText xml:space="preserve"> TOC \\o "1-3" \\h \\z \\u </w:instrText></w:r>${sign('separate')}`
+    + `<w:r><w:t>${esc(planWord(plan?.contentsWait, 'Update this field to build the contents (F9).'))}</w:t></w:r>${sign('end')}</w:p>`
 }

@@ -2,7 +2,7 @@ import { themeOf } from '../../common/colours'
 import { zoomKey } from '../../common/keys'
 import { failed, type Palette, type ProjectSummary } from '../../common/records'
 import type { Settings } from '../../common/settings'
-import { askDialog, acceptDrop, api, applyTexts, applyTheme, coverActions, coverItems, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode, paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses } from '../page'
+import { askDialog, acceptDrop, api, applyTexts, applyTheme, coverRows, holdTileMarks, hotkey, keyHint, loadTexts, modeNow, notice, onSystemMode, paintAtRest, readPalettes, renameInPlace, run, setKeys, showStrip, startFrame, startPage, t, tellOwnWork, textsReady, veiled, watchPresses } from '../page'
 import type { FloatingItem } from '../page/floating'
 import { zoomInterface } from '../page/uiscale'
 import { openMenu } from '../working/volumes/card'
@@ -91,20 +91,14 @@ function projectTile(project: ProjectSummary): HTMLElement {
 
 function tileMenu(made: HTMLElement, project: ProjectSummary, x: number, y: number): void {
   const items: FloatingItem[] = project.broken
-    ? [{ id: 'find', icon: 'folder_open', label: t('menu.find') }]
+    ? [{ id: 'find', icon: 'folder_open', label: t('menu.find'), act: () => findFolder(project) }]
     : [
-        { id: 'open', icon: 'menu_book', label: t('menu.open') },
-        { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename') },
-        ...coverItems(project.ownCover),
+        { id: 'open', icon: 'menu_book', label: t('menu.open'), act: () => openProject(project) },
+        { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename'), act: () => startRename(made, project) },
+        ...coverRows(project, project.ownCover),
       ]
-  items.push({ separator: true }, { id: 'remove', icon: 'delete', label: t('menu.remove'), shortcut: keyHint('remove'), danger: true })
-  openMenu(x, y, project.broken ? null : ['library.tile', { project: project.name, id: project.id }], items, {
-    open: () => openProject(project),
-    rename: () => startRename(made, project),
-    ...coverActions(project),
-    find: () => findFolder(project),
-    remove: () => removeProject(project),
-  }, made)
+  items.push({ separator: true }, { id: 'remove', icon: 'delete', label: t('menu.remove'), shortcut: keyHint('remove'), danger: true, act: () => removeProject(project) })
+  openMenu(x, y, project.broken ? null : ['library.tile', { project: project.name, id: project.id }], items, made)
 }
 
 // ---- What an author does with projects ----
@@ -212,9 +206,9 @@ document.addEventListener('click', event => {
 })
 gear.addEventListener('click', () => void run('Settings', openSettings()))
 view.addEventListener('contextmenu', event => openMenu(event.clientX, event.clientY, ['library.surface', {}], [
-  { id: 'add', icon: 'folder_open', label: t('library.add') },
-  { id: 'new', icon: 'add', label: t('library.new') },
-], DEEDS))
+  { id: 'add', icon: 'folder_open', label: t('library.add'), act: DEEDS.add },
+  { id: 'new', icon: 'add', label: t('library.new'), act: DEEDS.new },
+]))
 window.addEventListener('keydown', event => {
   const zoom = zoomKey(event)
   if (!zoom && hotkey(event) !== 'settings') return

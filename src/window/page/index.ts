@@ -25,7 +25,7 @@ export { forgetPress } from './strays'
 export { keepTabInside } from './taborder'
 export { applyTexts, capped, contextSaid, lang, loadTexts, number, relativeTime, setTexts, t, textsReady, withTexts, type Values } from './texts'
 export { applyTheme, inkShown, markShown, modeNow, onSystemMode, paperColour, readPalettes, themeName } from './theme'
-export { acceptDrop, clearCover, coverActions, coverItems, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'
+export { acceptDrop, clearCover, coverRows, dropCover, holdTileMarks, pickCover, tileFoot, tileMark, writeCover, type TileMark, type TileThing } from './tiles'
 export { hideTip, readable, showTip } from './tooltips'
 export { addedFonts, cssFamily, faceEntries, faceOf, fontIds, fontLabel, knownFace, loadAddedFaces, loadUserFonts, userFont, userFonts } from './userfaces'
 

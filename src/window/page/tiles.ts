@@ -2,6 +2,7 @@ import { failed, type Marks, type VolumeKind } from '../../common/records'
 import { api } from './api'
 import { addonImports, carriesFile, hovered, isPicture, showNoWord, wordPaths } from './drops'
 import { el } from './elements'
+import type { FloatingItem } from './floating'
 import { notice } from './notices'
 import { run } from './run'
 import { showStrip } from './strip'
@@ -43,14 +44,10 @@ export async function clearCover(thing: TileThing): Promise<void> {
 }
 
 /** The cover's rows of a tile's menu. A cover that is only borrowed cannot be removed. */
-export const coverItems = (ownCover: boolean): { id: string; icon: string; label: string }[] => [
-  { id: 'cover', icon: 'image', label: t('menu.setCover') },
-  ...(ownCover ? [{ id: 'clearCover', icon: 'hide_image', label: t('menu.clearCover') }] : []),
+export const coverRows = (thing: TileThing, ownCover: boolean): FloatingItem[] => [
+  { id: 'cover', icon: 'image', label: t('menu.setCover'), act: () => pickCover(thing) },
+  ...(ownCover ? [{ id: 'clearCover', icon: 'hide_image', label: t('menu.clearCover'), act: () => clearCover(thing) }] : []),
 ]
-export const coverActions = (thing: TileThing): Record<'cover' | 'clearCover', () => Promise<void>> => ({
-  cover: () => pickCover(thing),
-  clearCover: () => clearCover(thing),
-})
 
 /**
  * Lets files drop on a tile: a picture becomes the cover, documents come into a volume by `importInto`, which a

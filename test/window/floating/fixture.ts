@@ -5,6 +5,8 @@ import type { FloatingOptions } from '../../../src/window/page/floating'
 import '../../../src/window/page/page.css'
 
 const told: string[] = []
+/** What a row is called, and that it tells what it hears: a value, or whose click it was. */
+const row = (id: string) => ({ id, act(given: string | MouseEvent) { told.push(typeof given === 'string' ? `${id}:${given}` : `${id} ${given.isTrusted ? 'hand' : 'program'}`) } })
 const icon = (id: string, on: boolean) => ({ id, label: id.toUpperCase(), icon: on ? 'check' : '' })
 const tongues = new Set(['de'])
 const tongueItems = () => ['de', 'en', 'fr'].map(id => icon(id, tongues.has(id)))
@@ -12,25 +14,25 @@ const tongueItems = () => ['de', 'en', 'fr'].map(id => icon(id, tongues.has(id))
 const LISTS: Record<string, () => Partial<FloatingOptions>> = {
   menu: () => ({
     items: [
-      { id: 'open', icon: 'menu_book', label: 'Open', shortcut: 'Ctrl+Enter' },
-      { id: 'rename', icon: 'edit', label: 'Rename', shortcut: 'F2' },
-      { label: 'Colour', icon: 'palette', items: [{ id: 'red', label: 'Red', chips: ['#A33B2B'] }, { label: 'More', items: [{ id: 'teal', label: 'Teal' }] }, { id: 'hue', field: true, label: 'Hue', placeholder: 'Hue' }] },
-      { id: 'count', label: 'Counts in the table of contents', on: true },
+      { ...row('open'), icon: 'menu_book', label: 'Open', shortcut: 'Ctrl+Enter' },
+      { ...row('rename'), icon: 'edit', label: 'Rename', shortcut: 'F2' },
+      { label: 'Colour', icon: 'palette', items: [{ ...row('red'), label: 'Red', chips: ['#A33B2B'] }, { label: 'More', items: [{ ...row('teal'), label: 'Teal' }] }, { ...row('hue'), field: true, label: 'Hue', placeholder: 'Hue' }] },
+      { ...row('count'), label: 'Counts in the table of contents', on: true },
       { separator: true, id: 'line' },
-      { id: 'remove', icon: 'delete', label: 'Move to the recycle bin', danger: true },
+      { ...row('remove'), icon: 'delete', label: 'Move to the recycle bin', danger: true },
     ],
   }),
   picture: () => ({
     items: [
       { note: 'Between the two commas stands a subordinate clause, so the second comma belongs there.' },
       { separator: true },
-      { id: 'source', field: true, title: 'Source', hint: 'Stands under the picture in every export.', value: 'Own photograph', label: 'Source', most: 20 },
-      { id: 'align', choice: [{ id: 'left', label: 'Left', icon: 'format_align_left' }, { id: 'center', label: 'Centre', icon: 'format_align_center' }, { id: 'right', label: 'Right', icon: 'format_align_right' }], value: 'center', label: 'Alignment' },
-      { id: 'form', choice: [{ id: 'a', label: 'Line', text: 'Line' }, { id: 'b', label: 'Stars', text: 'Stars' }], value: 'a', label: 'Form', off: true },
-      { id: 'weight', range: true, min: 10, max: 300, step: 5, value: 100, unit: '‰', title: 'Weight', label: 'Weight in per mille' },
+      { ...row('source'), field: true, title: 'Source', hint: 'Stands under the picture in every export.', value: 'Own photograph', label: 'Source', most: 20 },
+      { ...row('align'), choice: [{ id: 'left', label: 'Left', icon: 'format_align_left' }, { id: 'center', label: 'Centre', icon: 'format_align_center' }, { id: 'right', label: 'Right', icon: 'format_align_right' }], value: 'center', label: 'Alignment' },
+      { ...row('form'), choice: [{ id: 'a', label: 'Line', text: 'Line' }, { id: 'b', label: 'Stars', text: 'Stars' }], value: 'a', label: 'Form', off: true },
+      { ...row('weight'), range: true, min: 10, max: 300, step: 5, value: 100, unit: '‰', title: 'Weight', label: 'Weight in per mille' },
     ],
   }),
-  formula: () => ({ items: [{ id: 'ask', field: true, lines: 3, label: 'Formula', value: 'a + b', preview: (text, box) => { box.textContent = text.toUpperCase() } }] }),
+  formula: () => ({ items: [{ ...row('ask'), field: true, lines: 3, label: 'Formula', value: 'a + b', preview: (text, box) => { box.textContent = text.toUpperCase() } }] }),
   tongues: () => {
     const anchor = document.querySelector('#select')!
     const { left, bottom, width } = anchor.getBoundingClientRect()
@@ -39,14 +41,13 @@ const LISTS: Record<string, () => Partial<FloatingOptions>> = {
       onPick: id => { if (!tongues.delete(id)) tongues.add(id); return tongueItems() },
     }
   },
-  led: () => ({ lead: document.querySelector<HTMLElement>('#text'), items: ['one', 'two', 'three'].map(id => icon(id, false)) }),
+  led: () => ({ lead: document.querySelector<HTMLElement>('#text'), items: ['one', 'two', 'three'].map(id => ({ ...icon(id, false), ...row(id) })) }),
   lines: () => ({ items: [{ separator: true }, { separator: true }] }),
 }
 
 function open(name: string, at: { x?: number; y?: number } = {}): void {
   floating.openFloating({
     x: 100, y: 100, items: [],
-    onPick: (id, click) => { told.push(click ? `${id} ${click.isTrusted ? 'hand' : 'program'}` : id) },
     onClose: () => { told.push('closed') },
     ...LISTS[name]!(), ...at,
   })
@@ -74,6 +75,6 @@ document.querySelector('#select')!.addEventListener('click', event => {
   else open('tongues')
 })
 
-const lists = { ...floating, open, heard, focus, paint }
+const lists = { ...floating, open, row, heard, focus, paint }
 export type Lists = typeof lists
 Object.assign(window, { lists })

@@ -159,7 +159,7 @@ test('a led list leaves the focus in the text, is marked from there and ends wit
   await page.run(() => lists.stepFloating(-1))
   assert.deepEqual(await marked(), ['THREE', 'THREE', true])
   await page.run(() => { document.getElementById('roll')!.scrollTop = 7 })
-  assert.equal(await page.run(() => lists.fillFloating([{ id: 'two', label: 'Two' }])), true)
+  assert.equal(await page.run(() => lists.fillFloating([{ ...lists.row('two'), label: 'Two' }])), true)
   assert.deepEqual(await marked(), ['Two', 'Two', true])
   assert.equal(await page.run(() => lists.takeFloating()), true)
   assert.equal(await heard(), 'closed, two program')
@@ -208,8 +208,7 @@ test('a choice shows at once, wraps by key and survives a caller that takes the 
   assert.equal(await focus(), 'Line', 'a row shown again can be reached')
 
   await page.run(() => lists.openFloating({
-    x: 9, y: 99, items: [{ id: 'a', choice: [{ id: 'x', label: 'X', text: 'X' }, { id: 'y', label: 'Y', text: 'Y' }], value: 'x' }],
-    onPick: () => document.getElementById('text')!.focus(),
+    x: 9, y: 99, items: [{ id: 'a', choice: [{ id: 'x', label: 'X', text: 'X' }, { id: 'y', label: 'Y', text: 'Y' }], value: 'x', act: () => document.getElementById('text')!.focus() }],
   }))
   await press('ArrowRight')
   assert.deepEqual([await boxes(), await focus()], [1, 'Y'])

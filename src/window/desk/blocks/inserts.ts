@@ -15,8 +15,6 @@ import { askImage } from './pictures'
 /** The program's entries, as the toolbar has them. */
 const INSERTS = (Object.keys(TOOLS) as ToolId[]).filter(id => TOOLS[id].group === 'form')
 
-/** The entries that lay something into the chapter's notes. */
-
 /** The program's entries that can stand in the cell of a table. Any other would part the table or make text of it. */
 const CELLED: ReadonlySet<string> = new Set(['chapterlink', 'footnote', 'source'] satisfies ToolId[])
 
@@ -37,10 +35,11 @@ const isTool = (id: string): id is ToolId => Object.hasOwn(TOOLS, id)
 interface Offer { row: FloatingItem; words: readonly string[] }
 
 function offerOf({ id, label, icon, words }: Contribution, form: string | null): Offer | null {
-  if (!isTool(id)) return { row: { id, icon, label: contextSaid(label) }, words: Array.isArray(words) ? words.map(String) : [] }
+  const act = (click: MouseEvent) => takeInsert(id, click)
+  if (!isTool(id)) return { row: { id, icon, label: contextSaid(label), act }, words: Array.isArray(words) ? words.map(String) : [] }
   const tool = TOOLS[id]
   const said = t(tool.label)
-  return { row: { id, icon: tool.form === form ? 'check' : tool.icon, label: said }, words: [said, t(`insert.also.${id}`)] }
+  return { row: { id, icon: tool.form === form ? 'check' : tool.icon, label: said, act }, words: [said, t(`insert.also.${id}`)] }
 }
 
 /** The rows that a filter leaves. */
@@ -96,7 +95,7 @@ export function insertsAsk(): void {
   // What is typed may have taken its word into the next line.
   if (floatingLeads() && spot.y === line) return void fillFloating(items)
   line = spot.y
-  openFloating({ ...spot, items, lead: desk.view.stack, onPick: takeInsert })
+  openFloating({ ...spot, items, lead: desk.view.stack })
 }
 
 document.addEventListener('selectionchange', () => { if (floatingLeads()) insertsAsk() })
@@ -128,7 +127,7 @@ const ASKS: Partial<Record<ToolId, (place: Place) => unknown>> = {
   source: place => rooms.footnotes.askSource(place, undefined, true),
 }
 
-function takeInsert(id: string, click?: MouseEvent): void {
+function takeInsert(id: string, click: MouseEvent): void {
   const doc = desk.view.openDoc
   if (!open || !doc) return
   const { at, query } = open
@@ -153,9 +152,9 @@ function takeInsert(id: string, click?: MouseEvent): void {
 }
 
 /** An add-on's entry runs for the author's own hand alone, never for a script that shares the page. */
-function takeAdded(id: string, click: MouseEvent | undefined, drop: () => void, at: Place): void {
+function takeAdded(id: string, click: MouseEvent, drop: () => void, at: Place): void {
   const entry = held.find(one => one.id === id)
-  if (!entry || !click || !(click.isTrusted || (keyed && keyed === click.currentTarget))) return
+  if (!entry || !(click.isTrusted || (keyed && keyed === click.currentTarget))) return
   drop()
   const place = clamp(desk.view.openDoc!, at)
   const where = { chapter: desk.view.shownDocId, from: place, to: place }

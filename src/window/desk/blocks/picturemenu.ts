@@ -1,5 +1,5 @@
 import { ALIGNS, alignOver, setAlign, SOURCE_MOST, sourceOf, type Block, type Place } from '../../../common/editor'
-import { api, keyHint, run, showStrip, t } from '../../page'
+import { api, keyHint, showStrip, t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { baseAlign } from '../sheets'
 import { desk } from '../state'
@@ -24,81 +24,69 @@ function imageAlign(index: number): typeof IMAGE_ALIGNS[number] {
   return IMAGE_ALIGNS.find(one => one === align) ?? 'left'
 }
 
-export function imageItems(block: Block, index: number): FloatingItem[] {
+/** Does something to the picture and not at the caret, which a right click leaves alone. */
+type Here = <Given>(act: (block: Block, given: Given) => unknown) => (given: Given) => unknown
+
+export function imageRows(block: Block, index: number): FloatingItem[] {
   const { source, width, ratio } = block
+  // The chapter is asked and not the drawn picture, which is new after every pick.
+  const here: Here = act => given => {
+    const block = desk.view.openDoc?.blocks[index]
+    return block?.image && act(block, given)
+  }
   return [
-    { id: 'source', field: true, label: t('image.source.own'), value: source ?? '', placeholder: t('image.source.hint'), most: SOURCE_MOST },
-    ...source ? [{ id: 'noSource', icon: 'remove', label: t('image.source.off') }] : [],
+    {
+      id: 'source', field: true, label: t('image.source.own'), value: source ?? '', placeholder: t('image.source.hint'), most: SOURCE_MOST,
+      act: here((block, typed: string) => {
+        const source = sourceOf(typed)
+        if (source && source !== block.source) change(index, block => { block.source = source })
+      }),
+    },
+    ...source ? [{ id: 'noSource', icon: 'remove', label: t('image.source.off'), act: here(block => { if (block.source) change(index, block => delete block.source) }) }] : [],
     { separator: true },
     {
       id: 'align', label: t('image.align'), value: imageAlign(index),
       choice: IMAGE_ALIGNS.map(id => ({ id, icon: `format_align_${id}`, label: t(ALIGN_TEXT[id]) })),
+      act: here((_block, align: string) => {
+        const at: Place = [index, 0]
+        if (ALIGNS.some(one => one === align) && align !== imageAlign(index)) applyMarks(at, at, doc => setAlign(doc, at, at, align, baseAlign()))
+      }),
     },
     { separator: true },
-    { id: 'ratio?', icon: 'aspect_ratio', label: t('image.ratio'), items: ratioItems(block) },
-    ...width || ratio ? [{ id: 'size', icon: 'restart_alt', label: t('image.size.reset') }] : [],
+    { id: 'ratio?', icon: 'aspect_ratio', label: t('image.ratio'), items: ratioRows(block, here((block, value: string) => ratioTo(index, block, value))) },
+    ...width || ratio ? [{ id: 'size', icon: 'restart_alt', label: t('image.size.reset'), act: here(block => { if (block.width || block.ratio) change(index, block => delete block.width && delete block.ratio) }) }] : [],
     { separator: true },
-    { id: 'copy', icon: 'content_copy', label: t('menu.copy'), shortcut: keyHint('copy') },
-    { id: 'cut', icon: 'content_cut', label: t('menu.cut'), shortcut: keyHint('cut') },
-    { id: 'paste', icon: 'content_paste', label: t('image.paste'), shortcut: keyHint('paste') },
+    { id: 'copy', icon: 'content_copy', label: t('menu.copy'), shortcut: keyHint('copy'), act: here(() => {
+      // So the author sees what was copied.
+      pickElement(index)
+      clipPicked(index, false)
+    }) },
+    { id: 'cut', icon: 'content_cut', label: t('menu.cut'), shortcut: keyHint('cut'), act: here(() => clipPicked(index, true)) },
+    { id: 'paste', icon: 'content_paste', label: t('image.paste'), shortcut: keyHint('paste'), act: here(() => {
+      desk.view.stack.focus({ preventScroll: true })
+      setCursor([index, 0])
+      return api.paste()
+    }) },
     { separator: true },
-    { id: 'drop', icon: 'remove', label: t('menu.removeImage') },
+    { id: 'drop', icon: 'remove', label: t('menu.removeImage'), act: here(() => dropBlank(index)) },
   ]
 }
 
-function ratioItems({ ratio = '' }: Block): FloatingItem[] {
-  const row = (value: string, label: string) => ({ id: `ratio:${value}`, icon: value === ratio ? 'check' : undefined, label })
+function ratioRows({ ratio = '' }: Block, act: (value: string) => unknown): FloatingItem[] {
+  const row = (value: string, label: string) => ({ id: `ratio:${value}`, icon: value === ratio ? 'check' : undefined, label, act: () => act(value) })
   return [
     row('', t('image.ratio.file')),
     { separator: true },
     ...RATIOS.map(value => row(value, value)),
     // Last, so that the arrow keys run through the offers before they come into a field.
-    { id: 'ratio', field: true, label: t('image.ratio.own'), value: ratio, placeholder: t('image.ratio.hint') },
+    { id: 'ratio', field: true, label: t('image.ratio.own'), value: ratio, placeholder: t('image.ratio.hint'), act },
   ]
 }
 
-type Deed = (index: number, value: string, block: Block) => void
-
 const change = (index: number, change: (block: Block) => unknown) => applyMarks([index, 0], [index, 0], ({ blocks }) => change(blocks[index]))
 
-/** What each row does, at the picture and not at the caret, which a right click leaves alone. */
-const DEEDS: Readonly<Record<string, Deed>> = {
-  source(index, value, block) {
-    const source = sourceOf(value)
-    if (source && source !== block.source) change(index, block => { block.source = source })
-  },
-  noSource(index, _value, block) {
-    if (block.source) change(index, block => delete block.source)
-  },
-  align(index, value) {
-    const at: Place = [index, 0]
-    if (ALIGNS.some(one => one === value) && value !== imageAlign(index)) applyMarks(at, at, doc => setAlign(doc, at, at, value, baseAlign()))
-  },
-  ratio(index, value, block) {
-    const ratio = typedRatio(value)
-    if (ratio === null) showStrip('strip.imageRatio')
-    else if (ratio !== (block.ratio ?? '')) change(index, block => ratio ? block.ratio = ratio : delete block.ratio)
-  },
-  size(index, _value, { width, ratio }) {
-    if (width || ratio) change(index, block => delete block.width && delete block.ratio)
-  },
-  copy(index) {
-    // So the author sees what was copied.
-    pickElement(index)
-    clipPicked(index, false)
-  },
-  cut: index => clipPicked(index, true),
-  paste(index) {
-    desk.view.stack.focus({ preventScroll: true })
-    setCursor([index, 0])
-    void run('Pasting', api.paste())
-  },
-  drop: index => dropBlank(index),
-}
-
-/** Carries out a row. The chapter is asked and not the drawn picture, which is new after every pick. */
-export function tookImage(index: number, picked: string): void {
-  const block = desk.view.openDoc?.blocks[index]
-  const [row, ...value] = picked.split(':')
-  if (block?.image && Object.hasOwn(DEEDS, row)) DEEDS[row](index, value.join(':'), block)
+function ratioTo(index: number, { ratio: now = '' }: Block, value: string): void {
+  const ratio = typedRatio(value)
+  if (ratio === null) showStrip('strip.imageRatio')
+  else if (ratio !== now) change(index, block => ratio ? block.ratio = ratio : delete block.ratio)
 }

@@ -25,32 +25,32 @@ function ruleIdle(block: Block): string[] {
   ]
 }
 
-function ruleChoice(block: Block, key: 'ruleForm' | 'ruleWidth' | 'ruleAlign'): ChoiceRow {
+function ruleChoice(block: Block, index: number, key: 'ruleForm' | 'ruleWidth' | 'ruleAlign'): ChoiceRow {
   const title = t(`set.${key}`)
   const choice = TYPESET[key].items!.map(id => {
     const text = t(`set.${key}.${id}`)
     return { id, text, label: text }
   })
-  return { id: key, title, label: title, choice, value: String(ruleNow(block, key)) }
+  return { id: key, title, label: title, choice, value: String(ruleNow(block, key)), act: value => styleTo(index, key, value) }
 }
 
 /** The menu of a drawn scene rule. Every row stands in it; those that say nothing now are hidden and may come. */
-export function ruleItems(block: Block, index: number): FloatingItem[] {
+export function ruleRows(block: Block, index: number): FloatingItem[] {
   const { min, max, step } = TYPESET.ruleWeight
   const title = t('set.ruleWeight')
   const idle = ruleIdle(block)
   const rows: FloatingItem[] = [
-    ruleChoice(block, 'ruleForm'),
-    ruleChoice(block, 'ruleWidth'),
-    ruleChoice(block, 'ruleAlign'),
+    ruleChoice(block, index, 'ruleForm'),
+    ruleChoice(block, index, 'ruleWidth'),
+    ruleChoice(block, index, 'ruleAlign'),
     {
       id: 'ruleWeight', range: true, title, label: title, hint: t('set.ruleWeight.hint'), min: min!, max: max!, step, unit: t('unit.permille'),
-      value: Number(ruleNow(block, 'ruleWeight')), preview: weight => showWeight(index, weight),
+      value: Number(ruleNow(block, 'ruleWeight')), preview: weight => showWeight(index, weight), act: value => styleTo(index, 'ruleWeight', Number(value)),
     },
     { id: 'resetGap', separator: true },
-    { id: 'reset', icon: 'restart_alt', label: t('rule.reset') },
+    { id: 'reset', icon: 'restart_alt', label: t('rule.reset'), act: () => resetStyle(index) },
     { separator: true },
-    { id: 'rule', icon: 'remove', label: t('menu.removeRule') },
+    { id: 'rule', icon: 'remove', label: t('menu.removeRule'), act: () => { if (ruleOf(index)) dropBlank(index) } },
   ]
   return rows.map(row => idle.includes(row.id ?? '') ? { ...row, off: true } : row)
 }
@@ -60,20 +60,20 @@ function showWeight(index: number, weight: number): void {
   desk.view.stack.querySelector<HTMLElement>(`p.rule[data-block="${index}"]`)?.style.setProperty('--rule-weight', `${weight / 1000}em`)
 }
 
-const isStyle = (key: string): key is RuleMark => (RULE_MARKS as readonly string[]).includes(key)
-
-/** Carries out a row of the rule's menu. The chapter is asked and not the drawn line, which is new after every pick. */
-export function tookRule(index: number, picked: string): void {
+/** The chapter is asked and not the drawn line, which is new after every pick. */
+const ruleOf = (index: number): Block | null => {
   const block = desk.view.openDoc?.blocks[index]
-  if (!block?.rule) return
-  if (picked === 'rule') return dropBlank(index)
-  if (picked === 'reset') {
-    if (ownStyle(block)) change(index, block => { for (const key of RULE_MARKS) delete block[key] })
-    return
-  }
-  const [, key = '', said = ''] = /^(\w+):(.*)$/s.exec(picked) ?? []
-  if (!isStyle(key)) return
-  const value = key === 'ruleWeight' ? weightOf(said) : said
+  return block?.rule ? block : null
+}
+
+function resetStyle(index: number): void {
+  const block = ruleOf(index)
+  if (block && ownStyle(block)) change(index, block => { for (const key of RULE_MARKS) delete block[key] })
+}
+
+function styleTo(index: number, key: RuleMark, value: string | number): void {
+  const block = ruleOf(index)
+  if (!block) return
   if (!ruleMarkOk(key, value)) return key === 'ruleWeight' ? showStrip('strip.ruleWeight') : undefined
   if (value === ruleNow(block, key)) return
   change(index, block => {
@@ -81,12 +81,6 @@ export function tookRule(index: number, picked: string): void {
     else Object.assign(block, { [key]: value })
   })
   trimFloating(ruleIdle(desk.view.openDoc!.blocks[index]))
-}
-
-/** A thickness as typed, with whatever stands around the number; null without one. */
-function weightOf(said: string): number | null {
-  const digits = said.replace(',', '.').replace(/[^\d.]/g, '')
-  return digits ? Number(digits) : null
 }
 
 const change = (index: number, change: (block: Block) => void) =>

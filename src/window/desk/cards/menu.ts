@@ -1,4 +1,4 @@
-import { keyHint, number, run, t } from '../../page'
+import { keyHint, number, t } from '../../page'
 import { contextMenu } from '../../page/addedrows'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { desk } from '../state'
@@ -11,15 +11,14 @@ import { writeNote, writeTitle } from './writing'
 
 // The menus of the cards: that of one card, and that of a choice.
 
-type Row = FloatingItem & { act?(): unknown }
-const LINE: Row = { separator: true }
+const LINE: FloatingItem = { separator: true }
 
-const dropRow = (ids: readonly string[]): Row => ({
+const dropRow = (ids: readonly string[]): FloatingItem => ({
   id: 'drop', icon: 'delete', danger: true, shortcut: keyHint('remove'), act: () => dropNotes(ids),
   label: ids.length > 1 ? t('menu.deleteNotes', { count: number(ids.length) }) : t('menu.deleteNote'),
 })
 
-function cardRows(id: string): Row[] {
+function cardRows(id: string): FloatingItem[] {
   // Read now: the press on a row takes the selection off the sheet.
   const passage = heldPassage()
   return [
@@ -27,13 +26,13 @@ function cardRows(id: string): Row[] {
     { id: 'title', icon: 'title', label: t('menu.noteTitle'), shortcut: keyHint('rename'), act: () => writeTitle(id) },
     ...passage ? [{ id: 'tie', icon: 'link', label: t('menu.tieNote'), act: () => tieNote(id, passage) }] : [],
     LINE,
-    { id: 'hideNotes', icon: 'visibility_off', label: t('menu.hideNotes'), act: () => run('The notes', showNotes(false)) },
+    { id: 'hideNotes', icon: 'visibility_off', label: t('menu.hideNotes'), act: () => showNotes(false) },
     LINE,
     dropRow([id]),
   ]
 }
 
-function choiceRows(ids: readonly string[]): Row[] {
+function choiceRows(ids: readonly string[]): FloatingItem[] {
   const tied = tiedOf(ids)
   const show = tied.some(note => !note.shut)
   return [
@@ -52,9 +51,9 @@ onNotes('contextmenu', event => {
   const id = card.dataset.note!
   if (!chosen.has(id)) chooseNotes([])
   const notes = chosen.size > 1 ? [...chosen] : [id]
-  const items = chosen.size > 1 ? choiceRows(notes) : cardRows(id)
+  const rows = chosen.size > 1 ? choiceRows(notes) : cardRows(id)
   // The menu key of some systems names no point.
   const { left, top } = card.getBoundingClientRect()
   const [x, y] = event.clientX || event.clientY ? [event.clientX, event.clientY] : [left, top]
-  openFloating({ x, y, ...contextMenu('note', { notes, chapter: desk.view.shownDocId }, { items, onPick: picked => items.find(item => item.id === picked)?.act?.() }) })
+  openFloating({ x, y, items: contextMenu('note', { notes, chapter: desk.view.shownDocId }, rows) })
 })

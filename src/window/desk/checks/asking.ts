@@ -25,8 +25,8 @@ async function askMenu(spot: MenuPoint): Promise<void> {
   if (thing) return openOver(spot, overElement(spot.node, thing))
   const word = wordAt(spot.at)
   const wrong = word && checkOn('spelling') && isWrong(word)
-  const menu = wrong ? await wrongMenu(word) : offeredMenu(spot.at) ?? addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
-  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, menu ?? undefined, cellMenu(spot.node))
+  const rows = wrong ? await wrongMenu(word) : offeredMenu(spot.at) ?? addedMenu(spot.at) ?? findingMenu(spot.at) ?? await learnedMenu(word)
+  if (mine === asked && spot.node.isConnected) openSheetMenu(spot, rows, cellMenu(spot.node))
 }
 
 function underPointer(event: MouseEvent): MenuPoint {

@@ -1,7 +1,7 @@
 import { blockText, quoteMate, waveable } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { api, run, t } from '../../page'
-import type { SheetMenu } from '../blocks'
+import type { FloatingItem } from '../../page/floating'
 import { desk } from '../state'
 import { aidsAt, domPlace, type Position } from '../writing'
 import { grammarOn, projectNow } from './asked'
@@ -12,28 +12,23 @@ import { waveAway, wordingOf } from './waved'
 
 /** The most replacements offered. */
 const OFFERED = 6
-const WAVE = ':wave'
-const WAVE_RULE = ':waverule'
 
 /** The menu of the finding at a position of the drawn text, or null. It says first what is the matter. */
-export function findingMenu(position: Position | null): SheetMenu | null {
+export function findingMenu(position: Position | null): FloatingItem[] | null {
   const place = position && grammarOn() && domPlace(...position)
   const finding = place && findingsIn(place[0]).find(({ at, length }) => at <= place[1] && place[1] <= at + length)
   if (!finding) return null
   const [index] = place
   const text = blockText(desk.view.openDoc!.blocks[index])
   const wording = wordingOf(text, finding)
-  return {
-    items: lined([
-      [{ note: finding.message }],
-      finding.replacements.filter(word => word.trim()).slice(0, OFFERED).map(label => ({ id: label, label })),
-      [
-        ...waveable(finding.rule, wording) ? [{ id: WAVE, icon: 'remove', label: t('menu.waveFinding') }] : [],
-        ...waveable(finding.rule, null) ? [{ id: WAVE_RULE, icon: 'remove', label: t('menu.waveRule') }] : [],
-      ],
-    ]),
-    onPick: picked => picked === WAVE ? waveAway(finding, wording) : picked === WAVE_RULE ? waveAway(finding, null) : replace(index, text, finding, picked),
-  }
+  return lined([
+    [{ note: finding.message }],
+    finding.replacements.filter(word => word.trim()).slice(0, OFFERED).map(label => ({ id: label, label, act: () => replace(index, text, finding, label) })),
+    [
+      ...waveable(finding.rule, wording) ? [{ id: ':wave', icon: 'remove', label: t('menu.waveFinding'), act: () => waveAway(finding, wording) }] : [],
+      ...waveable(finding.rule, null) ? [{ id: ':waverule', icon: 'remove', label: t('menu.waveRule'), act: () => waveAway(finding, null) }] : [],
+    ],
+  ])
 }
 
 /** Writes a replacement, and with a quotation mark the other end of its quotation where that is found fault with, too. */

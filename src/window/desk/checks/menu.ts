@@ -1,11 +1,11 @@
 import { blockText } from '../../../common/editor'
-import { run, t } from '../../page'
+import { t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
-import { openOver, sheetMenu, type SheetMenu } from '../blocks'
+import { openOver, sheetRows } from '../blocks'
 import { rooms } from '../rooms'
 import { layTo, movable, sheetOf, sheetShift, startMove } from '../sheets'
 import { desk } from '../state'
-import { heldPassage, isTongue, toolRange, tongueItems, tookTongue } from '../tools'
+import { heldPassage, toolRange, tongueRows } from '../tools'
 import { splitHere } from '../tree'
 import type { Position } from '../writing'
 import { overCell, overSheets } from './places'
@@ -23,18 +23,10 @@ export interface MenuPoint {
   at: Position | null
 }
 
-const NOTHING: SheetMenu = { items: [], onPick() {} }
-const one = (item: FloatingItem & { id: string }, act: () => unknown): SheetMenu => ({ items: [item], onPick: act })
-
-/** Opens the menu at a spot: `own` is what was found there, `cell` the menu of a table's cell around it. */
-export function openSheetMenu(spot: MenuPoint, own: SheetMenu = NOTHING, cell: SheetMenu | null = null): void {
-  const groups = cell ? [[own], [cell]] : [[own, ...textRows(spot)], paperRows(spot)]
-  const parts = groups.flat()
-  const menu: SheetMenu = {
-    items: lined(groups.map(group => group.flatMap(({ items }) => items))),
-    onPick: (picked, click) => parts.find(({ items }) => holds(items, picked))?.onPick(picked, click),
-  }
-  openOver(own === NOTHING ? spot : besideLine(spot), (cell ? overCell : overSheets)(spot.node, menu))
+/** Opens the menu at a spot: `own` is what was found there, `cell` the rows of a table's cell around it. */
+export function openSheetMenu(spot: MenuPoint, own: readonly FloatingItem[] | null, cell: readonly FloatingItem[] | null): void {
+  const rows = lined(cell ? [own ?? [], cell] : [[...own ?? [], ...textRows(spot)], paperRows(spot)])
+  openOver(own ? besideLine(spot) : spot, (cell ? overCell : overSheets)(spot.node, rows))
 }
 
 /** Under or over the line that was pointed at: whoever chooses a correction still reads the word. */
@@ -55,32 +47,29 @@ function besideLine(spot: MenuPoint): MenuPoint {
 export const lined = (groups: readonly (readonly FloatingItem[])[]): FloatingItem[] =>
   groups.filter(group => group.length).flatMap((group, at) => at ? [{ separator: true } as const, ...group] : [...group])
 
-const holds = (items: readonly FloatingItem[], picked: string): boolean =>
-  items.some(item => item.id === picked || ('items' in item && item.items && holds(item.items, picked)))
-
 /** What can be done at the place in the text that the author holds. */
-function textRows({ x, y, node }: MenuPoint): SheetMenu[] {
+function textRows({ x, y, node }: MenuPoint): FloatingItem[] {
   const doc = desk.view.openDoc
   const range = doc && toolRange()
   const passage = range !== null && (range[0][0] !== range[1][0] || range[0][1] !== range[1][1])
-  const rows: SheetMenu[] = []
-  if (doc) rows.push(one({ id: ':note', icon: 'sticky_note_2', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote') }, () => rooms.cards.newNote(x, y)))
+  const rows: FloatingItem[] = []
+  if (doc) rows.push({ id: ':note', icon: 'sticky_note_2', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote'), act: () => rooms.cards.newNote(x, y) })
   if (range && !passage && desk.view.stack.contains(node)) {
-    rows.push(one({ id: ':split', icon: 'content_cut', label: t('menu.splitHere') }, () => run('Splitting the chapter', splitHere(range[0]))))
+    rows.push({ id: ':split', icon: 'content_cut', label: t('menu.splitHere'), act: () => splitHere(range[0]) })
   }
   // In a paragraph without text there is nothing that could speak a language.
   if (range && (passage || blockText(doc.blocks[range[0][0]]))) {
-    rows.push({ items: [{ id: ':tongue:?', icon: 'language', label: t('tongue.menu'), items: tongueItems() }], onPick: picked => isTongue(picked) && tookTongue(picked) })
+    rows.push({ id: ':tongue:?', icon: 'language', label: t('tongue.menu'), items: tongueRows() })
   }
   return rows
 }
 
 /** What can be done with the paper, and with the sheet that lies there. */
-function paperRows({ x, node }: MenuPoint): SheetMenu[] {
+function paperRows({ x, node }: MenuPoint): FloatingItem[] {
   const sheet = desk.view.openDoc ? sheetOf(node) : null
   return [
-    ...movable() ? [one({ id: ':move', icon: 'drag_pan', label: t('menu.moveSheet') }, () => startMove(x))] : [],
-    ...movable() && sheetShift() ? [one({ id: ':middle', icon: 'filter_center_focus', label: t('menu.centreSheet') }, () => layTo('sheetShift', null, true))] : [],
-    ...sheet === null ? [] : [sheetMenu(sheet)],
+    ...movable() ? [{ id: ':move', icon: 'drag_pan', label: t('menu.moveSheet'), act: () => startMove(x) }] : [],
+    ...movable() && sheetShift() ? [{ id: ':middle', icon: 'filter_center_focus', label: t('menu.centreSheet'), act: () => layTo('sheetShift', null, true) }] : [],
+    ...sheet === null ? [] : sheetRows(sheet),
   ]
 }

@@ -1,6 +1,6 @@
 import { compare } from '../../../common/editor'
-import type { Menu, Told } from '../../page/addedrows'
-import { contextMenu } from '../../page/addedrows'
+import { contextMenu, type Told } from '../../page/addedrows'
+import type { FloatingItem } from '../../page/floating'
 import { hostUnder, placeOfHost } from '../blocks'
 import { desk } from '../state'
 import { toolRange } from '../tools'
@@ -21,21 +21,23 @@ function elementUnder(node: Element): Told | null {
 
 const here = (): Told => desk.view.openDoc ? { chapter: desk.view.shownDocId } : {}
 
+type Rows = readonly FloatingItem[]
+
 /** The menu of a thing on the paper; a link is no element and has its own rows alone. */
-export function overElement(node: Element, menu: Menu): Menu {
+export function overElement(node: Element, rows: Rows): Rows {
   const element = elementUnder(node)
-  return element ? contextMenu(`element:${element.kind}`, { ...here(), element }, menu) : menu
+  return element ? contextMenu(`element:${element.kind}`, { ...here(), element }, rows) : rows
 }
 
 /** The menu of a table's cell. The element is the table. */
-export const overCell = (node: Element, menu: Menu): Menu =>
-  contextMenu('element:table', { ...here(), element: { kind: 'table', at: [Number(lineOf(node)!.dataset.block), 0] } }, menu)
+export const overCell = (node: Element, rows: Rows): Rows =>
+  contextMenu('element:table', { ...here(), element: { kind: 'table', at: [Number(lineOf(node)!.dataset.block), 0] } }, rows)
 
 /** The menu of the sheets themselves. */
-export function overSheets(node: Element, menu: Menu): Menu {
-  if (elementUnder(node)) return overElement(node, menu)
-  if (!desk.view.stack.contains(node)) return contextMenu('desk', here(), menu)
+export function overSheets(node: Element, rows: Rows): Rows {
+  if (elementUnder(node)) return overElement(node, rows)
+  if (!desk.view.stack.contains(node)) return contextMenu('desk', here(), rows)
   const range = toolRange()
   const passage = range !== null && compare(...range) !== 0
-  return contextMenu(passage ? 'selection' : 'sheet', { ...here(), ...range && { from: range[0], to: range[1] } }, menu)
+  return contextMenu(passage ? 'selection' : 'sheet', { ...here(), ...range && { from: range[0], to: range[1] } }, rows)
 }

@@ -1,7 +1,7 @@
 import { blockText } from '../../../common/editor'
 import { isNear } from '../../../common/likeness'
-import { api, run, sayIfBroke, t } from '../../page'
-import type { SheetMenu } from '../blocks'
+import { api, sayIfBroke, t } from '../../page'
+import type { FloatingItem } from '../../page/floating'
 import { desk } from '../state'
 import { footLineOf, lineOf, numberAt } from '../writing'
 import { checkOn, langsNow, projectNow } from './asked'
@@ -11,21 +11,16 @@ import { WORD, type Word } from './words'
 
 /** The most corrections offered. A list that has to be read is no offer. */
 const OFFERED = 6
-/** No word has a colon, so no correction has this id. */
-const LEARN = ':learn'
 
 /** The menu of a word that no dictionary knows: what it may have been meant as, and its way into the project's own. */
-export async function wrongMenu(word: Word): Promise<SheetMenu> {
+export async function wrongMenu(word: Word): Promise<FloatingItem[]> {
   const dir = projectNow()
   const offered = !lineOf(word.box) && noteText(word.box) === null ? []
     : [...new Set([...namesLike(word.word), ...await api.spelling.suggest(dir, word.tongue ? [word.tongue] : langsNow(), word.word)])]
-  return {
-    items: lined([
-      offered.slice(0, OFFERED).map(label => ({ id: label, label })),
-      [{ id: LEARN, icon: 'add', label: t('menu.learnWord') }],
-    ]),
-    onPick: picked => picked === LEARN ? run('Learning a word', api.spelling.learn(dir, word.word).then(sayIfBroke)) : replace(word, picked),
-  }
+  return lined([
+    offered.slice(0, OFFERED).map(label => ({ id: label, label, act: () => replace(word, label) })),
+    [{ id: ':learn', icon: 'add', label: t('menu.learnWord'), act: () => api.spelling.learn(dir, word.word).then(sayIfBroke) }],
+  ])
 }
 
 /** So often a name stands in a chapter before a word like it is taken for it. */
@@ -49,15 +44,12 @@ function replace({ box, at, word }: Word, now: string): void {
 }
 
 /** The menu of a word that the project's dictionary holds; null over any other. It has no wave, and would never leave. */
-export async function learnedMenu(word: Word | null): Promise<SheetMenu | null> {
+export async function learnedMenu(word: Word | null): Promise<FloatingItem[] | null> {
   if (!word || !checkOn('spelling')) return null
   const dir = projectNow()
   // A word learned small is known at the head of a sentence, too.
   for (const held of new Set([word.word, word.word.toLowerCase()])) {
-    if (await api.spelling.holds(dir, held)) return {
-      items: [{ id: held, icon: 'remove', label: t('menu.forgetWord') }],
-      onPick: () => run('Handing a word back', api.spelling.forget(dir, held).then(sayIfBroke)),
-    }
+    if (await api.spelling.holds(dir, held)) return [{ id: held, icon: 'remove', label: t('menu.forgetWord'), act: () => api.spelling.forget(dir, held).then(sayIfBroke) }]
   }
   return null
 }

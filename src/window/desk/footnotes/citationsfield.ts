@@ -1,6 +1,6 @@
 import type { Row } from '../../../common/row'
 import { api } from '../../page'
-import { closeFloating, floatingStands, openFloating, type FieldRow, type FloatingItem, type OnPick } from '../../page/floating'
+import { closeFloating, floatingStands, openFloating, type FieldRow, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
 import { titleById } from '../../working/addons/shelf'
 import { rooms } from '../rooms'
@@ -10,12 +10,12 @@ import { byCaret, selectionRange, setRange } from '../writing'
 // A field at the caret, for a short question about what stands there. There is one at a time; add-ons may ask too.
 
 /** Opens a list at the caret. A field in it takes the browser's selection, which is back before anything picked is done. */
-export function openAtCaret(items: readonly FloatingItem[], onPick: OnPick, onClose?: () => void): void {
+export function openAtCaret(items: readonly FloatingItem[], onClose?: () => void): void {
   closeFloating()
   const { openDoc } = desk.view
   const range = selectionRange()
   openFloating({
-    ...byCaret(), items, onPick,
+    ...byCaret(), items,
     onClose() {
       if (range && desk.view.openDoc === openDoc) setRange(...range)
       onClose?.()
@@ -23,12 +23,9 @@ export function openAtCaret(items: readonly FloatingItem[], onPick: OnPick, onCl
   })
 }
 
-const FIELD = 'ask'
-
 /** Asks for a line of text; null where the author gives none. */
-export const askAtCaret = (asked: Partial<Omit<FieldRow, 'id' | 'field'>>): Promise<string | null> => new Promise(done => openAtCaret(
-  [{ ...asked, id: FIELD, field: true } as FieldRow],
-  picked => done(picked.slice(FIELD.length + 1)),
+export const askAtCaret = (asked: Partial<Omit<FieldRow, 'field' | 'act'>>): Promise<string | null> => new Promise(done => openAtCaret(
+  [{ ...asked, field: true, act: done } as FieldRow],
   // Enter closes first and answers then.
   () => setTimeout(done, 0, null),
 ))

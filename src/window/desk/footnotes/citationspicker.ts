@@ -1,8 +1,8 @@
 import { citeSorted, sourceHides, sourceKey, type Source } from '../../../common/cite'
 import type { Place } from '../../../common/editor'
 import type { SourceRecord } from '../../../common/records'
-import { api, askDialog, run, showStrip, t } from '../../page'
-import { trimFloating, type FloatingItem } from '../../page/floating'
+import { api, askDialog, showStrip, t } from '../../page'
+import { trimFloating } from '../../page/floating'
 import { state } from '../../working'
 import { desk } from '../state'
 import { backOverSpace, following } from '../writing'
@@ -10,31 +10,29 @@ import { layCitation, swapCite } from './citations'
 import { openAtCaret } from './citationsfield'
 import { loadSources, shelf } from './sources'
 
-// The sources offered at the caret. No source has one of these ids.
-const FIND = 'find'
-const NEW = 'new'
-
 /** Offers the project's sources, to cite one at a place or to have a citation name another one. */
 export function askSource(place: Place, cite?: string, listed = false): void {
   if (!desk.view.openDoc) return
   const at = backOverSpace(place)
   const take = (source: string, here = at) => cite ? swapCite(cite, source) : layCitation(here, source, listed)
+  // Another window may have taken it off the shelf while the list stood.
+  const cited = (source: string) => { if (shelf.has(source)) take(source) }
   const offered = citeSorted([...shelf.values()])
   const hidden = (typed: string) => offered.filter(source => sourceHides(source, typed)).map(({ id }) => id)
   const label = t('source.search')
-  const items: FloatingItem[] = [
-    { id: FIND, field: true, label, placeholder: label, onType: typed => trimFloating(hidden(typed)) },
+  openAtCaret([
+    {
+      field: true, label, placeholder: label, onType: typed => trimFloating(hidden(typed)),
+      act(typed) {
+        const first = offered.find(source => !sourceHides(source, typed))
+        if (first) cited(first.id)
+      },
+    },
     { separator: true },
-    { id: NEW, icon: 'add', label: t('source.new') },
+    { id: 'new', icon: 'add', label: t('source.new'), act: () => makeSource(at, take) },
     ...offered.length ? [{ separator: true } as const] : [],
-    ...offered.map(source => ({ id: source.id, icon: 'quick_reference_all', label: sourceKey(source) })),
-  ]
-  openAtCaret(items, picked => {
-    if (picked === NEW) return void run('Entering a source', makeSource(at, take))
-    const typed = picked.startsWith(`${FIND}:`) ? picked.slice(FIND.length + 1) : null
-    const id = typed === null ? picked : offered.find(source => !sourceHides(source, typed))?.id
-    if (id && shelf.has(id)) take(id)
-  })
+    ...offered.map(source => ({ id: source.id, icon: 'quick_reference_all', label: sourceKey(source), act: () => cited(source.id) })),
+  ])
 }
 
 /** Has the author enter a source, and cites it. */

@@ -5,7 +5,7 @@ import { fitPanels, switchAnnex } from '../annex'
 import { exportBook, pickAndImport } from '../documents'
 import { openFinds } from '../finds'
 import { closeOther, swapHalves, switchHalf } from '../halves'
-import { columnsTo, fitTools } from '../tools'
+import { fitTools } from '../tools'
 import { newEntry, switchSide } from '../tree'
 
 // What a row of the title bar's menus does. A key and a tool of the same name do the same.
@@ -32,7 +32,6 @@ export const MENU_ACTIONS: Readonly<Record<string, () => unknown>> = {
   half: switchHalf,
   swapHalves,
   closeHalf: closeOther,
-  ...Object.fromEntries([1, 2, 3, 4, 5].map(count => [`columns${count}`, () => columnsTo(`columns${count}`)])),
   zoomIn: () => zoomWindow('in'),
   zoomOut: () => zoomWindow('out'),
   zoomReset: () => zoomWindow('reset'),

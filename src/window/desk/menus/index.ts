@@ -1,9 +1,9 @@
 // The menus in the working window's title bar: a press opens one, Alt alone the first, and the arrows walk between them.
-import { el, run, t } from '../../page'
+import { el, t } from '../../page'
 import { openFloating } from '../../page/floating'
 import { fill } from '../rooms'
 import { menuAct } from './acts'
-import { barMenu } from './added'
+import { withAdded } from './added'
 import './keys'
 import { menuItems, menusHere } from './rows'
 import './menus.css'
@@ -61,8 +61,7 @@ function openMenu(at: number): void {
   const { left, bottom } = button.getBoundingClientRect()
   const menu = menusHere()[at]
   openFloating({
-    x: left, y: bottom + 2, fixed: true,
-    ...barMenu(menu, { items: menuItems(menu), onPick: picked => void run('Menu action', menuAct(picked)) }),
+    x: left, y: bottom + 2, fixed: true, items: withAdded(menu, menuItems(menu)),
     onClose() {
       button.setAttribute('aria-expanded', 'false')
       if (menuAt === at) menuAt = -1

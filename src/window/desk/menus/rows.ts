@@ -6,6 +6,7 @@ import { panels, state } from '../../working'
 import { kindOf } from '../../../common/volume'
 import { desk } from '../state'
 import { columnRows } from '../tools'
+import { menuAct } from './acts'
 
 // The menus of the title bar, from coarse to fine, and what stands in them. A row with nothing to act on is left out.
 
@@ -14,7 +15,7 @@ export const menusHere = (): MenuId[] => MENU_OWN.filter(({ at }) => at.some(vie
 
 const LINE: FloatingItem = { separator: true }
 const row = (id: string, icon: string | undefined, label: string, kind?: VolumeKind | null): Entry =>
-  ({ id, icon, label: t(label, null, kind), shortcut: keyHint(id) })
+  ({ id, icon, label: t(label, null, kind), shortcut: keyHint(id), act: () => menuAct(id) })
 
 const projectRows = (): FloatingItem[] => [
   row('projectSettings', 'tune', 'menu.projectSettings'),

@@ -1,7 +1,7 @@
 import { leadOf, leadOver, LEADS, setLead } from '../../../common/editor'
 import { readNumber, readSize, SIZES } from '../../../common/sizes'
 import { faceOf, fontIds, fontLabel, number, run, t } from '../../page'
-import { closeFloating, floatingOn, openFloating, type FloatingItem, type OnPick } from '../../page/floating'
+import { closeFloating, floatingOn, openFloating, type FloatingItem } from '../../page/floating'
 import { change, pickFonts, settings, state } from '../../working'
 import { rooms } from '../rooms'
 import { baseLead } from '../sheets'
@@ -30,68 +30,58 @@ interface Field {
   read(text: string): number | null
   set(value: number): void
   items(): FloatingItem[]
-  pick(picked: string): void
 }
 
 const ticked = (on: boolean) => on ? 'check' : undefined
-/** The row back to the volume's leading. */
-const LEAD_CLEAR = '<volume>'
 
 export const FIELDS: Readonly<Record<'size' | 'leading', Field>> = {
   size: {
     shown: () => reading.size === null ? '' : number(reading.size),
     read: readSize,
     set: sizeTo,
-    items: () => SIZES.map(size => ({ id: String(size), label: number(size), icon: ticked(size === reading.size) })),
-    pick: picked => sizeTo(Number(picked)),
+    items: () => SIZES.map(size => ({ id: String(size), label: number(size), icon: ticked(size === reading.size), act: () => sizeTo(size) })),
   },
   leading: {
     shown: () => reading.lead === null ? '' : leadText(reading.lead === '' ? baseLead() : reading.lead),
     read: text => leadOf(readNumber(text)),
     set: leadTo,
     items: () => [
-      { id: LEAD_CLEAR, label: t('lead.volume', { value: leadText(baseLead()) }, state.book?.kind), icon: ticked(reading.lead === '') },
+      { label: t('lead.volume', { value: leadText(baseLead()) }, state.book?.kind), icon: ticked(reading.lead === ''), act: () => leadTo('') },
       { separator: true },
-      ...LEADS.map(lead => ({ id: String(lead), label: leadText(lead), icon: ticked(lead === reading.lead) })),
+      ...LEADS.map(lead => ({ id: String(lead), label: leadText(lead), icon: ticked(lead === reading.lead), act: () => leadTo(lead) })),
     ],
-    pick: picked => leadTo(picked === LEAD_CLEAR ? '' : Number(picked)),
   },
 }
 export const isField = (id: string): id is keyof typeof FIELDS => Object.hasOwn(FIELDS, id)
 
 /** Opens a list under a tool; a second press on the control that opened it closes it. */
-function openUnder(anchor: HTMLElement, items: readonly FloatingItem[], onPick: OnPick, opener = anchor): void {
+function openUnder(anchor: HTMLElement, items: readonly FloatingItem[], opener = anchor): void {
   if (floatingOn(opener)) return void closeFloating()
   const { left, top, bottom, width } = anchor.getBoundingClientRect()
-  openFloating({ x: left, y: bottom + 4, over: top - 4, width, items, onPick, anchor: opener, onClose: () => opener.setAttribute('aria-expanded', 'false') })
+  openFloating({ x: left, y: bottom + 4, over: top - 4, width, items, anchor: opener, onClose: () => opener.setAttribute('aria-expanded', 'false') })
   opener.setAttribute('aria-expanded', 'true')
 }
 
 /** The list of a number field hangs under the whole field, and its arrow opens it. */
 export const openFieldList = (field: HTMLElement, id: keyof typeof FIELDS): void =>
-  openUnder(field, FIELDS[id].items(), FIELDS[id].pick, field.querySelector<HTMLElement>('.sizedrop')!)
-
-/** The row that brings a face in. No face has such a name. */
-const FONT_IMPORT = '<import>'
+  openUnder(field, FIELDS[id].items(), field.querySelector<HTMLElement>('.sizedrop')!)
 
 function openFaces(anchor: HTMLElement): void {
   const now = faceRead()
   openUnder(anchor, [
-    ...fontIds().map(id => ({ id, label: fontLabel(id), face: faceOf(id) ?? undefined, icon: ticked(id === now) })),
+    ...fontIds().map(id => ({ id, label: fontLabel(id), face: faceOf(id) ?? undefined, icon: ticked(id === now), act: () => fontTo(id) })),
     { separator: true },
-    { id: FONT_IMPORT, label: t('font.menu'), icon: 'font_download' },
-  ], picked => picked === FONT_IMPORT ? run('Importing a font', pickFonts()) : run('Setting the face', fontTo(picked)))
+    { label: t('font.menu'), icon: 'font_download', act: pickFonts },
+  ])
 }
 
 const COLUMNS = [1, 2, 3, 4, 5]
 
-/** The counts of sheets side by side, each with an action of its own. */
+/** The counts of sheets side by side. */
 export const columnRows = () => COLUMNS.map(count => ({
   id: `columns${count}`, label: t(count === 1 ? 'tool.columns.one' : 'tool.columns.many', { count: number(count) }), icon: ticked(count === settings.sheetColumns),
+  act: () => change('sheetColumns', count),
 }))
-export const columnsTo = (picked: string): Promise<void> => change('sheetColumns', Number(picked.slice('columns'.length)))
-
-const openColumns = (anchor: HTMLElement): void => openUnder(anchor, columnRows(), picked => run('The columns', columnsTo(picked)))
 
 function openNotes(anchor: HTMLElement): void {
   const makeNote = () => run('The notes', rooms.cards.newNoteAside())
@@ -99,10 +89,10 @@ function openNotes(anchor: HTMLElement): void {
   if (anchor.closest('.toolbox')) return void makeNote()
   const off = settings.notesOff === true
   openUnder(anchor, [
-    { id: 'newNote', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote'), icon: 'sticky_note_2' },
+    { id: 'newNote', label: t(heldPassage() ? 'menu.noteHere' : 'menu.newNote'), icon: 'sticky_note_2', act: makeNote },
     { separator: true },
-    { id: 'hideNotes', label: t(off ? 'menu.showNotes' : 'menu.hideNotes'), icon: off ? 'visibility' : 'visibility_off' },
-  ], picked => picked === 'newNote' ? makeNote() : run('The notes', change('notesOff', !off)))
+    { id: 'hideNotes', label: t(off ? 'menu.showNotes' : 'menu.hideNotes'), icon: off ? 'visibility' : 'visibility_off', act: () => change('notesOff', !off) },
+  ])
 }
 
-export const LISTS: Readonly<Record<string, (anchor: HTMLElement) => void>> = { font: openFaces, sheetColumns: openColumns, newNote: openNotes }
+export const LISTS: Readonly<Record<string, (anchor: HTMLElement) => void>> = { font: openFaces, sheetColumns: anchor => openUnder(anchor, columnRows()), newNote: openNotes }

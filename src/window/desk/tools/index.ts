@@ -15,12 +15,12 @@ import { openSets } from './sets'
 import { layToolbox, paintToolbox } from './toolbox'
 
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
-export { columnRows, columnsTo } from './fields'
+export { columnRows } from './fields'
 export { closePicker, openPicker, pickerOn, pickerStands, type PickerOptions } from './picker'
 export { heldPassage, moveRange, toolRange } from './range'
 export { fitTools } from './sets'
 export { foldToolbar } from './row'
-export { askTongue, isTongue, tongueItems, tookTongue } from './tongue'
+export { askTongue, tongueRows } from './tongue'
 
 wireTools(toolrow)
 toolbar.addEventListener('contextmenu', openSets)

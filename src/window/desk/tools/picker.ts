@@ -182,8 +182,11 @@ function ownSwatch(picker: Standing, colour: string): HTMLButtonElement {
   made.addEventListener('contextmenu', event => {
     event.preventDefault()
     openFloating({
-      x: event.clientX, y: event.clientY, onPick: picked => picked === 'change' ? mix(picker, colour) : forget(),
-      items: [{ id: 'change', label: t('colour.change'), shortcut: 'F2' }, { id: 'forget', label: t('colour.forget'), shortcut: keyHint('remove'), danger: true }],
+      x: event.clientX, y: event.clientY,
+      items: [
+        { id: 'change', label: t('colour.change'), shortcut: 'F2', act: () => mix(picker, colour) },
+        { id: 'forget', label: t('colour.forget'), shortcut: keyHint('remove'), danger: true, act: forget },
+      ],
     })
   })
   made.addEventListener('keydown', event => {

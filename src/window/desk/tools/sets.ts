@@ -1,6 +1,6 @@
 import { failed } from '../../../common/records'
 import { BAR_FALLBACK, barNow, freeSetName, SETS_MOST, setsNow, setsToStore, toolKeep, toolShown, type ToolSetNow } from '../../../common/toolbar'
-import { api, askDialog, run, t } from '../../page'
+import { api, askDialog, t } from '../../page'
 import { openFloating, type FloatingItem } from '../../page/floating'
 import { change, rooms, settings, state } from '../../working'
 import { rooms as deskRooms } from '../rooms'
@@ -59,15 +59,12 @@ async function useSet(id: string): Promise<void> {
 export function openSets(event: MouseEvent): void {
   event.preventDefault()
   const sets = setsNow(settings.toolsets)
-  const rowOf = (set: ToolSetNow) => ({ id: `set:${set.id}`, label: setName(set), icon: set.id === setInUse() ? 'check' : undefined })
+  const rowOf = (set: ToolSetNow) => ({ id: `set:${set.id}`, label: setName(set), icon: set.id === setInUse() ? 'check' : undefined, act: () => useSet(set.id) })
   const own = sets.filter(set => set.named).map(rowOf)
   const items: FloatingItem[] = [...sets.filter(set => !set.named).map(rowOf), ...own.length ? [{ separator: true } as const, ...own] : []]
-  if (sets.length < SETS_MOST) items.push({ separator: true }, { id: 'newSet', label: t('menu.newSet'), icon: 'add' })
+  if (sets.length < SETS_MOST) items.push({ separator: true }, { id: 'newSet', label: t('menu.newSet'), icon: 'add', act: newSet })
   openFloating({
     x: event.clientX, y: event.clientY,
-    items: [{ id: 'sets', label: t('menu.sets'), icon: 'style', items }, { id: 'tools', label: t('menu.tools'), icon: 'tune' }],
-    onPick: picked => picked === 'newSet' ? run('Making a tool set', newSet())
-      : picked === 'tools' ? run('Fitting the toolbar', fitTools())
-        : run('Switching the tool set', useSet(picked.slice('set:'.length))),
+    items: [{ id: 'sets', label: t('menu.sets'), icon: 'style', items }, { id: 'tools', label: t('menu.tools'), icon: 'tune', act: () => fitTools() }],
   })
 }

@@ -10,9 +10,6 @@ import { reading } from './reading'
 
 // The language of a passage, which spelling, grammar and the breaking of words follow. It is a mark like bold.
 
-/** In front of each row's id: the rows also stand in menus whose other ids are words. */
-const PICK = ':tongue:'
-
 export function tongueTo(language: string | null): void {
   const range = toolRange()
   if (!range) return
@@ -22,17 +19,15 @@ export function tongueTo(language: string | null): void {
   else applyMarks(...range, doc => setMark(doc, ...range, 'l', language))
 }
 
-/** The rows that choose a passage's language; `tookTongue` hears the one picked. */
-export function tongueItems(): FloatingItem[] {
+/** The rows that choose a passage's language. */
+export function tongueRows(): FloatingItem[] {
   const { l } = reading.marks
   return [
-    { id: PICK, label: t('tongue.volume', null, state.book?.kind), icon: l === undefined ? 'check' : undefined },
+    { label: t('tongue.volume', null, state.book?.kind), icon: l === undefined ? 'check' : undefined, act: () => tongueTo(null) },
     { separator: true },
-    ...langsOf(state.book).map(tag => ({ id: PICK + tag, label: t(`set.language.${tag}`), icon: tag === l ? 'check' : undefined })),
+    ...langsOf(state.book).map(tag => ({ id: tag, label: t(`set.language.${tag}`), icon: tag === l ? 'check' : undefined, act: () => tongueTo(tag) })),
   ]
 }
-export const isTongue = (picked: string): boolean => picked.startsWith(PICK)
-export const tookTongue = (picked: string): void => tongueTo(picked.slice(PICK.length) || null)
 
 /** Opens the list of languages for the passage at the caret. */
-export const askTongue = (): void => openFloating({ ...byCaret(), fixed: true, items: tongueItems(), onPick: tookTongue })
+export const askTongue = (): void => openFloating({ ...byCaret(), fixed: true, items: tongueRows() })

@@ -1,7 +1,7 @@
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { isChapter, isSection, ROLES, type Role } from '../../../common/tree'
 import { kindDefault, kindOf } from '../../../common/volume'
-import { keyHint, number, run, t } from '../../page'
+import { keyHint, number, t } from '../../page'
 import { contextMenu } from '../../page/addedrows'
 import { openFloating, type Entry, type FloatingItem } from '../../page/floating'
 import { state } from '../../working'
@@ -22,17 +22,15 @@ import { setCheck, setRole, toggleArabic, toggleNumber, toggleTitle, toggleUnpri
 
 // The menu of the chapter tree. It shows what can be done now and nothing else, and is built within the event that opens it.
 
-/** A row and what it does. One without a deed opens a list. */
-interface Offer extends Entry { does?: () => unknown }
-type Rows = (Offer | { separator: true } | false | null | undefined)[]
+type Rows = (Entry | { separator: true } | false | null | undefined)[]
 
 const LINE = { separator: true } as const
 
-const row = (id: string, icon: string | undefined, label: string, does: () => unknown, more: Partial<Entry> = {}): Offer => ({ id, icon, label, does, ...more })
-const list = (id: string, icon: string, label: string, items: Rows): Offer => ({ id, icon, label, items: standing(items) as FloatingItem[] })
+const row = (id: string, icon: string | undefined, label: string, act: () => unknown, more: Partial<Entry> = {}): Entry => ({ id, icon, label, act, ...more })
+const list = (id: string, icon: string, label: string, items: Rows): Entry => ({ id, icon, label, items: standing(items) })
 
 /** Leaves out what cannot act, and every line that parts nothing. */
-function standing(rows: Rows): (Offer | typeof LINE)[] {
+function standing(rows: Rows): FloatingItem[] {
   const there = rows.filter(one => one !== false && one !== null && one !== undefined)
   return there.filter((one, at) => !('separator' in one) || (at > 0 && at < there.length - 1 && !('separator' in there[at - 1])))
 }
@@ -69,7 +67,7 @@ function moveRows(nodes: readonly TreeEntry[]): Rows {
   ]
 }
 
-function pasteRow(place: PastePlace, id: string | null): Offer | null {
+function pasteRow(place: PastePlace, id: string | null): Entry | null {
   const section = place.parent && place.parent.id === id ? place.parent : null
   const label = section ? t('menu.pasteInto', { name: titleOf(section) }) : t('menu.paste')
   return clipHas ? row('paste', 'content_paste', label, () => doPaste(place), { shortcut: keyHint('paste') }) : null
@@ -89,7 +87,7 @@ const surfaceRows = (place: PastePlace): Rows => [
   pasteRow(place, null),
 ]
 
-function roleRow(node: TreeChapter): Offer {
+function roleRow(node: TreeChapter): Entry {
   const roles: (Role | null)[] = [null, ...ROLES]
   return list('role', 'auto_stories', t('menu.role'), roles.map(role => {
     const id = role ?? 'chapter'
@@ -153,17 +151,9 @@ function entryRows(node: TreeEntry, place: PastePlace): Rows {
 export function treeMenu(id: string | null, x: number, y: number, place: PastePlace = focusTarget()): void {
   const node = treeNode(id)
   const rows = standing(node ? entryRows(node, place) : surfaceRows(place))
-  const deeds = new Map<string, () => unknown>()
-  const learn = (items: readonly FloatingItem[]) => items.forEach(item => {
-    if ('items' in item && item.items) learn(item.items)
-    const { id: picked, does } = item as Offer
-    if (picked && does) deeds.set(picked, does)
-  })
-  learn(rows)
   const volume = kindOf(state.book)
   const told = node ? { volume, [node.type]: node.id, chosen: chosenNodes().map(one => one.id), ...isChapter(node) && node.role && { role: node.role } } : { volume }
-  const menu = { items: rows, onPick: (picked: string) => void run('Menu action', deeds.get(picked)?.()) }
-  openFloating({ x, y, within: side, ...contextMenu(node ? `tree.${node.type}` : 'tree.surface', told, menu) })
+  openFloating({ x, y, within: side, items: contextMenu(node ? `tree.${node.type}` : 'tree.surface', told, rows) })
 }
 
 side.addEventListener('contextmenu', event => {

@@ -1,7 +1,7 @@
 // What a floating list is made of. The caller words everything; the list looks up no text of its own.
 
-/** Hears the id of the entry picked and the click that did it, or a row's id, a colon and its value. */
-export type OnPick = (picked: string, click?: MouseEvent) => unknown
+/** Hears the id of the entry picked, in a list that answers which of its entries is meant. */
+export type OnPick = (picked: string) => unknown
 
 /** A row is what its one field says; an entry has none of them. */
 type Kind = 'separator' | 'range' | 'field' | 'choice' | 'note'
@@ -30,6 +30,8 @@ export interface Entry extends Row, Only<null> {
   shortcut?: string
   /** Makes the entry the head of a submenu; a head is never picked. */
   items?: readonly FloatingItem[]
+  /** What the entry does when it is picked; without it the list's `onPick` hears its id. */
+  act?(click: MouseEvent): unknown
 }
 
 export interface Separator extends Row, Only<'separator'> { separator: true }
@@ -37,7 +39,8 @@ export interface Separator extends Row, Only<'separator'> { separator: true }
 export interface Note extends Row, Only<'note'> { note: string }
 
 interface Asking extends Row {
-  id: string
+  /** Hears the value as text, each time the author gives one. */
+  act(value: string): unknown
   title?: string
   hint?: string
   /** The name of the row's control for assistive technology. */

@@ -1,4 +1,5 @@
 import { el, iconSpan } from '../elements'
+import { run } from '../run'
 import type { Entry, FloatingItem, OnPick } from './items'
 import { dragFloating, placeFloating } from './edges'
 import { floatingChoice, floatingField, floatingRange } from './rows'
@@ -20,7 +21,10 @@ export interface FloatingOptions {
   /** Where the list ends when it has no room below and stands above the line it was opened at; else `y`. */
   over?: number
   items: readonly FloatingItem[]
-  onPick: OnPick
+  /** Hears the entries that have no act of their own. */
+  onPick?: OnPick
+  /** Carries out what a row does, for a caller with something to do before or after. */
+  around?(act: () => unknown): unknown
   /** Hears the end of the list whatever ended it, after the focus was given back. */
   onClose?(): void
   /** The least width: that of the control a select list hangs under. */
@@ -41,13 +45,13 @@ const viewport = () => ({ width: window.innerWidth, height: window.innerHeight }
 
 /** Opens a list and closes the one before it. Items that are separators alone open nothing. */
 export function openFloating(options: FloatingOptions): void {
-  const { x, y, over, items, onPick, onClose, width, anchor, lead, many = false, fixed, within } = options
+  const { x, y, over, items, onPick, around, onClose, width, anchor, lead, many = false, fixed, within } = options
   closeFloating()
   if (items.every(item => item.separator)) return onClose?.()
 
   const box = surface(lead ? 'listbox' : 'menu')
   if (width) box.style.minWidth = `${Math.round(width)}px`
-  const list: Standing = { box, branches: [], watch: new AbortController(), back: document.activeElement, x, y, over, onPick, onClose, lead, anchor, many, at: 0 }
+  const list: Standing = { box, branches: [], watch: new AbortController(), back: document.activeElement, x, y, over, onPick, around, onClose, lead, anchor, many, at: 0 }
   if (!lead && !anchor && !width && !fixed) box.append(gripOf(list))
   stand(list)
   // A multiple choice may open without a tick and still has to show the first.
@@ -113,9 +117,9 @@ function fill(box: HTMLElement, items: readonly FloatingItem[], list: Standing, 
 
 function floatingNode(item: FloatingItem, list: Standing, icons: boolean): HTMLElement {
   if (item.separator) return lineNode(item, 'fl-separator')
-  if (item.range) return floatingRange(item, list.onPick)
-  if (item.field) return floatingField(item, list.onPick)
-  if (item.choice) return floatingChoice(item, list.onPick)
+  if (item.range) return floatingRange(item, value => carryOut(list, () => item.act(value)))
+  if (item.field) return floatingField(item, value => carryOut(list, () => item.act(value)))
+  if (item.choice) return floatingChoice(item, value => carryOut(list, () => item.act(value)))
   if (item.note !== undefined) return lineNode(item, 'fl-note', item.note)
   return entryNode(item, list, icons)
 }
@@ -162,7 +166,7 @@ function entryNode(item: Entry, list: Standing, icons: boolean): HTMLElement {
     entry.appendChild(hidden(el('span', 'swx'))).append(el('span', 'knob'))
   }
   if (items) makeHead(entry, items, list)
-  else entry.addEventListener('click', event => pick(entry, id ?? '', event))
+  else entry.addEventListener('click', event => pick(entry, item, event))
   entry.addEventListener('pointerenter', () => {
     stopWaiting()
     const level = levelOf(entry)
@@ -171,16 +175,17 @@ function entryNode(item: Entry, list: Standing, icons: boolean): HTMLElement {
   return entry
 }
 
+function carryOut({ around }: Standing, act: () => unknown): void {
+  void run('Menu action', around ? around(act) : act())
+}
+
 /** Closes first and acts then, so that the action finds the focus where the list was opened. */
-function pick(entry: HTMLElement, id: string, click: MouseEvent): void {
+function pick(entry: HTMLElement, { id = '', act }: Entry, click: MouseEvent): void {
   if (!standing) return
-  const { many, onPick } = standing
-  if (!many) {
-    closeFloating()
-    onPick(id, click)
-    return
-  }
-  againFloating(entry.closest('.floating')!, onPick(id))
+  const list = standing
+  if (list.many) return againFloating(entry.closest('.floating')!, list.onPick?.(id))
+  closeFloating()
+  carryOut(list, () => act ? act(click) : list.onPick?.(id))
 }
 
 /** Shows new ticks in a multiple choice: one item an entry, of which only the icon counts. */

@@ -1,18 +1,20 @@
 import { readNumber } from '../../../common/sizes'
 import { el, iconSpan } from '../elements'
-import type { ChoiceRow, FieldRow, OnPick, RangeRow } from './items'
+import type { ChoiceRow, FieldRow, RangeRow } from './items'
 import { closeFloating, holdFloating } from './standing'
 import { focusStop } from './stops'
 
-// The rows that are no entries: a field to type in, a choice of a few positions, a range to drag. Each answers with
-// one text, its id, a colon and the value, so a small question about a thing needs no dialog.
+// The rows that are no entries: a field to type in, a choice of a few positions, a range to drag. With them a small
+// question about a thing needs no dialog.
 
 type Asking = FieldRow | ChoiceRow | RangeRow
+/** Hands a row's value to its act. */
+type Take = (value: string) => void
 
 /** The row itself with its name and the sentence under it, where the caller gives them. */
 function rowHead({ id, off, title, hint }: Asking, kind: string): HTMLElement {
   const row = el('div', `fl-row ${kind}`)
-  row.dataset.row = id
+  if (id) row.dataset.row = id
   row.hidden = Boolean(off)
   if (title) row.append(el('div', 'fl-title', title))
   if (hint) row.append(el('div', 'fl-hint', hint))
@@ -27,8 +29,8 @@ function ready<Control extends HTMLElement>(control: Control, label?: string): C
 }
 
 /** Enter sends what was typed and closes the list; every other way out sends nothing. */
-export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
-  const { id, value = '', placeholder, most, lines = 1, label, onType, preview } = item
+export function floatingField(item: FieldRow, take: Take): HTMLElement {
+  const { value = '', placeholder, most, lines = 1, label, onType, preview } = item
   const row = rowHead(item, 'fl-ask')
   row.classList.toggle('wide', lines > 1 || Boolean(preview))
   const field = ready(el(lines > 1 ? 'textarea' : 'input', 'fl-field'), label)
@@ -60,13 +62,13 @@ export function floatingField(item: FieldRow, onPick: OnPick): HTMLElement {
     const typed = field.value.trim()
     if (!typed) return
     closeFloating()
-    onPick(`${id}:${typed}`)
+    take(typed)
   })
   return row
 }
 
 /** The chosen position shows at once and the list stays, so that the author can try one after another. */
-export function floatingChoice(item: ChoiceRow, onPick: OnPick): HTMLElement {
+export function floatingChoice(item: ChoiceRow, take: Take): HTMLElement {
   const row = rowHead(item, 'fl-choice')
   row.setAttribute('role', 'group')
   if (item.label) row.setAttribute('aria-label', item.label)
@@ -86,7 +88,7 @@ export function floatingChoice(item: ChoiceRow, onPick: OnPick): HTMLElement {
   function choose(chosen: HTMLElement, id: string): void {
     for (const position of positions) position.setAttribute('aria-checked', String(position === chosen))
     focusStop(chosen)
-    holdFloating(() => onPick(`${item.id}:${id}`))
+    holdFloating(() => take(id))
     // The action may have repainted the page and taken the focus along.
     if (chosen.isConnected) chosen.focus({ preventScroll: true })
   }
@@ -104,8 +106,8 @@ export function floatingChoice(item: ChoiceRow, onPick: OnPick): HTMLElement {
 }
 
 /** One drag is one change at the caller, told when the thumb is let go. What is sent is always the slider's value. */
-export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
-  const { id, min, max, step = 1, value, unit, title, label, preview } = item
+export function floatingRange(item: RangeRow, take: Take): HTMLElement {
+  const { min, max, step = 1, value, unit, title, label, preview } = item
   const row = rowHead(item, 'fl-range')
   const line = row.appendChild(el('div', 'fl-line'))
   const slider = ready(el('input', 'fl-slider'), title ?? label)
@@ -122,7 +124,7 @@ export function floatingRange(item: RangeRow, onPick: OnPick): HTMLElement {
     sign.setAttribute('aria-hidden', 'true')
   }
 
-  const send = () => holdFloating(() => onPick(`${id}:${slider.value}`))
+  const send = () => holdFloating(() => take(slider.value))
   slider.addEventListener('input', () => {
     box.value = slider.value
     box.removeAttribute('aria-invalid')

@@ -18,7 +18,8 @@ export interface Standing {
   x: number
   y: number
   over?: number
-  onPick: OnPick
+  onPick?: OnPick
+  around?: (act: () => unknown) => unknown
   onClose?: () => void
   lead?: HTMLElement | null
   anchor?: Element | null

@@ -185,25 +185,28 @@ function openValues(row: AddonEntry): Promise<void> {
 function openMenu(row: AddonEntry, more: HTMLElement): void {
   if (floatingOn(more)) return void closeFloating()
   const { left, bottom } = more.getBoundingClientRect()
-  const own: FloatingItem[] = row.dev ? [{ id: 'log', icon: 'receipt_long', label: t('menu.addonLog') }, { id: 'devtools', icon: 'code', label: t('menu.devtools') }] : []
+  const own: FloatingItem[] = row.dev ? [
+    { id: 'log', icon: 'receipt_long', label: t('menu.addonLog'), act: () => askDialog('addonLog', { name: row.name, title: titleOf(row) }) },
+    { id: 'devtools', icon: 'code', label: t('menu.devtools'), act: () => openDevtools(row) },
+  ] : []
   more.setAttribute('aria-expanded', 'true')
   openFloating({
     x: left, y: bottom + 2, anchor: more,
-    items: [...own, { id: 'exportLog', icon: 'download', label: t('menu.exportLog') }, { id: 'remove', icon: 'delete', label: t('menu.remove'), danger: true }],
-    onPick: id => void run('Add-on', DEEDS[id](row)),
+    items: [
+      ...own,
+      { id: 'exportLog', icon: 'download', label: t('menu.exportLog'), act: () => exportLog(row) },
+      { id: 'remove', icon: 'delete', label: t('menu.remove'), danger: true, act: () => removeAddon(row) },
+    ],
     onClose: () => more.setAttribute('aria-expanded', 'false'),
   })
 }
 
-const DEEDS: Record<string, (row: AddonEntry) => Promise<unknown>> = {
-  remove: removeAddon,
-  log: row => askDialog('addonLog', { name: row.name, title: titleOf(row) }),
-  async devtools(row) {
-    if (!await api.addon.devtools(row.name)) showStrip('addon.devtools.none', { name: titleOf(row) })
-  },
-  async exportLog(row) {
-    const answer = await api.addon.exportLog(row.name, t('addon.log.file'))
-    if (failed(answer)) showStrip('addon.log.broke', { name: titleOf(row) })
-    else if ('ok' in answer) notify({ text: t('addon.log.saved', { name: titleOf(row) }) })
-  },
+async function openDevtools(row: AddonEntry): Promise<void> {
+  if (!await api.addon.devtools(row.name)) showStrip('addon.devtools.none', { name: titleOf(row) })
+}
+
+async function exportLog(row: AddonEntry): Promise<void> {
+  const answer = await api.addon.exportLog(row.name, t('addon.log.file'))
+  if (failed(answer)) showStrip('addon.log.broke', { name: titleOf(row) })
+  else if ('ok' in answer) notify({ text: t('addon.log.saved', { name: titleOf(row) }) })
 }

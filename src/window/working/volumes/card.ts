@@ -1,4 +1,4 @@
-import { api, el, iconSpan, run } from '../../page'
+import { api, el, iconSpan } from '../../page'
 import type { ContextPlace } from '../../../common/menus'
 import { contextMenu, type Told } from '../../page/addedrows'
 import { openFloating, type FloatingItem } from '../../page/floating'
@@ -128,12 +128,11 @@ export function signFace(icon: string, className = 'cover'): HTMLElement {
 /** Where a menu opens and what of it add-ons are told; they lay nothing where there is no such place. */
 export type Opens = readonly [place: ContextPlace, told: Told] | null
 
-/** Opens a menu, of a tile where one is given; a row runs the deed of its id. */
-export function openMenu(x: number, y: number, at: Opens, items: readonly FloatingItem[], deeds: Readonly<Record<string, () => unknown>>, tile?: HTMLElement): void {
-  const menu = { items, onPick: (id: string) => void run('Menu action', deeds[id]?.()) }
+/** Opens a menu, of a tile where one is given. */
+export function openMenu(x: number, y: number, at: Opens, items: readonly FloatingItem[], tile?: HTMLElement): void {
   tile?.setAttribute('aria-expanded', 'true')
   openFloating({
-    x, y, ...at ? contextMenu(...at, menu) : menu,
+    x, y, items: at ? contextMenu(...at, items) : items,
     onClose: () => tile?.removeAttribute('aria-expanded'),
   })
 }

@@ -69,10 +69,7 @@ async function foldShelf(cat: Category): Promise<void> {
 /** A right-click beside the tiles offers new volumes, the kind under the pointer first. */
 function surfaceMenu(event: MouseEvent): void {
   const kinds: VolumeKind[] = kindAt(event) === 'binder' ? ['binder', 'book'] : ['book', 'binder']
-  openMenu(event.clientX, event.clientY, ['books.surface', { volume: kinds[0] }], kinds.map(kind => ({ id: kind, icon: 'add', label: t('books.new', null, kind) })), {
-    book: () => newBook('book'),
-    binder: () => newBook('binder'),
-  })
+  openMenu(event.clientX, event.clientY, ['books.surface', { volume: kinds[0] }], kinds.map(kind => ({ id: kind, icon: 'add', label: t('books.new', null, kind), act: () => newBook(kind) })))
 }
 
 function focusVolume(dir: string | null): void {

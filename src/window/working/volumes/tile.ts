@@ -1,5 +1,5 @@
 import type { VolumeKind, VolumeRecord } from '../../../common/records'
-import { acceptDrop, api, coverActions, coverItems, el, hotkey, importTable, keyHint, run, t, tileFoot } from '../../page'
+import { acceptDrop, api, coverRows, el, hotkey, importTable, keyHint, run, t, tileFoot } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { state } from '..'
 import { card, face, openMenu, signFace } from './card'
@@ -66,30 +66,20 @@ async function bookMenu(book: VolumeRecord, x: number, y: number): Promise<void>
   const tile = tileOf(book.dir)
   if (!tile) return
   const moves: FloatingItem[] = []
-  if (neighbour(book, -1)) moves.push({ id: 'front', icon: 'arrow_back', label: t('menu.moveFront'), shortcut: keyHint('moveOut') })
-  if (neighbour(book, 1)) moves.push({ id: 'back', icon: 'arrow_forward', label: t('menu.moveBack'), shortcut: keyHint('moveIn') })
+  if (neighbour(book, -1)) moves.push({ id: 'front', icon: 'arrow_back', label: t('menu.moveFront'), shortcut: keyHint('moveOut'), act: () => moveBook(book, -1) })
+  if (neighbour(book, 1)) moves.push({ id: 'back', icon: 'arrow_forward', label: t('menu.moveBack'), shortcut: keyHint('moveIn'), act: () => moveBook(book, 1) })
   const documents: FloatingItem[] = []
-  if (reads.length) documents.push({ id: 'import', icon: 'download', label: t('import.menu') })
-  if (writes.length) documents.push({ id: 'export', icon: 'upload', label: t('export.menu') })
+  if (reads.length) documents.push({ id: 'import', icon: 'download', label: t('import.menu'), act: () => importInto(book) })
+  if (writes.length) documents.push({ id: 'export', icon: 'upload', label: t('export.menu'), act: () => exportFromTile(book) })
   const line: FloatingItem = { separator: true }
   openMenu(x, y, ['books.tile', { volume: book.kind ?? 'book', title: bookName(book, books, state.project), id: book.id }], [
-    { id: 'open', icon: 'menu_book', label: t('menu.open') },
-    { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename') },
-    { id: 'edit', icon: 'tune', label: t('menu.editBook') },
-    ...coverItems(Boolean(book.cover)),
+    { id: 'open', icon: 'menu_book', label: t('menu.open'), act: () => openBook(book) },
+    { id: 'rename', icon: 'edit', label: t('menu.rename'), shortcut: keyHint('rename'), act: () => startBookRename(tile, book) },
+    { id: 'edit', icon: 'tune', label: t('menu.editBook'), act: () => editBook(book) },
+    ...coverRows(book, Boolean(book.cover)),
     ...(moves.length ? [line, ...moves] : []),
     ...(documents.length ? [line, ...documents] : []),
     line,
-    { id: 'delete', icon: 'delete', label: t('menu.deleteBook'), shortcut: keyHint('remove'), danger: true },
-  ], {
-    open: () => openBook(book),
-    rename: () => startBookRename(tile, book),
-    edit: () => editBook(book),
-    ...coverActions(book),
-    front: () => moveBook(book, -1),
-    back: () => moveBook(book, 1),
-    import: () => importInto(book),
-    export: () => exportFromTile(book),
-    delete: () => deleteBook(book),
-  }, tile)
+    { id: 'delete', icon: 'delete', label: t('menu.deleteBook'), shortcut: keyHint('remove'), danger: true, act: () => deleteBook(book) },
+  ], tile)
 }

@@ -11,9 +11,6 @@ import { applyAside, applyEdit, applyMarks, besideClosed, byCaret, oneStep, sele
 import { openOver } from '../menu'
 import { behindLink, type LinkHere } from './spans'
 
-/** The row in which a chapter is searched. No chapter's id has a colon, by which its answer is told from them. */
-const FIND = 'find'
-
 /** Shows the chapter a link leads to. */
 export function goChapter(id: string): void {
   if (!isChapter(treeNode(id))) return showStrip('strip.linkGone')
@@ -33,21 +30,23 @@ export function askChapterLink(place: Place, again?: LinkHere): void {
   const range = again ? null : selectionRange()
   const passage = range && compare(...range) !== 0 ? range : null
   const others = (text: string) => chapters.filter(node => !titleOf(node).toLowerCase().includes(text.trim().toLowerCase()))
-  openOver(byCaret(), {
-    items: [
-      { id: FIND, field: true, label: t('link.search'), placeholder: t('link.search'), onType: text => trimFloating(others(text).map(({ id }) => id)) },
-      { separator: true },
-      ...chapters.map(node => ({ id: node.id, icon: 'article', label: titleOf(node) })),
-    ],
-    onPick(picked) {
-      const typed = picked.startsWith(`${FIND}:`) ? picked.slice(FIND.length + 1) : null
-      const hidden = typed === null ? null : new Set(others(typed))
-      const node = treeNode(hidden ? chapters.find(one => !hidden.has(one))?.id : picked)
-      if (!node) return
-      if (again) leadTo(again, node)
-      else layChapterLink(place, node, passage)
+  const take = (id?: string) => {
+    const node = treeNode(id)
+    if (!node) return
+    if (again) leadTo(again, node)
+    else layChapterLink(place, node, passage)
+  }
+  openOver(byCaret(), [
+    {
+      field: true, label: t('link.search'), placeholder: t('link.search'), onType: text => trimFloating(others(text).map(({ id }) => id)),
+      act(typed) {
+        const hidden = new Set(others(typed))
+        take(chapters.find(one => !hidden.has(one))?.id)
+      },
     },
-  })
+    { separator: true },
+    ...chapters.map(node => ({ id: node.id, icon: 'article', label: titleOf(node), act: () => take(node.id) })),
+  ])
 }
 
 export function layChapterLink(place: Place, node: TreeEntry, passage: Range | null = null): void {

@@ -6,66 +6,48 @@ import { desk } from '../../state'
 import { onStack } from '../../views'
 import { applyAside, domPlace } from '../../writing'
 import { placeOfHost } from '../hosts'
-import type { SheetMenu } from '../menu'
 import { askChapterLink, goChapter } from './laying'
 import { linkSpan, type LinkHere } from './spans'
 
 // What is offered over a link and over a citation, and what a click on a link does.
 
-export function linkItems({ omit }: LinkHere): FloatingItem[] {
+function linkRows(span: LinkHere): FloatingItem[] {
+  const { from, to, omit } = span
+  const mark = (marks: Record<string, true | null>) => applyAside(from, to, () => { for (const [name, value] of Object.entries(marks)) setMark(desk.view.openDoc!, from, to, name, value) })
   return [
-    { id: 'link:out', icon: omit ? undefined : 'check', label: t('link.out') },
-    { id: 'link:again', icon: 'edit', label: t('link.again') },
+    { id: 'link:out', icon: omit ? undefined : 'check', label: t('link.out'), act: () => mark({ x: omit ? null : true }) },
+    { id: 'link:again', icon: 'edit', label: t('link.again'), act: () => askChapterLink(from, span) },
     { separator: true },
-    { id: 'link:off', icon: 'remove', label: t('link.off') },
+    { id: 'link:off', icon: 'remove', label: t('link.off'), act: () => mark({ j: null, x: null }) },
   ]
 }
 
-export function tookLink(span: LinkHere, picked: string): void {
-  const { from, to, omit } = span
-  const doc = desk.view.openDoc!
-  if (picked === 'link:out') applyAside(from, to, () => setMark(doc, from, to, 'x', omit ? null : true))
-  else if (picked === 'link:again') askChapterLink(from, span)
-  else if (picked === 'link:off') applyAside(from, to, () => { for (const mark of ['j', 'x']) setMark(doc, from, to, mark, null) })
-}
-
-/** A drawn citation: its footnote's id, the place of its anchor, and whether it gives the source's sense alone. */
-export interface CiteHere { id: string; at: Place; paraphrase: boolean }
-
-export function citeItems({ paraphrase }: CiteHere): FloatingItem[] {
+/** The rows of a citation by its footnote's id, the place of its anchor, and whether it gives the source's sense alone. */
+function citeRows(id: string, at: Place, paraphrase: boolean): FloatingItem[] {
   return [
     // Where the style writes no word in front of such a citation, the mark would show nowhere.
-    ...rooms.footnotes.citeCf() ? [{ id: 'cite:paraphrase', icon: paraphrase ? 'check' : undefined, label: t('cite.paraphrase') }] : [],
-    { id: 'cite:again', icon: 'quick_reference_all', label: t('cite.again') },
-    { id: 'cite:spot', icon: 'edit', label: t('cite.spot') },
+    ...rooms.footnotes.citeCf() ? [{ id: 'cite:paraphrase', icon: paraphrase ? 'check' : undefined, label: t('cite.paraphrase'), act: () => rooms.footnotes.paraphraseCite(id) }] : [],
+    { id: 'cite:again', icon: 'quick_reference_all', label: t('cite.again'), act: () => rooms.footnotes.askSource(at, id) },
+    { id: 'cite:spot', icon: 'edit', label: t('cite.spot'), act: () => rooms.footnotes.askSpot(id) },
     { separator: true },
-    { id: 'cite:off', icon: 'remove', label: t('cite.off') },
+    { id: 'cite:off', icon: 'remove', label: t('cite.off'), act: () => rooms.footnotes.citeOff(id, at) },
   ]
-}
-
-export function tookCite({ id, at }: CiteHere, picked: string): void {
-  if (picked === 'cite:paraphrase') rooms.footnotes.paraphraseCite(id)
-  else if (picked === 'cite:again') rooms.footnotes.askSource(at, id)
-  else if (picked === 'cite:spot') rooms.footnotes.askSpot(id)
-  else if (picked === 'cite:off') rooms.footnotes.citeOff(id, at)
 }
 
 const linkUnder = (node: Element) => node.closest<HTMLElement>('.chapterlink')
 
-export function linkMenu(node: Element): SheetMenu | null {
+export function linkMenu(node: Element): FloatingItem[] | null {
   const link = linkUnder(node)
   const place = link && domPlace(link, 0)
   const span = place && linkSpan(place, link.dataset.chapter!)
-  return span && { items: linkItems(span), onPick: picked => tookLink(span, picked) }
+  return span && linkRows(span)
 }
 
-export function citeMenu(node: Element): SheetMenu | null {
+export function citeMenu(node: Element): FloatingItem[] | null {
   const mark = node.closest<HTMLElement>('[data-foot]')
   const at = mark && placeOfHost(mark)
   const entry = at ? footOf(desk.view.openDoc!, mark.dataset.foot!) : null
-  if (!at || !entry?.cite) return null
-  const span = { id: entry.id, at, paraphrase: entry.cite.paraphrase === true }
-  return { items: citeItems(span), onPick: picked => tookCite(span, picked) }
+  return at && entry?.cite ? citeRows(entry.id, at, entry.cite.paraphrase === true) : null
 }
 
 // The caret never lands inside a link.

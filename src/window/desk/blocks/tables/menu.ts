@@ -3,11 +3,10 @@ import { t } from '../../../page'
 import type { FloatingItem } from '../../../page/floating'
 import { desk } from '../../state'
 import { dropBlank, lineOf } from '../../writing'
-import type { SheetMenu } from '../menu'
 import { cellNow, tableStep, widthStep } from './steps'
 
 /** The rows of the cell at a node of the drawn sheets; null outside of a table's cells. */
-export function cellMenu(node: Element): SheetMenu | null {
+export function cellMenu(node: Element): FloatingItem[] | null {
   const cell = node.closest<HTMLElement>('.cell')
   const index = Number(cell && lineOf(cell)?.dataset.block)
   const table = desk.view.openDoc?.blocks[index]
@@ -15,7 +14,7 @@ export function cellMenu(node: Element): SheetMenu | null {
   if (!spot || !table) return null
   const { row, col, cols } = spot
   const entry = (id: string, icon: string, act: () => void) => ({ id: `:${id}`, icon, label: t(`table.${id}`), act })
-  const rows: (FloatingItem & { act?(): void })[] = [
+  return [
     entry('rowAbove', 'add_row_above', () => tableStep(index, 'addRow', row)),
     entry('rowBelow', 'add_row_below', () => tableStep(index, 'addRow', row + 1)),
     ...tableRows(blockText(table), cols).length > 1 ? [entry('rowDrop', 'delete', () => tableStep(index, 'dropRow', row))] : [],
@@ -28,5 +27,4 @@ export function cellMenu(node: Element): SheetMenu | null {
     // An add-on may have put a paragraph above it while the menu stood.
     entry('drop', 'delete', () => { if (desk.view.openDoc?.blocks[index]?.form === 'table') dropBlank(index) }),
   ]
-  return { items: rows, onPick: picked => rows.find(({ id }) => id === picked)?.act?.() }
 }

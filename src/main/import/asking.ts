@@ -2,6 +2,7 @@ import { realpath, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Plain } from '../../common/port'
 import type { Failure } from '../../common/records'
+import { turns } from '../../common/turns'
 import { HOME } from '../place'
 import type { Worker } from '../shell/contract'
 import { startWorker } from '../shell/worker'
@@ -21,12 +22,11 @@ const OUT_OF_MEMORY = 134
 interface Standing { worker: Worker; folder: string; over: Promise<Failure>; rest?: NodeJS.Timeout }
 let standing: Standing | null = null
 /** Questions wait for one another: two at once would need twice the memory. */
-let turn: Promise<unknown> = Promise.resolve()
+const inTurn = turns()
 
 /** Asks something about a document. Never fails: what goes wrong is a refusal. */
 export function ask<Q extends Question>(question: Q, signal?: AbortSignal): Promise<Answer<Q> | Failure> {
-  const answer = turn.then(() => put(question, signal)).catch((fault: Error) => ({ error: { code: 'read', message: fault.message } }))
-  turn = answer
+  const answer = inTurn(() => put(question, signal)).catch((fault: Error) => ({ error: { code: 'read', message: fault.message } }))
   return answer as Promise<Answer<Q> | Failure>
 }
 
@@ -76,6 +76,4 @@ function end(): void {
 }
 
 /** Lets the process go, and with it the document it holds, once it has answered all it was asked. */
-export function endReading(): Promise<unknown> {
-  return turn = turn.then(end)
-}
+export const endReading = (): Promise<unknown> => inTurn(async () => end())

@@ -1,6 +1,7 @@
 import { existsSync, unlinkSync, utimesSync } from 'node:fs'
 import { dirname, extname, join, resolve } from 'node:path'
 import type { Failure, Or } from '../../common/records'
+import { turns } from '../../common/turns'
 import { copyBeside, isFile, PICTURE_MOST, readRegular, renameSync, writeFile, writeJson } from '../files'
 import { desk, doing, type DeskStep } from '../settings'
 import { messageOf, mtimeOf, readRow, refuse, unreadable, type Row } from './disk'
@@ -8,7 +9,6 @@ import { nameOf, stamp } from './fields'
 import { ground } from './ground'
 import { known, knownBook, recordFile } from './list'
 import { pictureTypeOf } from './picturesize'
-import { turns } from './turns'
 
 // A cover is a copy beside its record, which names it. The author's own file is never touched. What a new cover
 // displaces goes to the recycle bin, and the step back holds its bytes, because nothing comes out of the bin again.

@@ -1,3 +1,5 @@
+import { turns } from '../../common/turns'
+
 // Small copies of large photographs. The browser takes a picture apart before it shows the page it stands on, and waits for
 // that where the picture is larger than its store: a photograph held the whole desk up for seconds. What is printed is
 // always the picture itself.
@@ -10,20 +12,17 @@ const SIDE = 3000
 export const isLarge = ({ width, height }: { width: number; height: number }): boolean => width * height > PIXELS_MOST
 
 /** One after the other, or a sheet of photographs would fill the memory. */
-let last: Promise<unknown> = Promise.resolve()
+const inTurn = turns()
 
 /** The address of a small copy, made without holding the page up; the picture's own address where none can be made. */
-export function reduced(address: string, { width, height }: { width: number; height: number }, side = SIDE): Promise<string> {
-  const made = last.then(async () => {
+export const reduced = (address: string, { width, height }: { width: number; height: number }, side = SIDE): Promise<string> =>
+  inTurn(async () => {
     const blob = await (await fetch(address)).blob()
     const scale = side / Math.max(width, height)
     const canvas = await drawnIn(blob, Math.round(width * scale), Math.round(height * scale))
     // The one kind that is written beside the page and not in it.
     return URL.createObjectURL(await canvas.convertToBlob({ type: 'image/webp', quality: 0.9 }))
   }).catch(() => address)
-  last = made
-  return made
-}
 
 /**
  * A picture drawn in about this size. The browser takes one apart beside the page but scales it in it, which holds up whoever

@@ -1,5 +1,6 @@
 import { parentPort } from 'node:worker_threads'
 import { loadModule, type Hunspell } from 'hunspell-asm'
+import { turns } from '../../../common/turns'
 import type { Answer, Ask, Question } from './hunspell'
 import { reader } from './reading'
 
@@ -95,9 +96,9 @@ function close(tag: string): void {
   open.delete(tag)
 }
 
-let last = Promise.resolve()
+const inTurn = turns()
 port.on('message', ({ id, ask }: Question) => {
-  last = last.then(async () => {
+  void inTurn(async () => {
     try {
       port.postMessage({ id, words: await answer(ask) } satisfies Answer)
     } catch (error) {

@@ -1,6 +1,7 @@
 import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
+import { turns } from '../../../common/turns'
 import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
 import { hideStrip, thisStripAway, thisStripStands } from '../../page/strip'
 import { state } from '../../working'
@@ -28,7 +29,6 @@ const LOST_AFTER = 5000
 
 let quietTimer: ReturnType<typeof setTimeout> | undefined
 let latestTimer: ReturnType<typeof setTimeout> | undefined
-let writing: Promise<unknown> = Promise.resolve()
 /** Whether the author is being asked about text that would be lost with the window. */
 let asking = () => false
 /** Takes the strip away that named a text on no disk. */
@@ -45,15 +45,11 @@ export function forgetClash(dir: string, id: string): boolean {
   return had
 }
 
-/** Waits until everything handed over so far was written or refused. */
-export const written = (): Promise<unknown> => writing
-
 /** Does something with chapter files when every write before it is through, and before any later one. */
-export function inTurn<T>(turn: () => Promise<T>): Promise<T> {
-  const done = writing.then(turn)
-  writing = done.catch(() => {})
-  return done
-}
+export const inTurn = turns()
+
+/** Settles when everything handed over so far was written or refused. */
+export const written = inTurn.over
 
 /** The model of the chapter in force was changed. */
 export function markDirty(): void {
@@ -86,7 +82,7 @@ function save(waits: boolean): Promise<unknown> {
   for (const job of lostJobs()) {
     if (!now.some(one => one?.dir === job.dir && one.id === job.id) && !(waits && canWait(job.dir, job.id, job.doc))) tryAgain(job)
   }
-  return writing
+  return written()
 }
 
 /** A chapter's text changes without a view of it: whoever is reading it now reads it again. */
@@ -229,7 +225,7 @@ export async function readChapter(dir: string, id: string): Promise<Or<Read>> {
   const { handed } = chapter
   const stale = () => chapter.handed !== handed
   if (chapter.lost && !canWait(dir, id, chapter.lost.doc)) tryAgain(chapter.lost)
-  await writing
+  await written()
   const { lost, binned } = chapter
   if (lost) return { doc: lost.doc, ...extent(lost.doc), mtime: timeKnown(lost), unwritten: true, stale }
   // Its file is on the way to the bin with others, or back: an empty sheet would be one to write on.
@@ -320,7 +316,7 @@ async function goOn(): Promise<void> {
   console.error('This page lost its way with a script that was ended, and begins anew.')
   // What is typed now would go with the page.
   document.documentElement.inert = true
-  writing = Promise.resolve()
+  inTurn.anew()
   rooms.tree.beginOrders()
   giveUpWaiting()
   if (await writeAll(LOST_AFTER).through && !lostJobs().length) return api.window.control('anew')

@@ -1,5 +1,6 @@
 import { failed, type Or, type TreeEntry, type TreeRead, type TreeWritten } from '../../../common/records'
 import { chapterIds, isSection, mergeTrees, rowsOf } from '../../../common/tree'
+import { turns } from '../../../common/turns'
 import { api, notice, run } from '../../page'
 import { state } from '../../working'
 import { halvesNow } from '../halves'
@@ -37,31 +38,23 @@ const shapeOf = (nodes: readonly TreeEntry[]): string =>
 export async function ordersMoved(there: (dir: string) => string): Promise<void> {
   stepsMoved(there)
   for (const [dir, order] of rekeyed(orders, there)) orders.set(dir, order)
-  await inLine(async () => {
+  await inTurn(async () => {
     for (const [dir, base] of rekeyed(treeBases, there)) treeBases.set(dir, base)
     for (const [dir, order] of rekeyed(unsent, there)) unsent.set(dir, { ...order, dir })
   })
   await treeWritten()
 }
 
-/** One write at a time: a second one would take the first for another device's. Never stands rejected. */
-let treeWriting: Promise<unknown> = Promise.resolve()
+/** One order is written at a time: a second one would take the first for another device's. */
+const inTurn = turns()
 
-function inLine<T>(turn: () => Promise<T>): Promise<T> {
-  const done = treeWriting.then(turn)
-  treeWriting = done.catch(() => {})
-  return done
-}
-
-/** No turn comes any more: the line begins anew. What was on its way is still to be sent. */
-export function beginOrders(): void {
-  treeWriting = Promise.resolve()
-}
+/** No turn comes any more: the queue begins anew. What was on its way is still to be sent. */
+export const beginOrders = inTurn.anew
 
 /** Settles when every order was written or refused. */
 export async function treeWritten(): Promise<void> {
-  for (const [dir, order] of unsent) inLine(async () => { if (unsent.get(dir) === order) await sendTree(order) }).catch(() => {})
-  await treeWriting
+  for (const [dir, order] of unsent) inTurn(async () => { if (unsent.get(dir) === order) await sendTree(order) }).catch(() => {})
+  await inTurn.over()
 }
 
 /** Takes an order that was just read as what the next write is compared with. What of it never reached the disk is laid into it. */
@@ -86,7 +79,7 @@ export function queueOrder(): Promise<Or<TreeWritten> | null> {
   if (!dir || tree.loading) return Promise.resolve(null)
   const order = { dir, title: state.book!.title, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
   orders.set(dir, order.live)
-  return inLine(() => sendTree(order))
+  return inTurn(() => sendTree(order))
 }
 
 async function sendTree(order: Order): Promise<Or<TreeWritten>> {

@@ -87,7 +87,7 @@ export async function layProgram(out, tests = null) {
     if (existsSync(join(src, folder))) cpSync(join(src, folder), join(out, folder), { recursive: true })
   }
   copyFileSync(join(ROOT, 'LIZENZ.md'), join(out, 'LIZENZ.md'))
-  layFonts(ROOT, join(out, 'fonts'))
+  await layFonts(ROOT, join(out, 'fonts'))
   layTexts(join(src, 'texts'), join(out, 'texts'))
   await Promise.all(jobs.filter(Boolean))
   return out

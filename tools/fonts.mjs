@@ -1,19 +1,9 @@
-// The shipped typefaces: taken out of the packages that carry them and laid beside the program under the
-// names its style sheets use. The style sheet that declares them is written here too, from the same table.
+// The shipped typefaces: taken out of the packages that carry them and laid beside the program, with the style sheets
+// that declare them. Which book faces there are the program's own table says; packages and files are named after them.
 import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { fromProgram } from './program.mjs'
 
-const BOOK_FACES = [
-  ['CourierPrime', 'courier-prime', 'Courier Prime'],
-  ['EBGaramond', 'eb-garamond', 'EB Garamond'],
-  ['Lato', 'lato', 'Lato'],
-  ['Literata', 'literata', 'Literata'],
-  ['Lora', 'lora', 'Lora'],
-  ['Merriweather', 'merriweather', 'Merriweather'],
-  ['OpenSans', 'open-sans', 'Open Sans'],
-  ['SourceSerif4', 'source-serif-4', 'Source Serif 4'],
-  ['Tinos', 'tinos', 'Tinos'],
-]
 const CUTS = [
   ['', 400, 'normal'],
   ['-Bold', 700, 'normal'],
@@ -39,12 +29,16 @@ const face = (family, file, weight, style, range) => `@font-face {
  * Copies every shipped face with its licence into `out` and writes beside them the sheets that declare them: `faces.css`
  * all, `interface.css` those that the interface itself is set in.
  */
-export function layFonts(root, out) {
+export async function layFonts(root, out) {
+  const { BOOK_FACES } = await fromProgram('common/faces.ts')
   mkdirSync(out, { recursive: true })
   const packages = join(root, 'node_modules')
   let books = ''
   let own = ''
-  for (const [stem, pack, family] of BOOK_FACES) {
+  for (const faces of Object.values(BOOK_FACES)) {
+    const family = faces.split("'")[1]
+    const stem = family.replaceAll(' ', '')
+    const pack = family.toLowerCase().replaceAll(' ', '-')
     for (const [cut, weight, style] of CUTS) {
       for (const [subset, range] of Object.entries(SUBSETS)) {
         const file = `${stem}${cut}-${subset}.woff2`

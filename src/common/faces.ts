@@ -2,7 +2,8 @@ import type { FaceEntry, FontCut } from './records'
 
 /**
  * The book faces that ship with the program, by face id, each with the family list a page sets. A face ships only
- * in all four cuts: a missing one would be slanted or thickened by machine, and print that way.
+ * in all four cuts: a missing one would be slanted or thickened by machine, and print that way. The build takes each out
+ * of the package that is called like its family.
  */
 export const BOOK_FACES: Readonly<Record<string, string>> = {
   courierprime: "'Courier Prime', monospace",

@@ -4,7 +4,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import hunspell from 'hunspell-asm'
 import { ROOT } from '../ready.mjs'
-import { fromProgram } from './program.mjs'
+import { fromProgram } from '../program.mjs'
 
 const [tag, ...files] = process.argv.slice(2)
 const { read } = await fromProgram('main/language/packagefile.ts')

@@ -6,7 +6,7 @@ import { pathToFileURL } from 'node:url'
 import { ROOT, ready } from '../ready.mjs'
 
 await ready()
-const { fromProgram } = await import('./program.mjs')
+const { fromProgram } = await import('../program.mjs')
 const { pack, read } = await fromProgram('main/language/packagefile.ts')
 const { expanded } = await import('./hunspell.mjs')
 const { ding } = await import('./german/ding.mjs')

@@ -9,7 +9,7 @@ import { gunzipSync } from 'node:zlib'
 import { ready, ROOT } from '../ready.mjs'
 
 await ready()
-const { fromProgram } = await import('./program.mjs')
+const { fromProgram } = await import('../program.mjs')
 const { pack, read } = await fromProgram('main/language/packagefile.ts')
 const { tokens } = await fromProgram('main/language/tokens.ts')
 const { tagger: dictionaryOf } = await fromProgram('main/language/automaton.ts')

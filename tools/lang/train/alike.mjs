@@ -1,6 +1,6 @@
 // Teaches which of several words that are taken for one another fits a place. Every good text is an example: what stands
 // in it is right, and what is known of the place is learnt from it as written and with another word of the group there.
-import { fromProgram } from '../program.mjs'
+import { fromProgram } from '../../program.mjs'
 import { examples, learnt, written } from './learning.mjs'
 
 const { context, membersOf, stands } = await fromProgram('main/language/alike.ts')

@@ -1,6 +1,6 @@
 // The dictionary that keeps the tagger to the tags a word can have. It names the words that the sentences show often
 // enough, and of all others the common ones that the model would take for something they cannot be.
-import { fromProgram } from '../program.mjs'
+import { fromProgram } from '../../program.mjs'
 
 const { score } = await fromProgram('main/language/maxent.ts')
 const { context } = await fromProgram('main/language/postagger.ts')

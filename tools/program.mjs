@@ -1,7 +1,7 @@
 // Lets a tool use the program's own modules, so that a file is written by the very code that defines it.
 import { join } from 'node:path'
 import { build } from 'esbuild'
-import { ROOT } from '../ready.mjs'
+import { ROOT } from './ready.mjs'
 
 /** What a module of `src` offers. */
 export async function fromProgram(path) {

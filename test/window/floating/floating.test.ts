@@ -86,6 +86,21 @@ test('a submenu opens under a resting pointer after its wait, and another row cl
   assert.deepEqual([await boxes(), await focus()], [1, 'Colour'])
 })
 
+test('a menu that opens over a resting pointer keeps the submenu that a key opens', async () => {
+  await open('menu')
+  await point('[data-row=rename]')
+  await page.run(async () => {
+    const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+    lists.closeFloating()
+    await frame()
+    await frame()
+    lists.open('menu')
+    document.querySelector<HTMLElement>('[aria-haspopup]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))
+    for (let frames = 0; frames < 10; frames++) await frame()
+  })
+  assert.deepEqual([await boxes(), await focus()], [2, 'Red'])
+})
+
 test('what closes a menu and what does not', async () => {
   const cases: [what: string, act: () => Promise<unknown>, stands: boolean][] = [
     ['a press on its border', async () => { const [x, y] = await at('.floating', 0); await page.click(x + 1, y) }, true],

@@ -165,13 +165,13 @@ function entryNode(item: Entry, list: Standing, icons: boolean): HTMLElement {
     entry.setAttribute('aria-checked', String(on))
     entry.appendChild(hidden(el('span', 'swx'))).append(el('span', 'knob'))
   }
+  // A movement and not the pointer's entering: that is told, late, of a list built under a resting pointer, too.
+  entry.addEventListener('pointermove', () => {
+    const level = levelOf(entry)
+    if (list.branches[level] && list.branches[level].head !== entry) closeChild(level)
+  })
   if (items) makeHead(entry, items, list)
   else entry.addEventListener('click', event => pick(entry, item, event))
-  entry.addEventListener('pointerenter', () => {
-    stopWaiting()
-    const level = levelOf(entry)
-    if (list.branches[level]?.head !== entry) closeChild(level)
-  })
   return entry
 }
 
@@ -213,7 +213,6 @@ function makeHead(head: HTMLElement, items: readonly FloatingItem[], list: Stand
   head.setAttribute('aria-haspopup', 'menu')
   head.setAttribute('aria-expanded', 'false')
   head.append(iconSpan('chevron_right'))
-  // It waits for a movement and not for the pointer's entering: a list built under a resting pointer gives none.
   head.addEventListener('pointermove', () => {
     if (!list.branches.some(branch => branch.head === head)) waitFor(() => openChild(head, items, list), CHILD_WAIT)
   })

@@ -3,7 +3,7 @@ import { t } from '../../page'
 import type { FloatingItem } from '../../page/floating'
 import { desk } from '../state'
 import { domPlace, type Position } from '../writing'
-import { addedFindingsIn, type AddedFinding } from './addonchecks'
+import { added, type AddedFinding } from './addonchecks'
 import { correct } from './correcting'
 import { lined } from './menu'
 import { waveAway, wordingOf } from './waved'
@@ -13,7 +13,7 @@ export function addedMenu(position: Position | null): FloatingItem[] | null {
   const place = position && desk.view.openDoc && domPlace(...position)
   if (!place) return null
   const [index, offset] = place
-  const found = addedFindingsIn(index).filter(({ at, length }) => at <= offset && offset <= at + length)
+  const found = added.of(index).filter(({ at, length }) => at <= offset && offset <= at + length)
   if (!found.length) return null
   const text = blockText(desk.view.openDoc!.blocks[index])
   return lined(found.flatMap((finding): FloatingItem[][] => {

@@ -4,8 +4,7 @@ import { eachPane } from '../views'
 import { isWords } from '../addonwriting/plan'
 import { isShown } from './asked'
 import { correct } from './correcting'
-import { wipe } from './drawing'
-import { drawFindings, drawnPieces, type Stretch } from './grammar'
+import { drawFindings, drawnPieces, wipe, type Stretch } from './drawing'
 
 // Other wordings that add-ons offer for a passage. An offer holds for its paragraph as that read when it was made: the moment
 // it reads otherwise, the offer is gone.

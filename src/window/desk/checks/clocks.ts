@@ -1,9 +1,10 @@
 import { run } from '../../page'
 import { eachPane, onStack } from '../views'
-import { drawChecks, dropChecks, markChecks, staleAdded } from './addonchecks'
+import { added } from './addonchecks'
 import { drawSuggestions, wipeSuggestions } from './addonoffers'
-import { drawGrammar, dropHints, forgetFindings, markGrammar, staleGrammar } from './grammar'
+import { grammar } from './grammar'
 import { dropWaves, markSpelling, staleBeside, staleSpelling } from './spelling'
+import { forgetTongues } from './tongues'
 
 // When the checks look. No mark stands over text that has moved, so the first keystroke takes them all away, and they come
 // back once the author rests.
@@ -32,8 +33,8 @@ function spellAfter(delay: number): void {
 function grammarAfter(delay: number): void {
   clearTimeout(grammarTimer)
   grammarTimer = setTimeout(() => {
-    void run('Checking the grammar', markGrammar())
-    void run('Checking with the add-ons', markChecks())
+    void run('Checking the grammar', grammar.look())
+    void run('Checking with the add-ons', added.look())
   }, delay)
 }
 
@@ -49,8 +50,8 @@ export function spellSoon(): void {
 
 export function clearWaves(): void {
   dropWaves()
-  dropHints()
-  dropChecks()
+  grammar.wipe()
+  added.wipe()
   wipeSuggestions()
 }
 
@@ -64,8 +65,8 @@ export function textChanged(): void {
   movedTimer = setTimeout(() => {
     if (typing) return
     void run('Checking the spelling', markSpelling())
-    drawGrammar()
-    drawChecks()
+    grammar.draw()
+    added.draw()
     drawSuggestions()
     grammarAfter(SOON)
   }, MOVED)
@@ -80,21 +81,22 @@ export function lookNow(): void {
 export function drawWaved(): void {
   if (typing) return
   eachPane(() => {
-    drawGrammar()
-    drawChecks()
+    grammar.draw()
+    added.draw()
   })
 }
 
 export function staleChecks(): void {
   staleSpelling()
-  staleGrammar()
-  staleAdded()
+  grammar.stale()
+  added.stale()
 }
 
 /** A check was switched on or off somewhere, or a language. What the dictionaries said of words stays true. */
 export function checksSwitched(): void {
   staleChecks()
-  forgetFindings()
+  grammar.forget()
+  forgetTongues()
   eachPane(clearWaves)
   staleBeside()
   soon()

@@ -1,6 +1,6 @@
 import { isHollow } from '../../pour'
 import { desk } from '../state'
-import { layerScale, textsIn } from '../writing'
+import { boxesOf, boxLength, layerScale, numberAt, PIECE, textsIn } from '../writing'
 import './marks.css'
 
 // Marks under drawn text. They lie in layers over the sheets that are scaled along with them, so a mark is measured on the
@@ -85,4 +85,30 @@ export function drawMarks(layer: HTMLElement, marks: readonly string[]): void {
 /** Every keystroke wipes, and mostly there is nothing left to take away. */
 export function wipe(layer: HTMLElement): void {
   if (layer.firstChild) layer.replaceChildren()
+}
+
+/** Where in a paragraph something was found. */
+export interface Stretch { at: number; length: number }
+
+/** The drawn pieces of all paragraphs, or of one. */
+export const drawnPieces = (index?: number): HTMLElement[] =>
+  [...desk.view.stack.querySelectorAll<HTMLElement>(index === undefined ? PIECE : `p[data-block="${index}"]`)]
+
+/** Draws a line into a layer under what `foundIn` knows of the paragraphs that these pieces belong to. */
+export function drawFindings(layer: HTMLElement, pieces: readonly HTMLElement[], foundIn: (index: number) => readonly Stretch[]): void {
+  const known = new Map<string, readonly Stretch[]>()
+  const rows = pieces.flatMap(piece => {
+    const { block = '' } = piece.dataset
+    const found = known.get(block) ?? foundIn(Number(block))
+    known.set(block, found)
+    return found.length ? boxesOf(piece).flatMap(box => rowsIn(box, found)) : []
+  })
+  drawMarks(layer, marksOf(rows, line))
+}
+
+/** A finding may go on in the next piece of its paragraph, on another sheet. */
+function rowsIn(box: HTMLElement, found: readonly Stretch[]): Row[] {
+  const start = numberAt(box)
+  const length = boxLength(box)
+  return found.flatMap(({ at, length: long }) => at < start + length && start < at + long ? rowsOf(box, Math.max(at - start, 0), Math.min(at + long - start, length)) : [])
 }

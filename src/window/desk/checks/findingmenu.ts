@@ -6,7 +6,7 @@ import { desk } from '../state'
 import { aidsAt, domPlace, type Position } from '../writing'
 import { grammarOn, projectNow } from './asked'
 import { correct } from './correcting'
-import { findingsIn } from './grammar'
+import { grammar } from './grammar'
 import { lined } from './menu'
 import { waveAway, wordingOf } from './waved'
 
@@ -16,7 +16,7 @@ const OFFERED = 6
 /** The menu of the finding at a position of the drawn text, or null. It says first what is the matter. */
 export function findingMenu(position: Position | null): FloatingItem[] | null {
   const place = position && grammarOn() && domPlace(...position)
-  const finding = place && findingsIn(place[0]).find(({ at, length }) => at <= place[1] && place[1] <= at + length)
+  const finding = place && grammar.of(place[0]).find(({ at, length }) => at <= place[1] && place[1] <= at + length)
   if (!finding) return null
   const [index] = place
   const text = blockText(desk.view.openDoc!.blocks[index])
@@ -36,7 +36,7 @@ function replace(index: number, text: string, { at, length, rule }: Finding, now
   const block = desk.view.openDoc?.blocks[index]
   // What was found was found in this very text.
   if (!block || blockText(block) !== text) return
-  const mate = quoteMate(text, at, length, now, findingsIn(index), aidsAt([index, at + length]).lang)
+  const mate = quoteMate(text, at, length, now, grammar.of(index), aidsAt([index, at + length]).lang)
   const own = { at, was: text.slice(at, at + length), now }
   // One character for one, so the finding's own place holds.
   if (!correct(index, [...mate ? [{ at: mate.at, was: text[mate.at], now: mate.text }] : [], own])) return

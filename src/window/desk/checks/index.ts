@@ -7,8 +7,9 @@ import { dropSuggestions } from './addonoffers'
 import { checkOn, grammarHere, watchPackages } from './asked'
 import './asking'
 import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
-import { forgetFindingsOver, tongueNow } from './grammar'
+import { grammar } from './grammar'
 import { forgetWord } from './spelling'
+import { forgetTonguesOver, tongueNow } from './tongues'
 import { keepsWord, keepWord, loadWaved } from './waved'
 
 export { drawSuggestions, dropSuggestionsOf, takeSuggestion } from './addonoffers'
@@ -21,7 +22,8 @@ watchAdded(lookNow)
 // A word was learned or handed back, here or in another window.
 api.spelling.onChanged(word => {
   forgetWord(word)
-  forgetFindingsOver(word)
+  grammar.forgetOver(word)
+  forgetTonguesOver(word)
   lookNow()
 })
 // Until then it had looked at nothing.

@@ -116,6 +116,11 @@ test('an author corrects a page by its marks, and what they taught the project h
   await until(later, 'hints', 1)
   assert.deepEqual([await later.run(underMarks, 'waves'), await later.run(underMarks, 'hints')], [['lakee'], ['of']], 'an English paragraph is read as English')
   assert.deepEqual((await said(later)).slice(0, 2), ['Der Nebel liegt auf dem See. Schlumpftina geht heim.', 'Das Haus ist groß groß.'])
+  // Nobody marked the paragraph as English: the dictionaries have found it to be.
+  await later.click(await spotOf(later, 'lakee'))
+  await later.press('End')
+  await later.type(' "So')
+  assert.equal((await said(later))[2], 'I could of seen the old man at the lakee. “So')
   // A word taken in by mistake is handed back.
   await later.click(await spotOf(later, 'Schlumpftina'), { button: 'right' })
   await pick(later, 'Remove from the dictionary')

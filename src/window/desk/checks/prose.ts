@@ -1,0 +1,23 @@
+import { ANCHOR, blockText, CELL, SOFT, type Block } from '../../../common/editor'
+import type { Finding } from '../../../common/records'
+import { WEB } from '../../pour'
+import { linkSpans } from '../blocks'
+import type { Stretch } from './drawing'
+
+// What of a check's findings an author can accept: a correction writes into prose and into nothing else.
+
+/** What is no text of the author's: the place of a note or picture, and the wall between two cells. */
+const THINGS = new RegExp(`[${ANCHOR}${CELL}]`)
+
+/** The findings whose correction would write into nothing but prose: none over an address, a link, a note's place or a cell's wall. */
+export function overProse<Found extends Stretch>(block: Block, found: readonly Found[]): Found[] {
+  const text = blockText(block)
+  const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length]), ...linkSpans(block).map(({ at, past }) => [at, past])] : []
+  return found.filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
+}
+export const proseOnly = (block: Block, found: readonly Finding[]): Finding[] => overProse(block, found).map(finding => {
+  const { at, length, replacements } = finding
+  // Two lines of a verse are not to become one with the correction.
+  const parted = blockText(block).slice(at, at + length).includes(SOFT)
+  return { ...finding, replacements: replacements.filter(word => !THINGS.test(word) && (!parted || word.includes(SOFT))) }
+})

@@ -1,0 +1,44 @@
+import { textOutside, type Block } from '../../../common/editor'
+import { api } from '../../page'
+import { desk } from '../state'
+import { langsNow, projectNow } from './asked'
+import { forgetOver, keep } from './memory'
+import { WORD } from './words'
+
+// Which language a paragraph is written in, in a volume of several. The dictionaries are asked which of them knows its words.
+
+/** By the text, and the project and the languages it is true of. */
+const tongues = new Map<string, string>()
+let knownFor = ''
+
+/** The language a paragraph is written in as it was `said`, its passages in others aside. */
+export async function tongueOf(said: Block, block: Block): Promise<string> {
+  const [dir, langs] = [projectNow(), langsNow()]
+  if (langs.length < 2) return langs[0]
+  const asks = [dir, ...langs].join('\0')
+  if (knownFor !== asks) {
+    knownFor = asks
+    tongues.clear()
+  }
+  const text = textOutside(said)
+  const tongue = tongues.get(text) ?? await api.spelling.which(dir, langs, text.match(WORD) ?? [])
+  if (knownFor === asks) keep(tongues, text, tongue)
+  last.set(block, tongue)
+  return tongue
+}
+
+export const forgetTongues = (): void => tongues.clear()
+export const forgetTonguesOver = (word: string): void => forgetOver(tongues, word)
+
+/** What each paragraph was last found to be written in. */
+const last = new WeakMap<Block, string>()
+/** The language of a paragraph of the chapter in force, as far as it was asked about; a new one goes on in that of the one above. */
+export function tongueNow(index: number): string | null {
+  const { openDoc } = desk.view
+  for (let at = index; at >= 0 && openDoc; at--) {
+    const tongue = last.get(openDoc.blocks[at])
+    if (tongue) return langsNow().some(lang => lang === tongue) ? tongue : null
+  }
+  return null
+}
+

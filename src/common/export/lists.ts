@@ -1,4 +1,4 @@
-import { blockText, type Doc } from '../editor'
+import { isBlank, type Doc } from '../editor'
 
 // The program makes two lists of a volume: its contents and the sources it cites. An author may keep a place for either: an
 // empty document that is called like the list. The list is laid there, and not a second time at an end of the book.
@@ -19,9 +19,6 @@ export function listNamed(title: string | undefined): ListKind | null {
   const said = title?.trim().toLowerCase() ?? ''
   return (Object.keys(NAMES) as ListKind[]).find(kind => NAMES[kind].includes(said)) ?? null
 }
-
-/** Whether nothing at all would stand on the paper of a document. */
-export const isBlank = ({ blocks }: Doc): boolean => blocks.every(block => !block.rule && !block.image && !block.form && !blockText(block).trim())
 
 /** The first chapter that keeps the place of a list. */
 export const placeOf = <Chapter extends { title: string; doc: Doc }>(kind: ListKind, chapters: readonly Chapter[]): Chapter | null =>

@@ -187,6 +187,8 @@ export interface DeskRooms {
     /** The list of sources under the volume's last chapter: on the stack in force, which may be about to be fitted, or off it. */
     bibliographyOn(fitting?: boolean): void
     bibliographyOff(): void
+    /** How many sheets the list of sources adds to the chapter in force; null where that is still to be seen. */
+    listSheets(): number | null
   }
   tools: {
     /** Brings the toolbar and the focus mode in step with the volume and the settings, whichever view stands. */

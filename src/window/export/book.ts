@@ -56,13 +56,14 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   const tell = counter(chapters)
   const cited = spec.bibliography ? citedSources(chapters.map(({ doc }) => citedIn(doc)), shelf, now.sourcesOrder as string | undefined) : []
   const entries = cited.map(source => citeEntry(source, now.citeStyle))
+  const word = t(sourcesTitleKey(now))
   const sourcesPlace = entries.length ? placeOf('sources', chapters) : null
   const contentsPlace = spec.contents ? placeOf('contents', chapters) : null
   let opening: HTMLElement | null = null
   for (const chapter of chapters) {
     layChapter(chapter, { stack, book, volume, shelf }, blocks => tell(chapter, blocks))
     if (chapter === sourcesPlace || chapter === contentsPlace) stack.replaceChildren(stack.firstElementChild!)
-    if (chapter === sourcesPlace) bibliography(stack, entries, chapter.name, 'place')
+    if (chapter === sourcesPlace) bibliography(stack, entries, word, 'place')
     const own = takeOut(stack)
     if (chapter.arabic) turn ??= own[0]
     if (chapter === contentsPlace) {
@@ -86,7 +87,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   ].filter(({ rows }) => rows.length)
   if (entries.length && !sourcesPlace) {
     stack.append(sheets.pop()!)
-    bibliography(stack, entries, t(sourcesTitleKey(now)), now.sourcesOwnPage === false ? 'text' : 'leaf')
+    bibliography(stack, entries, word, now.sourcesOwnPage === false ? 'text' : 'leaf')
     sheets.push(...takeOut(stack))
   }
   stack.append(...front)

@@ -67,9 +67,10 @@ function nameLeaf(leaf: HTMLElement, word: string): void {
   leaf.prepend(head)
 }
 
-/** The sheet of an empty document as the place of a list: under the document's own name, and without its empty lines. */
-function bodyFor(opening: HTMLElement, word: string): HTMLElement {
-  if (!opening.querySelector(':scope > .chead')) nameLeaf(opening, word)
+const isNamed = (sheet: HTMLElement) => sheet.querySelector(':scope > .chead') !== null
+
+/** The body of an empty document's sheet, without its empty lines. */
+function bodyFor(opening: HTMLElement): HTMLElement {
   const body = opening.querySelector<HTMLElement>(':scope > .sheet-body')!
   body.replaceChildren()
   return body
@@ -82,7 +83,8 @@ function bodyFor(opening: HTMLElement, word: string): HTMLElement {
 export function listLeaves(stack: HTMLElement, word: string, rows: readonly HTMLElement[], opening: HTMLElement | null = null): HTMLElement[] {
   const before = stack.childElementCount
   if (opening) stack.append(opening)
-  let body = opening ? bodyFor(opening, word) : leafOn(stack, word)
+  if (opening && !isNamed(opening)) nameLeaf(opening, word)
+  let body = opening ? bodyFor(opening) : leafOn(stack, word)
   for (const row of rows) {
     body.append(row)
     if (!row.previousElementSibling || !overflows(body)) continue
@@ -98,8 +100,8 @@ export function listLeaves(stack: HTMLElement, word: string, rows: readonly HTML
  */
 export function bibliography(stack: HTMLElement, entries: readonly string[], word: string, on: 'leaf' | 'text' | 'place'): void {
   const last = stack.lastElementChild as HTMLElement
-  const body = on === 'leaf' ? stack : on === 'place' ? bodyFor(last, word) : last.querySelector('.sheet-body')!
-  const list = bibliographyNode(on === 'place' ? '' : word, entries, on === 'leaf')
+  const body = on === 'leaf' ? stack : on === 'place' ? bodyFor(last) : last.querySelector('.sheet-body')!
+  const list = bibliographyNode(on === 'place' && isNamed(last) ? '' : word, entries, on === 'leaf')
   body.append(list)
   if (on !== 'place') markInto(list, word)
   partBibliography(stack, list)

@@ -1,18 +1,19 @@
 import { citedSources, citeEntry, type Source } from '../../../common/cite'
-import { citedIn } from '../../../common/editor'
-import { chapterIds } from '../../../common/tree'
+import { citedIn, isBlank, type Doc } from '../../../common/editor'
+import { listNamed } from '../../../common/export'
+import { chaptersIn } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
 import { t } from '../../page'
 import { bibliographyNode, paperInto, partBibliography } from '../../pour'
 import { tree } from '../order'
-import { bodyOf, drawSheets, fitPaper, typesetHeld } from '../sheets'
+import { bodyOf, countSheets, drawSheets, fitPaper, typesetHeld } from '../sheets'
 import { desk } from '../state'
 import { citeStyleNow } from './citations'
 import { shelf } from './sources'
 import './bibliography.css'
 
-// The list of sources under the volume's last chapter, as the book will end with it. It is no sheet of the chapter: a pour takes it
-// off first and the next fitting of the paper draws it again.
+// The list of sources as the book will have it: in an empty document that keeps its place, else under the volume's last chapter. It
+// is no sheet of the chapter: a pour takes it off first and the next fitting of the paper draws it again.
 
 const LEAF = ':scope > .bibliography, :scope > .sheet:not(.bibliography) > .sheet-body > .bibflow'
 
@@ -20,27 +21,46 @@ export function bibliographyOff(): void {
   for (const leaf of desk.view.stack.querySelectorAll(LEAF)) leaf.remove()
 }
 
-/** The sources to list under the chapter in force: none unless it is the volume's last. */
-function sourcesHere(): Source[] {
-  const { openDoc, shownDocId, pages, citedElsewhere } = desk.view
-  if (!openDoc || !pages.length || chapterIds(tree.chapterTree).at(-1) !== shownDocId) return []
-  return citedSources([new Map(citedElsewhere.map(id => [id, 1])), citedIn(openDoc)], shelf, typesetHeld?.sourcesOrder as string | undefined)
+/** Where the list stands in the chapter in force: in place of its text, on leaves behind it, or from under its last line on; null where it does not. */
+function listHere(): 'place' | 'leaf' | 'text' | null {
+  const { openDoc, shownDocId, pages } = desk.view
+  if (!openDoc || !pages.length) return null
+  const chapters = chaptersIn(tree.chapterTree)
+  // What the author types is in no count yet.
+  const place = chapters.find(({ id, title, words, unprinted }) => (id === shownDocId ? isBlank(openDoc) : !words) && !unprinted && listNamed(title) === 'sources')
+  if (place) return place.id === shownDocId ? 'place' : null
+  return chapters.at(-1)?.id !== shownDocId ? null : typesetHeld?.sourcesOwnPage === false ? 'text' : 'leaf'
+}
+
+function sourcesNow(): Source[] {
+  const { openDoc, citedElsewhere } = desk.view
+  return citedSources([new Map(citedElsewhere.map(id => [id, 1])), citedIn(openDoc!)], shelf, typesetHeld?.sourcesOrder as string | undefined)
 }
 
 /** The leaves that the paper of each chapter was last fitted to. */
 const fitted = new WeakMap<HTMLElement, number>()
+/** The leaves that belong to a chapter because it keeps the place of the list. */
+const placed = new WeakMap<Doc, number>()
+
+/** How many sheets the list adds to the chapter in force; null where it keeps the place of one that is still to be drawn. */
+export const listSheets = (): number | null => placed.get(desk.view.openDoc!) ?? (listHere() === 'place' ? null : 0)
 
 /** Draws the list. The paper is fitted where the list has become longer or shorter by a leaf, unless that is what goes on already. */
 export function bibliographyOn(fitting = false): void {
-  const { stack, pages } = desk.view
-  const sources = sourcesHere()
-  const ownPage = typesetHeld?.sourcesOwnPage !== false
+  const { stack, openDoc, pages, countedId } = desk.view
+  const where = listHere()
+  const sources = where ? sourcesNow() : []
   // The text it follows may stand empty, far from what the author sees.
-  if (sources.length && !ownPage) drawSheets([pages.length - 1])
+  if (sources.length && where !== 'leaf') drawSheets([pages.length - 1])
   bibliographyOff()
   const sheets = stack.childElementCount
-  if (sources.length) drawList(sources, ownPage)
+  if (sources.length) drawList(sources, where!)
   const leaves = stack.childElementCount - sheets
+  const own = where === 'place' ? leaves : 0
+  if (openDoc && own !== (placed.get(openDoc) ?? (where === 'place' ? null : 0))) {
+    placed.set(openDoc, own)
+    if (countedId) countSheets()
+  }
   if (fitting) fitted.set(stack, leaves)
   else if (leaves !== (fitted.get(stack) ?? 0)) fitPaper()
 }
@@ -48,16 +68,18 @@ export function bibliographyOn(fitting = false): void {
 /** The list of each chapter as last drawn, and what it was made of. Most pours change nothing of it. */
 const drawn = new WeakMap<HTMLElement, { from: string; list: HTMLElement; leaves: readonly HTMLElement[] }>()
 
-function drawList(sources: readonly Source[], ownPage: boolean): void {
+function drawList(sources: readonly Source[], where: 'place' | 'leaf' | 'text'): void {
   const { stack, drawing } = desk.view
   const last = stack.lastElementChild as HTMLElement
   const body = bodyOf(stack.childElementCount - 1)!
+  const ownPage = where === 'leaf'
   const style = citeStyleNow()
-  const title = t(sourcesTitleKey(typesetHeld))
+  // In its place the list goes by the document's own head.
+  const title = where === 'place' && last.querySelector(':scope > .chead') ? '' : t(sourcesTitleKey(typesetHeld))
   const entries = sources.map(source => citeEntry(source, style))
   // Under a text it matters how much of the sheet is left.
   const room = ownPage ? 0 : body.getBoundingClientRect().bottom - (body.lastElementChild ?? body).getBoundingClientRect().bottom
-  const from = JSON.stringify([title, entries, ownPage, Math.round(room), stack.className, stack.style.cssText, last.dataset.page])
+  const from = JSON.stringify([title, entries, where, Math.round(room), stack.className, stack.style.cssText, last.dataset.page])
   const before = drawn.get(stack)
   if (before?.from === from) {
     if (!ownPage && !before.leaves.some(leaf => leaf.contains(before.list))) body.append(before.list)
@@ -65,6 +87,8 @@ function drawList(sources: readonly Source[], ownPage: boolean): void {
     return
   }
   const list = bibliographyNode(title, entries, ownPage)
+  // It begins on the empty lines, which the book leaves out.
+  if (where === 'place') list.style.marginTop = `${-blankHeight(body)}px`
   ;(ownPage ? stack : body).append(list)
   partBibliography(stack, list)
   const leaves = [...stack.children].slice([...stack.children].indexOf(last) + 1) as HTMLElement[]
@@ -73,4 +97,10 @@ function drawList(sources: readonly Source[], ownPage: boolean): void {
     paperInto(leaf, drawing)
   }
   drawn.set(stack, { from, list, leaves })
+}
+
+/** How high a body is filled with lines, in its own pixels. */
+function blankHeight(body: HTMLElement): number {
+  const [first, last] = [body.firstElementChild, body.lastElementChild] as (HTMLElement | null)[]
+  return first && last ? last.offsetTop + last.offsetHeight - first.offsetTop : 0
 }

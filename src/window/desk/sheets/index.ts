@@ -3,7 +3,7 @@ export { drawAround, drawSeen, drawSheets, intoLine, seenSheets, sheetOf } from 
 export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, stackScale, topOf, viewAtDeskMiddle, viewRead } from './fitting'
 export { drawAnew, facesCome, isWide, paginate, pourBeside, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
-export { beginOf, bodyOf, dropSheets, pour, POUR_NOW, POUR_OPEN, settled } from './pages'
+export { beginOf, bodyOf, countSheets, dropSheets, pour, POUR_NOW, POUR_OPEN, settled } from './pages'
 export { atHome, dropSettling, fillSheet, pourFigures, settle, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'
 export {

@@ -129,8 +129,10 @@ export function countSheets(): void {
   if (!isChapter(node)) return
   view.countedId = node.id
   const key = breakKey()
-  if (node.pages === view.pages.length && node.pagesKey === key) return
-  node.pages = view.pages.length
+  const list = rooms.footnotes.listSheets()
+  const count = view.pages.length + (list ?? 0)
+  if (list === null || (node.pages === count && node.pagesKey === key)) return
+  node.pages = count
   node.pagesKey = key
   rooms.tree.paintExtent()
   paintAllFolios()

@@ -1,4 +1,5 @@
-import type { Doc } from '../../../common/editor'
+import { isBlank, type Doc } from '../../../common/editor'
+import { listNamed } from '../../../common/export'
 import { failed, type TreeChapter } from '../../../common/records'
 import { chaptersIn, isChapter } from '../../../common/tree'
 import { pageMm } from '../../../common/volume'
@@ -96,6 +97,11 @@ async function count(dir: string): Promise<void> {
   }
 }
 
+function listSheets(): number {
+  rooms.footnotes.bibliographyOn(true)
+  return rooms.footnotes.listSheets() ?? 0
+}
+
 /** Pours a chapter onto the unseen stack, exactly as the desk would, and answers its sheets; null where that has to end. */
 async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesOn: () => boolean): Promise<number | null> {
   scratch.replaceChildren()
@@ -110,6 +116,9 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   paintHead(first.parentElement, node)
   // Its count is taken here and not by the pour.
   const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '', drawing }
+  // An empty document may keep the place of the list of sources, which fills its sheets then.
+  const keepsList = isBlank(doc) && listNamed(node.title) === 'sources'
+  if (keepsList) view.citedElsewhere = await api.sources.cited(view.dir, node.id)
   for (let slice = await idleSlice(); goesOn();) {
     const owes = inView(view, () => {
       const { pages } = view
@@ -121,7 +130,7 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
     if (!owes) {
       // The way to a page far down is known before the chapter is opened.
       rememberPages(view)
-      return view.pages.length
+      return view.pages.length + (keepsList ? inView(view, listSheets) : 0)
     }
     if (slice.timeRemaining() < SLICE_LEAST) slice = await idleSlice()
   }

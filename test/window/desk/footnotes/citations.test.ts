@@ -291,6 +291,52 @@ test('a long list of sources goes on overleaf, on a leaf of its own and under a 
   }, was)
 })
 
+test('the list stands in an empty document that keeps its place, and fills its sheets, until somebody writes there', async () => {
+  const names = Array.from({ length: 90 }, (_, at) => `Author ${String(at).padStart(2, '0')}`)
+  const standing = () => desk.run(() => {
+    const { tree, desk } = window as any
+    const rows = [...desk.view.stack.querySelectorAll('.bibrow')] as HTMLElement[]
+    // Under the chapter's own name, on the line where the text would begin.
+    const line = desk.view.stack.querySelector('p[data-block]').getBoundingClientRect()
+    return [rows.length, desk.view.stack.querySelectorAll('.ctitle, .bibflow > .heading').length, tree.chapterTree[1].pages, rows.length > 0 && rows[0].getBoundingClientRect().top - line.top < line.height / 2]
+  })
+  const was = await desk.run(async names => {
+    const paged = window as any
+    const was = paged.sourcesNow
+    paged.sourcesNow = names.map(name => ({ id: name, kind: 'book', authors: [name], year: '2020', title: 'It snowed all night and the lake lay still' }))
+    paged.hear('sources.onChanged')
+    paged.answers['sources.cited'] = () => names
+    const nothing = { blocks: [{ runs: [{ t: '' }] }] }
+    await paged.show({ blocks: [{ runs: [{ t: 'It snowed.' }] }] }, nothing, nothing)
+    paged.tree.chapterTree[1].title = 'Literaturverzeichnis'
+    await paged.click(paged.tree.chapterTree[1].id)
+    await paged.chapters.showing
+    paged.desk.view.stack.focus()
+    paged.writing.setCursor([0, 0])
+    return was
+  }, names)
+  const [rows, heads, pages, lies] = await standing()
+  assert.deepEqual([rows, heads, lies], [90, 1, true])
+  assert.ok(pages > 1)
+  await picture('place')
+  await desk.keys('«S»')
+  assert.deepEqual(await standing(), [0, 1, 1, false])
+  await desk.keys('Backspace')
+  assert.deepEqual(await standing(), [90, 1, pages, true])
+  await desk.run(async () => {
+    const { tree, click, chapters } = window as any
+    await click(tree.chapterTree[2].id)
+    await chapters.showing
+  })
+  assert.equal((await standing())[0], 0)
+  await desk.run(was => {
+    const paged = window as any
+    paged.answers['sources.cited'] = () => []
+    paged.sourcesNow = was
+    paged.hear('sources.onChanged')
+  }, was)
+})
+
 test('the last sheet of a long chapter keeps its text above the list that follows it, however far off it lies', async () => {
   await desk.run(async () => {
     const paged = window as any

@@ -1,4 +1,4 @@
-export { readGiven, readJson, replaceJson, standing, writeJson } from './json'
+export { heldIn, readGiven, readJson, replaceJson, standing, writeJson } from './json'
 export { isAway, reach, waits, whileThere } from './reach'
 export { CHAPTER_MOST, isFile, lookInto, PICTURE_MOST, readLater, readRegular, RECORD_MOST, statFile } from './regular'
 export { copyBeside, errorKind, makeFolder, makeFolderLater, renameSync, rescue, writeFile } from './whole'

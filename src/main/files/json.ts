@@ -113,6 +113,17 @@ export function standing(file: string, patient = false, own = false): Look {
   return { ...look, value: held?.text ? parse(held.text) : undefined }
 }
 
+/**
+ * What such a file holds that is changed and written whole: undefined where none stands, null where one stands and does not
+ * read. While another program lays it anew, readers go on with what it last held, and whoever is `toWrite` gets null: nobody
+ * writes over what could not be read.
+ */
+export function heldIn(file: string, toWrite = false): unknown {
+  const { state, value } = standing(file, toWrite)
+  if (state === 'sound' || state === 'missing') return value
+  return toWrite ? null : value ?? null
+}
+
 function heldOf(file: string, state: Look['state']): Seen | null {
   let held = seen.get(file) ?? null
   const folder = folderOf(file, held?.folder)

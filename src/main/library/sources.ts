@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { sourceKey, sourceSane, type Source } from '../../common/cite'
-import { standing, writeJson } from '../files'
-import { messageOf } from './disk'
+import { heldIn, writeJson } from '../files'
+import { isRow, messageOf } from './disk'
 import { known } from './list'
 
 // The sources a project cites, in one file beside its record, for all of its volumes. It is read anew for every question:
@@ -21,11 +21,10 @@ interface Listed {
 
 /** What the file lists; null where it cannot be read as such, and then nothing is written over it. */
 function listed(file: string, toWrite = false): Listed | null {
-  const { state, value: raw } = standing(file, toWrite)
-  if (state === 'missing' && raw === undefined) return { sources: [], strange: [] }
-  if (toWrite && (state === 'torn' || state === 'refused')) return null
-  if (typeof raw !== 'object' || raw === null || Array.isArray(raw)) return null
-  const { format, sources = [] } = raw as { format?: unknown; sources?: unknown }
+  const held = heldIn(file, toWrite)
+  if (held === undefined) return { sources: [], strange: [] }
+  if (!isRow(held)) return null
+  const { format, sources = [] } = held
   if ((typeof format === 'number' && format > FORMAT) || !Array.isArray(sources)) return null
   const read = sources.map(entry => ({ entry, source: sourceSane(entry) }))
   return { sources: read.flatMap(({ source }) => source ?? []), strange: read.filter(({ source }) => !source).map(({ entry }) => entry) }

@@ -270,4 +270,3 @@ export function touchBook(dir: unknown): void {
   touch(recordFile(dir))
   touch(join(dirname(dirname(resolve(dir))), 'project.json'))
 }
-

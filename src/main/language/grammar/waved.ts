@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { waveable } from '../../../common/editor'
 import type { WavedFinding } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
-import { standing, writeJson } from '../../files'
+import { heldIn, writeJson } from '../../files'
 import { known } from '../../library'
 
 // What the author waved away, by its wording or as a whole rule, and how often an offer of a rule was taken. It belongs
@@ -21,9 +21,9 @@ let held: { dir: string; list: WavedFinding[] } | null = null
 
 /** A project's file as it stands; null where it stands and cannot be read. Then nothing is written over it. */
 function listed(dir: string, toWrite = false): { list: unknown[]; counts: Row } | null {
-  const { state, value } = standing(join(dir, WAVED), toWrite)
-  if (value === null || (state !== 'sound' && state !== 'missing' && (toWrite || value === undefined))) return null
-  const { waved, taken } = isRow(value) ? value : {}
+  const held = heldIn(join(dir, WAVED), toWrite)
+  if (held === null) return null
+  const { waved, taken } = isRow(held) ? held : {}
   return { list: Array.isArray(waved) ? waved : [], counts: isRow(taken) ? taken : {} }
 }
 

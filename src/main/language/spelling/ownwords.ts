@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import { isRow, type Row } from '../../../common/row'
-import { standing, writeJson } from '../../files'
+import { heldIn, writeJson } from '../../files'
 import { known } from '../../library'
 
 // The words of a project that no dictionary knows: its names above all. They hold in every volume and every language.
@@ -55,9 +55,9 @@ function wordsOf(dir: string, fresh = false, ours = false): Words {
 }
 
 function readWords(file: string, toWrite: boolean): { words: string[] } & Row | null {
-  const { state, value: row } = standing(file, toWrite)
-  if (state === 'missing' && row === undefined) return { words: [] }
-  if (state === 'torn' || state === 'refused' || !isRow(row) || Number(row.format) > FORMAT || !Array.isArray(row.words)) return null
+  const row = heldIn(file, toWrite)
+  if (row === undefined) return { words: [] }
+  if (!isRow(row) || Number(row.format) > FORMAT || !Array.isArray(row.words)) return null
   return { ...row, words: row.words.filter(word => typeof word === 'string') }
 }
 

@@ -58,4 +58,3 @@ export function folderMoved(there: (dir: string) => string): void {
   textsMoved(there)
   void run('Writing the orders', rooms.tree.ordersMoved(there))
 }
-

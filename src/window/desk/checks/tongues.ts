@@ -41,4 +41,3 @@ export function tongueNow(index: number): string | null {
   }
   return null
 }
-

@@ -93,18 +93,22 @@ function footMostEver(body: HTMLElement): number {
 /**
  * The room that the notes of a sheet should be kept, where they are taller than what they have. Text and notes fill the
  * sheet together: the text ends with the line whose note has no full room any more, and that note goes on overleaf.
- * Where too little of it would stand here, its line goes over with it.
+ * Where too little of it would stand here, or nothing of the line's next one, the line goes over with them.
  */
 export function footShare(box: HTMLElement, body: HTMLElement, room: number): number {
   const whole = room + body.clientHeight
   const most = footMost(body, room)
+  const lines = Array.from(box.children) as HTMLElement[]
   let kept = 0
-  for (const line of box.children as HTMLCollectionOf<HTMLElement>) {
+  for (const [index, line] of lines.entries()) {
     const behind = line.offsetTop + line.offsetHeight
     const [top, bottom] = anchorBounds(body, line.dataset.foot!)
     if (bottom + behind > whole) {
       const here = Math.floor(whole - bottom)
-      const begins = here - line.offsetTop >= NOTE_LEAST * lineHeightOf(line)
+      // Another note of the same line would only begin overleaf, behind the rest of this one.
+      const next = lines[index + 1] as HTMLElement | undefined
+      const last = !next || anchorBounds(body, next.dataset.foot!)[0] > (top + bottom) / 2
+      const begins = last && here - line.offsetTop >= NOTE_LEAST * lineHeightOf(line)
       return begins || top < 1 ? Math.min(here, most) : Math.max(kept, Math.ceil(whole - (top + bottom) / 2))
     }
     kept = behind

@@ -208,6 +208,17 @@ test('notes that outlast the text have sheets of their own, one that begins ther
   assert.deepEqual(numbers, ['1', ...Array(sheets - 1).fill(''), '2'])
 })
 
+test('a short note begins on the sheet of its mark, also behind a long one of the same line', async () => {
+  const strays: number[] = []
+  for (let above = 14; above < 26; above++) {
+    const doc = chapter(...said(...Array(above).fill('Zeile.')), { runs: ['long', 'short'].flatMap(o => [{ t: 'Eins.' }, { t: '\uFFFC', o }]) }, ...said('Ende.'))
+    doc.footnotes.push({ id: 'long', runs: [{ t: 'Vergleiche dazu die Akten, in denen der ganze Vorgang liegt. '.repeat(4) }] }, { id: 'short', runs: [{ t: 'Blatt 12.' }] })
+    await pour(doc)
+    if (!await sheet.run(() => document.querySelector('.footmark[data-foot=short]')!.closest('.sheet')!.querySelector('.footline[data-foot=short]'))) strays.push(above)
+  }
+  assert.deepEqual(strays, [])
+})
+
 test('what a page may part at', async () => {
   const cases: [text: string, start: number, breaks: number[]][] = [
     ['ein Haus am See', 0, [3, 8, 11]],

@@ -4,6 +4,7 @@ import { roman, type Doc } from '../../../src/common/editor'
 import type { Poured, PourSpec } from '../../../src/common/export'
 import { shippedFaces } from '../../../src/common/faces'
 import '../../../src/window/export/main'
+import { faultsOn } from '../pour/reading'
 
 document.body.className = 'exportpage'
 answers['fonts.list'] = answers['editor.names'] = answers['editor.running'] = () => []
@@ -57,6 +58,13 @@ function faults(): string[] {
   return [...rows, ...cut, ...ids.filter((id, at) => ids.indexOf(id) < at)]
 }
 
+/** What is wrong with the text of a chapter, by its place in the book. */
+function faultsIn(doc: Doc, place: number): string[] {
+  const sheets = [...document.querySelectorAll<HTMLElement>('.stack > .sheet:not(.vakat)')]
+  const [from, to] = sheets.flatMap((sheet, at) => sheet.classList.contains('opens') ? [at] : []).slice(place)
+  return faultsOn(doc, sheets.slice(from, to))
+}
+
 const marks = () => [...document.querySelectorAll('.bookmark')].map(mark => mark.textContent)
 
-Object.assign(window, { pour, seen, faults, marks })
+Object.assign(window, { pour, seen, faults, faultsIn, marks })

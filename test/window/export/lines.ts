@@ -1,10 +1,10 @@
-/** The text of every sheet as its lines stand there. Runs in any page with sheets. */
+/** The notes and the text of every sheet as their lines stand there. Runs in any page with sheets. */
 export function linesOnSheets(): string[][] {
   // The desk empties those out of sight.
   ;(window as any).sheets?.drawSheets()
-  return [...document.querySelectorAll<HTMLElement>('.stack > .sheet > .sheet-body')].map(body => {
+  return [...document.querySelectorAll<HTMLElement>('.stack > .sheet:not(.bibliography):has(> .sheet-body)')].map(sheet => {
     const lines: string[] = []
-    for (const paragraph of body.querySelectorAll(':scope > p[data-block]')) {
+    for (const paragraph of sheet.querySelectorAll(':scope > .footbox > p, :scope > .sheet-body > p[data-block]')) {
       const walker = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)
       const range = document.createRange()
       let foot = -Infinity

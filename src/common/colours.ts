@@ -19,14 +19,14 @@ const HEX = /^#[0-9a-f]{6}$/i
 /** The warning colour is the same in every palette. */
 const DANGER = { light: '#B03428', dark: '#E8776A' } as const
 /** The ink a highlighter brings along: a marked passage is a piece of light paper, in both modes. */
-export const MARK_INK = '#1F1F1F'
+const MARK_INK = '#1F1F1F'
 /** How far a highlighter's colour steps back towards the dark sheet. */
 export const MARK_DIM = 0.3
 /** How far the sheet's ink is deeper than the interface's. */
 const DEPTH = 0.55
 /** Shares of the ink that the style sheets draw in, here so that they are measured as they are seen. */
-export const HAIRLINE_PERCENT = 12
-export const NOTE_LIGHT_PERCENT = 70
+const HAIRLINE_PERCENT = 12
+const NOTE_LIGHT_PERCENT = 70
 
 /** The channels of a `#RRGGBB`. Throws on anything else: read leniently, a broken theme would pass every check. */
 export function hexToRgb(hex: string): Rgb {
@@ -46,7 +46,7 @@ export function mix(a: string, b: string, t: number): string {
 export const rgba = (hex: string, alpha: number): string => `rgba(${hexToRgb(hex).join(', ')}, ${alpha})`
 
 /** Relative luminance as WCAG 2 reckons it. */
-export function luminance(hex: string): number {
+function luminance(hex: string): number {
   const [red, green, blue] = hexToRgb(hex).map(value => {
     const part = value / 255
     return part <= 0.03928 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4

@@ -63,7 +63,7 @@ export interface ElementKind<Box = unknown, Host = unknown> {
   readonly block: Readonly<BlockKind<Host>> | null
 }
 
-export const ELEMENT_KINDS = new Map<string, ElementKind<any, any>>()
+const ELEMENT_KINDS = new Map<string, ElementKind<any, any>>()
 
 const DEEDS = ['pick', 'cells', 'cols', 'grow', 'dropRow', 'drop'] as const
 const isCall = (value: unknown) => typeof value === 'function'

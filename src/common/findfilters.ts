@@ -26,7 +26,7 @@ export const FILTERS: FilterTable = {
 }
 
 /** The groups in the order they are drawn; `finds.filter.<group>` heads each, `addon` once an add-on. */
-export const FILTER_GROUPS = ['where', 'docs', 'addon'] as const
+const FILTER_GROUPS = ['where', 'docs', 'addon'] as const
 export interface FilterGroup { group: (typeof FILTER_GROUPS)[number]; owner?: string; ids: string[] }
 
 /** The filters that are on by default. */

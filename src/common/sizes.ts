@@ -3,8 +3,8 @@ import { tenth } from './number'
 /** The type sizes the size list offers, in points. Any size within the bounds may be typed. */
 export const SIZES = [8, 8.5, 9, 9.5, 10, 10.5, 11, 12, 14, 16, 18, 24] as const
 export const SIZE_DEFAULT = 10
-export const SIZE_MIN = 5
-export const SIZE_MAX = 72
+const SIZE_MIN = 5
+const SIZE_MAX = 72
 
 /** What a person typed into a number field, with either decimal sign; null for anything but a plain number. */
 export function readNumber(raw: unknown): number | null {

@@ -12,7 +12,7 @@ type Volume = VolumeFields | null | undefined
 
 export type Millimetres = [width: number, height: number]
 
-export const KIND_DEFAULTS = {
+const KIND_DEFAULTS = {
   book: { pageFormat: 'large', paragraphs: 'indent', pageNumbers: 'center', align: 'justify', fontSize: 10 },
   binder: { pageFormat: 'a4', paragraphs: 'space', pageNumbers: 'none', align: 'left', fontSize: 12 },
 } as const

@@ -10,7 +10,6 @@ export type SourceField =
 export type Source = { id: string; kind: SourceKind; key?: string } & { [F in SourceField]?: F extends Many ? string[] : string }
 /** A record while it is being filled in: any field may still be empty. */
 export type SourceDraft = Partial<Source>
-export type SourceOrder = 'name' | 'year' | 'cited'
 
 /** In the order in which they are offered. */
 export const SOURCE_KINDS: readonly SourceKind[] = ['book', 'incollection', 'article', 'online', 'thesis']

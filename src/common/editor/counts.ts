@@ -4,7 +4,7 @@ import { ANCHOR, CELL, SOFT, blockText, elementIdOf, elementKeyOf, type Block, t
 import { clamp, order, stretches } from './places'
 
 /** What is the document's furniture and no character of the author's. */
-export const COUNT_OUT = CELL + ANCHOR + '\n' + SOFT
+const COUNT_OUT = CELL + ANCHOR + '\n' + SOFT
 
 /** What the exports read in place of an element's anchor; `piece` is what an add-on wrote for it in the format at hand. */
 export interface SpokenRun extends Run { piece?: string }

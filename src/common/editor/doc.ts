@@ -15,9 +15,9 @@ export const FLAGS = ['b', 'i', 'u', 'd', 'k'] as const
 export const COLOURS = ['c', 'm'] as const
 export const LINK = 'n'
 export const TONGUE = 'l'
-export const AIM = 'j'
+const AIM = 'j'
 export const FOOT = 'o'
-export const OMIT = 'x'
+const OMIT = 'x'
 /** Every mark a run may carry beside its text and an element mark, in the order of the file. */
 export const MARKS = [...FLAGS, 'f', 's', ...COLOURS, LINK, TONGUE, AIM, FOOT, OMIT] as const
 /** Marks that say something stands here, not how text is written: a typed character never takes them over. */
@@ -33,8 +33,8 @@ export const FORMS = [...HEADS, ...LISTS, 'table', 'quote'] as const
 export const SINGLES = [...HEADS, 'quote'] as const
 export const DEPTH_MOST = 4
 
-export const LEAD_LEAST = 1
-export const LEAD_MOST = 3
+const LEAD_LEAST = 1
+const LEAD_MOST = 3
 export const LEADS = [1, 1.15, 1.5, 2, 2.5, 3] as const
 /** A scene rule's own style; each field has the key and the values of the typesetting canon's row. */
 export const RULE_MARKS = ['ruleForm', 'ruleWidth', 'ruleAlign', 'ruleWeight'] as const

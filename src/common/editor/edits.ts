@@ -47,7 +47,7 @@ export function insert(doc: Doc, at: Place, text: string, marks?: object | null)
 }
 
 /** Puts text of one paragraph in at a clamped place. An empty set of marks means plain text. */
-export function insertRun(doc: Doc, place: Place, text: string, marks?: object | null): Place {
+function insertRun(doc: Doc, place: Place, text: string, marks?: object | null): Place {
   if (!text) return place
   const [index, offset] = place
   const block = doc.blocks[index]

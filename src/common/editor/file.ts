@@ -9,7 +9,7 @@ import { anchoredElements, cleanElement, cleanFootnote, cleanNote, cleanTexture,
 
 /** Rises whenever a file gains a field that a reader of the number before would drop without a word. */
 export const FORMAT = 17
-export const READ_FORMATS: readonly unknown[] = [2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17]
+const READ_FORMATS: readonly unknown[] = [2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17]
 
 /** A chapter as its file holds it. */
 export interface StoredChapter extends Omit<Partial<Doc>, 'notes' | 'blocks'> {

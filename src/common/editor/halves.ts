@@ -43,7 +43,7 @@ export function cutAt(doc: Doc, at: Place): Halves {
 }
 
 /** The values the runs of these paragraphs carry under a mark. */
-export function pointedAt(blocks: readonly Block[], mark: Mark): Set<unknown> {
+function pointedAt(blocks: readonly Block[], mark: Mark): Set<unknown> {
   return new Set(blocks.flatMap(block => block.runs.map(run => markOf(run, mark))).filter(Boolean))
 }
 
@@ -69,7 +69,7 @@ export function joinDocs(head: Doc, tail: Doc, merge: boolean): { doc: Doc, at: 
 const isText = (block: Block) => block.form !== 'table' && !block.image && !block.rule
 
 /** Whether a document is nothing but one empty paragraph without a sort, rule or picture. */
-export function bareDoc(doc: Doc): boolean {
+function bareDoc(doc: Doc): boolean {
   const [block] = doc.blocks
   return doc.blocks.length === 1 && !blockText(block) && !block.form && !block.rule && !block.image
 }

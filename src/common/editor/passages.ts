@@ -6,7 +6,7 @@ import { CELL, SOFT, blockText, type Block } from './doc'
 export type Inset = [from: number, to: number, tag: string]
 
 /** The longest wording that is kept, so that it can be listed for the author. */
-export const WAVED_MAX = 200
+const WAVED_MAX = 200
 /** The id of an add-on's check: two names of at most 64 and a slash. */
 const RULE_MAX = 129
 
@@ -41,7 +41,7 @@ export function textOutside(block: Block): string {
 }
 
 /** Whether a range touches an inset; one without length only strictly inside. */
-export function insetAt(spans: readonly Inset[], at: number, length: number): boolean {
+export function insetAt(spans: readonly (readonly [from: number, to: number, ...more: unknown[]])[], at: number, length: number): boolean {
   return spans.some(([from, to]) => at < to && from < at + length)
 }
 

@@ -75,7 +75,7 @@ export function inheritedAt(doc: Doc, place: Place): Marks {
 }
 
 /** A run's marks without its text. */
-export function markPairs(run: Run): Marks {
+function markPairs(run: Run): Marks {
   return Object.fromEntries(markKeys(run).map(name => [name, markOf(run, name)]))
 }
 
@@ -123,7 +123,7 @@ export function alignFallback(value: unknown): Align {
 }
 
 /** What one paragraph says of its alignment within an ordered range: a table one for each cell the range touches. */
-export function alignsIn(block: Block, index: number, a: Place, b: Place, base: Align): Align[] {
+function alignsIn(block: Block, index: number, a: Place, b: Place, base: Align): Align[] {
   if (block.form !== 'table') return [block.align ?? base]
   const own = cellAligns(block) ?? []
   const [first, last] = cellSpan(block, index, a, b)

@@ -5,12 +5,12 @@ import { cleanRun, normalise } from './invariant'
 import { looseNumber } from './number'
 
 /** The narrowest and the broadest note card, in surface pixels. */
-export const NOTE_NARROW = 160
-export const NOTE_BROAD = 520
+const NOTE_NARROW = 160
+const NOTE_BROAD = 520
 /** The longest page reference of a citation. */
 export const SPOT_MOST = 40
 const SOURCE_ID_MOST = 120
-export const ELEMENT_ALT_MOST = 2000
+const ELEMENT_ALT_MOST = 2000
 
 const CONTROL = /\p{Cc}/u
 const CONTROLS = /\p{Cc}/gu
@@ -108,7 +108,7 @@ export function pageOf(value: unknown): number {
 }
 
 /** A fraction of a sheet, beside the paper too. */
-export function partOf(value: unknown): number {
+function partOf(value: unknown): number {
   return looseNumber(value) || 0
 }
 

@@ -68,7 +68,6 @@ export const chaptersIn = (nodes: readonly TreeEntry[]): TreeChapter[] =>
   nodes.flatMap(node => isSection(node) ? chaptersIn(itemsOf(node)) : [node])
 
 export const chapterIds = (tree: readonly TreeEntry[]): string[] => chaptersIn(tree).map(chapter => chapter.id)
-export const countChapters = (tree: readonly TreeEntry[]): number => chaptersIn(tree).length
 
 /** The id where it names a chapter of the tree; nothing else can be open. */
 export const openOf = (id: unknown, tree: readonly TreeEntry[]): string | null => chapterIds(tree).find(chapter => chapter === id) ?? null

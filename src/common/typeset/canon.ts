@@ -1,10 +1,12 @@
+import { CITE_STYLE_BASE, CITE_STYLES } from '../cite/styles'
+
 // Every setting in which a volume's typesetting may deviate from the program's own. The volume dialog, the page,
 // the checks and the re-break decision all derive from this table: a row added here appears in each of them.
 
 /** Share of the sheet's width that each of the four margins takes by default. */
-export const MARGIN_SHARE = 0.119
+const MARGIN_SHARE = 0.119
 /** The same for the distance of the page number and of the running head from the text. */
-export const HALF_MARGIN = MARGIN_SHARE / 2
+const HALF_MARGIN = MARGIN_SHARE / 2
 export const MM_PER_PT = 25.4 / 72
 
 /** A volume's kind. 'binder' is a binder; everything else, absence included, is a book. */
@@ -160,7 +162,7 @@ const ROWS = {
   // Half a line of the note itself.
   footBelow: { group: 'foot', ...mm(0, 40, 0.1), ofSize: 0.5 * 0.85 * 1.15, binderOfSize: 0.5 * 0.75 * 1.15, ...pours },
 
-  citeStyle: { group: 'cite', ...seg('german', 'apa', 'harvard'), def: 'german', ...pours },
+  citeStyle: { group: 'cite', ...seg(...CITE_STYLES), def: CITE_STYLE_BASE, ...pours },
 
   outlineHeads: { group: 'outline', ...flag, def: false, ...pours },
   outlineFigures: { group: 'outline', ...flag, def: false, ...pours },

@@ -55,7 +55,7 @@ export function typesetFace(stored: unknown, program?: unknown): string {
 }
 
 /** The style property of a row: `marginTop` is `--margin-top`. */
-export const cssName = (key: string) => `--${key.replace(/[A-Z]/g, capital => `-${capital.toLowerCase()}`)}`
+const cssName = (key: string) => `--${key.replace(/[A-Z]/g, capital => `-${capital.toLowerCase()}`)}`
 
 const CSS_UNIT: Record<Unit, (value: number) => string> = {
   mm: value => `${value}mm`,

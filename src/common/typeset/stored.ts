@@ -90,7 +90,7 @@ const LEAD_OF = [['footLead', 'footSize'], ['quoteLead', 'quoteSize'], ['sources
 const finite = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
 
 /** A stored typesetting from before there was a mark, in today's measures. */
-export function typesetUpgrade<Stored>(stored: Stored, kind?: Kind): Stored {
+function typesetUpgrade<Stored>(stored: Stored, kind?: Kind): Stored {
   if (!isRow(stored)) return stored
   const old: Row = stored
   const held = (key: string, otherwise: number) => finite(old[key]) ? old[key] : otherwise
@@ -110,7 +110,7 @@ export function typesetUpgrade<Stored>(stored: Stored, kind?: Kind): Stored {
 }
 
 /** A stored typesetting of mark 2 with its leadings as multiples of the size each belongs to. */
-export function typesetFromTwo<Stored>(stored: Stored, kind?: Kind): Stored {
+function typesetFromTwo<Stored>(stored: Stored, kind?: Kind): Stored {
   if (!isRow(stored)) return stored
   const old: Row = stored
   const now: Row = { ...old }

@@ -1,4 +1,4 @@
 // Where a word stands in a whole manuscript.
 export { chaptersRead } from './chapters'
-export { inChapter, RULES, SCOPE, type Rule, type Scope } from './mentions'
+export { inChapter, RULES, type Rule, type Scope } from './mentions'
 export { findsInBook, type Asker, type Sieve } from './search'

@@ -28,7 +28,7 @@ export interface Scope {
   /** Asked about every run that a find touches. The find stands where all are kept. */
   keep?: (run: Run) => boolean
 }
-export const SCOPE: Scope = { text: true, notes: false, footnotes: false }
+const SCOPE: Scope = { text: true, notes: false, footnotes: false }
 
 export interface Found { at: number; length: number }
 

@@ -11,9 +11,9 @@ import { inBook, type Rule, type Scope } from './mentions'
 // author sees what the first ones hold while the rest is still being read.
 
 /** Part of a word counts, upper and lower case do not. */
-export const FINDS_RULE: Rule = 'nocase'
+const FINDS_RULE: Rule = 'nocase'
 /** The most places one answer carries; counts are never capped. */
-export const FINDS_SPOTS = 500
+const FINDS_SPOTS = 500
 /** The longest word that can be asked for, in code points. */
 const MOST_WORD = 200
 /** So long the search keeps the thread to itself, in milliseconds. */

@@ -74,7 +74,7 @@ export function finished({ blocks, outline, drops, lists, notes, elements, looks
   }
 }
 
-export const levelsOf = (outline: readonly OutlineEntry[]): number[] => [...new Set(outline.map(({ level }) => level))].sort((one, other) => one - other)
+const levelsOf = (outline: readonly OutlineEntry[]): number[] => [...new Set(outline.map(({ level }) => level))].sort((one, other) => one - other)
 
 const UNTAMED = /[\0-\x08\n-\x1F\u2029]/
 /** A paragraph holds no line feed and no control sign but the tab, whatever a file says. */

@@ -22,7 +22,7 @@ import { onWork } from './work'
 let stood: () => void = () => {}
 
 /** After this long without a sign of the page that is meant to come up, the other window does. */
-export const COME_UP_BY = 8000
+const COME_UP_BY = 8000
 
 const wantsMaximised = new WeakSet<Window>()
 let standing = false

@@ -12,7 +12,7 @@ export function behindChooser(): boolean {
 }
 
 /** Whether the chooser is the place to be, asked live. */
-export const startInLibrary = (): boolean => chooserWindow() !== null && !behindChooser()
+const startInLibrary = (): boolean => chooserWindow() !== null && !behindChooser()
 
 let opening: boolean | null = null
 

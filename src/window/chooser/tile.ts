@@ -6,7 +6,7 @@ import { card, face, signFace, type CardDeeds } from '../working/volumes/card'
 export const nameOf = ({ dir, broken, name }: ProjectSummary): string => broken ? basename(dir) : name
 
 /** The second line of a project's tile. A single book is the project itself and not worth counting. */
-export function metaOf({ broken, books, modified }: ProjectSummary): string {
+function metaOf({ broken, books, modified }: ProjectSummary): string {
   if (broken) return t(`library.broken.${broken}`)
   return [books > 1 && t('library.parts', { count: number(books) }), modified && relativeTime(modified)].filter(Boolean).join(' · ')
 }

@@ -24,7 +24,7 @@ const hiddenFromReaders = (className: string, ...inner: HTMLElement[]) => {
 }
 
 /** A chapter's text: one editable area over all of its sheets. */
-export function newStack(): HTMLElement {
+function newStack(): HTMLElement {
   const stack = el('div', 'stack')
   stack.contentEditable = 'true'
   stack.tabIndex = 0

@@ -14,7 +14,7 @@ const SURFACES = ['workspace', 'panel', 'dialog', 'overlay', 'editor', 'net', 'w
 export interface LogEntry { time: string; level: Level; surface: string; text: string }
 
 /** The entries of an add-on's log. A line of another shape is read whole: what the file holds is what its author sees. */
-export const logEntries = (log: string): LogEntry[] => log.split('\n').filter(Boolean).map(line => {
+const logEntries = (log: string): LogEntry[] => log.split('\n').filter(Boolean).map(line => {
   const [, time = '', word = '', surface = '', text = ''] = /^(\S+) (\S+) +(\S+) (.*)$/s.exec(line) ?? []
   const level = LEVELS.find(one => one === word.toLowerCase())
   return level ? { time, level, surface, text } : { time: '', level: 'info', surface: '', text: line }

@@ -6,7 +6,7 @@ import { button, onlyButton } from './form'
 const ROOM = { least: 120, most: 360, around: 162 }
 
 /** The terms of use: plain text, a paragraph wherever a line stands empty, the breaks within one being mere wrapping. */
-export const termsParagraphs = (text: string): string[] =>
+const termsParagraphs = (text: string): string[] =>
   text.split(/\n\s*\n/).map(paragraph => paragraph.trim().replace(/\s+/g, ' ')).filter(Boolean)
 
 export function renderTerms(text: string | null): void {

@@ -7,7 +7,7 @@ import { t, type Values } from './texts'
 // the program takes the place of whatever stands; a line in the corner gives way to anything that waits for an answer.
 
 /** The press of a strip's button when it was made on the strip's picture above an add-on's surface. */
-export const RELAYED_PRESS = Object.freeze({ relayed: true as const })
+const RELAYED_PRESS = Object.freeze({ relayed: true as const })
 export type Press = Event | typeof RELAYED_PRESS
 
 /** Whether the author pressed, and no script: what acts for an add-on acts on nothing else. */
@@ -43,11 +43,11 @@ export interface Line {
 /** How long a line that goes by itself stands at full strength, and how long it then fades. */
 const BRIEF_STAND = 3000
 const BRIEF_FADE = 2000
-export const PROGRAM_NOTICE = 'program'
+const PROGRAM_NOTICE = 'program'
 
 let strip: HTMLElement
 /** Counts the drawings; a press on the picture of an earlier one lands nowhere. */
-export let stripTurn = 0
+let stripTurn = 0
 /** Goes on the next click. */
 let armed = false
 /** Waits for the author. */

@@ -9,7 +9,7 @@ import { api } from './api'
 /** The strip's elements as they cross to the layer: a text, or an element with what its look depends on. */
 export type PictureNode = string | { tag: string; cls: string; css: string; icon: string | null; kids: PictureNode[] }
 
-export function stripNode(node: Node): PictureNode {
+function stripNode(node: Node): PictureNode {
   if (!(node instanceof HTMLElement)) return node.textContent ?? ''
   const ringed = node.matches('.stripbtn:focus-visible') ? ' ringed' : ''
   return {

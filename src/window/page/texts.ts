@@ -57,7 +57,7 @@ export function loadTexts(code: string, fetch: (code: string) => Promise<Texts |
 }
 
 /** What markup asks of the catalogue beside `data-t`, an element's whole text. No element carries a `title`. */
-export const ATTRIBUTES = { label: 'aria-label', title: 'data-tip', placeholder: 'placeholder' } as const
+const ATTRIBUTES = { label: 'aria-label', title: 'data-tip', placeholder: 'placeholder' } as const
 
 /** Fills every element below `root` that names a text. */
 export function applyTexts(root: ParentNode = document): void {

@@ -16,7 +16,7 @@ export interface TileThing { dir: string; kind?: VolumeKind }
 const doorOf = ({ kind }: TileThing) => kind ? api.books : api.project
 
 /** The one road of a cover: a copy into the thing's folder. Every window hears of it and paints. */
-export async function writeCover(thing: TileThing, path: string): Promise<void> {
+async function writeCover(thing: TileThing, path: string): Promise<void> {
   const answer = await doorOf(thing).cover(thing.dir, path)
   if (!failed(answer)) return
   if (answer.error.code === 'noImage') showStrip('strip.noImage')
@@ -26,13 +26,13 @@ export async function writeCover(thing: TileThing, path: string): Promise<void> 
 const coverBroke = (message = '') => notice('notice.cover.title', 'notice.cover.body', { message }, true)
 
 /** A dropped picture; one dragged out of a browser has no file behind it. */
-export async function dropCover(thing: TileThing, file: File): Promise<void> {
+async function dropCover(thing: TileThing, file: File): Promise<void> {
   const path = api.filePath(file)
   if (path) await writeCover(thing, path)
   else showStrip('strip.noFile')
 }
 
-export async function pickCover(thing: TileThing): Promise<void> {
+async function pickCover(thing: TileThing): Promise<void> {
   const path = await api.pickImage(t('set.cover.filter'))
   if (path) await writeCover(thing, path)
 }

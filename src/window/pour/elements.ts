@@ -4,7 +4,7 @@ import type { Drawing } from './drawing'
 import { slots } from './slots'
 
 /** The look of what stands in an element's shadow root. */
-export const ELEMENT_RULES = `
+const ELEMENT_RULES = `
 :host { display: inline-block; vertical-align: baseline; text-indent: 0 }
 :host([data-stand='apart']) { display: block }
 :host(.picked) .drawn { background: var(--accent-soft) }

@@ -7,7 +7,7 @@ import { fits, overflows, partFits, shrink, type Piece } from './breaks'
 import { drawPiece } from './lines'
 
 /** Lines of the text that the notes leave on a sheet, however long they are; where it has fewer than twice as many, half of it. */
-export const FOOT_LEAST = 3
+const FOOT_LEAST = 3
 /** Lines of a note that stand on the sheet where it begins, if it has as many. */
 const NOTE_LEAST = 2
 /** The height of a line where the page names none. */
@@ -35,17 +35,17 @@ export function footCarryInto(sheet: Element): Carried[] {
 const writeCarry = (carry: readonly Carried[]) => carry.map(([id, at]) => `${encodeURIComponent(id)} ${at}`).join(' ')
 
 /** The ids of the notes anchored in a body, each once, in the order of their anchors. */
-export function footsOn(body: Element): string[] {
+function footsOn(body: Element): string[] {
   const marks = body.querySelectorAll<HTMLElement>('.footmark[data-foot]')
   return marks.length ? [...new Set(Array.from(marks, mark => mark.dataset.foot!))] : []
 }
 
 /** The paragraph that stands at the foot for a note: its own runs, or the text of its citation. */
-export function footPara(entry: Footnote, { citeTexts }: Drawing): Block {
+function footPara(entry: Footnote, { citeTexts }: Drawing): Block {
   return { runs: entry.cite ? [{ t: citeTexts.get(entry.id) ?? '' }] : entry.runs }
 }
 
-export function lineHeightOf(body: Element): number {
+function lineHeightOf(body: Element): number {
   return parseFloat(getComputedStyle(body).lineHeight) || LINE_FALLBACK
 }
 

@@ -44,7 +44,7 @@ const SPACES = new RegExp(`^ +| {2,}|(?<=${SOFT}) +| +(?=${SOFT}|$)`, 'g')
  * held ones stay places where a line may break. The first space of a continuation is the one the page broke at, and
  * vanishes.
  */
-export function holdSpaces(text: string, cont: boolean): string {
+function holdSpaces(text: string, cont: boolean): string {
   return text.replace(SPACES, (run, at: number) => {
     const end = at + run.length
     const head = at === 0 ? !cont : text[at - 1] === SOFT
@@ -56,7 +56,7 @@ export function holdSpaces(text: string, cont: boolean): string {
 }
 
 /** Appends a text with its soft line breaks and its addresses. */
-export function putText(node: HTMLElement, text: string): void {
+function putText(node: HTMLElement, text: string): void {
   if (!text.includes(SOFT)) return putWeb(node, text)
   text.split(SOFT).forEach((part, at) => {
     if (at) node.append(el('br'))

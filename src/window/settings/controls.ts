@@ -240,7 +240,7 @@ export function progressBar(label: string): { bar: HTMLElement; show(percent: nu
 }
 
 export const percentOf = ({ transferred, total }: LoadStep): number => total ? Math.round(transferred / total * 100) : 0
-export const loadedText = ({ transferred, total }: LoadStep): string => t('set.grammar.loading', { done: megabytes(transferred), all: megabytes(total) })
+const loadedText = ({ transferred, total }: LoadStep): string => t('set.grammar.loading', { done: megabytes(transferred), all: megabytes(total) })
 
 function grammarControl(row: Row): HTMLElement {
   const { has, busy, weight } = state.grammar

@@ -15,7 +15,7 @@ import { scaleOf } from './zoomsign'
 const GOTO: Readonly<Record<string, ViewName | 'library'>> = { goLibrary: 'library', goBooks: 'books', goManuscript: 'manuscript' }
 
 /** Carries out a command of the window; answers whether it did. A key never leads to an empty page. */
-export function runWindowCommand(id: string): boolean {
+function runWindowCommand(id: string): boolean {
   if (id === 'settings') {
     void run('Settings', openSettings())
     return true

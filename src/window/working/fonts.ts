@@ -6,7 +6,7 @@ import { paint } from './paint'
 // document, so a drop needs no target; and nothing is ever set in one before the author chooses it.
 
 /** Looks at what the files hold, lets the author choose and brings the chosen families in. */
-export async function importFonts(paths: string[]): Promise<void> {
+async function importFonts(paths: string[]): Promise<void> {
   const chosen = await chooseFonts(paths)
   if (!chosen.length) return
 
@@ -31,11 +31,11 @@ export async function pickFonts(): Promise<void> {
 
 const cover = () => document.getElementById('fontdrop')!
 
-export function showFontDrop(count: number): void {
+function showFontDrop(count: number): void {
   cover().querySelector('.dropsays')!.textContent = count === 1 ? t('font.drop.one') : t('font.drop.many', { count: number(count) })
   cover().hidden = false
 }
-export function hideFontDrop(): void {
+function hideFontDrop(): void {
   cover().hidden = true
 }
 

@@ -22,7 +22,7 @@ export function paint(): void {
 }
 
 /** The author's book face, wherever a page draws text of the manuscript. */
-export function paintBookFont(): void {
+function paintBookFont(): void {
   document.documentElement.style.setProperty('--face-book', faceOf(settings.bookFont) ?? "'Merriweather', serif")
 }
 

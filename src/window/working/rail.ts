@@ -15,10 +15,10 @@ interface RailEntry { owner: string; value: { icon: string; title: string } }
 /** An answer of the add-on shelf. One over a shelf that was not read carries no `rail`. */
 export interface ShelfAnswer { addons?: unknown; rail?: unknown; panels?: unknown; error?: { code: string } }
 
-export const railToolOf = ({ owner, value: { icon, title } }: RailEntry): RailTool => ({ name: owner, icon, title })
+const railToolOf = ({ owner, value: { icon, title } }: RailEntry): RailTool => ({ name: owner, icon, title })
 
 /** Draws the tools of the add-ons. `glow` names one that has just arrived. */
-export function setRailTools(tools: readonly RailTool[], glow: string | null = null): void {
+function setRailTools(tools: readonly RailTool[], glow: string | null = null): void {
   const zone = document.getElementById('railtools')!
   zone.replaceChildren(...tools.map(tool => {
     const button = toolButton(tool)

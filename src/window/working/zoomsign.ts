@@ -25,7 +25,7 @@ export function paintZoom(): void {
   void run('Zoom', api.zoom(now.ui))
 }
 
-export function showZoomSign(scale: number): void {
+function showZoomSign(scale: number): void {
   const sign = document.getElementById('zoomsign')!
   sign.textContent = t('zoom.value', { value: scale })
   // Hidden and shown within one frame, so that its motion begins anew at every step.

@@ -11,8 +11,8 @@ export { AT_ONCE, inTurn } from './netturns'
 /** The most an answer, a request or a downloaded file holds. */
 export const MOST = MOST_FILE
 /** How long one fetch may take with all its redirects and its body, in ms. */
-export const WHOLE_MS = 20 * 60_000
-export const MOST_HOPS = 20
+const WHOLE_MS = 20 * 60_000
+const MOST_HOPS = 20
 const MOVED = [301, 302, 303, 307, 308]
 
 const FETCH = 'net.fetch()'

@@ -68,7 +68,7 @@ const ELEMENTS: Readonly<Record<string, string>> = { [SOFT]: 'br', '\t': 'tab', 
 /** What stands in a `w:t` that holds these words. */
 export const worded = (text: string | undefined): string => esc(text).replace(/[\u2028\t\u00AD\u2011]/g, sign => `</w:t><w:${ELEMENTS[sign]}/>${OPEN}`)
 
-export function wordRun(run: SpokenRun, { leaps, foots }: Ways): string {
+function wordRun(run: SpokenRun, { leaps, foots }: Ways): string {
   if (run.o) return footReference(foots.get(run.o))
   const piece = pieceOf(run)
   if (piece !== null) return piece

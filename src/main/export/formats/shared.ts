@@ -111,7 +111,7 @@ export function captionLine(block: Block, at: number, out: Outline): string {
 }
 
 /** A run as a plain format reads it: a note's anchor is no word. */
-export const bareText = (run: SpokenRun): string => pieceOf(run) ?? textual(run.o ? run.t.replaceAll(ANCHOR, '') : run.t)
+const bareText = (run: SpokenRun): string => pieceOf(run) ?? textual(run.o ? run.t.replaceAll(ANCHOR, '') : run.t)
 export const textOf = (block: { runs: readonly Run[] }): string => block.runs.map(bareText).join('')
 
 // What is no text. XML cannot hold it at all: it would make the whole file unreadable.
@@ -146,7 +146,7 @@ export function twipsOf(block: Block, picture: { wide: number; high: number }): 
 export const alignOf = ({ align }: Block): 'left' | 'center' | 'right' => align === 'center' || align === 'right' ? align : 'left'
 
 /** The two looks of a manuscript for a word processor: sizes in half-points, a line's height in twips. */
-export const WORD_FORMS = {
+const WORD_FORMS = {
   edit: { face: 'Times New Roman', size: 24, spacing: 360, justify: false },
   book: { face: 'Merriweather', size: 22, spacing: 340, justify: true },
 } as const

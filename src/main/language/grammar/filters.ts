@@ -47,7 +47,7 @@ const bare = (word: string): string => word.replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{N
 const headedBy = (word: string, heads: string[]): number => heads.findIndex(head => word.startsWith(head)) + 1
 
 /** The day of the week a word names, Sunday 1 and none 0. */
-export function weekday(lang: string, word: string): number {
+function weekday(lang: string, word: string): number {
   const name = bare(word)
   return lang === 'de' && name.startsWith('sonnabend') ? 7 : headedBy(name, WEEK[lang] ?? WEEK.en)
 }

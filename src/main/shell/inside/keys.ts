@@ -2,7 +2,7 @@
  * The combination a keystroke makes, written like `Ctrl+Alt+Shift+N`: the modifiers in this order, then the
  * character in capitals or the key's name. On a Mac the Command key is the one called Ctrl.
  */
-export function combinationOf(event: KeyboardEvent): string {
+function combinationOf(event: KeyboardEvent): string {
   const mac = navigator.platform.startsWith('Mac')
   if ((mac ? event.ctrlKey : event.metaKey) || event.getModifierState('AltGraph')) return ''
   const base = event.key.length === 1 ? event.key.toUpperCase() : event.key

@@ -8,11 +8,11 @@ import { clamp } from '../../../common/number'
 export const GRIP_WAYS = ['nw', 'n', 'ne', 'e', 'se', 's', 'sw', 'w'] as const
 export type GripWay = typeof GRIP_WAYS[number]
 /** By which sign a movement of the pointer is growth: outwards at every grip. */
-export const GRIP_X: Readonly<Record<GripWay, number>> = { nw: -1, n: 0, ne: 1, e: 1, se: 1, s: 0, sw: -1, w: -1 }
-export const GRIP_Y: Readonly<Record<GripWay, number>> = { nw: -1, n: -1, ne: -1, e: 0, se: 1, s: 1, sw: 1, w: 0 }
+const GRIP_X: Readonly<Record<GripWay, number>> = { nw: -1, n: 0, ne: 1, e: 1, se: 1, s: 0, sw: -1, w: -1 }
+const GRIP_Y: Readonly<Record<GripWay, number>> = { nw: -1, n: -1, ne: -1, e: 0, se: 1, s: 1, sw: 1, w: 0 }
 
 /** The largest side of a ratio. */
-export const RATIO_MOST = 9999
+const RATIO_MOST = 9999
 /** With so many parts a ratio is exact to three decimals. */
 const RATIO_PARTS = 1000
 const LEAST = IMAGE_LEAST / 100

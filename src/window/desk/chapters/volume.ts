@@ -15,7 +15,7 @@ import { shut } from './showing'
 let loadTurn = 0
 
 /** What the volume's file said about two halves when it was opened. */
-export let halvesAsked: { dir: string; open: string | null; halves: readonly string[] } | null = null
+let halvesAsked: { dir: string; open: string | null; halves: readonly string[] } | null = null
 export function takeHalvesAsked(): typeof halvesAsked {
   const asked = halvesAsked
   halvesAsked = null
@@ -99,7 +99,7 @@ export async function ensureChapter(inForce = () => true): Promise<boolean> {
 }
 
 /** Reads the marks that add-ons laid at the rows of the open volume. */
-export async function fetchTreeMarks(): Promise<void> {
+async function fetchTreeMarks(): Promise<void> {
   const dir = state.book?.dir
   if (!dir) return
   try {

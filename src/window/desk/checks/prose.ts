@@ -1,4 +1,4 @@
-import { ANCHOR, blockText, CELL, SOFT, type Block } from '../../../common/editor'
+import { ANCHOR, blockText, CELL, insetAt, SOFT, type Block } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { WEB } from '../../pour'
 import { linkSpans } from '../blocks'
@@ -12,8 +12,8 @@ const THINGS = new RegExp(`[${ANCHOR}${CELL}]`)
 /** The findings whose correction would write into nothing but prose: none over an address, a link, a note's place or a cell's wall. */
 export function overProse<Found extends Stretch>(block: Block, found: readonly Found[]): Found[] {
   const text = blockText(block)
-  const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length]), ...linkSpans(block).map(({ at, past }) => [at, past])] : []
-  return found.filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !spans.some(([from, to]) => at < to && from < at + length))
+  const spans = found.length ? [...[...text.matchAll(WEB)].map(({ 0: web, index }) => [index, index + web.length] as const), ...linkSpans(block).map(({ at, past }) => [at, past] as const)] : []
+  return found.filter(({ at, length }) => !THINGS.test(text.slice(at, at + length)) && !insetAt(spans, at, length))
 }
 export const proseOnly = (block: Block, found: readonly Finding[]): Finding[] => overProse(block, found).map(finding => {
   const { at, length, replacements } = finding

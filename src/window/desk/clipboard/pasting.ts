@@ -108,7 +108,7 @@ async function layPaste(range: [Place, Place], blocks: readonly Pasted[]): Promi
 }
 
 /** Puts paragraphs in at a place, as a change of an edit, and answers the place behind them. */
-export function putPaste(at: Place, pasted: readonly Pasted[]): Place {
+function putPaste(at: Place, pasted: readonly Pasted[]): Place {
   const doc = desk.view.openDoc!
   const aids = aidsAt(at)
   // All three are asked of where the author pastes, not of where the paste has come to stand.

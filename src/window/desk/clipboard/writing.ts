@@ -22,7 +22,7 @@ const plain = (value: string) => value.replace(/[&<>]/g, sign => ENTITIES[sign])
 const attribute = (name: string, value: unknown) => ` ${name}="${String(value).replace(/[&<>"]/g, sign => ENTITIES[sign])}"`
 
 /** The path of a picture of the open volume as the system names it; '' without a volume. */
-export const pictureFile = (name: string): string => state.book ? `${state.book.dir}/${IMAGE_HOME}/${name}` : ''
+const pictureFile = (name: string): string => state.book ? `${state.book.dir}/${IMAGE_HOME}/${name}` : ''
 
 /** The address by which other programs find a file. */
 function fileAddress(path: string): string {
@@ -116,7 +116,7 @@ function looksOf(run: Run): string {
 }
 
 /** What the anchors between two places are called, in reading order; a footnote's is ''. */
-export function clipAnchors(a: Place, b: Place): string[] {
+function clipAnchors(a: Place, b: Place): string[] {
   const doc = desk.view.openDoc!
   const [from, to] = order(clamp(doc, a), clamp(doc, b))
   return doc.blocks.slice(from[0], to[0] + 1).flatMap((block, index) => {

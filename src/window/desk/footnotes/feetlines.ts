@@ -30,7 +30,7 @@ export function anchorPlace(id: string, { blocks }: Doc = desk.view.openDoc!): P
 }
 
 /** The offset in its note that a position in a line stands for; null for a position elsewhere. */
-export const offsetIn = (line: HTMLElement, node: Node | null, offset: number): number | null =>
+const offsetIn = (line: HTMLElement, node: Node | null, offset: number): number | null =>
   node && line.contains(elementOf(node)) ? numberAt(line) + charsBefore(line, node, offset) : null
 
 /** The note the selection stands in, and its two ends there. One that leaves the line counts as a caret where it begins. */

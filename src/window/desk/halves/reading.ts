@@ -29,7 +29,7 @@ export function closeSecond(): void {
 }
 
 /** Marks the row of a version without a chapter while it is being read. */
-export function markLone(): void {
+function markLone(): void {
   for (const row of document.querySelectorAll<HTMLElement>('.tlone')) row.classList.toggle('shown', row.dataset.lone === secondShown?.id)
 }
 

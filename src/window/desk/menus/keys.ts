@@ -8,7 +8,7 @@ import { MENU_ACTIONS } from './acts'
 // The keys of the manuscript that an author may lay elsewhere. What has a row in a menu does what the row does.
 
 const { tree, annex, focus, half, closeHalf, swapHalves, newChapter, newSection, import: bringIn } = MENU_ACTIONS
-export const KEY_ACTIONS: Readonly<Record<string, () => unknown>> = {
+const KEY_ACTIONS: Readonly<Record<string, () => unknown>> = {
   tree, annex, focus, half, closeHalf, swapHalves, newChapter, newSection,
   import: bringIn,
   toolbar: foldToolbar,

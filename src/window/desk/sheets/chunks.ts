@@ -11,7 +11,7 @@ import { sheetsOf } from './typesetting'
 /** Chapters of fewer sheets always stand drawn whole. */
 export const CHUNK_FROM = 40
 /** How far from the visible desk sheets stay drawn, in their own height. */
-export const LOAD_REACH = 2
+const LOAD_REACH = 2
 
 /** Sheets laid by a remembered register, whose text was never drawn. */
 const undrawn = new WeakSet<Element>()
@@ -42,7 +42,7 @@ function passOver(sheet: Element): void {
 }
 
 /** Draws the text of a sheet that stands empty; answers whether it did. */
-export function drawSheet(index: number): boolean {
+function drawSheet(index: number): boolean {
   const { openDoc: doc, pages, drawing } = desk.view
   const body = bodyOf(index)
   const page = pages[index]
@@ -140,7 +140,7 @@ export function intoLine(node: Node, offset: number): [node: Node, offset: numbe
 const endOf = (node: Node) => node instanceof CharacterData ? node.length : node.childNodes.length
 
 /** The first and the last sheet that the selection touches. They are never emptied. */
-export function heldSheets(): [first: number, last: number] | null {
+function heldSheets(): [first: number, last: number] | null {
   const selection = getSelection()
   if (!selection?.rangeCount) return null
   const range = selection.getRangeAt(0)

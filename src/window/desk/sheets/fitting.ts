@@ -16,7 +16,7 @@ import { sheetsOf } from './typesetting'
 // no line anew; the paper is told the size that the scaled sheets take.
 
 /** Between two chapters on one paper, in pixels of the desk. */
-export const CHAPTER_GAP = 56
+const CHAPTER_GAP = 56
 /** Between two sheets of one, in pixels of the stack. */
 const SHEET_GAP = 20
 

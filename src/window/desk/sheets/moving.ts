@@ -12,7 +12,7 @@ import './moving.css'
 // and for binders. The author lays it by moving the pointer; no button is held, and the next press sets it down.
 
 /** So near to the middle the paper snaps to it, in pixels of the desk. */
-export const SHEET_SNAP = 20
+const SHEET_SNAP = 20
 
 /** While the paper is being moved: the share it had, the one asked for, and the one shown, which the snap may hold back. */
 let mover: { was: number; want: number; shift: number } | null = null
@@ -30,7 +30,7 @@ const paddings = (surface: HTMLElement): [left: number, right: number] => {
 }
 
 /** What the paper leaves free of the desk's width. */
-export function freeRoom(): number {
+function freeRoom(): number {
   const { desk: surface, paper } = desk.half
   const [left, right] = paddings(surface)
   return Math.max(0, surface.clientWidth - left - right - paper.offsetWidth)
@@ -73,7 +73,7 @@ export function rollToLines(surface: HTMLElement, stack: HTMLElement): void {
 }
 
 /** The share at which the paper's middle stands under a place of the window. */
-export function shiftFor(x: number): number {
+function shiftFor(x: number): number {
   const room = freeRoom()
   if (room <= 0) return 0
   const surface = desk.half.desk

@@ -128,7 +128,7 @@ function placed(id: string | null | undefined) {
 }
 
 /** Where the page numbers of the stack in force start, and their shape. They run on through the book. */
-export function paintFolios(): void {
+function paintFolios(): void {
   const { stack, shownDocId } = desk.view
   const { chapters, at, turn, front } = placed(shownDocId)
   foliosOver(stack, front ? Infinity : 0)

@@ -10,7 +10,7 @@ import { reading } from './reading'
 
 // The language of a passage, which spelling, grammar and the breaking of words follow. It is a mark like bold.
 
-export function tongueTo(language: string | null): void {
+function tongueTo(language: string | null): void {
   const range = toolRange()
   if (!range) return
   const now = marksNow(range).l

@@ -157,7 +157,7 @@ function rollToChosen(): void {
 }
 
 /** Draws titles and numbers on every chapter's sheets anew. Where a head has grown or shrunk, its text breaks elsewhere. */
-export function paintHeads(): void {
+function paintHeads(): void {
   let moved = false
   eachPane(() => allStacks(() => {
     const { readTurn, pages } = desk.view

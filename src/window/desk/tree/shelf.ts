@@ -31,7 +31,7 @@ async function savedVolume(): Promise<string | null> {
 }
 
 /** Says something of one entry by its name, or of several by their number. */
-export const sayOf = (key: string, nodes: readonly TreeEntry[]): void => say(t(nodes.length > 1 ? `${key}Many` : key, saidOf(nodes)))
+const sayOf = (key: string, nodes: readonly TreeEntry[]): void => say(t(nodes.length > 1 ? `${key}Many` : key, saidOf(nodes)))
 
 /** The second versions in which the author's own texts stand, by their chapters. */
 const seenIn = (dir: string, nodes: readonly TreeEntry[]): Record<string, string> =>

@@ -30,7 +30,7 @@ function outerBodies(): [first: Element, last: Element] | null {
 }
 
 /** Selects the whole chapter in force, poured and drawn: a selection over what does not stand carries nothing of it. */
-export function selectChapter(): void {
+function selectChapter(): void {
   const { openDoc } = desk.view
   if (openDoc) reach(endOf(openDoc))
   drawSheets()

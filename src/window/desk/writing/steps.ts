@@ -91,7 +91,7 @@ function copyBlock(block: Block): Block {
 const copyPen = ({ armed, armedAt, lastColour }: Pen): Pen => ({ armed: armed && { ...armed }, armedAt, lastColour: { ...lastColour } })
 
 /** The chapter in force as a step: whole, or `count` paragraphs from `at` on. */
-export function textSnapshot(place: Place | null = cursorPlace(), at = 0, count = -1): TextStep {
+function textSnapshot(place: Place | null = cursorPlace(), at = 0, count = -1): TextStep {
   const { blocks, ...rest } = desk.view.openDoc!
   const full = count < 0
   const copies = (full ? blocks : blocks.slice(at, at + count)).map(copyBlock)

@@ -79,14 +79,14 @@ export function formatChooser(): HTMLButtonElement {
 }
 
 /** An own size starts from the paper that holds, and finds its own measure again later. */
-export function pickFormat(format: string): void {
+function pickFormat(format: string): void {
   if (format === CUSTOM && !ownSize(values.pageSize)) values.pageSize = pageMm(values)
   values.pageFormat = format
   changed()
 }
 
 /** The languages of the volume in the canon's order; there is always one. */
-export const langsLabel = (): string => values.languages.map(tag => t(`set.language.${tag}`)).join(t('dialog.book.languageJoin'))
+const langsLabel = (): string => values.languages.map(tag => t(`set.language.${tag}`)).join(t('dialog.book.languageJoin'))
 
 export function languageChooser(): HTMLButtonElement {
   const items = () => LANGUAGES.map(tag => ticked(tag, t(`set.language.${tag}`), values.languages.includes(tag)))
@@ -98,7 +98,7 @@ export function languageChooser(): HTMLButtonElement {
 }
 
 /** The words of a check's answer; without one the program's own habit holds. */
-export function checkSaid(key: string, value: boolean | undefined): string {
+function checkSaid(key: string, value: boolean | undefined): string {
   if (value !== undefined) return t(value ? 'check.on' : 'check.off')
   return t('check.likeApp', { state: t(checkNow(key, null, null, dialog.settings) ? 'check.state.on' : 'check.state.off') })
 }

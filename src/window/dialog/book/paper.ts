@@ -10,7 +10,7 @@ import './paper.css'
 // desk's sheets, and made smaller. The text on it is always the example, never the author's.
 
 /** The room a sheet has, in pixels. The tallest format of a kind fills the height, and every other stands really smaller. */
-export const SIDE_HIGH = 418
+const SIDE_HIGH = 418
 const SIDE_WIDE = 320
 /** How much of the type area the text fills, so that the chapter reads on overleaf. */
 const SHEET_FILL = 0.75
@@ -42,7 +42,7 @@ export function bookPaper(set: Set, text: readonly string[], chapter: string, co
 }
 
 /** Puts a reference behind the first sentence. Its note stands before the text, which the trim takes from the end. */
-export function citeOnto(paper: HTMLElement, { text, foot }: Reference): void {
+function citeOnto(paper: HTMLElement, { text, foot }: Reference): void {
   const first = paper.querySelector('p')
   if (!first) return
   if (!foot) {
@@ -58,7 +58,7 @@ export function citeOnto(paper: HTMLElement, { text, foot }: Reference): void {
   first.before(box)
 }
 
-export function footMark(num: number): HTMLElement {
+function footMark(num: number): HTMLElement {
   const mark = el('span', 'footmark', ANCHOR)
   mark.dataset.num = String(num)
   return mark
@@ -73,13 +73,13 @@ export function markInto(paragraph: Element, mark: HTMLElement): void {
 }
 
 /** The tallest page the volume is measured against: that of its kind's formats, or its own where that is taller. */
-export function biggestOf(kind: VolumeKind, book: Partial<Values>): number {
+function biggestOf(kind: VolumeKind, book: Partial<Values>): number {
   const fixed = PAGE_FORMATS[kind].filter(format => format !== CUSTOM) as (keyof typeof FORMAT_MM)[]
   return Math.max(...fixed.map(format => FORMAT_MM[format][1]), pageMm(book)[1])
 }
 
 /** The pixels a page takes in its room. One much wider than tall is held by the room's width. */
-export function paperPx(kind: VolumeKind, book: Partial<Values>): Millimetres {
+function paperPx(kind: VolumeKind, book: Partial<Values>): Millimetres {
   const [wide, high] = pageMm(book)
   const scale = Math.min(SIDE_HIGH / biggestOf(kind, book), SIDE_WIDE / wide)
   return [wide * scale, high * scale]
@@ -101,7 +101,7 @@ export function dressPaper(paper: HTMLElement, book: Partial<Values>, kind: Volu
 }
 
 /** Takes sentences from the end of a sheet until its text ends so many pixels below its top edge. A trim is for good. */
-export function fillTo(paper: HTMLElement, target: number): void {
+function fillTo(paper: HTMLElement, target: number): void {
   const { top } = paper.getBoundingClientRect()
   const last = () => paper.lastElementChild
   const reach = () => (last()?.getBoundingClientRect().bottom ?? top) - top

@@ -62,14 +62,14 @@ export const spreadNow = (): boolean => Boolean(values.typeset.spread ?? typeset
 /** The rows that keep fields of their own in the volume record. */
 type OwnKey = 'pageFormat' | 'paragraphs' | 'pageNumbers' | 'chapterHead' | 'countStyle'
 
-export function ownDefault(key: string): string {
+function ownDefault(key: string): string {
   if (key === 'chapterHead') return CHAPTER_HEADS[0]
   if (key === 'countStyle') return COUNT_STYLES[0]
   return kindDefault({ kind: of }, key as 'pageFormat')
 }
 
 /** Whether a row is kept among the deviations of the typesetting. */
-export const inTypeset = (key: string): key is keyof TypesetValues => isTypesetKey(key) && !TYPESET[key].own
+const inTypeset = (key: string): key is keyof TypesetValues => isTypesetKey(key) && !TYPESET[key].own
 
 /** Every row of the typesetting at the value in force. */
 export const typesetHeld = (): TypesetValues => ({ ...typesetNow(values.typeset, of, paperMm()[0]), ...ownRows(values) })

@@ -15,7 +15,7 @@ import { editing, rowDeviates, rowValue, inherited, of, putRow, values } from '.
 export const templateNow = (): Template | null => of === 'binder' && !editing ? templateOf(values.template) : null
 
 /** The template's answers take the place of what the last binder handed on; without one, that comes back. */
-export function pickTemplate(picked: string): void {
+function pickTemplate(picked: string): void {
   values.template = TEMPLATES_IN.find(id => id === picked) ?? 'standard'
   const template = templateOf(values.template)
   Object.assign(values, inherited.fields, template?.fields)

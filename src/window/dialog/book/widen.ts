@@ -22,7 +22,7 @@ link.addEventListener('click', () => {
   void views.ready().finally(() => { opening = false; turn(true) })
 })
 
-export const headingNow = (): string => t(editing ? 'dialog.book.editTitle' : 'dialog.book.title', null, of)
+const headingNow = (): string => t(editing ? 'dialog.book.editTitle' : 'dialog.book.title', null, of)
 
 /** Lays the window out for the view that stands, and offers the other. */
 export function widen(): void {

@@ -21,7 +21,7 @@ const cats = el('div', 'view-body cats')
 type Category = keyof typeof settings.shelfShut
 const KINDS: Record<Category, VolumeKind> = { books: 'book', binders: 'binder' }
 
-export const paintBooks = (): void => paintAtRest(drawBooks)
+const paintBooks = (): void => paintAtRest(drawBooks)
 
 function drawBooks(): void {
   title.textContent = state.project?.name ?? ''

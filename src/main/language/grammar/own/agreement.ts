@@ -91,7 +91,7 @@ export function beyond(at: number, tokens: Laid): number {
 }
 
 /** Whether the determiner is the relative pronoun of a clause, or stands alone at its head. */
-export function opensClause(tokens: Laid, i: number): boolean {
+function opensClause(tokens: Laid, i: number): boolean {
   const relative = lemmaOf(tokens[i], ['der', 'welch'])
   if (tokens[i - 1]?.text === ',') return relative && i + 3 < tokens.length
   if (tokens[i - 2]?.text !== ',') return false
@@ -107,7 +107,7 @@ export function compounds([det, ...adjs]: LaidToken[], noun: LaidToken, next: Wo
 }
 
 /** Whether the word is a pronoun that can stand in front of a noun. */
-export const pronominal = (tokens: Laid, i: number): boolean =>
+const pronominal = (tokens: Laid, i: number): boolean =>
   typed(tokens[i], 'PRO') && !NO_DETERMINER.has(lower(tokens[i])) && !(lower(tokens[i]) === 'allem' && lower(tokens[i - 1]) === 'vor')
 
 export function agreement(laid: Laid, text: string, engines: Engines): Finding[] {

@@ -103,7 +103,7 @@ function remembered(synth: Synthesiser): Pick<Synthesiser, 'forms'> {
 
 type Forms = Pick<Synthesiser, 'forms'>
 
-export function detForms(synth: Forms, det: LaidToken, { lemma, tag }: Reading, num: string, gen: string, casus: string): string[] {
+function detForms(synth: Forms, det: LaidToken, { lemma, tag }: Reading, num: string, gen: string, casus: string): string[] {
   if (!tag || lemma === null) return []
   const first = det.text.charAt(0)
   return unique(detTemplates(det.text, tag).flatMap(template => synth.forms(lemma, fill(template, num, gen, casus))))
@@ -123,7 +123,7 @@ function detTemplates(text: string, tag: string): string[] {
 const definite = ({ lemma, tag }: Reading): boolean =>
   !!tag && (tag.includes(':DEF:') || /^PRO:(?:DEM|RIN)/.test(tag) || /^(?:jed|jeglich|manch)$/.test(lemma ?? ''))
 
-export function adjForms(synth: Forms, adj: LaidToken, det: Reading, num: string, gen: string, casus: string): string[] {
+function adjForms(synth: Forms, adj: LaidToken, det: Reading, num: string, gen: string, casus: string): string[] {
   if (!det.tag) return []
   const forms = new Set<string>()
   for (const { lemma, tag } of alike(adj.readings)) {
@@ -137,7 +137,7 @@ export function adjForms(synth: Forms, adj: LaidToken, det: Reading, num: string
   return [...forms]
 }
 
-export function nounForms(synth: Forms, noun: LaidToken, num: string, gen: string, casus: string): string[] {
+function nounForms(synth: Forms, noun: LaidToken, num: string, gen: string, casus: string): string[] {
   const joint = noun.text.lastIndexOf('-') + 1
   const forms = alike(noun.readings).flatMap(({ lemma }) => lemma === null ? [] : [`SUB:${SLOTS}`, `SUB:${SLOTS}:INF`].flatMap(template => {
     const tag = fill(template, num, gen, casus)

@@ -29,7 +29,7 @@ function carried([index, offset]: Place, block: Block | undefined, pairs: readon
 }
 
 /** Gives the links of a chapter their new words; answers whether any had the old ones. Words of the author's own stay. */
-export function retitleDoc({ blocks }: Pick<Doc, 'blocks'>, pairs: readonly Retitled[]): boolean {
+function retitleDoc({ blocks }: Pick<Doc, 'blocks'>, pairs: readonly Retitled[]): boolean {
   let changed = false
   for (const run of blocks.flatMap(block => block.runs)) {
     const pair = pairOf(run, pairs)

@@ -32,7 +32,7 @@ export function openFind(): void {
   what.select()
 }
 
-export function shutFind(): void {
+function shutFind(): void {
   forget()
   bar.hidden = true
   workspace.classList.remove('finding')

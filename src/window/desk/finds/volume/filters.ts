@@ -22,7 +22,7 @@ function chip(id: string): HTMLElement {
   return made
 }
 
-export function paintFilters(): void {
+function paintFilters(): void {
   const held = filters.contains(document.activeElement) ? (document.activeElement as HTMLElement).dataset.filter : undefined
   filters.replaceChildren(...filterGroups(finds.table).flatMap(group => {
     const chips = el('div', 'findschips')

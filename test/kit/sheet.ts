@@ -12,7 +12,7 @@ const TYPES: Record<string, string> = { '.html': 'text/html; charset=utf-8', '.j
 
 /**
  * A real page without the program around it, for what draws and measures: an empty document that has loaded
- * the shipped typefaces and one script. `script` is a path from the checkout's root; what it puts on
+ * the shipped typefaces and one script, or none. `script` is a path from the checkout's root; what it puts on
  * `window` is reached by `run`.
  */
 export interface Sheet {
@@ -31,12 +31,12 @@ export interface Sheet {
   close(): Promise<void>
 }
 
-export async function openSheet(script: string, size = { width: 1200, height: 900 }, body = ''): Promise<Sheet> {
-  const bundle = await build({
+export async function openSheet(script: string | null, size = { width: 1200, height: 900 }, body = ''): Promise<Sheet> {
+  const bundle = script === null ? null : await build({
     entryPoints: [join(BUILD.root, script)], bundle: true, write: false, format: 'iife', target: 'chrome120',
     outdir: '/', external: ['/fonts/*', '/assets/*'], sourcemap: 'inline', absWorkingDir: BUILD.root, logLevel: 'warning',
   })
-  const made = (ending: string) => bundle.outputFiles.find(file => file.path.endsWith(ending))?.text ?? ''
+  const made = (ending: string) => bundle?.outputFiles.find(file => file.path.endsWith(ending))?.text ?? ''
   const page = `<!doctype html><html lang="de"><meta charset="utf-8"><link rel="stylesheet" href="/fonts/faces.css"><link rel="stylesheet" href="/sheet.css"><body>${body}<script src="/sheet.js"></script></body></html>`
 
   const program = findChromium()

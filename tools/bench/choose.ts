@@ -1,6 +1,9 @@
-// Prints what choosing 60 chapters at once costs: the time until the first sheets stand, and the longest that the page is
-// then busy in one go while the others follow: `choose <median> ms` and `choose-most <median> ms`. It is the time the
-// page's own thread worked, so other programs on the machine hardly count.
+// Prints what choosing 60 chapters at once costs: the time until the first sheets stand, as so many times what a bare page needs for
+// those in view, and the longest that the page is then busy in one go while the others follow: `choose <factor> times a bare page,
+// <time> ms` and `choose-most <median> ms`. It is the time the page's own thread worked, so other programs on the machine hardly
+// count.
+import { openBare, sheetsSeen } from '../../test/kit/bare'
+import { figure, figureBare, median } from '../../test/kit/figure'
 import { openWindow } from '../../test/window/desk/page'
 
 /** What the browser traced: a task of one of its threads, or a mark of the page. Times in microseconds, `tdur` those worked. */
@@ -50,10 +53,11 @@ try {
     first.push(tasks.filter(({ ts }) => ts < seen.ts).reduce((sum, { tdur }) => sum + tdur / 1000, 0))
     most.push(Math.max(...tasks.map(({ tdur }) => tdur / 1000)))
   }
-  const ranked = (times: number[]) => times.sort((a, b) => a - b)
   if (process.env.BENCH_ALL) console.log(first.map(Math.round).join(' '), '|', most.map(Math.round).join(' '))
-  console.log(`choose ${ranked(first)[3].toFixed(1)} ms`)
-  console.log(`choose-most ${ranked(most)[3].toFixed(1)} ms`)
+  const bare = await openBare()
+  figureBare('choose', median(first), median(await bare.layings(await sheetsSeen(sheet))))
+  await bare.close()
+  figure('choose-most', median(most), 'ms')
 } finally {
   await sheet.close()
 }

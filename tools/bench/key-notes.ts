@@ -1,13 +1,15 @@
 // Prints what a keystroke costs the page in a chapter of 100,000 words with 500 footnotes, a hundred of them citations, from its
 // arrival until it is painted, at the 95th percentile over writing in the text and in the notes at the head, in the middle and at the
-// end: `key-notes <time> ms`. It is the time the page's own thread worked, as with `key`.
+// end: `key-notes <factor> times a bare page, <time> ms`, as with `key`.
+import { openBare, sheetsSeen, type BareSheet } from '../../test/kit/bare'
+import { figureBare, most } from '../../test/kit/figure'
 import { strokesOf } from '../../test/kit/strokes'
 import { openDesk } from '../../test/window/desk/writing/page'
 
 const SENTENCE = 'The old man walked slowly over the bridge and looked for long into the dark water. '
 const TYPED = 'She said that it had snowed all night, and the lake lay still. '
 
-const desk = await openDesk('notes')
+const desk = await openDesk('footnotes')
 try {
   await desk.run(async sentence => {
     const sources = ['kranich', 'holm', 'amt']
@@ -22,23 +24,27 @@ try {
     while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20))
   }, SENTENCE)
   const { cost, times } = await strokesOf(desk)
+  const strokes = [...TYPED, ...Array<string>(12).fill('Backspace')]
   const write = async () => {
-    for (const stroke of [...TYPED, ...Array(12).fill('Backspace')]) await cost(() => stroke.length > 1 ? desk.keys(stroke) : desk.press(stroke, stroke))
+    for (const stroke of strokes) await cost(() => stroke.length > 1 ? desk.keys(stroke) : desk.press(stroke, stroke))
   }
+  let drawn: BareSheet
   for (const block of [5, 625, 1245]) {
     await desk.at(block, 90)
     await desk.run(() => { (window as any).desk.half.caret.scrollIntoView({ block: 'center' }) })
     await new Promise(done => setTimeout(done, 500))
+    ;[drawn] = await sheetsSeen(desk, 1)
     await write()
     await cost(() => desk.keys('Enter'))
     await write()
-    await desk.run(id => { (window as any).rooms.notes.footJump(id) }, `n${block + 1}`)
+    await desk.run(id => { (window as any).rooms.footnotes.footJump(id) }, `n${block + 1}`)
     await new Promise(done => setTimeout(done, 500))
     await write()
   }
   if (process.env.BENCH_ALL) console.log(times.map(time => time.toFixed(0)).join(' '))
-  times.sort((a, b) => a - b)
-  console.log(`key-notes ${times[Math.floor(times.length * 0.95)].toFixed(1)} ms`)
+  const bare = await openBare()
+  figureBare('key-notes', most(times), most(await bare.strokes(drawn!, strokes)))
+  await bare.close()
 } finally {
   await desk.close()
 }

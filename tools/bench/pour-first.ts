@@ -1,8 +1,11 @@
 // Prints the script and layout time of the first three sheets of a chapter of 100,000 words, in a page that has poured
-// nothing yet: `pour-first <median> ms`.
+// nothing yet, as so many times what a bare page needs to lay out the same words: `pour-first <factor> times a bare page, <time> ms`.
+import { openBare, sheetsSeen, type BareSheet } from '../../test/kit/bare'
+import { figureBare, median } from '../../test/kit/figure'
 import { openPour } from '../../test/window/pour/page'
 
 const times: number[] = []
+let drawn: BareSheet[]
 for (let round = 0; round < 5; round++) {
   const page = await openPour()
   try {
@@ -17,9 +20,11 @@ for (let round = 0; round < 5; round++) {
       }
       return laid.stack.offsetHeight
     }))
+    drawn = await sheetsSeen(page)
   } finally {
     await page.close()
   }
 }
-times.sort((a, b) => a - b)
-console.log(`pour-first ${times[times.length >> 1].toFixed(1)} ms`)
+const bare = await openBare()
+figureBare('pour-first', median(times), median(await bare.layings(drawn!)))
+await bare.close()

@@ -1,6 +1,8 @@
-// Prints how long a click on a chapter of 100,000 words takes until the place it was left at stands, `show <median> ms`, and how
-// long of it the page's own thread worked, on which other programs on the machine hardly tell: `show-work <median> ms`.
-import { figure, median } from '../../test/kit/figure'
+// Prints how long the page's own thread works from a click on a chapter of 100,000 words until the place it was left at stands, as so
+// many times what a bare page needs to lay out the same sheets: `show <factor> times a bare page, <time> ms`, and how long it took
+// by the clock, on which other programs on the machine tell: `show-took <median> ms`.
+import { openBare, sheetsSeen } from '../../test/kit/bare'
+import { figure, figureBare, median } from '../../test/kit/figure'
 import { openWindow } from '../../test/window/desk/page'
 
 /** What the browser traced: a task of one of its threads, or a mark of the page. Times in microseconds, `tdur` those worked. */
@@ -55,8 +57,10 @@ try {
     const worked = traced.filter(task => task.name.endsWith('::RunTask') && task.pid === pid && task.tid === tid && task.ts + task.dur > from && task.ts < to)
     return { took: (to - from) / 1000, worked: worked.reduce((sum, { tdur }) => sum + tdur / 1000, 0) }
   })
-  figure('show', median(rounds.map(({ took }) => took)), 'ms')
-  figure('show-work', median(rounds.map(({ worked }) => worked)), 'ms')
+  const bare = await openBare()
+  figureBare('show', median(rounds.map(({ worked }) => worked)), median(await bare.layings(await sheetsSeen(sheet))))
+  await bare.close()
+  figure('show-took', median(rounds.map(({ took }) => took)), 'ms')
 } finally {
   await sheet.close()
 }

@@ -23,6 +23,7 @@ export async function openPour() {
       await sheet.run(work)
       return await spent() - before
     },
+    run: sheet.run,
     close: () => sheet.close(),
   }
 }

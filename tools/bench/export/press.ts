@@ -34,7 +34,7 @@ export async function openPress(root: string): Promise<{ make(dir: string): Prom
     made.page.print = async paper => {
       const start = performance.now()
       const bytes = await print(paper)
-      printing = performance.now() - start
+      printing += performance.now() - start
       return bytes
     }
     return made
@@ -44,6 +44,7 @@ export async function openPress(root: string): Promise<{ make(dir: string): Prom
       // Its window comes up while the author chooses.
       const paper = openPaper()
       await paper.loaded
+      printing = 0
       const start = performance.now()
       const { sheets } = fine(await toPdf(dir, { format: 'pdf', chapters: null, titlePage: true, contents: true }, join(root, 'novel.pdf'), { signal: new AbortController().signal, tell() {} }, paper)) as { sheets: number }
       const whole = performance.now() - start

@@ -41,12 +41,8 @@ export interface SizeCount { size: number; paragraphs: number }
 /** What a package says of the volume as a whole. */
 export interface SaidSettings { title?: string; language?: string; paragraphs?: 'indent' | 'space'; lineHeight?: number }
 
-export interface FilePreview {
-  path: string
-  name: string
-  title: string
-  /** The format and its add-on, where one reads the file. */
-  from?: { type: string; name: string }
+/** What can be said of a file once it is read. */
+export interface FileRead {
   words: number
   blocks: number
   outline: OutlineEntry[]
@@ -56,11 +52,19 @@ export interface FilePreview {
   lists?: number
   /** The file breaks off in the middle of its text. */
   torn?: boolean
+  settings?: SaidSettings
+}
+
+export interface FilePreview extends FileRead {
+  path: string
+  name: string
+  title: string
+  /** The format and its add-on, where one reads the file. */
+  from?: { type: string; name: string }
   /** Whether chapters can be told by what paragraphs look like. */
   lookable: boolean
   /** The largest first. */
   sizes: SizeCount[]
-  settings?: SaidSettings
 }
 
 /**

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { FORMAT, SOFT, footOrder, read, words, type Block, type Doc, type ElementEntry, type Run } from '../../common/editor'
-import type { Drops, OutlineEntry, SaidSettings, SizeCount } from '../../common/importing'
+import type { Drops, FileRead, OutlineEntry, SaidSettings, SizeCount } from '../../common/importing'
 import type { Failure } from '../../common/records'
 import { sizesOf, type Look } from './looks'
 import { reachUp, sortHeadings } from './sorts'
@@ -8,21 +8,11 @@ import { reachUp, sortHeadings } from './sorts'
 export const noDrops = (): Drops => ({ images: 0, tables: 0, notes: 0, comments: 0 })
 
 /** What a file holds, read whole, before anything is written. */
-export interface Imported {
+export interface Imported extends FileRead {
   doc: Doc
-  words: number
-  blocks: number
-  outline: OutlineEntry[]
-  levels: number[]
-  drops: Drops
-  /** How many lists lose their signs and numbers. */
-  lists?: number
-  /** The file breaks off in the middle of its text. */
-  torn?: boolean
   /** One a paragraph; only where the file says what its paragraphs look like. */
   looks?: (Look | null)[]
   sizes?: SizeCount[]
-  settings?: SaidSettings
   /** The title and the role of the one document that an add-on made of the file. */
   title?: string
   role?: 'prologue' | 'epilogue' | null

@@ -2,7 +2,7 @@ import { blockText, isPlace, type Block, type Place } from '../../../common/edit
 import { desk } from '../state'
 import { eachPane } from '../views'
 import { isWords } from '../addonwriting/plan'
-import { isShown } from './asked'
+import { isShown } from './switches'
 import { correct } from './correcting'
 import { drawFindings, drawnPieces, wipe, type Stretch } from './drawing'
 

@@ -1,7 +1,7 @@
 import { api } from '../../page'
 import { desk } from '../state'
 import { inPane } from '../views'
-import { checkOn, isShown, langsNow, projectNow } from './asked'
+import { checkOn, isShown, langsNow, projectNow } from './switches'
 import { drawMarks, marksOf, rowsOf, wave, wipe, type Row } from './drawing'
 import { boxesHere, wordsIn, type Word } from './words'
 

@@ -1,7 +1,7 @@
 import { textOutside, type Block } from '../../../common/editor'
 import { api } from '../../page'
 import { desk } from '../state'
-import { langsNow, projectNow } from './asked'
+import { langsNow, projectNow } from './switches'
 import { forgetOver, keep } from './memory'
 import { WORD } from './words'
 

@@ -1,7 +1,7 @@
 import { phrased } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { api, run, sayIfBroke, t } from '../../page'
-import { projectNow } from './asked'
+import { projectNow } from './switches'
 
 // What the author never wants to see marked again in this project: a finding's wording, or a whole rule. It is held here as
 // the project's file says it, and asked at every drawing, so that taking one back costs no question.

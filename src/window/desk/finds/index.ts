@@ -2,16 +2,16 @@
 import { state } from '../../working'
 import { fill } from '../rooms'
 import { walking } from '../writing'
-import { openFind } from './chapter/hands'
+import { openFind } from './chapter/gestures'
 import { count, countSoon, isOpen, paintFinds, startFrom } from './chapter/matches'
 import { askAgain } from './volume/asking'
 import { paintPanel } from './volume/filters'
-import { openFinds } from './volume/hands'
+import { openFinds } from './volume/gestures'
 
-export { openFind } from './chapter/hands'
+export { openFind } from './chapter/gestures'
 export { revealSpot } from './revealing'
 export { backToText } from './selecting'
-export { openFinds } from './volume/hands'
+export { openFinds } from './volume/gestures'
 export { sieve } from './volume/sieve'
 
 window.addEventListener('keydown', event => {

@@ -4,7 +4,7 @@ import { bibliographyOff, bibliographyOn, listSheets } from './bibliography'
 import { askSpot, citeCf, citeOff, paraphraseCite } from './citations'
 import { askSource } from './citationspicker'
 import { footDone, footInput, footJump, keepFoot, layFootnote } from './feet'
-import './feethands'
+import './feetgestures'
 import { loadSources, shelf } from './sources'
 
 export { anchorPlace, footCaretTo, footRange } from './feetlines'

@@ -3,7 +3,7 @@ import { FLOAT_MARGIN, FLOAT_TOP, floatingStands, placeFloating } from '../../pa
 import { annex, workspace } from '../frame'
 import { onDesk, onStack } from '../views'
 import { dropHold, inSizeField } from '../writing'
-import { wireTools } from './hands'
+import { wireTools } from './gestures'
 import { pickerStands } from './picker'
 import { heldPassage } from './range'
 import { addCarrier, layTools, paintTools } from './row'

@@ -5,7 +5,7 @@ import type { Command } from './keys'
 import type { Plain } from './port'
 import type {
   AddonEntry, Box, ChapterRead, ChapterWritten, Clash, Contribution, DialogSpec, Extent, FaceEntry, Failure, Finding, Finds, FontFamily, FontLook, FontPlan,
-  LanguageSpan, Made, Marks, Notice, Or, Palette, PictureSource, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
+  LanguageSpan, Made, Marks, Notice, Or, Palette, Passage, PictureSource, ProjectSummary, SecondVersion, SourceRecord, StripPaint, StripPicture,
   TreeEntry, TreeRead, TreeWritten, Typed, UpdateOffer, VolumeKind, VolumeRecord, WavedFinding,
 } from './records'
 import type { Settings } from './settings'
@@ -183,6 +183,10 @@ export const BRIDGE = {
     writeChapter: ask<[bookDir: string, id: string, doc: Doc, mtime: number, clash?: Clash | null], Or<ChapterWritten>>(),
     /** Tells what was typed since the last write. Answers true where the whole chapter must be told anew. */
     typed: ask<[bookDir: string, id: string, typed: Typed], boolean>(),
+    /** Tells of a passage that was cut out of a chapter, and of null once it has been pasted. */
+    cut: tell<[bookDir: string, id: string, passage: Passage | null]>(),
+    /** Tells the title an entry is being given, and null once its field is closed. */
+    title: tell<[bookDir: string, id: string, title: string | null]>(),
     create: ask<[bookDir: string, doc: Doc | null], Or<{ id: string }>>(),
     trash: ask<[bookDir: string, id: string], Or<{ trashed: boolean }>>(),
     seconds: ask<[bookDir: string], Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }>>(),

@@ -99,6 +99,8 @@ export interface Typed {
   unwritten: boolean
   since: { mtime: number; clash: Clash | null } | null
 }
+/** A passage that was cut out: the paragraphs it stood in, and its own words. */
+export interface Passage { doc: Doc; said: string }
 export interface SecondVersion extends Extent { name: string; mtime: number; unreadable?: true }
 
 export interface Made { made: TreeEntry[] }

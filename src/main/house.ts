@@ -20,7 +20,7 @@ import { windowDoors } from './doors/window'
 import { onWords, packages, setHome, spelling } from './language'
 import { grammar } from './language/grammar/room'
 import { chapterTexts } from './export'
-import { armBackup, closeBackup, layHooks, openBackups, openLibrary } from './library'
+import { armBackup, closeBackup, layHooks, openBackups, openLibrary, recallTyped } from './library'
 import { clearAtRest } from './resting'
 import * as settings from './settings'
 import type { Shell } from './shell'
@@ -49,6 +49,7 @@ export function openHouse(data: string, shell: Shell): void {
   layHooks({ chapterTexts })
   layBehind({ addons, grammar, packages, spelling, updater })
   openLibrary({ data, system: shell.system, address: path => shell.fileAddress(path) })
+  recallTyped()
   onWords(word => broadcast('spelling.onChanged', word))
   openAddons()
   openAddonHost(shell)

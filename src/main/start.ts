@@ -1,4 +1,4 @@
-import { reach, waits } from './files'
+import { inOrder, reach, waits } from './files'
 import { findAddons, openHouse, serve } from './house'
 import { clearNow } from './resting'
 import * as settings from './settings'
@@ -26,8 +26,9 @@ export async function start(calling: Calling, called: Called): Promise<void> {
   await shell.stands
 }
 
-/** Ends this process. Node itself would wait for a thread that waits for a drive, perhaps for good. */
-function leave(code: number): void {
+/** Ends this process once all that was asked of it is done. Node itself would wait for a thread that waits for a drive, perhaps for good. */
+async function leave(code: number): Promise<void> {
+  await inOrder(null)
   if (!waits()) process.exit(code)
   setTimeout(() => {
     if (waits()) process.kill(process.pid, 'SIGKILL')

@@ -2,7 +2,7 @@ import { isAbsolute } from 'node:path'
 import { BRIDGE, type Doors, type Owed } from '../../common/bridge'
 import type { Plain } from '../../common/port'
 import { isRow } from '../../common/row'
-import { reach } from '../files'
+import { inOrder } from '../files'
 import type { Page } from '../shell/contract'
 import { desktop } from '../windows/desktop'
 import { atWork } from '../windows/work'
@@ -18,18 +18,11 @@ function placeOf(kind: string, [first, second]: readonly Plain[]): string | null
   return kind.includes('.') && typeof place === 'string' && isAbsolute(place) ? place : null
 }
 
-let turn: Promise<unknown> | null = null
 /**
  * What a message has to wait for, if anything: its folder may lie on a drive that no longer answers, and whoever wants files
- * of that one would hold up all windows. Messages that come meanwhile keep their order.
+ * of that one would hold up all windows.
  */
-function inReach(kind: string, args: readonly Plain[]): Promise<unknown> | null {
-  const place = placeOf(kind, args)
-  const asked = place === null ? null : reach(place)
-  if (!asked && !turn) return null
-  const mine: Promise<unknown> = Promise.all([turn, asked]).then(() => { if (turn === mine) turn = null })
-  return turn = mine
-}
+const inReach = (kind: string, args: readonly Plain[]): Promise<unknown> | null => inOrder(placeOf(kind, args))
 
 const handlers = new Map<string, Handler>()
 const owed = new WeakMap<Page, Owed | null>()

@@ -1,7 +1,7 @@
 import { failed } from '../../common/records'
 import {
-  chapterTyped, copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, pasteEntries, putSeconds, readSecond, readTree, saveChapter, saveTree,
-  seconds, secondsOf, shelfHolds, trashChapter, trashSecond, trashSeconds, typedBinned, typedWritten,
+  chapterTyped, copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, passageCut, pasteEntries, putSeconds, readSecond, readTree, saveChapter,
+  saveTree, seconds, secondsOf, shelfHolds, titleTyped, trashChapter, trashSecond, trashSeconds, typedBinned, typedWritten, writeLeft,
 } from '../library'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -9,7 +9,10 @@ import type { Handlers } from './doors'
 /** The doors to a volume's tree and chapters, and to the shelf that carries them elsewhere. */
 export const manuscriptDoors = {
   manuscript: {
-    read: (_from, bookDir) => readTree(bookDir),
+    read(_from, bookDir) {
+      writeLeft(bookDir)
+      return readTree(bookDir)
+    },
     write: (_from, ...tree) => saveTree(...tree),
     chapter: (_from, bookDir, id) => openChapter(bookDir, id),
     writeChapter(_from, ...chapter) {
@@ -18,6 +21,8 @@ export const manuscriptDoors = {
       return answer
     },
     typed: (_from, bookDir, id, typed) => chapterTyped(bookDir, id, typed),
+    cut: (_from, bookDir, id, passage) => passageCut(bookDir, id, passage),
+    title: (_from, bookDir, id, title) => titleTyped(bookDir, id, title),
     create: (_from, bookDir, doc) => createChapter(bookDir, doc),
     async trash(_from, bookDir, id) {
       const answer = await trashChapter(bookDir, id)

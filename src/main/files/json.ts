@@ -1,5 +1,6 @@
 import { statSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { mustAnswer } from './reach'
 import { CHAPTER_MOST, readRegular, RECORD_MOST } from './regular'
 import { awaitUntil, errorKind, replaceFile, writeFile } from './whole'
 
@@ -87,6 +88,7 @@ const remember = (file: string, text: string) => void seen.set(file, { text, fol
 /** What tells a file's folder from another one under its name; `known` where the system does not say, as of a drive that went. */
 function folderOf(file: string, known = ''): string {
   try {
+    mustAnswer(file)
     const found = statSync(dirname(file), { throwIfNoEntry: false })
     return found ? `${found.ino} ${found.birthtimeMs}` : ''
   } catch {

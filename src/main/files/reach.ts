@@ -45,8 +45,26 @@ export function reach(path: string): Promise<unknown> | null {
   return question.settled
 }
 
+let turn: Promise<unknown> | null = null
+/**
+ * What somebody has to wait for who wants files of a place, or of none, if anything. All who wait keep their order, and who comes
+ * meanwhile is behind them.
+ */
+export function inOrder(place: string | null): Promise<unknown> | null {
+  const asked = place === null ? null : reach(place)
+  if (!asked && !turn) return null
+  const mine: Promise<unknown> = Promise.all([turn, asked]).then(() => { if (turn === mine) turn = null })
+  return turn = mine
+}
+
 /** Whether a place was asked and is silent. Whoever would wait for its files passes it over. */
 export const isAway = (path: string): boolean => open.size > 0 && (about(resolve(path))?.away ?? false)
+
+const silence = (path: string) => new Error(`ETIMEDOUT: no answer, '${path}'`)
+/** Throws for a path at a silent place, before anybody waits for it. */
+export function mustAnswer(path: string): void {
+  if (isAway(path)) throw silence(path)
+}
 
 /** Whether this process still waits for a silent place, and could not come to its end by itself. */
 export const waits = (): boolean => open.size > 0
@@ -56,15 +74,14 @@ const BUSY = 30_000
 
 /** Does something that wants files of a place, for as long as the place answers; else it throws, whatever becomes of the work. */
 export async function whileThere<T>(place: string, work: () => Promise<T>): Promise<T> {
-  const fault = () => new Error(`ETIMEDOUT: no answer, '${place}'`)
   await reach(place)
-  if (isAway(place)) throw fault()
+  mustAnswer(place)
   let heard = performance.now()
   let watch: NodeJS.Timeout | undefined
   const gone = new Promise<never>((_, failed) => {
     watch = setInterval(() => void reach(place)?.then(() => {
       if (!isAway(place)) heard = performance.now()
-      else if (performance.now() - heard > BUSY) failed(fault())
+      else if (performance.now() - heard > BUSY) failed(silence(place))
     }), PATIENCE)
   })
   try {

@@ -1,5 +1,6 @@
 import { closeSync, lstatSync, openSync, readFileSync, readSync, statSync, type Stats } from 'node:fs'
 import { lstat, readFile, stat } from 'node:fs/promises'
+import { mustAnswer } from './reach'
 
 // A project may come from a stranger. What lies there under a file's name may be a pipe or a device, which never comes to an
 // end when it is read, a link to something private of the author's, or of any size. So every road reads files here.
@@ -21,7 +22,10 @@ function judged(file: string, found: Stats, most: number): Stats {
  * What the system says of a file that may be read; throws for any other. A link is one only where `linked` says so: for the
  * program's own files, and for what the author chose.
  */
-export const statFile = (file: string, most: number, linked = false): Stats => judged(file, (linked ? statSync : lstatSync)(file), most)
+export function statFile(file: string, most: number, linked = false): Stats {
+  mustAnswer(file)
+  return judged(file, (linked ? statSync : lstatSync)(file), most)
+}
 
 export function readRegular(file: string, most: number, linked = false): Buffer {
   statFile(file, most, linked)

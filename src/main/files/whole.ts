@@ -1,6 +1,7 @@
 import { closeSync, existsSync, fsyncSync, linkSync, mkdirSync, openSync, renameSync as rename, statSync, unlinkSync, writeFileSync } from 'node:fs'
 import { mkdir, stat } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { mustAnswer } from './reach'
 import { PICTURE_MOST, readRegular } from './regular'
 
 // Every file the program owns is written here: beside its target, flushed, then moved into place. A power cut,
@@ -120,6 +121,7 @@ export function rescue(file: string): string {
  * never written into: it may be a second name of a file laid down earlier.
  */
 function layFlushed(temporary: string, bytes: () => string | Uint8Array): void {
+  mustAnswer(temporary)
   makeFolder(dirname(temporary))
   removeQuietly(temporary)
   try {

@@ -1,11 +1,12 @@
+import { statSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import { TITLE_MOST } from '../../common/names'
 import { failed, type Extent, type Or, type TreeChapter, type TreeEntry, type TreeRead, type TreeSection, type TreeWritten } from '../../common/records'
-import { chaptersIn, foundOnly, isSection, mergeTrees, openOf, ROLES, rowsOf } from '../../common/tree'
+import { chaptersIn, foundOnly, isSection, mergeTrees, nodeOf, openOf, ROLES, rowsOf } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
-import { chapterExtent, CONFLICT, docIn, ID, manuscriptOf } from './chapterfile'
+import { chapterExtent, chapterFile, CONFLICT, docIn, ID, manuscriptOf } from './chapterfile'
 import { copiedFrom, copiedOrders, namedAsOrder, setAside } from './copies'
 import { isRow, messageOf, mtimeOf, namesIn, refuse, writeTimed, type Row } from './disk'
 import { knownBook } from './list'
@@ -149,8 +150,9 @@ export function chapterIdsOf(bookDir: string): string[] {
 export function readTree(bookDir: unknown): Or<TreeRead> {
   if (!knownBook(bookDir)) return refuse('unknown')
   const { stored, tree, found, problems, mtime } = storedTree(bookDir)
-  for (const id of found) tree.push({ type: 'chapter', id, title: '', ...chapterExtent(bookDir, id) })
-  countMissing(bookDir, tree)
+  const counted = counting(bookDir)
+  for (const id of found) tree.push({ type: 'chapter', id, title: '', ...counted(id) })
+  countMissing(tree, counted)
   const open = openOf(stored?.open, tree)
   const halves = halvesIn(stored?.halves, tree, open)
   return { tree, open, ...(halves && { halves }), problems: [...problems], mtime }
@@ -169,11 +171,25 @@ export function uncount(bookDir: string, ids: ReadonlySet<string>): void {
   }
 }
 
+/** So many bytes of chapters are read to be counted, far more than any series has. What a stranger's volume holds beyond that waits until it is written. */
+const COUNT_MOST = 256 * 1024 * 1024
+
+function counting(bookDir: string): (id: string) => Extent {
+  let room = COUNT_MOST
+  return id => {
+    try {
+      room -= statSync(chapterFile(bookDir, id)!).size
+      if (room > 0) return chapterExtent(bookDir, id)
+    } catch { /* No file, or none that the system gives out. */ }
+    return { words: 0, chars: 0, tight: 0 }
+  }
+}
+
 /** Measures the chapters that were last counted before characters were; the next write of the tree carries them. */
-function countMissing(bookDir: string, tree: TreeEntry[]): void {
+function countMissing(tree: TreeEntry[], counted: (id: string) => Extent): void {
   for (const chapter of chaptersIn(tree)) {
     if (!chapter.words || chapter.chars) continue
-    const { chars, tight }: Extent = chapterExtent(bookDir, chapter.id)
+    const { chars, tight }: Extent = counted(chapter.id)
     Object.assign(chapter, { chars, tight })
   }
 }
@@ -197,6 +213,17 @@ export function writeTree(bookDir: unknown, tree: unknown, open?: unknown, halve
   }
 }
 
+/** Gives an entry another title where no window has the order open. One that has gone from it needs none. */
+export function nameEntry(bookDir: string, id: string, title: string): Or<object> {
+  const read = readTree(bookDir)
+  if (failed(read)) return read
+  const since = { tree: structuredClone(read.tree), mtime: read.mtime }
+  const node = nodeOf(read.tree, id)
+  if (!node || node.title === title) return {}
+  node.title = title
+  return writeTree(bookDir, read.tree, read.open, read.halves, since)
+}
+
 /** How often a write begins anew where another device's comes in between. */
 const TURNS = 8
 
@@ -216,7 +243,7 @@ function mergeAndWrite(bookDir: string, mine: TreeEntry[], open: unknown, halves
   if (Array.isArray(stored?.tree) && before && isRow(since) && Number.isFinite(since.mtime) && since.mtime !== time) {
     const theirs = sieveTree(stored.tree)
     // Their missing counts would look taken away.
-    countMissing(bookDir, theirs)
+    countMissing(theirs, counting(bookDir))
     result = sieveTree(mergeTrees(before, mine, theirs))
   }
   const copies = copiedOrders(bookDir)

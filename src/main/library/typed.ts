@@ -1,55 +1,230 @@
-import { takeChanges, type Doc } from '../../common/editor'
-import { failed, type ChapterWritten, type Clash, type Or, type Typed } from '../../common/records'
-import { isRow } from './disk'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { blockText, changesIn, sameData, takeChanges, type Doc } from '../../common/editor'
+import { failed, type ChapterWritten, type Clash, type Or, type Passage, type Typed } from '../../common/records'
+import { addLine, inOrder, layLines, readLines } from '../files'
+import { readChapter } from './chapters'
+import { chapterFile, sieveDoc } from './chapterfile'
+import { isRow, messageOf } from './disk'
+import { ground } from './ground'
 import { saveChapter } from './saves'
+import { putSeconds } from './secondversions'
+import { chapterIdsOf, nameEntry } from './tree'
 
-// What the author has typed since a chapter was last written, as the working window's page tells of it. Where that page is
-// gone before it could save, Chromium with it or not, the last sentences are written from here.
+// What the working window's page tells of and no file of a volume holds yet: what the author has typed since a chapter was last
+// written, a passage that was cut out and stands nowhere else, and a title that is being typed. Where that page is gone before
+// it could save, Chromium with it or not, all that is written from here. It also stands in a file of the program's own, out of
+// which the next start takes what a kill of the whole program has left.
 
-interface Held { bookDir: string; id: string; doc: Partial<Doc>; whole: boolean; unwritten: boolean; mtime: number; clash: Clash | null }
+interface Place { bookDir: string; id: string }
+interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; mtime: number; clash: Clash | null }
+interface Cut extends Place, Passage {}
+interface Title extends Place { title: string }
+/** What a page that is gone has left, until its volume takes it. */
+type Left = { text: Text } | { cut: Cut } | { title: Title }
 
 /** The chapter told of last stands at the end. */
-const held = new Map<string, Held>()
+const texts = new Map<string, Text>()
+let cut: Cut | null = null
+let title: Title | null = null
+let left: Left[] = []
+
 const keyOf = (bookDir: string, id: string) => `${bookDir}\n${id}`
 /** So many chapters are held though nothing of them is unwritten: the author may go on in them. */
 const KEPT = 4
 
+/** What is told, and done again when the file is read: each line of it is one call with what it was handed. */
+const CALLS = {
+  /** Answers true where the chapter must be told anew from the beginning. */
+  typed(bookDir: string, id: string, typed: Typed): boolean {
+    const key = keyOf(bookDir, id)
+    const { changes, whole, unwritten, since } = isRow(typed) ? typed : {} as Typed
+    const text = since ? { bookDir, id, doc: {}, ...since } : texts.get(key)
+    texts.delete(key)
+    try {
+      if (!text) return true
+      takeChanges(text.doc, changes)
+    } catch {
+      return true
+    }
+    texts.set(key, { ...text, whole, unwritten })
+    const written = [...texts].filter(([, { unwritten }]) => !unwritten)
+    for (const [other] of written.slice(0, -KEPT)) texts.delete(other)
+    return false
+  },
+  written(bookDir: string, id: string, file: Pick<Text, 'mtime'> | Pick<Text, 'clash'>): void {
+    const text = texts.get(keyOf(bookDir, id))
+    if (text) Object.assign(text, { unwritten: false, ...file })
+  },
+  binned: (bookDir: string, id: string): void => void texts.delete(keyOf(bookDir, id)),
+  cut: (given: Cut | null): void => { cut = given },
+  title: (given: Title | null): void => { title = given },
+  left: (one: Left): void => void left.push(one),
+}
+
+// ---- The file ----
+
+const file = () => join(ground.data, 'typed.jsonl')
+/** The chapters whose text the file holds as it is told. The others are written into it whole when something is typed. */
+const filed = new Set<string>()
+let size = 0
+/** From so many lines on the file is laid anew, though it still holds something. */
+const LINES_MOST = 5000
+
+type Line = [call: keyof typeof CALLS, ...given: unknown[]]
+
+const lineOf = ({ bookDir, id, doc, whole, unwritten, mtime, clash }: Text): Line =>
+  ['typed', bookDir, id, { changes: changesIn({}, doc, Infinity).changes, whole, unwritten, since: { mtime, clash } } satisfies Typed]
+
+/** What is not written cannot be helped from here: the text stands in the window, and is told again. */
+function inFile(work: () => void): void {
+  try {
+    work()
+  } catch (error) {
+    filed.clear()
+    console.warn(`What is being typed could not be noted: ${messageOf(error)}`)
+  }
+}
+
+const note = (...line: Line): void => inFile(() => {
+  addLine(file(), line)
+  if (++size > LINES_MOST) layAnew()
+})
+
+/** Lays the file with what stands in no volume, and nothing else. */
+function layAnew(): void {
+  const unwritten = [...texts].filter(([, text]) => text.unwritten)
+  const lines: Line[] = [
+    ...left.map((one): Line => ['left', one]), ...unwritten.map(([, text]) => lineOf(text)),
+    ...cut ? [['cut', cut] satisfies Line] : [], ...title ? [['title', title] satisfies Line] : [],
+  ]
+  filed.clear()
+  layLines(file(), lines)
+  for (const [key] of unwritten) filed.add(key)
+  size = lines.length
+}
+
+/** Something has found its place: the file goes as soon as it holds nothing else. */
+function noteDone(...line: Line): void {
+  if (!size) return
+  if (left.length || cut || title || [...texts.values()].some(({ unwritten }) => unwritten)) note(...line)
+  else inFile(layAnew)
+}
+
+// ---- What the page tells ----
+
 /** Takes over what has changed in a chapter. Answers true where it must be told anew from the beginning. */
 export function chapterTyped(bookDir: string, id: string, typed: Typed): boolean {
   const key = keyOf(bookDir, id)
-  const { changes, whole, unwritten, since } = isRow(typed) ? typed : {} as Typed
-  const chapter = since ? { bookDir, id, doc: {}, ...since } : held.get(key)
-  held.delete(key)
-  try {
-    if (!chapter) return true
-    takeChanges(chapter.doc, changes)
-  } catch {
+  if (CALLS.typed(bookDir, id, typed)) {
+    filed.delete(key)
     return true
   }
-  held.set(key, { ...chapter, whole, unwritten })
-  const written = [...held].filter(([, { unwritten }]) => !unwritten)
-  for (const [other] of written.slice(0, -KEPT)) held.delete(other)
+  if (filed.has(key)) note('typed', bookDir, id, typed)
+  else if (typed.unwritten) {
+    filed.add(key)
+    note(...lineOf(texts.get(key)!))
+  }
   return false
 }
 
 /** The page itself has written the chapter, with all that it had told of. */
 export function typedWritten(bookDir: string, id: string, answer: Or<ChapterWritten>): void {
-  const chapter = held.get(keyOf(bookDir, id))
-  if (!chapter || failed(answer)) return
-  chapter.unwritten = false
-  if ('mtime' in answer) Object.assign(chapter, { mtime: answer.mtime, clash: null })
-  else chapter.clash = answer.clash
+  if (failed(answer) || !texts.has(keyOf(bookDir, id))) return
+  const written = 'mtime' in answer ? { mtime: answer.mtime, clash: null } : { clash: answer.clash }
+  CALLS.written(bookDir, id, written)
+  if (filed.has(keyOf(bookDir, id))) noteDone('written', bookDir, id, written)
 }
 
 /** The chapter has gone to the bin, and what the page still tells of it with it: it holds that text itself. */
-export const typedBinned = (bookDir: string, id: string): void => void held.delete(keyOf(bookDir, id))
+export function typedBinned(bookDir: string, id: string): void {
+  CALLS.binned(bookDir, id)
+  if (filed.delete(keyOf(bookDir, id))) noteDone('binned', bookDir, id)
+}
 
-/** The page is gone: writes what it could not. */
-export function writeTyped(): void {
-  const chapters = [...held.values()].filter(({ whole, unwritten }) => whole && unwritten)
-  held.clear()
-  for (const { bookDir, id, doc, mtime, clash } of chapters) {
-    const answer = saveChapter(bookDir, id, doc, mtime, clash)
-    if (failed(answer)) console.error('What was typed last stays unwritten:', answer.error.code, answer.error.message ?? '')
+/** A passage was cut out of a chapter; null once it has been pasted. */
+export function passageCut(bookDir: string, id: string, passage: Passage | null): void {
+  if (!passage && !cut) return
+  CALLS.cut(passage && { bookDir, id, ...passage })
+  passage ? note('cut', cut) : noteDone('cut', null)
+}
+
+/** The title an entry is being given; null once the order has it, or the author has given it up. */
+export function titleTyped(bookDir: string, id: string, typed: string | null): void {
+  if (typed === null && title?.id !== id) return
+  CALLS.title(typed === null ? null : { bookDir, id, title: typed })
+  typed === null ? noteDone('title', null) : note('title', title)
+}
+
+// ---- What is left ----
+
+/**
+ * The page is gone: writes what it could not, behind all that it still asked for. A passage that was cut out may stand on no
+ * clipboard any more; who has `closed` the program has given it up.
+ */
+export function writeTyped(closed = false): void {
+  const write = () => {
+    leave(closed)
+    writeLeft()
+    if (size) inFile(layAnew)
   }
+  const asked = inOrder(null)
+  asked ? void asked.then(write) : write()
+}
+
+function leave(closed: boolean): void {
+  left.push(
+    ...[...texts.values()].filter(({ whole, unwritten }) => whole && unwritten).map(text => ({ text })),
+    ...title ? [{ title }] : [], ...cut && !closed ? [{ cut }] : [],
+  )
+  texts.clear()
+  cut = title = null
+}
+
+/** Takes over what a kill of the whole program has left. It is written as its volume is opened. */
+export function recallTyped(): void {
+  const lines = readLines(file())
+  if (!lines.length) return
+  for (const line of lines) {
+    try {
+      const [call, ...given] = line as Line
+      ;(CALLS[call] as (...given: unknown[]) => unknown)(...given)
+    } catch (error) {
+      console.warn(`A line of what was typed does not read: ${messageOf(error)}`)
+    }
+  }
+  leave(false)
+  inFile(layAnew)
+}
+
+/** Writes what was left of a volume, or of all. What the disk does not take stays for the next time. */
+export function writeLeft(bookDir?: string): void {
+  if (!left.length) return
+  left = left.filter(one => {
+    const { bookDir: home, id } = Object.values(one)[0] as Place
+    // The project may have been moved before it was opened again.
+    const moved = bookDir !== undefined && home !== bookDir && !existsSync(home) && existsSync(chapterFile(bookDir, id) ?? '')
+    if (bookDir !== undefined && home !== bookDir && !moved) return true
+    const answer = lay(moved ? bookDir : home, one)
+    if (failed(answer)) console.error('What was typed last stays unwritten:', answer.error.code, answer.error.message ?? '')
+    return failed(answer)
+  })
+  inFile(layAnew)
+}
+
+function lay(bookDir: string, one: Left): Or<object> {
+  if ('title' in one) return nameEntry(bookDir, one.title.id, one.title.title)
+  if ('cut' in one) return stands(bookDir, one.cut.said) ? {} : putSeconds(bookDir, one.cut.id, [one.cut.doc])
+  const { id, doc, mtime, clash } = one.text
+  const [now, given] = [readChapter(bookDir, id), sieveDoc(doc)]
+  // The kill may have come right behind the write.
+  return !failed(now) && !failed(given) && sameData(now.doc, given.doc) ? {} : saveChapter(bookDir, id, doc, mtime, clash)
+}
+
+const letters = (text: string) => text.replace(/\s/g, '')
+
+/** Whether the words stand in some chapter of the volume. */
+function stands(bookDir: string, said: string): boolean {
+  const texts = chapterIdsOf(bookDir).map(id => readChapter(bookDir, id)).flatMap(read => failed(read) ? [] : read.doc.blocks.map(blockText))
+  return letters(texts.join('')).includes(letters(said))
 }

@@ -76,8 +76,9 @@ function buildWorking(): Window {
     if (!openingInLibrary()) inPlace()
   })
   // What the author typed last, and its page can no longer save.
-  window.page.on('gone', writeTyped)
-  window.on('ended', writeTyped)
+  const write = () => writeTyped(closing() === 'through')
+  window.page.on('gone', write)
+  window.on('ended', write)
   window.onClose(keep => {
     keepSize(window)
     // Nobody can have written in a window that was never seen, and its page may not hear of a question yet.

@@ -1,7 +1,11 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
+import { copyFileSync, readFileSync, renameSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'node:test'
-import { chapterFile, chapterTyped, createChapter, readChapter, saveChapter, secondsOf, typedWritten, writeTyped } from '../../../src/main/library'
+import { inOrder } from '../../../src/main/files'
+import {
+  chapterFile, chapterTyped, createChapter, passageCut, readChapter, readSecond, readTree, recallTyped, relocateProject, saveChapter, secondsOf, titleTyped, typedWritten, writeLeft, writeTree, writeTyped,
+} from '../../../src/main/library'
 import { docOf, fine, openRoom, volume } from './room'
 
 test('what a page could not save is written when it is gone, and nothing else', () => {
@@ -39,4 +43,80 @@ test('what a page could not save is written when it is gone, and nothing else', 
   }
   writeTyped()
   assert.deepEqual(fine(secondsOf(book, typed.id)).length, 1, 'told since a file that is no longer the one that was read')
+})
+
+/** A volume with one chapter, and ways to tell of it and to read it. */
+function typing(text: string) {
+  const { root } = openRoom()
+  const { book, project } = volume(root)
+  const { id } = fine(createChapter(book, docOf(text)))
+  const { mtime } = fine(readChapter(book, id))
+  const told = (...texts: string[]) => ({ changes: [{ list: 'blocks' as const, at: 0, removed: 0, laid: docOf(...texts).blocks }], whole: true, unwritten: true, since: { mtime, clash: null } })
+  const said = (at = book) => fine(readChapter(at, id)).doc.blocks.map(({ runs }) => runs[0]!.t).join('|')
+  const file = join(root, 'data/typed.jsonl')
+  /** The next start behind a kill at this moment. */
+  const killed = () => {
+    copyFileSync(file, `${file}.then`)
+    // What this process still knows goes nowhere.
+    typedWritten(book, id, { mtime, words: 0, chars: 0, tight: 0 })
+    passageCut(book, id, null)
+    titleTyped(book, id, null)
+    assert.equal(readFileSync(file, 'utf8'), '')
+    renameSync(`${file}.then`, file)
+    recallTyped()
+  }
+  return { book, project, id, mtime, told, said, file, killed }
+}
+
+test('a start behind a kill writes what was typed, cut out and named, as the volume is opened, and once', () => {
+  const { book, id, mtime, told, said, file, killed } = typing('One.')
+  writeTree(book, [{ type: 'chapter', id, title: 'Snow' }])
+  chapterTyped(book, id, told('One.', 'Two'))
+  chapterTyped(book, id, { changes: [{ list: 'blocks', at: 1, removed: 1, laid: docOf('Two.').blocks }], whole: true, unwritten: true, since: null })
+  passageCut(book, id, { doc: docOf('It was cut.'), said: 'was cut' })
+  titleTyped(book, id, 'Thaw')
+  killed()
+  assert.equal(said(), 'One.')
+  writeLeft(book)
+  assert.equal(said(), 'One.|Two.')
+  assert.equal(fine(readTree(book)).tree[0]!.title, 'Thaw')
+  const beside = () => fine(secondsOf(book, id)).map(({ name }) => fine(readSecond(book, id, name)).doc.blocks[0]!.runs[0]!.t)
+  assert.deepEqual(beside(), ['It was cut.'])
+  assert.equal(readFileSync(file, 'utf8'), '')
+
+  // Where the kill came right behind the write, or the passage was pasted, nothing is left to do.
+  chapterTyped(book, id, told('It was cut.'))
+  saveChapter(book, id, docOf('It was cut.'), fine(readChapter(book, id)).mtime)
+  passageCut(book, id, { doc: docOf('Now it was cut.'), said: 'was cut' })
+  killed()
+  writeLeft(book)
+  assert.deepEqual([said(), beside()], ['It was cut.', ['It was cut.']])
+  assert.notEqual(mtime, fine(readChapter(book, id)).mtime)
+})
+
+test('what a volume cannot take stays until it can, also where its project was moved', () => {
+  const { book, project, id, told, said, killed } = typing('One.')
+  chapterTyped(book, id, told('Two.'))
+  const away = `${project}-away`
+  renameSync(project, away)
+  killed()
+  writeLeft(book)
+  // It outlasts the next start, too.
+  recallTyped()
+  fine(relocateProject(project, away))
+  const moved = book.replace(project, away)
+  writeLeft(moved)
+  assert.equal(said(moved), 'Two.')
+})
+
+test('what a page still asked for comes before what is written for it', async () => {
+  const { book, id, mtime, told, said } = typing('One.')
+  chapterTyped(book, id, told('Two'))
+  const asked = inOrder(book)
+  assert.ok(asked)
+  const write = asked.then(() => typedWritten(book, id, saveChapter(book, id, docOf('Two.'), mtime)))
+  writeTyped()
+  await write
+  await inOrder(null)
+  assert.deepEqual([said(), fine(secondsOf(book, id))], ['Two.', []])
 })

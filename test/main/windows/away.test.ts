@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { spawnSync } from 'node:child_process'
-import { closeSync, mkdirSync, openSync } from 'node:fs'
+import { closeSync, mkdirSync, openSync, readlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -64,4 +64,30 @@ test('a drive that no longer answers holds up neither the author nor the end nor
   program = await startProgram(null, { data })
   await program.shown('chooser')
   await program.quit()
+})
+
+test('what is typed while its drive does not answer is written once it does, though the program was killed meanwhile', { timeout: 120_000 }, async t => {
+  const data = newFolder('away')
+  let back: (() => void) | null = null
+  t.after(async () => {
+    back?.()
+    await clearAway(data)
+  })
+  const { program, page } = await openBook(null, [chapter('It snowed.')], { data })
+  t.after(() => program.stop())
+  await page.click('.stack p[data-block]')
+  await page.press('Ctrl+End')
+  back = silence(join(data, 'books'))
+  if (!back) return t.skip('no right to mount')
+  await pause(500)
+  await page.type(' Und es taut.')
+  await page.run(() => void window.dispatchEvent(new Event('blur')))
+  await pause(500)
+  process.kill(Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1)), 'SIGKILL')
+  await program.ended
+  back()
+  back = null
+  const again = await startProgram(t, { data })
+  await again.shown('working')
+  assert.equal(await again.page('working').waitFor(() => document.querySelector('.stack p[data-block]')?.textContent), 'It snowed. Und es taut.')
 })

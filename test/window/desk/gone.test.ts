@@ -5,7 +5,8 @@ import { test } from 'node:test'
 import { setTimeout as pause } from 'node:timers/promises'
 import { blockText } from '../../../src/common/editor'
 import { chapterFile } from '../../../src/main/library'
-import type { Program } from '../../kit/program'
+import { clearAway, newFolder } from '../../kit/folders'
+import { startProgram, type Program } from '../../kit/program'
 import { chapter, openBook } from './volume'
 
 const textOf = (file: string): string => JSON.parse(readFileSync(file, 'utf8')).blocks.map(blockText).join('\n')
@@ -52,6 +53,39 @@ test('what a write was refused is written when Chromium is killed, once the disk
   killChromium(program)
   await program.ended
   assert.equal(textOf(chapterFile(dir, ids[0])!), 'One. Two.')
+})
+
+test('a kill of the whole program loses neither what was typed half a second before, nor a title half typed, nor a passage cut out', async t => {
+  const data = newFolder('killed')
+  t.after(() => clearAway(data))
+  const { program, page, dir, ids } = await openBook(null, [chapter('One.', 'A passage that goes.'), chapter('Two.')], { data })
+  t.after(() => program.stop())
+  await page.click('.stack p[data-block]')
+  await page.press('Ctrl+End')
+  await page.press('Shift+Home')
+  await page.press('Ctrl+X')
+  await page.press('Ctrl+Home')
+  // More than went: the file no longer waits for the passage.
+  await page.type('100 200 300 400 500 600 ')
+  await page.run(() => void window.dispatchEvent(new Event('blur')))
+  await page.type('Ende. ')
+  await page.run(() => (document.querySelectorAll('.tnode')[1] as HTMLElement).focus())
+  await page.press('F2')
+  await page.waitFor(() => document.querySelector('.tname-input'))
+  await page.type('Autumn')
+  await pause(500)
+  const chromium = Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1))
+  process.kill(program.pid, 'SIGKILL')
+  process.kill(chromium, 'SIGKILL')
+  await program.stop()
+
+  const again = await startProgram(t, { data })
+  await again.shown('working')
+  const seen = again.page('working')
+  assert.equal(await seen.waitFor(() => document.querySelector('.stack p[data-block]')?.textContent), '100 200 300 400 500 600 Ende. One.')
+  assert.deepEqual(await seen.run(() => [...document.querySelectorAll('.tlabel')].map(one => one.textContent)), ['Chapter 1', 'Autumn'])
+  const home = dirname(chapterFile(dir, ids[0])!)
+  assert.deepEqual(readdirSync(home).filter(name => name.includes('konflikt')).map(name => textOf(join(home, name))), ['A passage that goes.'])
 })
 
 test('what was told of a chapter that lies in the bin lays nothing beside it at the end', async t => {

@@ -11,7 +11,7 @@ import { desk, type View } from '../state'
 import { everyView } from '../views'
 import { canWait, chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
-import { tellTyped } from './typed'
+import { tellNow, tellTyped } from './typed'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
 // a time. What a write needs is taken when it is handed over, since the next step may open another chapter or volume.
@@ -92,6 +92,7 @@ export const outdate = (dir: string, id: string): void => void known(dir, id).ha
 function handOver(view: View): WriteJob | null {
   const { openDoc: doc, shownDocId: id, dir } = view
   if (!view.dirty || !doc || !id || !dir) return null
+  tellNow(view)
   // What is typed while the write is out is a change of its own.
   view.dirty = false
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
@@ -130,6 +131,7 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     chapter.lost = null
     return null
   }
+  tellNow(everyView().find(view => view.openDoc === doc))
   const base = timeKnown(job)
   const { clash, left } = chapter
   const send = async (text: Doc): Promise<Or<ChapterWritten>> => {

@@ -6,25 +6,29 @@ import { binnedText, canWait, known, timeKnown } from './latest'
 // Until it is saved, what the author types is known to the main process as well, which writes it where this page is gone before
 // it can: with Chromium at a logout, or by itself. Only what has changed is told, in between two keystrokes.
 
-/** So long after a change it is told, in milliseconds, and no more paragraphs at once than cost the page next to nothing. */
-const TOLD_AFTER = 400
-const MORE_AFTER = 20
+/** A busy page tells it after so many milliseconds all the same, and no more paragraphs at once than cost it next to nothing. */
+const TOLD_BY = 400
 const MOST = 100
 
 /** What the main process knows of each model. */
 const told = new WeakMap<Doc, Partial<Doc>>()
 const waiting = new Set<View>()
-let timer: ReturnType<typeof setTimeout> | undefined
+let asked = false
 
 /** The text of this view was changed. */
-export function tellTyped(view: View, after = TOLD_AFTER): void {
+export function tellTyped(view: View): void {
   waiting.add(view)
-  timer ??= setTimeout(() => {
-    timer = undefined
-    const views = [...waiting]
-    waiting.clear()
-    for (const one of views) void run('Telling what was typed', tell(one))
-  }, after)
+  if (asked) return
+  asked = true
+  requestIdleCallback(() => {
+    asked = false
+    for (const one of [...waiting]) tellNow(one)
+  }, { timeout: TOLD_BY })
+}
+
+/** The text is about to be written: whatever was typed in it is known first, so that a kill behind the write finds both alike. */
+export function tellNow(view: View | undefined): void {
+  if (view && waiting.delete(view)) void run('Telling what was typed', tell(view))
 }
 
 async function tell(view: View): Promise<void> {
@@ -43,7 +47,7 @@ async function tell(view: View): Promise<void> {
   const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })
   const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }
   const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten, since })
-  if (more) tellTyped(view, MORE_AFTER)
+  if (more) tellTyped(view)
   if (!await lost) return
   told.delete(doc)
   tellTyped(view)

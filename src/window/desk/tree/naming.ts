@@ -1,7 +1,7 @@
 import { TITLE_MOST } from '../../../common/names'
 import type { TreeEntry } from '../../../common/records'
 import { isChapter, roleOf } from '../../../common/tree'
-import { el, run, say, t } from '../../page'
+import { api, el, run, say, t } from '../../page'
 import { state } from '../../working'
 import { writeIn } from '../chapters'
 import { treecol } from '../frame'
@@ -10,7 +10,7 @@ import { rooms } from '../rooms'
 import { hand } from './column'
 import { focusRow, paintTree, rowOf } from './rows'
 import { pushUndo } from './steps'
-import { saveTree } from './writes'
+import { lostOrder, saveTree } from './writes'
 
 // An entry is named in its row, where its name stands.
 
@@ -22,6 +22,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
   // In a column that is shut nobody would see the field, nor ever leave it.
   if (!node || !row || !label || hand.naming || treecol.inert) return
   const { title } = node
+  const dir = state.book!.dir
   // One line to the author, who sees all of a long name as it wraps.
   const field = el('textarea', 'tname-input')
   field.rows = 1
@@ -34,12 +35,17 @@ export function startTreeRename(id: string | null, fresh = false): void {
   field.focus()
   field.select()
 
+  const said = () => field.value.replace(/\s*\n\s*/g, ' ').trim()
+  /** Where the program goes before the field is left, the name is given all the same. */
+  const tell = (name: string | null) => api.manuscript.title(dir, node.id, name)
+  field.addEventListener('input', () => tell(said() === title ? null : said()))
+
   /** `next` is where the focus goes by itself: the author who clicks into the text goes on writing there. */
   const finish = (keep: boolean, next: EventTarget | null = null, entered = false) => {
     if (!hand.naming || !field.isConnected) return
     hand.naming = false
     field.replaceWith(label)
-    const name = field.value.replace(/\s*\n\s*/g, ' ').trim()
+    const name = said()
     // An undo has perhaps put another record in its place, or taken it away.
     const named = treeNode(id)
     // What another device named it meanwhile is not taken back by a field nobody touched.
@@ -50,7 +56,8 @@ export function startTreeRename(id: string | null, fresh = false): void {
     // A new chapter that has its name is there to be written in.
     if (entered && fresh && isChapter(named)) void run('Leading into the chapter', writeIn(named.id))
     else if (!next) focusRow(node.id)
-    if (renamed) void run('Following the titles', follow(named, before))
+    if (renamed) void run('Following the titles', follow(named, before, () => tell(null)))
+    else tell(null)
   }
   field.addEventListener('keydown', event => {
     event.stopPropagation()
@@ -73,8 +80,8 @@ function nameIt(node: TreeEntry, name: string, fresh: boolean): void {
 }
 
 /** Links to a chapter carry its title. */
-async function follow(node: TreeEntry, from: string): Promise<void> {
-  void saveTree()
+async function follow(node: TreeEntry, from: string, written: () => void): Promise<void> {
+  void saveTree().then(() => { if (!lostOrder()) written() })
   const to = titleOf(node)
   if (isChapter(node) && from !== to) await rooms.blocks.retitleLinks([{ id: node.id, from, to }])
 }

@@ -1,13 +1,14 @@
 import type { TreeEntry } from '../records'
-import { carries, isChapter, isSection, nodeOf, rowsOf, whereIn } from './walks'
+import { carries, isChapter, isSection } from './walks'
 
-interface Standing { node: TreeEntry; section: string | null }
+/** An entry, the section it stands in, and the list, that section's or the tree's own. */
+interface Standing { node: TreeEntry; section: string | null; list: TreeEntry[] }
 type Entries = Map<string, Standing>
 
-/** Every entry by its id, with the section it stands in, in reading order. */
-function entriesIn(tree: readonly TreeEntry[], section: string | null = null, entries: Entries = new Map()): Entries {
-  for (const node of tree) {
-    entries.set(node.id, { node, section })
+/** Every entry by its id, in reading order. */
+function entriesIn(list: TreeEntry[], section: string | null = null, entries: Entries = new Map()): Entries {
+  for (const node of list) {
+    entries.set(node.id, { node, section, list })
     if (isSection(node)) entriesIn(node.items ?? [], node.id, entries)
   }
   return entries
@@ -19,23 +20,28 @@ const FOUND = ['type', 'id', 'title', 'words', 'chars', 'tight', 'place']
 export const foundOnly = (node: TreeEntry): boolean =>
   isChapter(node) && !node.title && !node.place && Object.keys(node).every(key => FOUND.includes(key) || node[key] === undefined)
 
-/** The longest sequence both orders share. Of two that changed places, the one that stood first before is passed over. */
+/** The longest sequence that both orders of the same entries share. Of two that changed places, the one that stood first before is passed over. */
 function keptOrder(before: string[], after: string[]): Set<string> {
-  if (before.every((id, index) => id === after[index])) return new Set(before)
-  const length = Array.from({ length: before.length + 1 }, () => new Uint32Array(after.length + 1))
-  for (let i = before.length - 1; i >= 0; i--) {
-    for (let j = after.length - 1; j >= 0; j--) {
-      length[i][j] = before[i] === after[j] ? length[i + 1][j + 1] + 1 : Math.max(length[i + 1][j], length[i][j + 1])
+  const places = new Map(after.map((id, index) => [id, index]))
+  const placeOf = (id: string) => places.get(id)!
+  /** The entries by how long the longest sequence is that begins with each; in each list the one furthest down before stands first. */
+  const heads: string[][] = []
+  for (const id of before.toReversed()) {
+    let [longer, most] = [0, heads.length]
+    while (longer < most) {
+      const middle = (longer + most) >> 1
+      if (placeOf(heads[middle].at(-1)!) > placeOf(id)) longer = middle + 1
+      else most = middle
     }
+    if (heads[longer]) heads[longer].push(id)
+    else heads.push([id])
   }
   const kept = new Set<string>()
-  for (let i = 0, j = 0; i < before.length && j < after.length;) {
-    if (before[i] === after[j]) {
-      kept.add(before[i])
-      i++
-      j++
-    } else if (length[i + 1][j] >= length[i][j + 1]) i++
-    else j++
+  let last = -1
+  for (const ids of heads.toReversed()) {
+    const next = ids.find(id => placeOf(id) > last)!
+    kept.add(next)
+    last = placeOf(next)
   }
   return kept
 }
@@ -76,16 +82,15 @@ function blendEntry(start: TreeEntry | undefined, mine: TreeEntry, theirs: TreeE
 }
 
 /** Lays an entry into the tree as it stands in theirs: behind the nearest one above it that stands here too. */
-function layEntry(tree: TreeEntry[], theirs: TreeEntry[], entry: TreeEntry) {
-  const there = whereIn(theirs, entry.id)!
-  const section = there.parent && nodeOf(tree, there.parent.id)
-  if (there.parent && !isSection(section)) {
-    tree.push(entry)
-    return
-  }
-  const list = isSection(section) ? section.items : tree
-  const above = there.list.slice(0, there.index).findLast(node => list.some(({ id }) => id === node.id))
-  list.splice(above ? list.findIndex(({ id }) => id === above.id) + 1 : 0, 0, entry)
+function layEntry(tree: TreeEntry[], laid: Entries, { node, section, list: theirs }: Standing, entry: TreeEntry) {
+  const into = section === null ? null : laid.get(section)?.node
+  const list = isSection(into) ? into.items : tree
+  laid.set(entry.id, { node: entry, section, list })
+  // Its section is not here.
+  if (into !== null && !isSection(into)) return void list.push(entry)
+  let above = theirs.indexOf(node) - 1
+  while (above >= 0 && laid.get(theirs[above].id)?.list !== list) above--
+  list.splice(above < 0 ? 0 : list.indexOf(laid.get(theirs[above].id)!.node) + 1, 0, entry)
 }
 
 /**
@@ -112,16 +117,17 @@ export function mergeTrees(base: TreeEntry[], mine: TreeEntry[], theirs: TreeEnt
     return entry
   })
   const tree = blended(mine)
+  const laid = entriesIn(tree)
 
-  for (const node of rowsOf(told)) {
-    if (!start.has(node.id) && !here.has(node.id)) {
-      layEntry(tree, told, blendEntry(undefined, node, undefined))
-    } else if (movedThere.has(node.id) && !movedHere.has(node.id)) {
-      const { list, index } = whereIn(tree, node.id)!
-      const { section } = there.get(node.id)!
-      if (section !== null && carries(list[index], section)) continue
-      const [entry] = list.splice(index, 1)
-      layEntry(tree, told, entry)
+  for (const [id, standing] of there) {
+    const { node, section } = standing
+    if (!start.has(id) && !here.has(id)) {
+      layEntry(tree, laid, standing, blendEntry(undefined, node, undefined))
+    } else if (movedThere.has(id) && !movedHere.has(id)) {
+      const { node: entry, list } = laid.get(id)!
+      if (section !== null && carries(entry, section)) continue
+      list.splice(list.indexOf(entry), 1)
+      layEntry(tree, laid, standing, entry)
     }
   }
   return tree

@@ -1,8 +1,8 @@
 import { constants, existsSync, lstatSync, readdirSync, readFileSync, realpathSync } from 'node:fs'
-import { cp, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, lstat, rename, rm, statfs, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve, sep } from 'node:path'
 import type { Or } from '../../common/records'
-import { CHAPTER_MOST, errorKind, isAway, makeFolderLater, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
+import { CHAPTER_MOST, errorKind, isAway, makeFolderLater, PICTURE_MOST, readLater, renameSync, RECORD_MOST, whileThere } from '../files'
 import { stampOf, timeOf, two } from './backupname'
 import { isRow, messageOf, namesIn, refuse } from './disk'
 import { hooks } from './hooks'
@@ -84,15 +84,20 @@ async function copyInto(dir: string, backupDir: string, plan: Plan): Promise<Or<
   }
 }
 
+/** The most that is held in memory to be one state, in bytes. No author's texts weigh as much; what a stranger's have beyond it is copied like pictures. */
+const STATE_MOST = 512 * 1024 * 1024
+
 async function copyProject(dir: string, target: string): Promise<void> {
   const folders = ['']
   const state: [path: string, bytes: Uint8Array][] = []
   const rest: string[] = []
+  let held = 0
   for (const entry of readdirSync(dir, { recursive: true, withFileTypes: true })) {
     const path = relative(dir, join(entry.parentPath, entry.name))
     if (path.split(sep).some(name => name.endsWith('.tmp'))) continue
+    const size = entry.isFile() && entry.name.endsWith('.json') ? lstatSync(join(dir, path)).size : Infinity
     if (entry.isDirectory()) folders.push(path)
-    else if (entry.isFile() && entry.name.endsWith('.json') && lstatSync(join(dir, path)).size <= CHAPTER_MOST) state.push([path, readFileSync(join(dir, path))])
+    else if (size <= CHAPTER_MOST && (held += size) <= STATE_MOST) state.push([path, readFileSync(join(dir, path))])
     // A pipe or a device holds nothing that could be copied.
     else if (entry.isFile() || entry.isSymbolicLink()) rest.push(path)
   }
@@ -101,9 +106,17 @@ async function copyProject(dir: string, target: string): Promise<void> {
   for (const path of rest) await copyRest(join(dir, path), join(target, path))
 }
 
+/** The bytes a drive still takes. A file can claim any size and take no room itself; its copy would fill the drive on which the author writes. */
+async function roomAt(folder: string): Promise<number> {
+  const { bavail, bsize } = await statfs(folder)
+  return bavail * bsize
+}
+
 /** Pictures never change under their name. One that has gone since, like a cover replaced by another, is no loss. */
 async function copyRest(source: string, target: string): Promise<void> {
   try {
+    const { size } = await lstat(source)
+    if (size > PICTURE_MOST && size > await roomAt(dirname(target))) throw Object.assign(new Error(`there is no room for ${size} bytes, '${source}'`), { code: 'ENOSPC' })
     await cp(source, target, { recursive: true, verbatimSymlinks: true, mode: constants.COPYFILE_FICLONE })
   } catch (error) {
     if (errorKind(error) !== 'ENOENT' || existsSync(source)) throw error

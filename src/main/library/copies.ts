@@ -35,13 +35,16 @@ function runs(id: number): boolean {
 /** Whether a file is named like a copy of a volume's order. One that is still being laid does not read as one yet. */
 export const namedAsOrder = (name: string): boolean => ORDER.test(name) && name !== 'index.json'
 
-/** The copies of a volume's order, each with its tree as it stands there. */
+/** So many copies of an order are read for one write. Where a client has kept hundreds, the next ones take the others. */
+const AT_ONCE = 20
+
+/** Copies of a volume's order, each with its tree as it stands there. */
 export function copiedOrders(bookDir: string): { file: string; tree: unknown[] }[] {
   const home = manuscriptOf(bookDir)
   return namesIn(home).filter(namedAsOrder).flatMap(name => {
     const tree = readRow(join(home, name))?.tree
     return Array.isArray(tree) ? { file: join(home, name), tree } : []
-  })
+  }).slice(0, AT_ONCE)
 }
 
 /** Keeps a copy as it lies, under a name that is not read again. Where another program holds it the next one who reads it does. */

@@ -1,6 +1,6 @@
+import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { isDeepStrictEqual } from 'node:util'
 import { extent, write, type Doc, type StoredChapter } from '../../common/editor'
 import { failed, type Clash, type Extent, type Or, type SecondVersion, type TreeChapter } from '../../common/records'
 import { renameSync, writeJson } from '../files'
@@ -48,6 +48,12 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
   return time === null ? null : { name: name as string, mtime: time }
 }
 
+/** What tells a chapter's text from any other; null for a file that does not read. */
+function printOf(file: string): string | null {
+  const found = docIn(file)
+  return failed(found) ? null : createHash('sha256').update(JSON.stringify(write(found.doc))).digest('hex')
+}
+
 /**
  * What a sync client kept as the copy of a chapter that two devices had written is a second version of it, and so is a save
  * that ended with the program. It is named as one from now on. What says no more than the chapter or another version is none, nor is
@@ -56,25 +62,27 @@ export function writeOwn(bookDir: string, id: string, clash: unknown, data: Stor
 function takeCopies(bookDir: string): void {
   const home = manuscriptOf(bookDir)
   const names = namesIn(home)
-  let named: string[] | null = null
+  let named: Set<string> | null = null
+  /** What the versions of a chapter say, and the last number one of them has. A client may have kept thousands. */
+  const held = new Map<string, { said: Set<string | null>; count: number }>()
   for (const name of names) {
     const id = copiedFrom(name) ?? brokenOff(name)
     // One that was once taken for a chapter has its own place in the book.
-    if (id && (named ??= chapterIdsOf(bookDir)).includes(name.slice(0, -'.json'.length))) continue
-    const found = id && docIn(join(home, name))
-    if (!found || failed(found)) continue
-    const versions = names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => docIn(join(home, other)))
+    if (!id || (named ??= new Set(chapterIdsOf(bookDir))).has(name.slice(0, -'.json'.length))) continue
+    const text = printOf(join(home, name))
+    if (text === null) continue
+    const versions = held.get(id) ?? { said: new Set(names.filter(other => other === `${id}.json` || secondFile(bookDir, id, other)).map(other => printOf(join(home, other)))), count: 1 }
+    held.set(id, versions)
     const isPast = !copiedFrom(name) && mtimeOf(join(home, name)) <= mtimeOf(join(home, `${id}.json`))
-    if (isPast || versions.some(version => isDeepStrictEqual(version, found))) {
+    if (isPast || versions.said.has(text)) {
       // Once the author has written on, or deleted the chapter, it would pass for news.
       setAside(join(home, name))
       continue
     }
     try {
-      let count = 1
-      while (existsSync(join(home, id + suffixOf(count)))) count++
-      renameSync(join(home, name), join(home, id + suffixOf(count)))
-      names.push(id + suffixOf(count))
+      while (existsSync(join(home, id + suffixOf(versions.count)))) versions.count++
+      renameSync(join(home, name), join(home, id + suffixOf(versions.count)))
+      versions.said.add(text)
     } catch (error) {
       console.warn(`${name} could not be taken for a second version: ${messageOf(error)}`)
     }
@@ -98,15 +106,17 @@ export function seconds(bookDir: unknown): Or<{ counts: Record<string, number>; 
   const names = namesIn(manuscriptOf(bookDir)).filter(name => name.endsWith(CONFLICT))
   if (!names.length) return { counts: {}, lone: [] }
   const known = new Set(chapterIdsOf(bookDir))
-  const counts = new Map<string, number>()
+  const owned = new Map<string, string[]>()
   for (const name of names) {
     const owner = ownerOf(name, known)
-    if (owner !== null) counts.set(owner, (counts.get(owner) ?? 0) + 1)
+    const theirs = owner !== null && owned.get(owner)
+    if (theirs) theirs.push(name)
+    else if (owner !== null) owned.set(owner, [name])
   }
-  const all = [...counts]
+  const all = [...owned]
   return {
-    counts: Object.fromEntries(all.filter(([id]) => known.has(id))),
-    lone: all.filter(([id]) => !known.has(id)).map(([id, count]) => ({ id, count, words: versionsOf(bookDir, id)[0]?.words ?? 0 })),
+    counts: Object.fromEntries(all.filter(([id]) => known.has(id)).map(([id, { length }]) => [id, length])),
+    lone: all.filter(([id]) => !known.has(id)).map(([id, names]) => ({ id, count: names.length, words: versionsOf(bookDir, id, names)[0]?.words ?? 0 })),
   }
 }
 
@@ -117,9 +127,9 @@ export function secondsOf(bookDir: unknown, id: unknown): Or<SecondVersion[]> {
   return versionsOf(bookDir, id as string)
 }
 
-function versionsOf(bookDir: string, id: string): SecondVersion[] {
+function versionsOf(bookDir: string, id: string, names = namesIn(manuscriptOf(bookDir))): SecondVersion[] {
   const versions: SecondVersion[] = []
-  for (const name of namesIn(manuscriptOf(bookDir))) {
+  for (const name of names) {
     const file = secondFile(bookDir, id, name)
     if (!file) continue
     const found = docIn(file)

@@ -25,6 +25,15 @@ test('where entries stand after a merge', () => {
   for (const [base, mine, theirs, merged] of cases) equal(shape(mergeTrees(tree(base), tree(mine), tree(theirs))), merged, `${base} | ${mine} | ${theirs}`)
 })
 
+test('an order of ten thousand chapters that another device turned round is merged at once', () => {
+  const mine = Array.from({ length: 10_000 }, (_, at): TreeEntry => ({ type: 'chapter', id: `c${at}`, title: 'C', words: 1, place: 0, chars: 1, tight: 1 }))
+  const before = process.cpuUsage()
+  const merged = mergeTrees(mine, mine, mine.toReversed())
+  const { user, system } = process.cpuUsage(before)
+  deepEqual([merged[0]!.id, merged.length], ['c9999', 10_000])
+  equal(user + system < 2.5e6, true, `${(user + system) / 1e6} s`)
+})
+
 test('each field comes from the side that changed it, mine where both did', () => {
   const merged = (base: object, mine: object, theirs: object) => nodeOf(mergeTrees(tree('A', { A: base }), tree('A', { A: mine }), tree('A', { A: theirs })), 'A')
   const cases: [object, object, object, object][] = [

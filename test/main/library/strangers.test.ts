@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict'
 import { execFileSync, spawn } from 'node:child_process'
-import { mkdirSync, readdirSync, renameSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, renameSync, rmSync, statfsSync, symlinkSync, truncateSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { mock, test } from 'node:test'
 import { coverOf, picturesOf } from '../../../src/main/export/pictures'
-import { createChapter, imageFile, listBooks, listProjects, readChapter, readTree, setBook, writeChapter } from '../../../src/main/library'
+import { createChapter, imageFile, listBooks, listProjects, readChapter, readTree, seconds, setBook, writeChapter } from '../../../src/main/library'
+import { snap } from '../../../src/main/library/backup'
 import { codeOf, docOf, fine, openRoom, volume } from './room'
 
 // Project folders as a stranger may send them.
@@ -84,6 +85,31 @@ test('no depth of a file keeps a volume from being listed and opened', () => {
   writeFileSync(join(book, 'manuscript/index.json'), `{"tree":[${sections}]}`)
   const { tree, problems } = fine(readTree(book))
   assert.deepEqual([JSON.stringify(tree).split('section').length - 1, problems], [20_000, ['deep']])
+})
+
+test('thousands of versions that a sync client left are taken in at once', () => {
+  const { root } = openRoom()
+  const { book } = volume(root)
+  const { id } = fine(createChapter(book, docOf('Damals')))
+  const lay = (name: string, text: string) => writeFileSync(join(book, 'manuscript', name), JSON.stringify({ format: 17, notes: [], blocks: [{ runs: [{ t: text }] }] }))
+  for (let at = 0; at < 600; at++) lay(`${id} (conflicted copy ${at}).json`, `${at} `.repeat(2000))
+  for (let at = 0; at < 4000; at++) lay(`gone${at}.konflikt.json`, 'Damals')
+  const before = process.cpuUsage()
+  const { counts, lone } = fine(seconds(book))
+  const { user, system } = process.cpuUsage(before)
+  assert.deepEqual([counts, lone.length, lone[0]!.words], [{ [id]: 600 }, 4000, 1])
+  assert.ok(user + system < 4e6, `${(user + system) / 1e6} s`)
+})
+
+test('a file that claims more than the drive for backups has left is not begun to be copied', async () => {
+  const { root } = openRoom()
+  const { project } = volume(root)
+  const { bavail, bsize } = statfsSync(root)
+  writeFileSync(join(project, 'film.mov'), '')
+  truncateSync(join(project, 'film.mov'), bavail * bsize + 2 ** 32)
+  const begun = performance.now()
+  assert.equal(codeOf(await snap(project, join(root, 'backups'), { markdown: false, text: false })), 'full')
+  assert.ok(performance.now() - begun < 5000)
 })
 
 test('nothing that is no picture goes into a book as one', () => {

@@ -1,6 +1,6 @@
 import type { Doors, StepMoved } from '../../common/bridge'
 import { bookSettingsOf, settingsOf } from '../addons/packages'
-import { KIND, walkDesk, type DeskStep, type SettingsStep } from '../settings'
+import { KIND, walkSteps, type Step, type SettingsStep } from '../settings'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
 import { behind } from './behind'
@@ -12,7 +12,7 @@ const BOOK_TUNED = 'addonBook'
 
 /** Walks the desk's stack, tells the windows what changed and answers what moved. The file is written by then. */
 async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
-  const step = await walkDesk(way)
+  const step = await walkSteps(way)
   if (step === false) return false
   const { kind, name = '', owner = '' } = step
   if (kind === KIND) {
@@ -26,7 +26,7 @@ async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
     return { kind, name, owner }
   }
   if (kind === BOOK_TUNED) {
-    await tellBook(owner, (step as DeskStep & { dir: string }).dir)
+    await tellBook(owner, (step as Step & { dir: string }).dir)
     return { kind, name, owner }
   }
   broadcast('library.onChanged')

@@ -3,7 +3,7 @@ import { dirname, extname, join, resolve } from 'node:path'
 import type { Failure, Or } from '../../common/records'
 import { turns } from '../../common/turns'
 import { copyBeside, isFile, PICTURE_MOST, readRegular, renameSync, writeFile, writeJson } from '../files'
-import { desk, doing, type DeskStep } from '../settings'
+import { doing, steps, type Step } from '../settings'
 import { messageOf, mtimeOf, readRow, refuse, unreadable, type Row } from './disk'
 import { nameOf, stamp } from './fields'
 import { ground } from './ground'
@@ -43,7 +43,7 @@ export function coverAt(address: unknown): string | null {
   return file && isFile(file) ? file : null
 }
 
-interface CoverStep extends DeskStep { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
+interface CoverStep extends Step { kind: 'cover'; dir: string; cover: string | null; bytes: Uint8Array | null }
 
 interface Place { dir: string; file: string; volume: boolean }
 
@@ -153,7 +153,7 @@ async function layCover(dir: unknown, source: unknown): Promise<Or<{ dir: string
     restore()
     return unreadable(place.file)
   }
-  desk.push(back)
+  steps.push(back)
   binAfter(place, back.cover)
   return { dir: place.dir, cover }
 }
@@ -182,7 +182,7 @@ async function takeCover(dir: unknown): Promise<Or<{ dir: string }>> {
   } catch (error) {
     return refuse('write', error)
   }
-  if (back.cover !== null) desk.push(back)
+  if (back.cover !== null) steps.push(back)
   binAfter(place, back.cover)
   return { dir: place.dir }
 }

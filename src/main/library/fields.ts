@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { failed, type Failure, type Or } from '../../common/records'
 import { checkTitle, MAX_NAME } from '../../common/names'
 import { writeJson } from '../files'
-import { desk, doing, type DeskStep } from '../settings'
+import { doing, steps, type Step } from '../settings'
 import { mtimeOf, readRow, refuse, writeTimed, type Row } from './disk'
 
 // A window never sends a whole record of a project or volume, only the fields it means. The file is written whole
@@ -27,12 +27,12 @@ export const title: Check = value => {
 /** Written by the program beside another field and never part of a step: its way back has no value of its own. */
 const QUIET = 'typesetVersion'
 
-interface FieldsStep extends DeskStep { kind: 'fields'; target: string; fields: Row }
+interface FieldsStep extends Step { kind: 'fields'; target: string; fields: Row }
 export type Written = { written: Row; back: Row }
 
 /**
  * Writes fields into a record that was just read, all or none. Answers the record as it stands and the earlier
- * value of each field that changed, null where there was none. What changed can be taken back at the desk.
+ * value of each field that changed, null where there was none. What changed can be taken back.
  */
 export function writeFields(file: string, record: Row, table: FieldTable, fields: Row): Or<Written> {
   for (const [key, value] of Object.entries(fields)) {
@@ -42,7 +42,7 @@ export function writeFields(file: string, record: Row, table: FieldTable, fields
   const answer = putFields(file, record, fields)
   if (failed(answer)) return answer
   const { [QUIET]: _, ...meant } = answer.back
-  if (Object.keys(meant).length) desk.push<FieldsStep>({ kind: 'fields', target: file, fields: meant, name: nameOf(record) })
+  if (Object.keys(meant).length) steps.push<FieldsStep>({ kind: 'fields', target: file, fields: meant, name: nameOf(record) })
   return answer
 }
 

@@ -18,4 +18,4 @@ export { chapterTyped, passageCut, recallTyped, titleTyped, typedBinned, typedWr
 export { inSlices } from './slices'
 export { dropSource, listSources, saveSource, type CitedIn } from './sources'
 export { copyEntries, duplicateEntries, pasteEntries, shelfHolds } from './shelf'
-export { armBackup, backupFits, closeBackup, openBackups, runBackup, type BackupWindows } from './rhythm'
+export { armBackup, backupFits, closeBackup, openBackups, runBackup, type BackupWindows } from './backuptimes'

@@ -4,7 +4,7 @@ import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME } from '../../common/editor'
 import { failed, type Or } from '../../common/records'
 import { isAway, readJson, rescue, standing, writeJson } from '../files'
-import { desk, doing, openPlace, type DeskStep } from '../settings'
+import { doing, openPlace, steps, type Step } from '../settings'
 import { isLink, messageOf, refuse, type Row } from './disk'
 import { ground } from './ground'
 
@@ -74,7 +74,7 @@ export function knownBook(dir: unknown): dir is string {
     && ![books, dir, join(dir, 'manuscript'), join(dir, IMAGE_HOME)].some(isLink)
 }
 
-interface PathsStep extends DeskStep { kind: 'paths'; paths: string[] }
+interface PathsStep extends Step { kind: 'paths'; paths: string[] }
 
 /**
  * Writes the list of projects anew and answers what it was. The change is handed the entries of the very reading
@@ -101,7 +101,7 @@ export function changePaths(change: (before: string[]) => string[], step = true)
     console.warn(`library.json is not writable: ${messageOf(error)}`)
     return refuse('write', error)
   }
-  if (step && JSON.stringify(before) !== JSON.stringify(after)) desk.push<PathsStep>({ kind: 'paths', paths: before })
+  if (step && JSON.stringify(before) !== JSON.stringify(after)) steps.push<PathsStep>({ kind: 'paths', paths: before })
   return { before }
 }
 

@@ -9,7 +9,7 @@ import {
   PAGE_FORMATS, PAGE_NUMBERS, PARAGRAPHS, TYPING_KEYS,
 } from '../../common/volume'
 import { isFile, writeJson } from '../files'
-import { all, desk, doing, type DeskStep } from '../settings'
+import { all, doing, steps, type Step } from '../settings'
 import { coverAddress } from './covers'
 import { isHalfMade, isLink, isRow, layFolder, readRow, refuse, unreadable, type Row } from './disk'
 import { FIELD, stamp, text, timeIn, title, touch, writeFields, type Check, type FieldTable, type Written } from './fields'
@@ -222,7 +222,7 @@ export function createBook(dir: unknown, name: unknown, kind?: unknown): Or<{ di
   return { dir: made }
 }
 
-interface OrderStep extends DeskStep { kind: 'order'; dir: string; dirs: string[] }
+interface OrderStep extends Step { kind: 'order'; dir: string; dirs: string[] }
 
 /** Orders the volumes of a project; those not named keep their places behind the named ones. */
 export function orderBooks(dir: unknown, wanted: unknown, step = true): Or<{ dirs: string[] }> {
@@ -242,7 +242,7 @@ export function orderBooks(dir: unknown, wanted: unknown, step = true): Or<{ dir
     return refuse('write', error)
   }
   const dirsOf = (volumes: Volume[]) => volumes.map(volume => volume.dir)
-  if (step && after.some((volume, index) => volume !== before[index])) desk.push<OrderStep>({ kind: 'order', dir, dirs: dirsOf(before) })
+  if (step && after.some((volume, index) => volume !== before[index])) steps.push<OrderStep>({ kind: 'order', dir, dirs: dirsOf(before) })
   return { dirs: dirsOf(after) }
 }
 

@@ -1,4 +1,4 @@
-export { desk, doing, walkDesk, type DeskStep } from './desk'
+export { doing, steps, walkSteps, type Step } from './steps'
 export { watchOutside } from './outside'
 export { addThemes, palettesNow, shippedPalettes } from './palettes'
 export { BACKUP_AGE, BACKUP_EVERY, BACKUP_KEEP, BACKUP_KEEP_MAX, BACKUP_KEEP_MIN, CATEGORIES, langs, VALID } from './record'

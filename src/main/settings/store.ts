@@ -4,15 +4,15 @@ import { isRow } from '../../common/row'
 import { DEFAULTS, type Settings } from '../../common/settings'
 import { readJson, standing, writeJson } from '../files/json'
 import { awaitUntil, rescue } from '../files/whole'
-import { desk, doing, type DeskStep } from './desk'
+import { doing, steps, type Step } from './steps'
 import { settingsFrom, VALID, type Key } from './record'
 
 // The one owner of `settings.json`. Every change is on the disk before the call that made it returns. It tells no
 // window: whoever changes what windows show says so.
 
 export const KIND = 'settings'
-/** A settings step on the desk's stack: each key it changed, with the value from before. */
-export interface SettingsStep extends DeskStep { kind: typeof KIND; values: Partial<Settings> }
+/** A step of the settings: each key it changed, with the value from before. */
+export interface SettingsStep extends Step { kind: typeof KIND; values: Partial<Settings> }
 
 /** Turned notch by notch: a run of writes of one of these is one step. */
 const TURNED = ['uiScale', 'sheetScale']
@@ -155,7 +155,7 @@ function pushStep(before: Settings, keys: Key[]): void {
   if (!keys.length) return
   const joined = keys.join(',')
   const turns = TURNED.includes(joined) && joined === openKeys && Date.now() - openAt < STEP_QUIET
-  if (!turns) desk.push<SettingsStep>({ kind: KIND, values: pick(before, keys) })
+  if (!turns) steps.push<SettingsStep>({ kind: KIND, values: pick(before, keys) })
   openKeys = joined
   openAt = Date.now()
 }

@@ -8,7 +8,7 @@ import {
   settingsOf, switchedOutside, switchOrder, themesNow, toggle, tune, unwatch, watchDev,
 } from '../../../src/main/addons/packages'
 import { BUILD } from '../../../src/main/place'
-import { desk } from '../../../src/main/settings'
+import { steps } from '../../../src/main/settings'
 import { until } from '../../kit/hands'
 import { codeOf, manifest, need, openShelf } from './room'
 
@@ -17,7 +17,7 @@ const error = mock.method(console, 'error', () => {}).mock
 const warn = mock.method(console, 'warn', () => {}).mock
 beforeEach(() => {
   shelf = openShelf()
-  desk.clear()
+  steps.clear()
   error.resetCalls()
   warn.resetCalls()
 })
@@ -158,11 +158,11 @@ test('the author\'s values fit their rows, and the desk takes each change back',
   assert.deepEqual(tune('ab.one', 'far', 7), { name: 'ab.one', values: { far: 7, on: true } })
   assert.deepEqual([codeOf(tune('ab.one', 'far', 10)), codeOf(tune('ab.one', 'near', 1)), codeOf(tune('nul.a1', 'far', 1))], ['field', 'field', 'CX006'])
   tune('ab.one', 'far', 7)
-  assert.equal(desk.back.length, 1)
-  await desk.undo()
+  assert.equal(steps.back.length, 1)
+  await steps.undo()
   assert.deepEqual(settingsOf('ab.one'), { far: 5, on: true })
   lay('ab.one', { book: { category: { title: 'World' }, rows: own } })
-  assert.notEqual(await desk.redo(), false, 'a step whose row is gone holds nothing up')
+  assert.notEqual(await steps.redo(), false, 'a step whose row is gone holds nothing up')
 
   const book = shelf.at('book')
   shelf.lay('book/book.json', {})
@@ -172,7 +172,7 @@ test('the author\'s values fit their rows, and the desk takes each change back',
   assert.equal(file(), '{\n  "far": 6\n}\n')
   bookTune('ab.one', book, { far: 5, on: false })
   assert.deepEqual(JSON.parse(file()), { on: false })
-  await desk.undo()
+  await steps.undo()
   assert.deepEqual(bookSettingsOf('ab.one', book), { far: 6, on: true })
   shelf.lay('book/addons/ab.one.settings.json', '[1]')
   assert.throws(() => bookSettingsOf('ab.one', book), /would not read/)

@@ -12,7 +12,7 @@ import { stepDoors } from '../../../src/main/doors/steps'
 import { textDoors } from '../../../src/main/doors/texts'
 import { updateDoors } from '../../../src/main/doors/update'
 import { createBook, readTree, writeChapter, writeTree } from '../../../src/main/library'
-import { all, desk, doing, load, watchOutside, type DeskStep } from '../../../src/main/settings'
+import { all, steps, doing, load, watchOutside, type Step } from '../../../src/main/settings'
 import { manifest, openShelf } from '../addons/room'
 import { docOf, fine, fromOutside, openRoom, volume } from '../library/room'
 import { nothing } from './nothing'
@@ -34,7 +34,7 @@ function lay<K extends keyof Behind>(name: K, answers: Partial<Behind[K]> = {}) 
 beforeEach(() => {
   room = openRoom()
   load(join(room.root, 'data'))
-  desk.clear()
+  steps.clear()
   layBehind(nothing)
   stage.heard()
 })
@@ -95,18 +95,18 @@ test('an undo says what it moved, once it is done', async () => {
   shelf.lay('addons/ab.one/addon.json', manifest({ id: 'ab.one', settings: { rows }, book: { category: { title: 'Goals' }, rows } }))
   const dir = shelf.at('book')
   shelf.lay('book/addons/ab.one.settings.json', 'unreadable')
-  const steps: [step: DeskStep & { dir?: string }, answer: object, told: unknown[], heard: string[]][] = [
+  const cases: [step: Step & { dir?: string }, answer: object, told: unknown[], heard: string[]][] = [
     [{ kind: 'addonSettings', owner: 'ab.one', name: 'Size' }, { kind: 'addonSettings', owner: 'ab.one', name: 'Size' }, [['tellTuned', 'ab.one', { size: 1 }]], []],
     [{ kind: 'addonBook', owner: 'ab.one', name: 'Goals', dir }, { kind: 'addonBook', owner: 'ab.one', name: 'Goals' }, [], []],
     [{ kind: 'cover', name: 'Roman' }, { kind: 'cover', name: 'Roman' }, [], ['library.onChanged']],
     [{ kind: 'cover' }, { kind: 'cover', name: '' }, [], ['library.onChanged']],
   ]
-  for (const [step, answer, told, heard] of steps) {
-    desk.push(step)
+  for (const [step, answer, told, heard] of cases) {
+    steps.push(step)
     assert.deepEqual(await stepDoors.undo(stage.page), answer)
     assert.deepEqual([addons(), stage.kinds()], [told, heard])
   }
-  desk.push({ kind: 'cover' })
+  steps.push({ kind: 'cover' })
   refuse = true
   assert.equal(await stepDoors.undo(stage.page), false)
   assert.deepEqual(stage.kinds(), [])

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, wr
 import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { addImage, clearCover, createBook, listBooks, listProjects, putImage, setBook, setCover, trashBook } from '../../../src/main/library'
-import { desk, load } from '../../../src/main/settings'
+import { steps, load } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom, volume } from './room'
 
 let room: ReturnType<typeof openRoom>
@@ -21,7 +21,7 @@ beforeEach(() => {
   room = openRoom()
   load(join(room.root, 'data'))
   ;({ project, book } = volume(room.root))
-  desk.clear()
+  steps.clear()
 })
 
 test('a cover is told by its content, replaced through the bin and taken back', async () => {
@@ -33,13 +33,13 @@ test('a cover is told by its content, replaced through the bin and taken back', 
 
   fine(await setCover(book, file('b.png', png('zwei'))))
   assert.deepEqual(room.binned(), ['cover.png'])
-  await desk.undo()
+  await steps.undo()
   assert.deepEqual(readFileSync(join(book, 'cover.png')), first)
 
   fine(await setCover(book, file('c.jpg', jpg('drei'))))
   await clearCover(project)
   assert.deepEqual([json(book, 'book.json').cover, existsSync(join(book, 'cover.png'))], ['cover.jpg', false])
-  await desk.undo()
+  await steps.undo()
   assert.deepEqual([json(book, 'book.json').cover, readFileSync(join(book, 'cover.png'))], ['cover.png', first])
 })
 
@@ -52,9 +52,9 @@ test('what is written while the bin is at work stays written', async () => {
   assert.equal(json(book, 'book.json').title, 'Dazwischen')
 
   // The way back waits for the bin as well.
-  desk.clear()
+  steps.clear()
   fine(await setCover(book, file('c.png', png('drei'))))
-  const undoing = desk.undo()
+  const undoing = steps.undo()
   await new Promise(done => setImmediate(done))
   fine(setBook(book, { title: 'Und wieder' }))
   assert.notEqual(await undoing, false)
@@ -66,8 +66,8 @@ test('a cover whose volume is in the bin makes way for the steps beneath', async
   fine(setBook(book, { title: 'Neu' }))
   fine(await setCover(gone, file('a.png', png('eins'))))
   fine(await trashBook(gone))
-  await desk.undo()
-  await desk.undo()
+  await steps.undo()
+  await steps.undo()
   assert.equal(json(book, 'book.json').title, 'Band eins')
 })
 

@@ -5,7 +5,7 @@ import { beforeEach, test } from 'node:test'
 import {
   addProject, createProject, folderTaken, idOf, known, listProjects, relocateProject, removeProject, renameProject, setProject,
 } from '../../../src/main/library'
-import { desk, load, put, walkDesk } from '../../../src/main/settings'
+import { steps, load, put, walkSteps } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom } from './room'
 
 let room: ReturnType<typeof openRoom>
@@ -15,7 +15,7 @@ const names = () => listProjects().map(project => project.name ?? project.broken
 beforeEach(() => {
   room = openRoom()
   load(join(room.root, 'data'))
-  desk.clear()
+  steps.clear()
 })
 
 test('a project is made, named anew, found again, and each step taken back', async () => {
@@ -26,12 +26,12 @@ test('a project is made, named anew, found again, and each step taken back', asy
   const [listed] = listProjects()
   assert.deepEqual([listed.dir, listed.name, listed.author, listed.broken, listed.books, listed.cover], [dir, 'Was: nun?', 'A. Thor', null, 0, null])
 
-  assert.notEqual(await desk.undo(), false)
+  assert.notEqual(await steps.undo(), false)
   assert.deepEqual(names(), ['Roman'])
-  assert.notEqual(await desk.undo(), false)
+  assert.notEqual(await steps.undo(), false)
   assert.deepEqual(names(), [])
   assert.ok(existsSync(dir), 'taking back the making leaves the folder')
-  await desk.redo()
+  await steps.redo()
   assert.deepEqual(names(), ['Roman'])
 })
 
@@ -39,7 +39,7 @@ test('the project the author is writing in stays in the library when its making 
   const dir = make('Roman')
   put({ lastPlace: { project: dir, book: null } })
   // Nothing was taken back, and so nothing is said to be.
-  assert.equal(await walkDesk('undo'), false)
+  assert.equal(await walkSteps('undo'), false)
   assert.ok(known(dir))
 })
 
@@ -122,10 +122,10 @@ test('projects whose names differ in their capitals alone are two where the syst
 test('a project leaves the library alone, or with its folder', async () => {
   const kept = make('Bleibt')
   const gone = make('Geht')
-  desk.clear()
+  steps.clear()
   assert.deepEqual(await removeProject(kept, false), { dir: kept, trashed: false })
   assert.deepEqual(names(), ['Geht'])
-  await desk.undo()
+  await steps.undo()
   assert.deepEqual(names().sort(), ['Bleibt', 'Geht'])
 
   room.refuseBin(true)
@@ -133,17 +133,17 @@ test('a project leaves the library alone, or with its folder', async () => {
   room.refuseBin(false)
   assert.deepEqual(await removeProject(gone, true), { dir: gone, trashed: true })
   assert.deepEqual(room.binned(), ['Geht'])
-  assert.equal(desk.back.length, 0, 'nothing comes back out of the bin')
+  assert.equal(steps.back.length, 0, 'nothing comes back out of the bin')
 })
 
 test('fields are written whole or not at all', () => {
   const dir = make('Roman')
-  desk.clear()
+  steps.clear()
   assert.equal(codeOf(setProject(dir, { name: 'Neu', author: null })), 'field')
   assert.equal(codeOf(setProject(dir, { constructor: 'x' })), 'field')
   assert.equal(codeOf(setProject(dir, { name: ' ' })), 'empty')
   assert.deepEqual(fine(setProject(dir, { name: 'Roman' })).back, {})
-  assert.deepEqual([json(dir, 'project.json').name, desk.back.length], ['Roman', 0])
+  assert.deepEqual([json(dir, 'project.json').name, steps.back.length], ['Roman', 0])
   mkdirSync(join(room.root, 'fremd'))
   assert.equal(codeOf(setProject(join(room.root, 'fremd'), { name: 'Neu' })), 'unknown')
 })

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { beforeEach, test } from 'node:test'
 import { createBook, listBooks, orderBooks, removeProject, setBook, trashBook } from '../../../src/main/library'
 import { writeJson } from '../../../src/main/files'
-import { desk, load, walkDesk } from '../../../src/main/settings'
+import { steps, load, walkSteps } from '../../../src/main/settings'
 import { codeOf, fine, json, openRoom, volume } from './room'
 
 let room: ReturnType<typeof openRoom>
@@ -16,7 +16,7 @@ beforeEach(() => {
   room = openRoom()
   load(join(room.root, 'data'))
   ;({ project, book } = volume(room.root))
-  desk.clear()
+  steps.clear()
 })
 
 test('a fresh volume holds its kind and no defaults', () => {
@@ -84,9 +84,9 @@ test('typesetting from an older version is taken back in today\'s units, and not
   const before = listBooks(project)[0].typeset
   assert.equal(before.quoteLead, 1.4)
   fine(setBook(book, { typeset: { bookSize: 12 } }))
-  await desk.undo()
+  await steps.undo()
   assert.deepEqual([listBooks(project)[0].typeset, record().typesetVersion], [before, 3])
-  await desk.undo()
+  await steps.undo()
   assert.equal(record().title, 'Band eins')
 })
 
@@ -96,10 +96,10 @@ test('volumes keep the order they are given', async () => {
   fine(orderBooks(project, [three]))
   assert.deepEqual(titles(), ['Drei', 'Band eins', 'Zwei'])
   assert.deepEqual(fine(orderBooks(project, [three, book, two])).dirs, [three, book, two])
-  assert.equal(desk.back.length, 1, 'the same order again is no step')
-  await desk.undo()
+  assert.equal(steps.back.length, 1, 'the same order again is no step')
+  await steps.undo()
   assert.deepEqual(titles(), ['Band eins', 'Zwei', 'Drei'])
-  await desk.redo()
+  await steps.redo()
   assert.deepEqual(titles(), ['Drei', 'Band eins', 'Zwei'])
 })
 
@@ -109,25 +109,25 @@ test('a step of a volume that is in the bin makes way for the ones beneath', asy
   setBook(two, { title: 'Auch neu' })
   fine(await trashBook(two))
   assert.deepEqual(room.binned(), ['Zwei'])
-  const walked = await walkDesk('undo')
+  const walked = await walkSteps('undo')
   // The author is told of the step that changed something.
   assert.deepEqual([walked && walked.name, record().title], ['Band eins', 'Band eins'])
 
   renameSync(join(room.root, 'bin/1 Zwei'), two)
-  await desk.redo()
-  await desk.redo()
+  await steps.redo()
+  await steps.redo()
   assert.deepEqual(listBooks(project).map(listed => listed.title), ['Neu', 'Auch neu'])
 })
 
 test('an order whose project is in the bin makes way as well', async () => {
   const other = volume(room.root, 'Anderer')
   const second = fine(createBook(other.project, 'Zwei')).dir
-  desk.clear()
+  steps.clear()
   setBook(book, { title: 'Neu' })
   fine(orderBooks(other.project, [second]))
   fine(await removeProject(other.project, true))
-  await desk.undo()
-  await desk.undo()
+  await steps.undo()
+  await steps.undo()
   assert.equal(record().title, 'Band eins')
 })
 
@@ -135,9 +135,9 @@ test('a step waits while the record it would write cannot be read', async () => 
   setBook(book, { title: 'Neu' })
   const held = readFileSync(join(book, 'book.json'))
   writeFileSync(join(book, 'book.json'), '')
-  assert.equal(await desk.undo(), false)
+  assert.equal(await steps.undo(), false)
   writeFileSync(join(book, 'book.json'), held)
-  await desk.undo()
+  await steps.undo()
   assert.equal(record().title, 'Band eins')
 })
 

@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { after, beforeEach, mock, test } from 'node:test'
 import { DEFAULTS } from '../../../src/common/settings'
 import * as settings from '../../../src/main/settings'
-import { desk } from '../../../src/main/settings'
+import { steps } from '../../../src/main/settings'
 
 const home = mkdtempSync(join(tmpdir(), 'calvenor-settings-'))
 after(() => rmSync(home, { recursive: true, force: true }))
@@ -14,7 +14,7 @@ let dir = ''
 let count = 0
 const file = () => join(dir, 'settings.json')
 const onDisk = () => JSON.parse(readFileSync(file(), 'utf8'))
-const steps = () => desk.back.map(step => (step as settings.SettingsStep).values)
+const kept = () => steps.back.map(step => (step as settings.SettingsStep).values)
 const warn = mock.method(console, 'warn', () => {}).mock
 
 /** Lays a file into a fresh user-data folder and loads it. */
@@ -25,7 +25,7 @@ function load(stored?: unknown) {
   return settings.load(dir)
 }
 beforeEach(() => {
-  desk.clear()
+  steps.clear()
   load()
   warn.resetCalls()
 })
@@ -35,10 +35,10 @@ test('a first start holds the defaults and writes no file before something chang
   assert.equal(settings.stood(), false)
   assert.equal(settings.put({ lang: 'de', theme: 'papier' }), true)
   assert.equal(settings.set('mode', 'auto'), true)
-  assert.deepEqual([readdirSync(dir), steps()], [[], []])
+  assert.deepEqual([readdirSync(dir), kept()], [[], []])
   settings.put({ lang: 'en' }, false)
   assert.deepEqual(onDisk(), { ...DEFAULTS, lang: 'en' })
-  assert.deepEqual(steps(), [])
+  assert.deepEqual(kept(), [])
   assert.deepEqual(Object.keys(onDisk()), Object.keys(DEFAULTS))
 })
 
@@ -46,7 +46,7 @@ test('what is refused is neither held nor written', () => {
   for (const [key, value] of [['uiScale', 105], ['nothing', 1], ['format', 1], ['__proto__', {}]] as const) assert.equal(settings.set(key, value), false, key)
   assert.equal(warn.callCount(), 4)
   assert.equal(settings.put({ uiScale: 105, sheetScale: 150 }), true)
-  assert.deepEqual([onDisk().uiScale, onDisk().sheetScale, steps()], [100, 150, [{ sheetScale: 100 }]])
+  assert.deepEqual([onDisk().uiScale, onDisk().sheetScale, kept()], [100, 150, [{ sheetScale: 100 }]])
 })
 
 test('an unusable file is moved aside and nothing in it is lost', () => {
@@ -74,7 +74,7 @@ test('an unusable file that cannot be moved aside is never written over', () => 
   syncBuiltinESMExports()
   assert.equal(settings.set('uiScale', 120), false)
   assert.equal(settings.reset(['uiScale']), true)
-  assert.deepEqual([settings.all().uiScale, readFileSync(file(), 'utf8'), readdirSync(dir), steps()], [100, 'not json', ['settings.json'], []])
+  assert.deepEqual([settings.all().uiScale, readFileSync(file(), 'utf8'), readdirSync(dir), kept()], [100, 'not json', ['settings.json'], []])
   assert.match(String(warn.calls.at(-1)?.arguments[0]), /sealed/)
 })
 
@@ -100,10 +100,10 @@ test('a turned dial is one step, and an undo brings back where it started', () =
   const clock = mock.method(Date, 'now', () => now)
   const write = (key: string, value: unknown, wait = 300) => { now += wait; assert.ok(settings.set(key, value)) }
   for (const scale of [110, 120, 130]) write('uiScale', scale)
-  assert.deepEqual(steps(), [{ uiScale: 100 }])
-  desk.undo()
+  assert.deepEqual(kept(), [{ uiScale: 100 }])
+  steps.undo()
   assert.equal(settings.all().uiScale, 100)
-  desk.redo()
+  steps.redo()
   assert.equal(onDisk().uiScale, 130)
 
   write('uiScale', 140)
@@ -114,32 +114,32 @@ test('a turned dial is one step, and an undo brings back where it started', () =
   write('uiScale', 170, 1500)
   write('theme', 'amethyst')
   write('theme', 'papier')
-  assert.deepEqual(steps().slice(1), [{ uiScale: 130 }, { mode: 'auto' }, { uiScale: 150 }, { uiScale: 160 }, { theme: 'papier' }, { theme: 'amethyst' }])
+  assert.deepEqual(kept().slice(1), [{ uiScale: 130 }, { mode: 'auto' }, { uiScale: 150 }, { uiScale: 160 }, { theme: 'papier' }, { theme: 'amethyst' }])
   clock.mock.restore()
 })
 
 test('a reset is one write and one step, and keeps the folders', () => {
   settings.put({ theme: 'amethyst', backupDir: '/backups', newProjectDir: '/books', windowSize: { width: 900, height: 500, maximized: false }, quotes: false })
-  desk.clear()
+  steps.clear()
   assert.equal(settings.reset(['theme', 'quotes', 'windowSize', 'backupDir', 'newProjectDir', 'nothing', 'format']), true)
-  assert.deepEqual(steps(), [{ theme: 'amethyst', quotes: false }])
+  assert.deepEqual(kept(), [{ theme: 'amethyst', quotes: false }])
   const { theme, quotes, windowSize, backupDir, newProjectDir } = settings.all()
   assert.deepEqual([theme, quotes, windowSize, backupDir, newProjectDir], ['papier', true, DEFAULTS.windowSize, '/backups', '/books'])
   assert.equal(settings.reset('theme'), true)
-  assert.equal(steps().length, 1)
+  assert.equal(kept().length, 1)
 })
 
 test('a step whose value is gone passes over, one that cannot be written stays', () => {
   settings.set('mode', 'dark')
-  desk.push({ kind: settings.KIND, values: { theme: 'no-longer-shipped' } })
-  assert.notEqual(desk.undo(), false)
+  steps.push({ kind: settings.KIND, values: { theme: 'no-longer-shipped' } })
+  assert.notEqual(steps.undo(), false)
   assert.equal(settings.all().theme, 'papier')
 
   rmSync(dir, { recursive: true })
   writeFileSync(dir, 'no folder any more')
-  assert.equal(desk.undo(), false)
+  assert.equal(steps.undo(), false)
   assert.equal(settings.set('quotes', false), false)
-  assert.deepEqual([steps(), settings.all().mode, settings.all().quotes], [[{ mode: 'auto' }], 'dark', true])
+  assert.deepEqual([kept(), settings.all().mode, settings.all().quotes], [[{ mode: 'auto' }], 'dark', true])
 })
 
 test('a theme that another program wrote is kept and taken over', () => {
@@ -159,5 +159,5 @@ test('a theme that another program wrote is kept and taken over', () => {
   assert.equal(settings.takeTheme(), false)
   settings.set('uiScale', 120)
   assert.equal(onDisk().theme, 'papier')
-  assert.deepEqual(steps().map(values => Object.keys(values)[0]), ['quotes', 'uiScale', 'theme', 'uiScale'])
+  assert.deepEqual(kept().map(values => Object.keys(values)[0]), ['quotes', 'uiScale', 'theme', 'uiScale'])
 })

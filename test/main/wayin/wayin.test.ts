@@ -8,7 +8,7 @@ import { after, afterEach, beforeEach, mock, test } from 'node:test'
 import { layBehind, type Fetched, type Updater } from '../../../src/main/doors/behind'
 import { grammarDoors } from '../../../src/main/doors/grammar'
 import { settingsDoors } from '../../../src/main/doors/settings'
-import { all, desk, load, put } from '../../../src/main/settings'
+import { all, steps, load, put } from '../../../src/main/settings'
 import { check, dropPack, fetchGrammar, firstLangs, freshen, go, run, speakSystemLanguage, why } from '../../../src/main/wayin'
 import { begin } from '../../../src/main/wayin/firststart'
 import { catchUp } from '../../../src/main/wayin/packages'
@@ -32,7 +32,7 @@ let dir = ''
 beforeEach(() => {
   dir = join(home, String(++count))
   load(dir)
-  desk.clear()
+  steps.clear()
   layBehind(nothing)
   stage.heard()
   error.resetCalls()
@@ -86,7 +86,7 @@ test('the interface speaks the system\'s language only until the author has a re
   assert.throws(() => readdirSync(dir), { code: 'ENOENT' })
   preferred = ['fr-FR']
   speakSystemLanguage()
-  assert.deepEqual([all().lang, desk.back], ['en', []])
+  assert.deepEqual([all().lang, steps.back], ['en', []])
   put({ lang: 'de' })
   load(dir)
   speakSystemLanguage()

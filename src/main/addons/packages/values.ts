@@ -5,7 +5,7 @@ import { failed, type Failure, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
 import { errorKind, rescue, standing, writeJson } from '../../files'
 import { refuse } from '../../library/disk'
-import { desk, doing, type DeskStep } from '../../settings'
+import { doing, steps, type Step } from '../../settings'
 import { CODES } from './manifest'
 import { fits } from './rows'
 import { readOne, usable } from './shelf'
@@ -25,7 +25,7 @@ const rowsOf = (name: string): AddonRow[] => manifestAt(name)?.settings?.rows ??
 
 // ---- For the program ----
 
-interface Tuned extends DeskStep { kind: 'addonSettings'; owner: string; id: string; value: AddonValue; name: string }
+interface Tuned extends Step { kind: 'addonSettings'; owner: string; id: string; value: AddonValue; name: string }
 
 /** Null for a name that no add-on can have. */
 export const settingsOf = (name: unknown): Values | null =>
@@ -46,7 +46,7 @@ export function tune(name: unknown, id: unknown, value: unknown): Or<{ name: str
   const { row } = written
   const owner = name as string
   const stood = before![row.id]
-  if (stood !== value) desk.push<Tuned>({ kind: 'addonSettings', owner, id: row.id, value: stood, name: row.label })
+  if (stood !== value) steps.push<Tuned>({ kind: 'addonSettings', owner, id: row.id, value: stood, name: row.label })
   return { name: owner, values: settingsOf(owner)! }
 }
 
@@ -59,7 +59,7 @@ doing<Tuned>('addonSettings', step => {
 
 // ---- For a volume ----
 
-interface BookTuned extends DeskStep { kind: 'addonBook'; owner: string; dir: string; held: Row; name: string }
+interface BookTuned extends Step { kind: 'addonBook'; owner: string; dir: string; held: Row; name: string }
 
 const bookFile = (name: string, dir: string) => join(dir, 'addons', `${name}.settings.json`)
 
@@ -120,7 +120,7 @@ export function bookTune(name: unknown, dir: string, values: unknown): Or<{ name
   if (!taken.length || (held && JSON.stringify(next) === JSON.stringify(held))) return { ...answer, changed: false }
   const fault = writeBook(name, dir, next)
   if (fault) return fault
-  desk.push<BookTuned>({ kind: 'addonBook', owner: name, dir, held: held ?? {}, name: book!.category.title })
+  steps.push<BookTuned>({ kind: 'addonBook', owner: name, dir, held: held ?? {}, name: book!.category.title })
   return { ...answer, changed: true }
 }
 

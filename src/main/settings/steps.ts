@@ -1,7 +1,7 @@
 import { stepsOf, type Apply } from '../../common/steps'
 
-/** Something the author did at the desk that can be taken back; its kind says who knows how. */
-export interface DeskStep {
+/** Something the author did that can be taken back; its kind says who knows how. */
+export interface Step {
   kind: string
   name?: string
   owner?: string
@@ -9,11 +9,11 @@ export interface DeskStep {
   idle?: boolean
 }
 
-const KINDS = new Map<string, Apply<DeskStep>>()
+const KINDS = new Map<string, Apply<Step>>()
 
 /** Registers how steps of a kind are put into effect. Applying one writes, and pushes no step of its own. */
-export function doing<S extends DeskStep>(kind: S['kind'], apply: Apply<S>): void {
-  KINDS.set(kind, apply as unknown as Apply<DeskStep>)
+export function doing<S extends Step>(kind: S['kind'], apply: Apply<S>): void {
+  KINDS.set(kind, apply as unknown as Apply<Step>)
 }
 
 /**
@@ -21,7 +21,7 @@ export function doing<S extends DeskStep>(kind: S['kind'], apply: Apply<S>): voi
  * add-ons' values. It lives here because the window that did it may be gone when it is taken back. Push only what
  * reached the disk, and only where something changed.
  */
-export const desk = stepsOf<DeskStep>(step => {
+export const steps = stepsOf<Step>(step => {
   const apply = KINDS.get(step.kind)
   if (apply) return apply(step)
   console.warn(`No way back for a step of kind "${step.kind}".`)
@@ -29,10 +29,10 @@ export const desk = stepsOf<DeskStep>(step => {
 })
 
 /** Takes back, or brings forward again, the next step that changes something. */
-export async function walkDesk(way: 'undo' | 'redo'): Promise<DeskStep | false> {
+export async function walkSteps(way: 'undo' | 'redo'): Promise<Step | false> {
   for (;;) {
-    const step = await desk[way]()
-    const answer = way === 'undo' ? desk.ahead : desk.back
+    const step = await steps[way]()
+    const answer = way === 'undo' ? steps.ahead : steps.back
     if (step === false || !answer.at(-1)?.idle) return step
   }
 }

@@ -4,13 +4,13 @@ import { clearNow } from './resting'
 import * as settings from './settings'
 import { layShell } from './shell'
 import type { Called, Calling } from './shell/call'
-import { firstGround } from './windows/ground'
+import { firstBackdrop } from './windows/backdrop'
 
 /** The ground of the first window where its theme is an add-on's. */
 export function addedGround(data: string): string {
   settings.load(data)
   findAddons(data)
-  return firstGround()
+  return firstBackdrop()
 }
 
 /** Opens the program's rooms while the Chromium that was called comes up. */

@@ -10,7 +10,7 @@ import * as settings from '../settings'
 import type { Page, Window } from '../shell/contract'
 import { desktop, tellPage, windowOf } from '../windows/desktop'
 import { openDialog } from '../windows/dialogs'
-import { groundColour } from '../windows/ground'
+import { backdrop } from '../windows/backdrop'
 import { pickFolder, pickSave } from '../windows/pickers'
 import type { Handlers } from './doors'
 import { stoppable } from './jobs'
@@ -22,7 +22,7 @@ const jobs = stoppable()
 async function mayReplace(over: Window, folder: string, count: number): Promise<boolean> {
   const body = count === 1 ? 'dialog.replace.body' : 'dialog.replace.bodyMany'
   const spec = dialogSpec('confirm', { title: 'dialog.replace.title', body, values: { count, folder: basename(folder) }, confirm: 'dialog.replace.confirm', severe: true })
-  return await openDialog(over, spec, settings.all().uiScale, groundColour()) === true
+  return await openDialog(over, spec, settings.all().uiScale, backdrop()) === true
 }
 
 async function run(from: Page, bookDir: unknown, given: unknown, round: number): Promise<Written> {

@@ -8,7 +8,7 @@ import * as settings from '../settings'
 import type { Page } from '../shell/contract'
 import { broadcast, windowOf } from '../windows/desktop'
 import { specOf } from '../windows/dialogs'
-import { groundColour } from '../windows/ground'
+import { backdrop } from '../windows/backdrop'
 import { openSettings } from '../windows/settingswindow'
 import { syncGrammar } from '../wayin'
 import { behind } from './behind'
@@ -74,7 +74,7 @@ export const settingsDoors: Doors<Page>['settings'] = {
       zone: zone === 'project' || zone === 'general' ? zone : null,
       cat: categoriesNow().some(({ id }) => id === cat) ? cat : null,
     }
-    return openSettings(over, spec, settings.all().uiScale, groundColour())
+    return openSettings(over, spec, settings.all().uiScale, backdrop())
   },
 
   /** Read afresh each time: a cover changed a moment ago carries a new address. */

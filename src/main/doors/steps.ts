@@ -10,7 +10,7 @@ import { settingsMoved } from './settings'
 const TUNED = 'addonSettings'
 const BOOK_TUNED = 'addonBook'
 
-/** Walks the desk's stack, tells the windows what changed and answers what moved. The file is written by then. */
+/** Walks the stack of steps, tells the windows what changed and answers what moved. The file is written by then. */
 async function stepBack(way: 'undo' | 'redo'): Promise<StepMoved | false> {
   const step = await walkSteps(way)
   if (step === false) return false

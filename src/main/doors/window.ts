@@ -9,7 +9,7 @@ import type { Window } from '../shell/contract'
 import { desktop, tellPage, windowOf } from '../windows/desktop'
 import { canChange, done, openDialog, ready, sizing, specOf, veilClick } from '../windows/dialogs'
 import { flushed } from '../windows/flush'
-import { groundColour } from '../windows/ground'
+import { backdrop } from '../windows/backdrop'
 import { beginAnew, leaveWork, openProject, reportPlace, scaleMainWindows, toWork } from '../windows/mainwindows'
 import { behindChooser } from '../windows/opening'
 import { chooserWindow } from '../windows/pair'
@@ -99,7 +99,7 @@ export const windowDoors: Handlers = {
     async open(from, spec: unknown) {
       const over = windowOf(from)
       if (typeof spec !== 'object' || spec === null || Array.isArray(spec) || !over) return null
-      return openDialog(over, filled(spec as DialogSpec), settings.all().uiScale, groundColour())
+      return openDialog(over, filled(spec as DialogSpec), settings.all().uiScale, backdrop())
     },
     spec: from => specOf(from),
     ready,

@@ -6,7 +6,7 @@ import * as settings from '../settings'
 import { checking } from '../windows/aside'
 import { broadcast, desktop } from '../windows/desktop'
 import { openDialog } from '../windows/dialogs'
-import { groundColour } from '../windows/ground'
+import { backdrop } from '../windows/backdrop'
 import { frontWindow } from '../windows/pair'
 import { firstLangs, gaps, weightOf } from './languages'
 import { catchUp, fetchGrammar, syncGrammar } from './packages'
@@ -31,7 +31,7 @@ async function firstStart(): Promise<void> {
     defaultDir: join(desktop().system.folder('documents'), 'Calvenor'),
     shortcut: ON_WINDOWS,
     packs: gaps(firstLangs()).map(tag => ({ tag, weight: weightOf(tag) })),
-  }), settings.all().uiScale, groundColour()))
+  }), settings.all().uiScale, backdrop()))
 }
 
 /** Writes what the author answered and fetches what that takes. */

@@ -6,7 +6,7 @@ import type { Page, Window } from '../shell/contract'
 import { broadcast, windowOf } from '../windows/desktop'
 import { openDialog } from '../windows/dialogs'
 import { readyToInstall, reopen } from '../windows/flush'
-import { groundColour } from '../windows/ground'
+import { backdrop } from '../windows/backdrop'
 import { frontWindow } from '../windows/pair'
 
 // The program's own next versions. Only an installed program has an updater; a working copy never looks.
@@ -80,7 +80,7 @@ async function patchSize(): Promise<number | null> {
 }
 
 async function ask(over: Window, offer: UpdateOffer & { start?: boolean }): Promise<void> {
-  const answer = await openDialog(over, { ...offer }, settings.all().uiScale, groundColour()) as { failed?: boolean; why?: string } | null
+  const answer = await openDialog(over, { ...offer }, settings.all().uiScale, backdrop()) as { failed?: boolean; why?: string } | null
   if (answer?.failed) broadcast('update.onBroke', answer.why ?? '')
 }
 

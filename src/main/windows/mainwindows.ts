@@ -6,7 +6,7 @@ import { aside } from './aside'
 import { desktop, sealed, tellPage } from './desktop'
 import { stepAside } from './dialogs'
 import { closeWorking, closing, layQuestion } from './flush'
-import { firstGround } from './ground'
+import { firstBackdrop } from './backdrop'
 import { behindChooser, openingInLibrary } from './opening'
 import { readAhead } from './pages'
 import { chooserWindow, frontWindow, takeChooser, takeWorking, workingWindow } from './pair'
@@ -36,7 +36,7 @@ function build(name: string): Window {
   const scale = settings.all().uiScale
   const { width, height, maximized } = settings.all().windowSize
   const window = desktop().window({
-    ...sealed(name, firstGround()),
+    ...sealed(name, firstBackdrop()),
     size: { width, height },
     least: minimumSize(scale),
     abilities: { resize: true, minimise: true, maximise: true },

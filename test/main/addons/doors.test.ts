@@ -6,7 +6,7 @@ import { bookSettingsOf, needsOf } from '../../../src/main/addons/packages'
 import { addonDoors, findAddons, tuneBook } from '../../../src/main/doors/addons'
 import { layBehind } from '../../../src/main/doors/behind'
 import { load } from '../../../src/main/settings'
-import { groundColour } from '../../../src/main/windows/ground'
+import { backdrop } from '../../../src/main/windows/backdrop'
 import { nothing } from '../doors/nothing'
 import { openStage } from '../doors/stage'
 import { openRoom, volume } from '../library/room'
@@ -94,5 +94,5 @@ test('the first window stands on the colour of an add-on\'s theme where the auth
   shelf.lay('settings.json', { theme: 'maps.sea/sea' })
   load(shelf.data)
   findAddons(shelf.data)
-  assert.equal(groundColour(() => false), '#E9E4F0')
+  assert.equal(backdrop(() => false), '#E9E4F0')
 })

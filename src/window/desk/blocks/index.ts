@@ -25,7 +25,7 @@ export { pickElement } from './picking'
 export { askImage, imageAt, layImages, pointPlace } from './pictures'
 export { askSheetPaper, paperStep, textureOn } from './sheetpaper'
 export { cellMenu } from './tables/menu'
-export { cellNow, tableStep, widthStep } from './tables/steps'
+export { cellNow, tableStep, widthStep } from './tables/edits'
 export { openWeb } from './weblinks'
 
 THINGS.push(linkMenu, citeMenu)

@@ -4,7 +4,7 @@ import { rooms } from '../rooms'
 import { desk } from '../state'
 import { dropBlank, IMAGE_MARKS, TABLE_MARKS } from '../writing'
 import { imageGrips } from './picturegrips'
-import { growTable, tableStep } from './tables/steps'
+import { growTable, tableStep } from './tables/edits'
 
 // The program's own kinds of element. Keys and pointer read from here where each stands and whether it can be entered, and
 // ask for no kind by its name.

@@ -6,7 +6,7 @@ import { onStack } from '../../views'
 import { holdCaretStill, lineOf, onEdge, layCaret } from '../../writing'
 import { MARK_START } from '../picturegrips'
 import { evenWidths, pullTo, type Pulled } from './splits'
-import { tableStep, widthStep } from './steps'
+import { tableStep, widthStep } from './edits'
 import './tables.css'
 
 // What hangs on a drawn table: a grip that adds a column and one that adds a row, and the boundaries by which columns are

@@ -3,7 +3,7 @@ import { t } from '../../../page'
 import type { FloatingItem } from '../../../page/floating'
 import { desk } from '../../state'
 import { dropBlank, lineOf } from '../../writing'
-import { cellNow, tableStep, widthStep } from './steps'
+import { cellNow, tableStep, widthStep } from './edits'
 
 /** The rows of the cell at a node of the drawn sheets; null outside of a table's cells. */
 export function cellMenu(node: Element): FloatingItem[] | null {

@@ -3,10 +3,10 @@ import * as settings from '../settings'
 import { desktop } from './desktop'
 
 /** The same at a start, when only the page that is about to stand will know whether the system is dark. */
-export const firstGround = (): string => `light-dark(${groundColour(() => false)}, ${groundColour(() => true)})`
+export const firstBackdrop = (): string => `light-dark(${backdrop(() => false)}, ${backdrop(() => true)})`
 
 /** The colour a window stands on before its page paints, so that nothing flashes white. */
-export function groundColour(dark = () => desktop().system.dark()): string {
+export function backdrop(dark = () => desktop().system.dark()): string {
   const { theme, mode } = settings.all()
   const shown: Mode = mode === 'auto' ? (dark() ? 'dark' : 'light') : mode
   return themeOf(settings.palettesNow(), theme)?.[shown].base ?? '#FFFFFF'

@@ -11,6 +11,11 @@ export type Source = { id: string; kind: SourceKind; key?: string } & { [F in So
 /** A record while it is being filled in: any field may still be empty. */
 export type SourceDraft = Partial<Source>
 
+/** The styles in which sources are cited. */
+export const CITE_STYLES = ['german', 'apa', 'harvard'] as const
+export type CiteStyle = (typeof CITE_STYLES)[number]
+export const CITE_STYLE_BASE: CiteStyle = 'german'
+
 /** In the order in which they are offered. */
 export const SOURCE_KINDS: readonly SourceKind[] = ['book', 'incollection', 'article', 'online', 'thesis']
 

@@ -1,12 +1,9 @@
 import type { Doc } from '../editor/doc'
-import { citeSorted, type Shelf, type Source, type SourceDraft } from './sources'
+import { citeSorted, CITE_STYLE_BASE, type CiteStyle, type Shelf, type Source, type SourceDraft } from './sources'
 
 // What stands on the page for a citation, and for a source in the bibliography. The words of all three styles are German
 // in every language of the interface: they belong to the rules of the style.
 
-export const CITE_STYLES = ['german', 'apa', 'harvard'] as const
-export type CiteStyle = (typeof CITE_STYLES)[number]
-export const CITE_STYLE_BASE: CiteStyle = 'german'
 /** Stands for a source that is gone. */
 const CITE_GONE = '[?]'
 const CITE_MONTHS = ['Januar', 'Februar', 'März', 'April', 'Mai', 'Juni', 'Juli', 'August', 'September', 'Oktober', 'November', 'Dezember']

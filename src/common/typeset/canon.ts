@@ -1,4 +1,4 @@
-import { CITE_STYLE_BASE, CITE_STYLES } from '../cite/styles'
+import { CITE_STYLE_BASE, CITE_STYLES } from '../cite/sources'
 
 // Every setting in which a volume's typesetting may deviate from the program's own. The volume dialog, the page,
 // the checks and the re-break decision all derive from this table: a row added here appears in each of them.

@@ -1,6 +1,6 @@
 import { caretBack } from '../chapters'
 import { onNotes } from '../views'
-import { beginCarry, beginWidening, carries, walk, widen } from './carrying'
+import { beginCarry, beginWidening, carries, walk, widen } from './dragging'
 import { sayChosen } from './boxing'
 import type { Deed } from './card'
 import { dropNotes, foldNote, meantWith, openTint, shutNote } from './changing'

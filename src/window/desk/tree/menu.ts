@@ -10,7 +10,7 @@ import { chosenNodes, mayEnter, titleOf, tk, tree, treeLocate, treeNode, withInn
 import { rooms } from '../rooms'
 import { viewAnywhere } from '../views'
 import { doDelete } from './binning'
-import { dropTarget, rowUnder } from './carrying'
+import { dropTarget, rowUnder } from './dragging'
 import { chapterChecks } from './checks'
 import { hand, side } from './column'
 import { dissolve, newEntry, wrapInSection } from './making'

@@ -1,5 +1,5 @@
 import { el, iconSpan, t } from '../../page'
-import { carry } from './carrying'
+import { carry } from './dragging'
 import { aboutOf, all, lay, makers, nameOf, onChange, read, reading, row } from './state'
 
 // Every panel there is, and what the one looked at is for.

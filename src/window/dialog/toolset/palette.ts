@@ -3,7 +3,7 @@ import { el, iconSpan, t } from '../../page'
 import { toolName } from '../../desk/tools/names'
 import { holdLow } from '../frame'
 import { cardOf } from './cards'
-import { carry } from './carrying'
+import { carry } from './dragging'
 import { fit, layRows, onChange, shown } from './state'
 import { carried } from './moves'
 

@@ -3,8 +3,8 @@ import { el, lang, markShown } from '../../page'
 import { desk } from '../state'
 import { inPane } from '../views'
 import { noteCard } from './card'
-import { putDown } from './field'
-import { cardOf, chooseNotes, chosen, drawnNow, idAt, keepDrawn, markChosen, notesShown } from './layer'
+import { fieldStands, putDown } from './field'
+import { cardOf, chooseNotes, chosen, drawnNow, idAt, isWriting, keepDrawn, markChosen, notesShown } from './layer'
 import { layLight } from './light'
 import { layNotes } from './places'
 import { tiedNotes, tintTies } from './ties'
@@ -21,15 +21,18 @@ const lookOf = ({ id, text, title, colour, shut, fold }: Note, tied: boolean) =>
 export function paintNotes(): void {
   const { half: { noteLayer }, view } = desk
   const focused = noteLayer.contains(document.activeElement) ? idAt(document.activeElement) : null
-  putDown()
+  // Sheets that are poured anew take nobody's pen away.
+  const writes = fieldStands()
+  if (!writes) putDown()
   const tied = tiedNotes()
   const before = drawnNow()?.cards
   const cards = new Map<string, HTMLElement>()
   for (const note of notesShown()) {
     const look = lookOf(note, tied.has(note.id))
     const stands = before?.get(note.id)
-    const card = stands && looks.get(stands) === look ? stands : noteCard(note, tied.has(note.id))
-    looks.set(card, look)
+    const written = writes && stands && isWriting(stands)
+    const card = written || (stands && looks.get(stands) === look) ? stands! : noteCard(note, tied.has(note.id))
+    if (!written) looks.set(card, look)
     const width = note.w ? `${note.w}px` : ''
     if (card.style.width !== width) card.style.width = width
     cards.set(note.id, card)

@@ -5,7 +5,7 @@ import { desk } from '../state'
 import { aidsAt, cursorPlace } from '../writing'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
-import { cardOf, noteOf } from './layer'
+import { cardOf, noteOf, notesShown } from './layer'
 import { paintNotes, spoilt } from './painting'
 
 // Writing in a card. What is typed is in the chapter at once, so that a save, a chapter's change or the window's end finds it
@@ -23,7 +23,8 @@ const TITLE: Part = { of: note => note.title ?? '', put: (note, said) => setNote
  * step that made it, and without them it goes again, and the author is `back` where they wrote.
  */
 function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLTextAreaElement, part: Part, fresh: boolean, back?: () => unknown): void {
-  const doc = desk.view.openDoc
+  const { view } = desk
+  const doc = view.openDoc
   /** The note, as long as its chapter stands: a copy of the chapter has notes of the same ids. */
   const here = () => desk.view.openDoc === doc ? noteOf(id) : undefined
   const was = part.of(noteOf(id)!)
@@ -54,7 +55,7 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
       paintNotes()
     }
     if (!keep) back?.()
-  })
+  }, () => desk.view === view ? here() !== undefined && notesShown().includes(here()!) : view.openDoc === doc)
 
   field.addEventListener('input', () => {
     const note = here()

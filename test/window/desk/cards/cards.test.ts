@@ -41,6 +41,17 @@ test('a note is made, written and taken back as one step, with and without a pas
   assert.equal(await desk.cards(), 'cold')
 })
 
+test('sheets that are poured anew leave an author writing in a card', async () => {
+  await desk.lay(['The snow fell.'])
+  await desk.select([0, 4], [0, 8])
+  await make()
+  await desk.type('Ask the ')
+  await desk.run(() => (window as any).chapters.repaginate())
+  await desk.type('ferryman')
+  await enter()
+  assert.deepEqual([await desk.cards(), (await desk.notes())[0].text], ['>Ask the ferryman', 'Ask the ferryman'])
+})
+
 test('a note is tied to a passage exactly where its row says so, also while a number is typed for the passage', async () => {
   await desk.lay(['The snow fell.'])
   await desk.select([0, 4], [0, 8])

@@ -214,7 +214,7 @@ export function blockText(block: { runs: readonly Run[] }): string {
 }
 
 /** Whether nothing at all would stand on a chapter's paper. */
-export const isBlank = ({ blocks }: Doc): boolean => blocks.every(({ runs, rule, image, form }) => !rule && !image && !form && runs.every(({ t }) => !t.trim()))
+export const showsNothing = ({ blocks }: Doc): boolean => blocks.every(({ runs, rule, image, form }) => !rule && !image && !form && runs.every(({ t }) => !t.trim()))
 
 /** The names of a run's marks, an element mark among them, sorted. */
 export function markKeys(run: Run): string[] {

@@ -1,4 +1,4 @@
-import { isBlank, type Doc } from '../editor'
+import { showsNothing, type Doc } from '../editor'
 
 // The program makes two lists of a volume: its contents and the sources it cites. An author may keep a place for either: an
 // empty document that is called like the list. The list is laid there, and not a second time at an end of the book.
@@ -22,4 +22,4 @@ export function listNamed(title: string | undefined): ListKind | null {
 
 /** The first chapter that keeps the place of a list. */
 export const placeOf = <Chapter extends { title: string; doc: Doc }>(kind: ListKind, chapters: readonly Chapter[]): Chapter | null =>
-  chapters.find(({ title, doc }) => listNamed(title) === kind && isBlank(doc)) ?? null
+  chapters.find(({ title, doc }) => listNamed(title) === kind && showsNothing(doc)) ?? null

@@ -68,3 +68,37 @@ test('each of several chapters opens where it was read last, whichever the caret
     return tops
   }), [100, 50])
 })
+
+test('a card stays beside its passage when that is split off into a chapter of its own, and when the chapters are joined again', async () => {
+  const seen = await sheet.run(async () => {
+    const { click, chapters, desk, ids, rooms, sheets, still, treeRoom, rest } = window as any
+    const piece = () => [...document.querySelectorAll('[data-tie]')].map(one => one.getBoundingClientRect()).find(box => box.height)!
+    /** How far the card lies from the first line of its passage, and on which sheet. */
+    const beside = async (id: string) => {
+      if (desk.view.shownId !== id) await click(id)
+      await still()
+      while (!sheets.settled()) await rest(20)
+      sheets.drawSheets()
+      rooms.cards.paintNotes()
+      return [Math.round((document.querySelector('.note')!.getBoundingClientRect().top - piece().top) / 10), desk.view.openDoc.notes[0].page]
+    }
+    await click(ids[3])
+    await still()
+    while (!sheets.settled()) await rest(20)
+    const doc = desk.view.openDoc
+    const last = doc.blocks.length - 1
+    const note = { id: 'n', text: 'Colder', page: 2, x: 1.02, y: 0, colour: '#FFE9A3' }
+    doc.notes.push(note)
+    doc.blocks[last].runs[0].n = 'n'
+    chapters.repaginate()
+    const { top, height } = desk.view.stack.children[2].getBoundingClientRect()
+    note.y = (piece().top - top) / height
+    const seen = [await beside(ids[3])]
+    await treeRoom.splitHere([last - 3, 0])
+    seen.push(await beside(desk.view.shownId))
+    rooms.tree.doUndo()
+    seen.push(await beside(ids[3]))
+    return seen
+  })
+  assert.deepEqual(seen, [[0, 2], [0, 0], [0, 2]])
+})

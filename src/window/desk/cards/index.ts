@@ -16,6 +16,7 @@ import { paintNotes } from './painting'
 import { layNotes } from './places'
 import { noteInk, tintTies } from './ties'
 
+export { cutOf, notesAlong, type Cut } from './along'
 export { noteStep, setNote, showNotes } from './changing'
 export { cardOf, chooseNotes, noteOf } from './layer'
 

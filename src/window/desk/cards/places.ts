@@ -96,13 +96,37 @@ export function putAt({ style }: HTMLElement, { left, top }: Corner): void {
   if (style.top !== down) style.top = down
 }
 
-/** Moves the anchor of a card just made by as much as it hangs out of the picture. */
+/** Between a card and the sheet or the lines it makes way for, in pixels. */
+const CLEAR = 12
+
+/** Where a card leaves the lines of its own passage to be read: as it lies, else beside the text, else under or over them. */
+function besidePassage(card: CardBox, id: string): Corner {
+  const pieces = [...desk.view.stack.querySelectorAll(`[data-tie="${id}"]`)]
+  const body = pieces[0]?.closest('.sheet-body')?.getBoundingClientRect()
+  if (!body) return card
+  const layer = layerCorner()
+  const boxes = pieces.map(piece => piece.getBoundingClientRect())
+  const [top, bottom] = [Math.min(...boxes.map(box => box.top)), Math.max(...boxes.map(box => box.bottom))].map(y => y - layer.top)
+  const [left, right] = [body.left, body.right].map(x => x - layer.left)
+  const { width, height } = card
+  if (card.top >= bottom || card.top + height <= top || card.left >= right || card.left + width <= left) return card
+  const seen = picture()
+  const sheet = pieces[0].closest('.sheet')!.getBoundingClientRect()
+  const behind = Math.min(sheet.right - layer.left, seen.left + seen.width - width - 2 * CLEAR) + CLEAR
+  if (behind >= right) return { left: behind, top: card.top }
+  const before = Math.max(sheet.left - layer.left - width, seen.left + 2 * CLEAR) - CLEAR
+  if (before + width <= left) return { left: before, top: card.top }
+  const over = top - CLEAR - height
+  return { left: card.left, top: bottom + CLEAR + height <= seen.top + seen.height || over < seen.top ? bottom + CLEAR : over }
+}
+
+/** Moves the anchor of a card just made by as much as it hangs out of the picture, and off the lines it is tied to. */
 export function fitNote(id: string): void {
   const note = noteOf(id)
   const card = cardOf(id)
   if (!note || !card) return
   const box = boxOf(card)
-  const { left, top } = heldIn(box)
+  const { left, top } = heldIn({ ...box, ...besidePassage({ ...box, ...heldIn(box) }, id) })
   const sheets = sheetsOf(desk.view.stack)
   const { width, height } = sheets[clamp(note.page, 0, sheets.length - 1)].getBoundingClientRect()
   note.x += (left - box.left) / width

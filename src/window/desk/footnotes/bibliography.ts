@@ -1,5 +1,5 @@
 import { citedSources, citeEntry, type Source } from '../../../common/cite'
-import { citedIn, isBlank, type Doc } from '../../../common/editor'
+import { citedIn, showsNothing, type Doc } from '../../../common/editor'
 import { listNamed } from '../../../common/export'
 import { chaptersIn } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
@@ -27,7 +27,7 @@ function listHere(): 'place' | 'leaf' | 'text' | null {
   if (!openDoc || !pages.length) return null
   const chapters = chaptersIn(tree.chapterTree)
   // What the author types is in no count yet.
-  const place = chapters.find(({ id, title, words, unprinted }) => (id === shownDocId ? isBlank(openDoc) : !words) && !unprinted && listNamed(title) === 'sources')
+  const place = chapters.find(({ id, title, words, unprinted }) => (id === shownDocId ? showsNothing(openDoc) : !words) && !unprinted && listNamed(title) === 'sources')
   if (place) return place.id === shownDocId ? 'place' : null
   return chapters.at(-1)?.id !== shownDocId ? null : typesetHeld?.sourcesOwnPage === false ? 'text' : 'leaf'
 }

@@ -1,4 +1,4 @@
-import { isBlank, type Doc } from '../../../common/editor'
+import { showsNothing, type Doc } from '../../../common/editor'
 import { listNamed } from '../../../common/export'
 import { failed, type TreeChapter } from '../../../common/records'
 import { chaptersIn, isChapter } from '../../../common/tree'
@@ -117,7 +117,7 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   // Its count is taken here and not by the pour.
   const view = { ...freshView(scratch), dir: state.book!.dir, openDoc: doc, shownId: node.id, shownDocId: node.id, countedId: '', drawing }
   // An empty document may keep the place of the list of sources, which fills its sheets then.
-  const keepsList = isBlank(doc) && listNamed(node.title) === 'sources'
+  const keepsList = showsNothing(doc) && listNamed(node.title) === 'sources'
   if (keepsList) view.citedElsewhere = await api.sources.cited(view.dir, node.id)
   for (let slice = await idleSlice(); goesOn();) {
     const owes = inView(view, () => {

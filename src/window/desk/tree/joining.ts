@@ -3,6 +3,7 @@ import { failed, type ChapterWritten } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
+import { notesAlong, type Cut } from '../cards'
 import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write, writeIn, written } from '../chapters'
 import { extentInto, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -18,6 +19,8 @@ export interface Split {
   id: string
   other: string
   merge: boolean
+  /** What the note cards of the second one go by. */
+  cut: Cut
   /** Where the halves meet while the first one holds the text of both; null while each has its own. */
   at: Place | null
   /** The paragraphs the first one had when they were joined. */
@@ -209,7 +212,10 @@ window.addEventListener('mousedown', event => {
 })
 
 /** Parts the text that the halves were joined to, as it reads now: it may have been written on since. */
-const parted = (doc: Doc, { at, joined = [] }: Split) => cutAt(doc, meeting(doc, at!, joined))
+function parted(doc: Doc, { at, joined = [], cut }: Split) {
+  const halves = cutAt(doc, meeting(doc, at!, joined))
+  return { ...halves, moved: notesAlong(halves.moved, cut, 1) }
+}
 
 /**
  * The second half's text stands in its own file before it is taken out of the first one's. That goes too where the next step
@@ -253,14 +259,14 @@ async function joinAgain(dir: string, split: Split, refused: () => void): Promis
 
 /** Joins the halves; answers whether the first one has the whole text now. In `hand` that counts also before it is written. */
 async function join(dir: string, split: Split, hand: boolean): Promise<boolean> {
-  const { id, other, merge, beside } = split
+  const { id, other, merge, cut, beside } = split
   const found = await latest(dir, other)
   // Two texts cannot both go into the first half, nor one into a text it was never cut from.
   if (failed(found) || found.own || besideOf(dir, other) || (beside !== null && beside !== besideOf(dir, id))) return false
   let model: Doc | null = null
   const reached = await changeNow(dir, id, doc => {
     model = doc
-    const { doc: whole, at } = joinDocs(doc, found.text, merge)
+    const { doc: whole, at } = joinDocs(doc, notesAlong(found.text, cut, -1), merge)
     Object.assign(split, { at, joined: paragraphs(whole) } satisfies Partial<Split>)
     return whole
   }, hand)

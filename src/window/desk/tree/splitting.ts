@@ -3,6 +3,7 @@ import { failed, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { api, say, t } from '../../page'
 import { state } from '../../working'
+import { cutOf, notesAlong } from '../cards'
 import { besideOf, inTurn, lostWrite, modelOf } from '../chapters'
 import { titleOf, tk, tree, treeLocate, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -22,7 +23,9 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   rooms.writing.closeStep()
   const said = JSON.stringify(doc)
   const order = tree.chapterTree
-  const { kept, moved, merge } = cutAt(doc, place)
+  const cut = cutOf(place)
+  const { kept, moved: tail, merge } = cutAt(doc, place)
+  const moved = notesAlong(tail, cut, 1)
   if (await lostWrite()) return
   // The author has gone on, to another volume, back through their steps, or writing in the text or a note: the cut no longer fits.
   const fits = () => state.book?.dir === dir && tree.chapterTree === order && treeNode(id) !== null && JSON.stringify(modelOf(dir, id)?.openDoc) === said
@@ -38,7 +41,7 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   const at = treeLocate(id)!
   const view = modelOf(dir, id)!
   const entry: TreeEntry = { type: 'chapter', id: made.id, title: tk('tree.newChapter'), ...extent(moved) }
-  const split: Split = { id, other: made.id, merge, at: null, beside: null, walks: 0 }
+  const split: Split = { id, other: made.id, merge, cut, at: null, beside: null, walks: 0 }
   pushUndo('tree.split', { split })
   at.list.splice(at.index + 1, 0, entry)
   const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => { split.beside = besideOf(dir, id) })

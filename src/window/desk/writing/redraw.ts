@@ -1,4 +1,4 @@
-import { blockLength, blockText, clamp, compare, HEADS, isBlank, order, type Block, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, compare, HEADS, order, showsNothing, type Block, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { beginOf, drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
@@ -74,7 +74,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const at = Math.max(0, here - (a[0] > leadOf(here) ? 0 : 1))
   const sheetsWere = view.pages.length
   const blocksWere = doc.blocks.length
-  const blank = isBlank(doc)
+  const blank = showsNothing(doc)
   const tail = blockText(doc.blocks[b[0]]).slice(b[1])
   const notesIn = (last: number) => doc.blocks.slice(a[0], last + 1).reduce((sum, { runs }) => sum + runs.filter(run => run.o).length, 0)
   const notesWere = notesIn(b[0])
@@ -129,7 +129,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   }
   if (piece && !grown && drawnInPlace(piece, piece.rest ? moved([a[0], piece.end])[1] : Infinity)) {
     // An empty document may keep the place of the list of sources.
-    if (blank !== isBlank(doc)) rooms.footnotes.bibliographyOn()
+    if (blank !== showsNothing(doc)) rooms.footnotes.bibliographyOn()
     return end
   }
 

@@ -69,6 +69,23 @@ test('a note is tied to a passage exactly where its row says so, also while a nu
   assert.deepEqual(await pick(), ['Add a note', 'snow', 1])
 })
 
+test('a card is made beside the lines it is about where there is room, else under them', async () => {
+  for (const [scale, beside] of [[100, true], [150, false]] as const) {
+    await desk.run(scale => { (window as any).sheets.zoomSheet(scale) }, scale)
+    await desk.lay(['The snow fell on every roof of the town and on the lake behind it. '.repeat(4)])
+    await desk.select([0, 10], [0, 50])
+    await desk.run(() => {
+      const { left, top } = getSelection()!.getRangeAt(0).getBoundingClientRect()
+      return (window as any).rooms.cards.newNote(left + 20, top + 5)
+    })
+    assert.deepEqual(await desk.run(() => {
+      const [card, tie, text] = ['.note', '.stack [data-tie]', '.stack .sheet-body'].map(part => document.querySelector(part)!.getBoundingClientRect())
+      return [card.left >= text.right || card.right <= text.left, card.left >= text.right || card.right <= text.left || card.top >= tie.bottom]
+    }), [beside, true])
+  }
+  await desk.run(() => { (window as any).sheets.zoomSheet(100) })
+})
+
 test('a note given up is gone from the file too, though a save came in between', async () => {
   await desk.lay(['The snow fell.'])
   await desk.select([0, 4], [0, 8])

@@ -16,6 +16,40 @@ const SIDE_DEFAULT = 220
 const SIDE_GONE = SIDE_DEFAULT / 2
 const SIDE_STEP = 10
 
+/** What the desk keeps beside the columns: less, and no line can be read. */
+const DESK_LEAST = 360
+/** What always stands: the program's rail and that of the annex. */
+const RAILS = 2 * 58
+
+interface Standing {
+  /** The width the author gave it, 0 where they shut it. */
+  wanted(): number
+  /** The width there is room for. */
+  shown: number
+  draw(): void
+}
+/** The one the author opened last stands last. */
+const standing: Standing[] = []
+
+/**
+ * Shares out the window's width. Where it is too narrow for both columns beside the desk, the one that was opened earlier
+ * gives way until there is room again. Draws what changes, and `painted` in any case.
+ */
+function share(painted?: Standing): void {
+  let free = innerWidth - RAILS - DESK_LEAST
+  let alone = true
+  for (const column of standing.toReversed()) {
+    const wanted = column.wanted()
+    const width = Math.min(wanted, free >= SIDE_MIN ? free : alone ? SIDE_MIN : 0)
+    free -= width
+    if (wanted) alone = false
+    if (width === column.shown && column !== painted) continue
+    column.shown = width
+    column.draw()
+  }
+}
+window.addEventListener('resize', () => share())
+
 /** The focus mode has taken the columns away. The setting says so before anything is drawn. */
 export const sideLocked = (): boolean => settings.focusMode === true
 
@@ -51,6 +85,9 @@ export interface Column {
 export function sideColumn({ inner, setting, label, wider, shutClass, property, widthAt, painted }: ColumnParts): Column {
   let held: number | null = null
   let open = true
+  const column: Standing = { wanted: () => open && held || 0, shown: 0, draw }
+  // The tree's room loads before the annex's, and in a narrow window it is the tree that an author finds at the start.
+  standing.unshift(column)
 
   const handle = el('div', 'split')
   handle.dataset.tLabel = label
@@ -63,24 +100,36 @@ export function sideColumn({ inner, setting, label, wider, shutClass, property, 
       open = settings[setting] !== 0
       held = settings[setting] || SIDE_DEFAULT
     }
-    const away = !open || sideLocked()
-    workspace.classList.toggle(shutClass, !open)
-    workspace.style.setProperty(property, `${held}px`)
+    share(column)
+  }
+
+  function draw(): void {
+    const { shown } = column
+    const away = !shown || sideLocked()
+    workspace.classList.toggle(shutClass, !shown)
+    workspace.style.setProperty(property, `${shown || held}px`)
     // What cannot be seen cannot be reached by Tab; whoever was in it goes on writing.
     const leaves = away && !inner.inert && inner.contains(document.activeElement)
     inner.inert = away
     if (leaves) caretBack()
     handle.tabIndex = sideLocked() ? -1 : 0
-    handle.setAttribute('aria-valuenow', String(away ? 0 : held))
-    handle.classList.toggle('atlimit', !away && (held === SIDE_MIN || held === SIDE_MAX))
+    handle.setAttribute('aria-valuenow', String(away ? 0 : shown))
+    handle.classList.toggle('atlimit', !away && (shown === SIDE_MIN || shown === SIDE_MAX))
     painted?.()
   }
 
-  function keep(to: boolean, width = held!): void {
+  /** What an author opens or draws has the room before the other one. */
+  function take(to: boolean, width = held!): void {
     open = to
     held = width
+    if (open) standing.push(...standing.splice(standing.indexOf(column), 1))
     paint()
-    void change(setting, open ? width : 0)
+  }
+
+  const store = () => void change(setting, open ? held! : 0)
+  function keep(to: boolean, width?: number): void {
+    take(to, width)
+    store()
   }
 
   handle.addEventListener('pointerdown', event => {
@@ -93,30 +142,29 @@ export function sideColumn({ inner, setting, label, wider, shutClass, property, 
   handle.addEventListener('pointermove', ({ clientX }) => {
     if (!handle.classList.contains('dragging')) return
     const wanted = widthAt(clientX)
-    open = wanted >= SIDE_GONE
-    if (open) held = clamp(Math.round(wanted), SIDE_MIN, SIDE_MAX)
-    paint()
+    const wide = wanted >= SIDE_GONE
+    take(wide, wide ? clamp(Math.round(wanted), SIDE_MIN, SIDE_MAX) : held!)
   })
   const letGo = ({ pointerId }: PointerEvent) => {
     if (!handle.classList.contains('dragging')) return
     for (const element of [handle, workspace]) element.classList.remove('dragging')
     dragCursor(null)
     if (handle.hasPointerCapture(pointerId)) handle.releasePointerCapture(pointerId)
-    keep(open)
+    store()
   }
   handle.addEventListener('pointerup', letGo)
   handle.addEventListener('pointercancel', letGo)
-  handle.addEventListener('dblclick', () => { if (!sideLocked()) keep(true, open ? SIDE_DEFAULT : held!) })
+  handle.addEventListener('dblclick', () => { if (!sideLocked()) keep(true, column.shown ? SIDE_DEFAULT : held!) })
 
   handle.addEventListener('keydown', event => {
     if (sideLocked() || event.ctrlKey || event.altKey || event.shiftKey) return
-    const width = held!
+    const { shown } = column
     if (event.key === 'Home') keep(true, SIDE_DEFAULT)
-    else if (event.key === wider) keep(true, open ? Math.min(SIDE_MAX, width + SIDE_STEP) : width)
-    else if (['ArrowLeft', 'ArrowRight'].includes(event.key) && open) keep(width > SIDE_MIN, Math.max(SIDE_MIN, width - SIDE_STEP))
+    else if (event.key === wider) keep(true, shown ? Math.min(SIDE_MAX, held! + SIDE_STEP) : held!)
+    else if (['ArrowLeft', 'ArrowRight'].includes(event.key) && shown) keep(shown > SIDE_MIN, Math.max(SIDE_MIN, shown - SIDE_STEP))
     else return
     event.preventDefault()
   })
 
-  return { handle, isOpen: () => open && held !== null, paint, setOpen(to) { if (!sideLocked()) keep(to) } }
+  return { handle, isOpen: () => column.shown > 0, paint, setOpen(to) { if (!sideLocked()) keep(to) } }
 }

@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import { after, afterEach, before, test } from 'node:test'
+import { isDeepStrictEqual } from 'node:util'
+import { until } from '../../../kit/hands'
 import type { Sheet } from '../../../kit/sheet'
 import { inaccessible } from '../../page/checkaxe'
 import { openWindow } from '../page'
@@ -70,6 +72,31 @@ test('the column is drawn, shut and opened by its handle, and keeps its width', 
   await page.order('Emulation.setDeviceMetricsOverride', { width: 480, height: 900, deviceScaleFactor: 1, mobile: false })
   assert.equal(await page.run(() => document.querySelector('.annexrail')!.getBoundingClientRect().right), 480, 'the rail stays in reach')
   await page.order('Emulation.clearDeviceMetricsOverride')
+})
+
+test('in a narrow window the column that was opened earlier gives way to the paper, and comes back at its width', async () => {
+  const widths = async () => {
+    await rest()
+    return page.run(() => ['.treecol', '.annexcol'].map(column => document.querySelector<HTMLElement>(column)!.offsetWidth))
+  }
+  const size = (width: number) => page.order('Emulation.setDeviceMetricsOverride', { width, height: 900, deviceScaleFactor: 1, mobile: false })
+  const settings = () => page.run(() => [working.settings.sidebarWidth, working.settings.annexWidth])
+  try {
+    assert.deepEqual(await widths(), [220, 210])
+    const kept = await settings()
+    // The annex was opened last.
+    for (const [width, shown] of [[740, [0, 210]], [560, [0, 180]], [740, [0, 210]], [1100, [220, 210]], [740, [0, 210]]] as const) {
+      await size(width)
+      await until(`${shown} in ${width}`, async () => isDeepStrictEqual(await widths(), shown))
+    }
+    assert.deepEqual(await settings(), kept)
+    for (const [key, shown] of [['F9', [220, 0]], ['F10', [0, 210]], ['F10', [220, 0]], ['F10', [0, 210]]] as const) {
+      await page.press(key)
+      assert.deepEqual(await widths(), shown, key)
+    }
+  } finally {
+    await page.order('Emulation.clearDeviceMetricsOverride')
+  }
 })
 
 test('the rail shows one panel at a time, in the order that was laid, and an add-on’s over its own place', async () => {

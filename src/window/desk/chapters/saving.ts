@@ -9,7 +9,7 @@ import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView } from '../views'
-import { canWait, chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, timeKnown, tookTime, type WriteJob } from './latest'
+import { canWait, chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, modelOf, timeKnown, tookTime, type WriteJob } from './latest'
 import { leaveDesk, writeOrder } from './place'
 import { tellNow, tellTyped } from './typed'
 
@@ -149,8 +149,6 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     // Within the turn, so that no younger text of the chapter can be overtaken by this one.
     await new Promise(done => setTimeout(done, SAVE_AGAIN))
     answer = await send(text)
-    const view = everyView().find(one => one.openDoc === doc)
-    if (view?.dirty) tellTyped(view)
   }
   if (failed(answer)) {
     console.error('The chapter stays unwritten twice:', answer.error.code, answer.error.message ?? '')
@@ -158,6 +156,9 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     lose(job)
     return null
   }
+  // The main process takes all that it was told of for written. What was typed while the write was out is not.
+  const typedOn = modelOf(dir, id)
+  if (typedOn?.dirty) tellTyped(typedOn)
   Object.assign(chapter, { lost: null, agreed: false })
   // Not where the passage was cut out while the text with it was on its way.
   if (left?.doc === doc && chapter.left === left) chapter.left = null

@@ -22,16 +22,18 @@ export function tellTyped(view: View): void {
   asked = true
   requestIdleCallback(() => {
     asked = false
-    for (const one of [...waiting]) tellNow(one)
+    const views = [...waiting]
+    waiting.clear()
+    for (const one of views) void run('Telling what was typed', tell(one))
   }, { timeout: TOLD_BY })
 }
 
-/** The text is about to be written: whatever was typed in it is known first, so that a kill behind the write finds both alike. */
+/** The text is about to be written: whatever has changed in it is known first, so that a kill behind the write finds both alike. */
 export function tellNow(view: View | undefined): void {
-  if (view && waiting.delete(view)) void run('Telling what was typed', tell(view))
+  if (view?.openDoc && (waiting.delete(view) || told.has(view.openDoc))) void run('Telling what was typed', tell(view, true))
 }
 
-async function tell(view: View): Promise<void> {
+async function tell(view: View, writes = false): Promise<void> {
   const { openDoc: doc, shownDocId: id, dir } = view
   // What lies in the bin is not written from there.
   if (!doc || !id || !dir || binnedText(dir, id)) return
@@ -39,9 +41,9 @@ async function tell(view: View): Promise<void> {
   const state = before ?? {}
   const { changes, more } = changesIn(state, doc, MOST)
   const { waiting: jobs, clash } = known(dir, id)
-  const unwritten = (view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
+  const unwritten = (writes || view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
   // The same text is told again where a write of it was refused, or had only an older one to write.
-  if (before && !changes.length && !unwritten) return
+  if (before && !changes.length && (writes || !unwritten)) return
   takeChanges(state, structuredClone(changes))
   told.set(doc, state)
   const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })

@@ -289,8 +289,12 @@ export const BRIDGE = {
     onPage: hear<[page: number, all: number, round: number]>(),
     /** Gives up the export of this round, or all that this window has had written and are not done yet. */
     stop: tell<[round?: number]>(),
-    /** The hidden page that pours a book hears its order, says how far it is, and answers once. */
+    /**
+     * The hidden page that pours a book hears its order, says how far it is, and answers once. Then the first part of the book
+     * stands there, and it answers again when it has laid another, or the whole book for none.
+     */
     onPour: hear<[spec: Plain]>(),
+    onPart: hear<[part: number | null]>(),
     laid: tell<[sheets: number, all: number]>(),
     poured: tell<[result: Plain]>(),
     /** It draws a picture anew in another kind of file, and answers null where it cannot. */

@@ -14,9 +14,22 @@ export interface PourSpec {
   sources: Source[]
   /** The language of the words that stand on the paper and are not the author's. */
   lang: string
+  /** The most sheets that are to stand on the page at once when it is printed; all where absent. */
+  most?: number
 }
 
-/** How a pour ended: the number of its sheets and their size in millimetres, or what stopped it. */
+/** A book that is laid, one part of which stands on the page. */
+export interface Laid {
+  sheets: number
+  /** The size of a sheet, in millimetres. */
+  width: number
+  height: number
+  parts: number
+  /** Pictures that did not read, of all the parts that have stood. */
+  missing: number
+}
+
+/** How a pour ended, or what stopped it. */
 export type Poured =
-  | { sheets: number; width: number; height: number; /** Pictures that did not read. */ missing: number }
+  | Laid
   | { error: { code: string; message?: string; id?: string; title?: string } }

@@ -1,9 +1,10 @@
-import type { Poured, PourSpec } from '../../common/export'
+import type { Laid, Poured, PourSpec } from '../../common/export'
 import type { Plain } from '../../common/port'
 import { failed, type Failure } from '../../common/records'
-import type { Page, Window } from '../shell/contract'
+import type { Off, Page, Window } from '../shell/contract'
 import { desktop, sealed, tellPage } from '../windows/desktop'
 import { onWork } from '../windows/work'
+import { joinPdfs, readPdf } from './pdf'
 
 // A book is poured in a window nobody sees, by the desk's own engine, and its page is printed.
 
@@ -11,9 +12,13 @@ import { onWork } from '../windows/work'
 const POUR_LIMIT = 120_000
 const MM_PER_INCH = 25.4
 
+/** The most sheets of a part in which a book is printed: with some hundreds, Chromium takes as long over each as in a short book. */
+const MOST = 250
+
+type Told = (sheets: number, all: number) => void
 interface Waiting {
   works(): void
-  laid(sheets: number, all: number): void
+  laid: Told
   settle(answer: Poured): void
 }
 /** The pours under way, by their page. */
@@ -36,19 +41,32 @@ export function openPaper(): Paper {
   return { window, loaded }
 }
 
-export interface Printed { bytes: Uint8Array; sheets: number; missing: number }
+/** What of a book went onto paper. */
+export interface Printed { sheets: number; missing: number }
+type Bytes = AsyncIterable<Uint8Array>
 
-/** Pours a book and prints it; `tell` hears how many sheets stand, of about how many. The window goes with it. */
-export async function printBook({ window, loaded }: Paper, spec: PourSpec, signal: AbortSignal, tell: (sheets: number, all: number) => void): Promise<Printed | Failure> {
+/**
+ * Pours a book and prints it. `tell` hears how many sheets are done, of about how many; `lay` puts the file down as it comes, and
+ * answers why it could not. The window goes with it.
+ */
+export async function printBook<Fault extends Failure>(
+  { window, loaded }: Paper, spec: PourSpec, signal: AbortSignal, tell: Told, lay: (pdf: Bytes) => Promise<Fault | null>, most = MOST,
+): Promise<Printed | Failure | Fault> {
   const { page } = window
   const end = () => window.end()
   signal.addEventListener('abort', end)
   try {
     await loaded
-    const answer = await answerOf(page, spec, tell)
-    if (failed(answer)) return answer
-    const { sheets, width, height, missing } = answer
-    return { bytes: signed(await page.print({ width: width / MM_PER_INCH, height: height / MM_PER_INCH })), sheets, missing }
+    // Printing takes as long as pouring.
+    const poured = await answerOf(page, (sheets, all) => tell(Math.round(sheets / 2), all), 'export.onPour', { ...spec, most } as unknown as Plain)
+    if (failed(poured)) return poured
+    const { pdf, missing } = await print(page, poured, tell)
+    let broken: { fault: unknown } | null = null
+    const fault = await lay(async function* () {
+      try { yield* pdf } catch (fault) { broken = { fault }; throw fault }
+    }())
+    if (broken) throw (broken as { fault: unknown }).fault
+    return fault ?? { sheets: poured.sheets, missing }
   } catch (fault) {
     return { error: { code: 'pour', message: (fault as Error).message } }
   } finally {
@@ -58,28 +76,62 @@ export async function printBook({ window, loaded }: Paper, spec: PourSpec, signa
   }
 }
 
-/** Where the file names what it was made with, Chromium describes itself and the author's machine. Nothing in the file may move. */
-function signed(pdf: Uint8Array): Uint8Array {
-  const head = Buffer.from(pdf.buffer, pdf.byteOffset, Math.min(pdf.length, 4096))
-  const creator = /\/Creator \((?:\\.|[^\\)])*\)/.exec(head.toString('latin1'))
-  const own = '/Creator (Calvenor Writing)'
-  if (creator && creator[0].length >= own.length) head.write(own.padEnd(creator[0].length), creator.index, 'latin1')
-  return pdf
+/** Prints the book whose first part stands on the page. Its bytes wait with Chromium until they are read. */
+async function print(page: Page, { width, height, sheets, parts, missing }: Laid, tell: Told): Promise<{ pdf: Bytes; missing: number }> {
+  const paper = { width: width / MM_PER_INCH, height: height / MM_PER_INCH }
+  const show = async (part: number | null) => {
+    const shown = await answerOf(page, () => {}, 'export.onPart', part)
+    if (failed(shown)) throw new Error(shown.error.message ?? shown.error.code)
+    missing = shown.missing
+  }
+  if (parts === 1) return { pdf: signed(await page.print(paper)), missing }
+  const first = await readPdf(signed(await page.print(paper)))
+  if (!first) {
+    console.warn('[export] This Chromium writes PDFs that cannot be joined. A long book takes its time.')
+    await show(null)
+    return { pdf: signed(await page.print(paper)), missing }
+  }
+  const others: Bytes[] = []
+  for (let part = 1; part < parts; part++) {
+    tell(Math.round(sheets * (1 + part / parts) / 2), sheets)
+    await show(part)
+    others.push(await page.print(paper))
+  }
+  return { pdf: joinPdfs(first, others), missing }
 }
 
-function answerOf(page: Page, spec: PourSpec, tell: Waiting['laid']): Promise<Poured> {
-  return new Promise((settle, fail) => {
-    let late: NodeJS.Timeout | undefined
+/** Where the file names what it was made with, Chromium describes itself and the author's machine. Nothing in the file may move. */
+async function* signed(pdf: Bytes): AsyncGenerator<Uint8Array, void> {
+  let begun = false
+  for await (const piece of pdf) {
+    if (!begun) {
+      const head = Buffer.from(piece.buffer, piece.byteOffset, Math.min(piece.length, 4096))
+      const creator = /\/Creator \((?:\\.|[^\\)])*\)/.exec(head.toString('latin1'))
+      const own = '/Creator (Calvenor Writing)'
+      if (creator && creator[0].length >= own.length) head.write(own.padEnd(creator[0].length), creator.index, 'latin1')
+    }
+    begun = true
+    yield piece
+  }
+}
+
+/** Gives the page an order and waits for what it answers. */
+function answerOf(page: Page, tell: Told, order: 'export.onPour' | 'export.onPart', what: Plain): Promise<Poured> {
+  let late: NodeJS.Timeout | undefined
+  const offs: Off[] = []
+  return new Promise<Poured>((settle, fail) => {
     const works = () => {
       clearTimeout(late)
       late = setTimeout(() => settle({ error: { code: 'slow' } }), POUR_LIMIT)
     }
-    const gone = (reason: string) => { clearTimeout(late); fail(new Error(reason)) }
+    const gone = (reason: string) => fail(new Error(reason))
     if (!page.live) return gone('the window is gone')
-    page.on('gone', gone)
-    page.frame.on('ended', () => gone('the window is gone'))
-    waiting.set(page, { works, laid: tell, settle(answer) { clearTimeout(late); settle(answer) } })
+    offs.push(page.on('gone', gone), page.frame.on('ended', () => gone('the window is gone')))
+    waiting.set(page, { works, laid: tell, settle })
     works()
-    tellPage(page, 'export.onPour', spec as unknown as Plain)
+    tellPage(page, order, what)
+  }).finally(() => {
+    clearTimeout(late)
+    for (const off of offs) off()
   })
 }

@@ -30,15 +30,12 @@ export type AddonFailure = { error: { code: 'addon'; name: string } }
 
 const CANCELLED = { cancelled: true } as const
 
-export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job, paper: Paper): Promise<Written> {
+export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job, paper: Paper, most?: number): Promise<Written> {
   const spec = specOf(bookDir, plan)
   if (failed(spec)) return spec
   tell(0, 0)
-  const printed = await printBook(paper, spec, signal, tell)
-  if (signal.aborted) return CANCELLED
-  if (failed(printed)) return printed
-  const { bytes, sheets, missing } = printed
-  return await put(file, bytes) ?? { file, sheets, missing }
+  const printed = await printBook(paper, spec, signal, tell, pdf => put(file, pdf), most)
+  return !failed(printed) ? { file, ...printed } : signal.aborted ? CANCELLED : printed
 }
 
 export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: string, job: Job): Promise<Written> {

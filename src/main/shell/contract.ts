@@ -99,7 +99,7 @@ export interface Page {
   lend(file: string): Promise<string>           // an address at which it reads a file of the disk by itself, whatever its size
   world(name: string): Promise<World>           // the same name is the same world for the page's life
   tools(): Promise<boolean>                     // developer tools in a window of their own
-  print(paper: Size): Promise<Uint8Array>       // inches; backgrounds, outline and tags; `paper` windows only
+  print(paper: Size): Promise<AsyncIterable<Uint8Array>>      // inches; backgrounds, outline and tags; `paper` windows only. Its bytes can be read once, as long as the page lives
   on<E extends keyof PageEvents>(event: E, fn: (...args: PageEvents[E]) => void): Off
 }
 export interface PageEvents {

@@ -18,7 +18,7 @@ export interface Ground {
   go(address: string): void
   zoom(factor: number): void
   giveKeys(back?: boolean): void
-  print(paper: Size): Promise<Uint8Array>
+  print(paper: Size): Promise<AsyncIterable<Uint8Array>>
   tools(): Promise<boolean>
 }
 

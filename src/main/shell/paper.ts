@@ -16,6 +16,16 @@ export interface Papers {
   end(): Promise<void>
 }
 
+/** Reads what a page has printed. Until then it lies in a file of Chromium's that has no name and goes with the page. */
+async function* readOut(held: HeldPage, handle: string): AsyncGenerator<Buffer, void> {
+  for (let end = false; !end;) {
+    const part = await held.send('IO.read', { handle, size: 1 << 20 })
+    yield Buffer.from(part.data, part.base64Encoded ? 'base64' : 'utf8')
+    end = part.eof
+  }
+  void held.send('IO.close', { handle }).catch(() => {})
+}
+
 /**
  * Windows that are never shown and can be printed. Chromium prints only whole pages, not the frames of the stage, so
  * they stand in a second, headless one. It starts with the first of them and goes a minute after the last, with all it
@@ -96,14 +106,7 @@ export function openPapers(folder: string, openPage: FramePage, announce: (frame
               paperWidth: paper.width, paperHeight: paper.height, marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0,
               printBackground: true, generateTaggedPDF: true, generateDocumentOutline: true, transferMode: 'ReturnAsStream',
             })
-            const parts: Buffer[] = []
-            for (let end = false; !end;) {
-              const part = await held.send('IO.read', { handle: stream, size: 1 << 20 })
-              parts.push(Buffer.from(part.data, part.base64Encoded ? 'base64' : 'utf8'))
-              end = part.eof
-            }
-            void held.send('IO.close', { handle: stream }).catch(() => {})
-            return new Uint8Array(Buffer.concat(parts))
+            return readOut(held, stream)
           },
         },
       })

@@ -13,7 +13,7 @@ import { fillSlots, foliosOver, imageHomeOf, imageUrl, loadFaces, newSheetIn, ru
 import { layChapter, nameOf, placesOn, type PouredChapter } from './chapters'
 import { layFront, type List } from './front'
 import { bibliography, titleLeaf, type Row } from './leaves'
-import { picturesCome } from './pictures'
+import { inParts } from './parts'
 
 /** The theme whose paper a book is printed on, in its light mode whatever the author writes in. */
 const PAPER = 'papier'
@@ -95,7 +95,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   foliosOver(stack, turn ? Array.from(stack.children).indexOf(turn) : 0)
   runHeads(stack, now, book.title ?? '')
   linkAddresses(stack)
-  return { sheets: stack.childElementCount, width, height, missing: await picturesCome(stack, gone) }
+  return inParts(stack, spec.most, gone, { sheets: stack.childElementCount, width, height })
 }
 
 /** Takes out what stands on the stack. Each new sheet has all of it laid out, so a book is laid in parts and joined at the end. */
@@ -126,11 +126,11 @@ async function typeset(stack: HTMLElement, { book, lang }: PourSpec): Promise<Ty
 
 /** The chapters as they go out, counted among themselves; or the failure of the first that does not read. */
 async function readChapters({ bookDir, chapters }: PourSpec): Promise<Omit<PouredChapter, 'name'>[] | Extract<Poured, { error: unknown }>> {
-  const answers = await Promise.all(chapters.map(({ id }) => api.manuscript.chapter(bookDir, id)))
   const read: Omit<PouredChapter, 'name'>[] = []
   let number = 0
-  for (const [at, chapter] of chapters.entries()) {
-    const answer = answers[at]
+  for (const chapter of chapters) {
+    // One after the other: the main process has more to do than to read hundreds at once.
+    const answer = await api.manuscript.chapter(bookDir, chapter.id)
     if (failed(answer)) return { error: { ...answer.error, id: chapter.id, title: chapter.title } }
     const doc = outgoing(answer.doc)
     read.push({ ...chapter, doc, number: chapter.unnumbered ? number : ++number })

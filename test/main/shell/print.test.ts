@@ -25,7 +25,9 @@ test('a window that is never shown pours at full speed and prints to a PDF', asy
   await there.run(() => { location.href = 'data:text/html,x' })
   assert.equal(await there.run(() => document.querySelectorAll('section').length), 2)
 
-  const pdf = Buffer.from(await paper.page.print({ width: 148 / 25.4, height: 210 / 25.4 })).toString('latin1')
+  const pieces: Uint8Array[] = []
+  for await (const piece of await paper.page.print({ width: 148 / 25.4, height: 210 / 25.4 })) pieces.push(piece)
+  const pdf = Buffer.concat(pieces).toString('latin1')
   assert.match(pdf, /^%PDF-/)
   assert.equal(pdf.match(/\/Type \/Page\b(?!s)/g)?.length, 2)
   const [, right, top] = /\/MediaBox \[0 0 ([\d.]+) ([\d.]+)\]/.exec(pdf)!.map(Number)

@@ -1,0 +1,2 @@
+export { joinPdfs } from './joining'
+export { readPdf } from './reading'

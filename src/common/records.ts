@@ -97,6 +97,8 @@ export interface Typed {
   /** Whether nothing else has changed that is still to be told. */
   whole: boolean
   unwritten: boolean
+  /** Whether it is to be written once a passage that was cut out of it has come to stand elsewhere. */
+  waits?: boolean
   since: { mtime: number; clash: Clash | null } | null
 }
 /** A passage that was cut out: the paragraphs it stood in, and its own words. */

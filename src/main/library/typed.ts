@@ -17,7 +17,7 @@ import { chapterIdsOf, nameEntry } from './tree'
 // which the next start takes what a kill of the whole program has left.
 
 interface Place { bookDir: string; id: string }
-interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; mtime: number; clash: Clash | null }
+interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; waits?: boolean; mtime: number; clash: Clash | null }
 interface Cut extends Place, Passage {}
 interface Title extends Place { title: string }
 /** What a page that is gone has left, until its volume takes it. */
@@ -30,6 +30,7 @@ let title: Title | null = null
 let left: Left[] = []
 
 const keyOf = (bookDir: string, id: string) => `${bookDir}\n${id}`
+const isOwed = ({ unwritten, waits }: Text): boolean => unwritten || waits === true
 /** So many chapters are held though nothing of them is unwritten: the author may go on in them. */
 const KEPT = 4
 
@@ -38,7 +39,7 @@ const CALLS = {
   /** Answers true where the chapter must be told anew from the beginning. */
   typed(bookDir: string, id: string, typed: Typed): boolean {
     const key = keyOf(bookDir, id)
-    const { changes, whole, unwritten, since } = isRow(typed) ? typed : {} as Typed
+    const { changes, whole, unwritten, waits, since } = isRow(typed) ? typed : {} as Typed
     const text = since ? { bookDir, id, doc: {}, ...since } : texts.get(key)
     texts.delete(key)
     try {
@@ -47,17 +48,21 @@ const CALLS = {
     } catch {
       return true
     }
-    texts.set(key, { ...text, whole, unwritten })
-    const written = [...texts].filter(([, { unwritten }]) => !unwritten)
+    texts.set(key, { ...text, whole, unwritten, waits })
+    const written = [...texts].filter(([, text]) => !isOwed(text))
     for (const [other] of written.slice(0, -KEPT)) texts.delete(other)
     return false
   },
   written(bookDir: string, id: string, file: Pick<Text, 'mtime'> | Pick<Text, 'clash'>): void {
     const text = texts.get(keyOf(bookDir, id))
-    if (text) Object.assign(text, { unwritten: false, ...file })
+    if (text) Object.assign(text, { unwritten: false, waits: false, ...file })
   },
   binned: (bookDir: string, id: string): void => void texts.delete(keyOf(bookDir, id)),
-  cut: (given: Cut | null): void => { cut = given },
+  cut(given: Cut | null): void {
+    cut = given
+    // It stands in a text that is known: those it has left are as good as any other.
+    if (!given) for (const text of texts.values()) if (text.waits) Object.assign(text, { unwritten: true, waits: false })
+  },
   title: (given: Title | null): void => { title = given },
   left: (one: Left): void => void left.push(one),
 }
@@ -73,8 +78,8 @@ const LINES_MOST = 5000
 
 type Line = [call: keyof typeof CALLS, ...given: unknown[]]
 
-const lineOf = ({ bookDir, id, doc, whole, unwritten, mtime, clash }: Text): Line =>
-  ['typed', bookDir, id, { changes: changesIn({}, doc, Infinity).changes, whole, unwritten, since: { mtime, clash } } satisfies Typed]
+const lineOf = ({ bookDir, id, doc, whole, unwritten, waits, mtime, clash }: Text): Line =>
+  ['typed', bookDir, id, { changes: changesIn({}, doc, Infinity).changes, whole, unwritten, waits, since: { mtime, clash } } satisfies Typed]
 
 /** What is not written cannot be helped from here: the text stands in the window, and is told again. */
 function inFile(work: () => void): void {
@@ -93,21 +98,21 @@ const note = (...line: Line): void => inFile(() => {
 
 /** Lays the file with what stands in no volume, and nothing else. */
 function layAnew(): void {
-  const unwritten = [...texts].filter(([, text]) => text.unwritten)
+  const owed = [...texts].filter(([, text]) => isOwed(text))
   const lines: Line[] = [
-    ...left.map((one): Line => ['left', one]), ...unwritten.map(([, text]) => lineOf(text)),
+    ...left.map((one): Line => ['left', one]), ...owed.map(([, text]) => lineOf(text)),
     ...cut ? [['cut', cut] satisfies Line] : [], ...title ? [['title', title] satisfies Line] : [],
   ]
   filed.clear()
   layLines(file(), lines)
-  for (const [key] of unwritten) filed.add(key)
+  for (const [key] of owed) filed.add(key)
   size = lines.length
 }
 
 /** Something has found its place: the file goes as soon as it holds nothing else. */
 function noteDone(...line: Line): void {
   if (!size) return
-  if (left.length || cut || title || [...texts.values()].some(({ unwritten }) => unwritten)) note(...line)
+  if (left.length || cut || title || [...texts.values()].some(isOwed)) note(...line)
   else inFile(layAnew)
 }
 
@@ -121,7 +126,7 @@ export function chapterTyped(bookDir: string, id: string, typed: Typed): boolean
     return true
   }
   if (filed.has(key)) note('typed', bookDir, id, typed)
-  else if (typed.unwritten) {
+  else if (isOwed(texts.get(key)!)) {
     filed.add(key)
     note(...lineOf(texts.get(key)!))
   }
@@ -142,9 +147,9 @@ export function typedBinned(bookDir: string, id: string): void {
   if (filed.delete(keyOf(bookDir, id))) noteDone('binned', bookDir, id)
 }
 
-/** A passage was cut out of a chapter; null once it has been pasted. */
+/** A passage was cut out of a chapter; null where it has come into one, whose text was told before. */
 export function passageCut(bookDir: string, id: string, passage: Passage | null): void {
-  if (!passage && !cut) return
+  if (!passage && (!cut || !texts.get(keyOf(bookDir, id))?.whole)) return
   CALLS.cut(passage && { bookDir, id, ...passage })
   passage ? note('cut', cut) : noteDone('cut', null)
 }

@@ -55,10 +55,10 @@ function typing(text: string) {
   const said = (at = book) => fine(readChapter(at, id)).doc.blocks.map(({ runs }) => runs[0]!.t).join('|')
   const file = join(root, 'data/typed.jsonl')
   /** The next start behind a kill at this moment. */
-  const killed = () => {
+  const killed = (...others: string[]) => {
     copyFileSync(file, `${file}.then`)
     // What this process still knows goes nowhere.
-    typedWritten(book, id, { mtime, words: 0, chars: 0, tight: 0 })
+    for (const one of [id, ...others]) typedWritten(book, one, { mtime, words: 0, chars: 0, tight: 0 })
     passageCut(book, id, null)
     titleTyped(book, id, null)
     assert.equal(readFileSync(file, 'utf8'), '')
@@ -92,6 +92,19 @@ test('a start behind a kill writes what was typed, cut out and named, as the vol
   writeLeft(book)
   assert.deepEqual([said(), beside()], ['It was cut.', ['It was cut.']])
   assert.notEqual(mtime, fine(readChapter(book, id)).mtime)
+})
+
+test('a passage that was pasted before a kill stands where it has come to, and there alone', () => {
+  const { book, id, told, said, killed } = typing('It snowed.')
+  const other = fine(createChapter(book, docOf('Two.'))).id
+  const { mtime } = fine(readChapter(book, other))
+  chapterTyped(book, id, { ...told(''), unwritten: false, waits: true })
+  passageCut(book, id, { doc: docOf('It snowed.'), said: 'It snowed.' })
+  chapterTyped(book, other, { ...told('Two.', 'It snowed.'), since: { mtime, clash: null } })
+  passageCut(book, other, null)
+  killed(other)
+  writeLeft(book)
+  assert.deepEqual([said(), fine(readChapter(book, other)).doc.blocks.length, fine(secondsOf(book, id))], ['', 2, []])
 })
 
 test('what a volume cannot take stays until it can, also where its project was moved', () => {

@@ -47,6 +47,8 @@ interface Known {
   binned: Binned | null
   /** The text out of which a passage was taken that stands nowhere else yet, and the shortest it has been since. See passages.ts. */
   left: { doc: Doc; length: number } | null
+  /** Whether the text with that passage is on its way to the file. Until it is there, nobody is told of the one without. */
+  leaving: boolean
 }
 
 const chapters = new Map<string, Known>()
@@ -55,7 +57,7 @@ const keyOf = (dir: string, id: string) => `${dir}\n${id}`
 /** The record of a chapter. */
 export function known(dir: string, id: string): Known {
   const key = keyOf(dir, id)
-  const found = chapters.get(key) ?? { waiting: [], lost: null, agreed: false, handed: 0, clash: null, binned: null, left: null }
+  const found = chapters.get(key) ?? { waiting: [], lost: null, agreed: false, handed: 0, clash: null, binned: null, left: null, leaving: false }
   chapters.set(key, found)
   return found
 }

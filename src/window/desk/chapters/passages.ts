@@ -5,7 +5,7 @@ import { titleOf, treeNode } from '../order'
 import { desk, type View } from '../state'
 import { canWait, known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
 import { inTurn, outdate, saveChapter, saveTyped, takeWaiting, write, written } from './saving'
-import { tellNow } from './typed'
+import { tellNow, tellTyped } from './typed'
 
 // A passage is cut out of one chapter and pasted into another. The disk has it all the while: the chapter that it leaves is
 // written only after the one that it has come into. Where none does in time, the main process still knows the passage, and lays it
@@ -51,10 +51,13 @@ function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
   tellNow(view)
   view.dirty = false
   outdate(dir, id)
+  known(dir, id).leaving = true
   const job = { dir, id, doc: structuredClone(doc), mtime: 0, title: titleOf(treeNode(id)) }
   void inTurn(async () => {
     const answer = await write({ ...job, mtime: timeKnown({ id, doc, mtime: view.chapterMtime }) })
     const chapter = known(dir, id)
+    chapter.leaving = false
+    tellTyped(view)
     // The text itself goes on from there, or is what no file took.
     if (answer && 'mtime' in answer) {
       tookTime({ id, doc }, answer.mtime)
@@ -65,9 +68,13 @@ function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
 
 /** Text from elsewhere stands in the chapter in force: it is saved at once, and after it the chapters that it may have left. */
 export async function passageCame(): Promise<void> {
-  const { shownDocId: id, dir } = desk.view
+  const { view } = desk
+  const { shownDocId: id, dir } = view
   if (!dir || !id) return
   const { left } = known(dir, id)
+  // With both texts known, a kill from here on leaves the passage in one place.
+  tellNow(view, Infinity)
+  api.manuscript.cut(dir, id, null)
   // Where one paste follows another, the next write takes them all.
   await written()
   await saveTyped()

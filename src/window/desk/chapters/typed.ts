@@ -29,26 +29,27 @@ export function tellTyped(view: View): void {
 }
 
 /** The text is about to be written: whatever has changed in it is known first, so that a kill behind the write finds both alike. */
-export function tellNow(view: View | undefined): void {
-  if (view?.openDoc && (waiting.delete(view) || told.has(view.openDoc))) void run('Telling what was typed', tell(view, true))
+export function tellNow(view: View | undefined, most = MOST): void {
+  if (view?.openDoc && (waiting.delete(view) || told.has(view.openDoc))) void run('Telling what was typed', tell(view, true, most))
 }
 
-async function tell(view: View, writes = false): Promise<void> {
+async function tell(view: View, writes = false, most = MOST): Promise<void> {
   const { openDoc: doc, shownDocId: id, dir } = view
   // What lies in the bin is not written from there.
-  if (!doc || !id || !dir || binnedText(dir, id)) return
+  if (!doc || !id || !dir || binnedText(dir, id) || known(dir, id).leaving) return
   const before = told.get(doc)
   const state = before ?? {}
-  const { changes, more } = changesIn(state, doc, MOST)
+  const { changes, more } = changesIn(state, doc, most)
   const { waiting: jobs, clash } = known(dir, id)
-  const unwritten = (writes || view.dirty || jobs.length > 0) && !canWait(dir, id, doc)
+  const waits = canWait(dir, id, doc)
+  const unwritten = (writes || view.dirty || jobs.length > 0) && !waits
   // The same text is told again where a write of it was refused, or had only an older one to write.
   if (before && !changes.length && (writes || !unwritten)) return
   takeChanges(state, structuredClone(changes))
   told.set(doc, state)
   const mtime = timeKnown({ id, doc, mtime: view.chapterMtime })
   const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }
-  const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten, since })
+  const lost = api.manuscript.typed(dir, id, { changes, whole: !more, unwritten, waits, since })
   if (more) tellTyped(view)
   if (!await lost) return
   told.delete(doc)

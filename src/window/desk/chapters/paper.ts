@@ -135,7 +135,8 @@ export function followAside(half: Half): boolean {
   const gone = half.paperViews.filter(view => !isChapter(treeNode(view.shownId)))
   if (gone.length) inPane(half, () => {
     const read = viewAtDeskMiddle()
-    fitAround(read && !gone.includes(read) ? read : next, () => {
+    const stays = read && !gone.includes(read) ? read : inSight(next) ? next : null
+    fitAround(stays, () => {
       gone.forEach(dropView)
       half.paperViews = half.paperViews.filter(view => !gone.includes(view))
       if (half.viewNow === next) return
@@ -143,6 +144,7 @@ export function followAside(half: Half): boolean {
       rooms.checks.clearWaves()
       rooms.cards.paintNotes()
     })
+    if (!stays) rollTo(topOf(next) + placeIn(next))
   })
   const wanted = chapterIds(tree.chapterTree).filter(id => half.shownWant.includes(id) && !viewOfId(id))
   const standing = half.paperViews.map(view => view.shownId ?? '')

@@ -55,8 +55,9 @@ export async function readPdf(bytes: AsyncIterable<Uint8Array>): Promise<Pdf | n
       objects.set(number, { text: textAt(from, to - END.length) })
       continue
     }
+    // What a stream holds is much longer than what is said of it.
     let text = ''
-    for (let some = 1024; !text.includes(STREAM) && some < 4 * (to - from); some *= 4) text = textAt(from, Math.min(to, from + some))
+    for (let end = from; end < to && !text.includes(STREAM);) text = textAt(from, end = Math.min(to, end + 1024))
     const length = text.indexOf(STREAM) + STREAM.length
     objects.set(number, { text: text.slice(0, length), data: pieces(from + length, to - STREAM_END.length) })
   }

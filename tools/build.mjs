@@ -86,7 +86,7 @@ export async function layProgram(out, tests = null) {
   for (const folder of ['assets', 'lang']) {
     if (existsSync(join(src, folder))) cpSync(join(src, folder), join(out, folder), { recursive: true })
   }
-  copyFileSync(join(ROOT, 'LIZENZ.md'), join(out, 'LIZENZ.md'))
+  for (const terms of ['LIZENZ.md', 'LIZENZ.de.md']) copyFileSync(join(ROOT, terms), join(out, terms))
   await layFonts(ROOT, join(out, 'fonts'))
   layTexts(join(src, 'texts'), join(out, 'texts'))
   await Promise.all(jobs.filter(Boolean))

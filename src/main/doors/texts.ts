@@ -1,10 +1,10 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Doors } from '../../common/bridge'
 import { themesNow } from '../addons/packages'
 import { readJson } from '../files'
 import { HOME } from '../place'
-import { langs, VALID } from '../settings'
+import { all, langs, VALID } from '../settings'
 import type { Page } from '../shell/contract'
 
 /** What a page reads of the program's own: its themes, its texts in a language, and the terms of use. */
@@ -14,7 +14,8 @@ export const textDoors: Pick<Doors<Page>, 'palettes' | 'texts' | 'textsList' | '
   textsList: () => langs(),
   terms() {
     try {
-      return readFileSync(join(HOME, 'LIZENZ.md'), 'utf8')
+      const worded = join(HOME, `LIZENZ.${all().lang}.md`)
+      return readFileSync(existsSync(worded) ? worded : join(HOME, 'LIZENZ.md'), 'utf8')
     } catch (error) {
       console.error(`The terms could not be read: ${(error as Error).message}`)
       return null

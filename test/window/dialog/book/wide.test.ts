@@ -255,9 +255,9 @@ test('the rows and the stage share the room as the author draws it', async () =>
   deepEqual((await of('set')).map(([, value]) => value), [530, 540, 550, 380])
 })
 
-test('in a large interface on a small screen no word lies under a control, and only the rows roll', async () => {
+test('in a large interface on a small screen no word lies under a control or is cut, and only the rows roll', async () => {
   const under: string[] = []
-  for (const [part, width, height] of [['page', 738, 461], ['text', 738, 461], ['page', 552, 320], ['text', 552, 320]] as const) {
+  for (const [part, width, height] of [['page', 738, 461], ['chapter', 738, 461], ['text', 738, 461], ['page', 552, 320], ['chapter', 552, 320], ['text', 552, 320]] as const) {
     await wide({ book: UHR }, part, { settings: { lang: 'de' } })
     await page.order('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
     await settled()
@@ -269,6 +269,8 @@ test('in a large interface on a small screen no word lies under a control, and o
       return [...row.querySelectorAll('.select, .numberbox, .ihint')].map(control => control.getBoundingClientRect())
         .some(box => box.left < word.right - 1 && box.right > word.left && box.top < word.bottom - 2 && box.bottom > word.top + 2) ? [words.toString()] : []
     })))
+    under.push(...await page.run(() => [...document.querySelectorAll('.widerows .seg > button')].filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth).map(({ textContent }) => textContent!)))
+    equal(await page.run(() => new Set([...document.querySelectorAll<HTMLElement>('.viewtabs > :not([hidden])')].map(({ offsetTop }) => offsetTop)).size), 1, 'the views stand in one line')
   }
   deepEqual(under, [])
 })

@@ -1,7 +1,7 @@
 import { citeEntry, citeSorted } from '../../../../common/cite'
 import type { Place } from '../../../../common/editor'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_GROUPS, typesetGroups, typesetInto, type SheetView, type TypesetKey, type TypesetValues } from '../../../../common/typeset'
-import { el, faceOf, t } from '../../../page'
+import { el, faceOf, readable, t } from '../../../page'
 import { bibliographyNode, drawLine, fillFrom, headInto, newSheetIn, overflows, rows, runheadInto, textureInto } from '../../../pour'
 import { rowNode } from '../../../export/leaves'
 import { of, paperMm, typesetHeld, values, view, type Subject } from '../state'
@@ -30,10 +30,13 @@ tabs.setAttribute('role', 'group')
 const room = stage.appendChild(el('div', 'stageroom'))
 room.setAttribute('aria-hidden', 'true')
 
+/** What a view is called by where there is no room for its name. */
+const SIGNS: Record<SheetView, string> = { opening: 'article', following: 'subject', spread: 'menu_book', sources: 'format_list_numbered' }
 const tabOf = Object.fromEntries(VIEWS.map(id => {
   const tab = tabs.appendChild(el('button'))
   tab.type = 'button'
   tab.dataset.view = id
+  tab.dataset.icon = SIGNS[id]
   tab.addEventListener('click', () => { view.sheetView = id; drawStage(true) })
   return [id, tab]
 })) as Record<SheetView, HTMLButtonElement>
@@ -56,6 +59,7 @@ export function drawStage(chosen = false): void {
   for (const id of VIEWS) {
     tabOf[id].hidden = !stands(id, now)
     tabOf[id].textContent = t(`set.view.${id}`)
+    readable(tabOf[id])
     tabOf[id].setAttribute('aria-pressed', String(id === view.sheetView))
   }
   drawSheets(now)

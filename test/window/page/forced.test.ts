@@ -19,6 +19,15 @@ test('what is on, chosen or pressed is told from what is not in the colours the 
       }
       assert.notEqual(await seen('true'), await seen('false'), selector)
     }
+    // What is chosen is read all the same: the name on a cover whose menu is open, and the typeface under its button.
+    const [name, paper, over] = await sheet.run(() => {
+      document.body.insertAdjacentHTML('beforeend', `<button class="pcard" aria-haspopup="menu" aria-expanded="true"><span class="cover"><span class="cover-blank">Snow</span></span></button>
+        <button class="pick" aria-pressed="true"></button>`)
+      const style = (selector: string) => getComputedStyle(document.querySelector(selector)!)
+      return [style('.pcard[aria-expanded] .cover-blank').color, style('.pcard[aria-expanded] .cover').backgroundColor, style('.pick').backgroundColor]
+    })
+    assert.notEqual(name, paper)
+    assert.equal(over, 'rgba(0, 0, 0, 0)')
   } finally {
     await sheet.close()
   }

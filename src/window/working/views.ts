@@ -119,7 +119,11 @@ async function openChosen(dir: string): Promise<void> {
   await reload()
   const project = projects.find(entry => entry.dir === dir)
   if (!project || project.broken) return
-  if (dir !== state.project?.dir) return openProject(project)
+  if (dir !== state.project?.dir) {
+    await openProject(project)
+    // What had the keyboard is hidden, or gone with the other project.
+    return rooms.shelf.focusVolume(null)
+  }
   // It may be a new one, in the folder of one that went to the recycle bin.
   await rooms.shelf.reloadBooks()
   const { book } = state

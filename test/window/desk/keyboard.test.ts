@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import { chapter, openBook } from './volume'
 
@@ -43,4 +44,13 @@ test('by keyboard alone an author gets from the chapters over the tools into the
   await program.page('chooser').press('Enter')
   await program.shown('working')
   await inText()
+
+  // Another project comes up with the keyboard on its shelf.
+  await program.page('chooser').run(async parent => {
+    const { api } = window as any
+    const { dir } = await api.library.create({ name: 'Spring', author: 'A', parent })
+    await api.books.create(dir, 'Thaw', 'book')
+    api.library.pick(dir)
+  }, join(program.data, 'books'))
+  await page.waitFor(() => document.activeElement!.closest('.pcard')?.querySelector('.pname')?.textContent === 'Thaw')
 })

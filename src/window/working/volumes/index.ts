@@ -72,8 +72,9 @@ function surfaceMenu(event: MouseEvent): void {
   openMenu(event.clientX, event.clientY, ['books.surface', { volume: kinds[0] }], kinds.map(kind => ({ id: kind, icon: 'add', label: t('books.new', null, kind), act: () => newBook(kind) })))
 }
 
+/** Gives the keyboard to a volume, else to the first there is, else to the tile that makes one. */
 function focusVolume(dir: string | null): void {
-  if (!dir || !focusBook(dir)) cats.querySelector<HTMLElement>('.pcard')?.focus()
+  if (!dir || !focusBook(dir)) (cats.querySelector<HTMLElement>('[data-book]') ?? cats.querySelector<HTMLElement>('.pcard'))?.focus()
 }
 
 const head = el('div', 'view-head')

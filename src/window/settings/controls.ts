@@ -98,7 +98,7 @@ function selectControl(row: Row): HTMLElement {
   follow(() => {
     const option = chosen(row)
     const text = option?.label ?? String(effective(row) ?? '')
-    words.replaceChildren(...(option?.chips ? [chipsNode(option.chips)] : []), text)
+    words.replaceChildren(...(option?.chips ? [chipsNode(option.chips)] : []), el('span', '', text))
     made.setAttribute('aria-label', `${labelOf(row)}: ${text}`)
   })
   return made

@@ -23,6 +23,8 @@ export interface Sheet {
   type(text: string): Promise<void>
   /** A PNG of the page, written to `file`. */
   picture(file: string, clip?: { x: number; y: number; width: number; height: number }): Promise<void>
+  /** Gives the page another size, or the one it was opened with, and waits until it has it. */
+  resize(width?: number, height?: number): Promise<void>
   /** A raw order of the debugging protocol to the page. */
   order(method: string, params?: object): Promise<any>
   /** Hears every event of the protocol from now on. */
@@ -57,6 +59,8 @@ export async function openSheet(script: string | null, size = { width: 1200, hei
   const { sessionId } = await pipe.send('Target.attachToTarget', { targetId, flatten: true })
   const order = (method: string, params: object = {}) => pipe.send(method, params, sessionId)
 
+  const measured = (its: typeof size) => order('Emulation.setDeviceMetricsOverride', { ...its, deviceScaleFactor: 1, mobile: false })
+
   const loaded = new Promise<void>(done => pipe.onEvent((method, params) => {
     if (method === 'Page.loadEventFired') done()
     if (method === 'Runtime.consoleAPICalled') lines.push(params.args.map((arg: any) => arg.value ?? arg.description).join(' '))
@@ -73,7 +77,7 @@ export async function openSheet(script: string | null, size = { width: 1200, hei
     }
   }))
   await Promise.all([order('Runtime.enable'), order('Page.enable'), order('Fetch.enable', { patterns: [{ urlPattern: 'http://sheet.localhost/*' }] }),
-    order('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 1, mobile: false })])
+    measured(size)])
   await order('Page.navigate', { url: 'http://sheet.localhost/' })
   await loaded
 
@@ -97,6 +101,14 @@ export async function openSheet(script: string | null, size = { width: 1200, hei
       }
     },
     async type(text) { for (const letter of text) await order('Input.dispatchKeyEvent', { type: 'char', text: letter }) },
+    async resize(width = size.width, height = size.height) {
+      await measured({ width, height })
+      // The order is answered before the page has heard of it, and a press would still meet what lay elsewhere.
+      await run(async (width, height) => {
+        while (innerWidth !== width || innerHeight !== height) await new Promise(done => setTimeout(done, 5))
+        await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+      }, width, height)
+    },
     async picture(file, clip) {
       const { data } = await order('Page.captureScreenshot', { format: 'png', ...(clip ? { clip: { ...clip, scale: 1 }, captureBeyondViewport: true } : {}) })
       writeFileSync(file, Buffer.from(data, 'base64'))

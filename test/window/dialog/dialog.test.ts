@@ -247,7 +247,7 @@ test('an entry of an add-on\'s log keeps its level whatever its text holds, and 
 })
 
 test('in a window lower than what a dialog holds, its buttons stay in sight', async () => {
-  await page.order('Emulation.setDeviceMetricsOverride', { width: 452, height: 300, deviceScaleFactor: 1, mobile: false })
+  await page.resize(452, 300)
   try {
     for (const kind of ['source', 'terms', 'project']) {
       await show({ kind, defaultParent: '/home/greta' })
@@ -255,7 +255,7 @@ test('in a window lower than what a dialog holds, its buttons stay in sight', as
       assert.ok(foot <= 300, `${kind}: ${foot}`)
     }
   } finally {
-    await page.order('Emulation.clearDeviceMetricsOverride')
+    await page.resize()
   }
 })
 

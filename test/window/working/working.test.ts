@@ -234,12 +234,12 @@ test('the frame around a workspace holds whatever its add-on says of it', async 
   assert.equal(await sheet.run(() => document.querySelector('.addonname')!.textContent), 'Isles')
 
   // In the narrowest window every button stays in reach.
-  await sheet.order('Emulation.setDeviceMetricsOverride', { width: 800, height: 500, deviceScaleFactor: 1, mobile: false })
+  await sheet.resize(800, 500)
   await frame('A title that is as long as it may get..', [entry('aa', 'map')], Array.from({ length: 8 }, (_, at) => entry(`b${at}`, at % 2 ? 'map' : undefined, 'A label as long as labels may be at most')))
   const places = await sheet.run(() => [...document.querySelectorAll('.addonaction')].map(button => button.getBoundingClientRect()).map(({ left, right, width }) => [left, right, width] as const))
   assert.ok(places.every(([left, right, width], at) => width >= 34 && right <= 800 && (!at || left >= places[at - 1]![1] + 6)), JSON.stringify(places))
   assert.deepEqual(await inaccessible(sheet), [])
-  await sheet.order('Emulation.clearDeviceMetricsOverride')
+  await sheet.resize()
 })
 
 test('an accessibility check of the window finds nothing', async () => {

@@ -69,9 +69,9 @@ test('the column is drawn, shut and opened by its handle, and keeps its width', 
   assert.equal((await stand())[0], 0)
   await page.press('F10')
   assert.equal((await stand())[0], 210)
-  await page.order('Emulation.setDeviceMetricsOverride', { width: 480, height: 900, deviceScaleFactor: 1, mobile: false })
+  await page.resize(480)
   assert.equal(await page.run(() => document.querySelector('.annexrail')!.getBoundingClientRect().right), 480, 'the rail stays in reach')
-  await page.order('Emulation.clearDeviceMetricsOverride')
+  await page.resize()
 })
 
 test('in a narrow window the column that was opened earlier gives way to the paper, and comes back at its width', async () => {

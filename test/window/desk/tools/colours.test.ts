@@ -67,7 +67,7 @@ test('a colour is mixed by keyboard, stands among the own ones, and is changed a
 
 test('in a low window a colour can still be mixed and taken', async () => {
   await desk.show('one two')
-  const resize = (height: number) => desk.order('Emulation.setDeviceMetricsOverride', { width: 1400, height, deviceScaleFactor: 1, mobile: false })
+  const resize = (height: number) => desk.resize(1400, height)
   try {
     for (const height of [420, 250]) {
       await resize(height)

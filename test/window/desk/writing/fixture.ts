@@ -18,6 +18,11 @@ async function show(...docs: (Partial<Doc> & { blocks: Block[] })[]): Promise<vo
   await paged.chapters.showing
   desk.view.stack.focus()
   writing.setCursor([0, 0])
+  // A column that still slides moves the sheet away from under the pointer.
+  const slides = document.getAnimations().filter(one => one instanceof CSSTransition && one.transitionProperty === 'width')
+  if (!slides.length) return
+  await Promise.allSettled(slides.map(one => one.finished))
+  await new Promise(done => requestAnimationFrame(() => setTimeout(done)))
 }
 
 /** Text as it looks: what the sheet holds a space or a soft break with may be the author's own as well. */

@@ -33,12 +33,7 @@ export async function openDesk(script = 'writing'): Promise<Desk> {
   await sheet.run(async () => { while (!(window as any).told.some(([kind]: [string]) => kind === 'window.placed')) await new Promise(done => setTimeout(done, 10)) })
   return {
     ...sheet,
-    show: (...blocks) => sheet.run(async blocks => {
-      await (window as any).show({ blocks })
-      // A column that still slides moves the sheet away from under the pointer.
-      const slides = document.getAnimations().filter(one => one instanceof CSSTransition && one.transitionProperty === 'width')
-      await Promise.allSettled(slides.map(one => one.finished))
-    }, blocks.map(block => typeof block === 'string' ? { runs: [{ t: block }] } : { runs: [{ t: '' }], ...block })),
+    show: (...blocks) => sheet.run(async blocks => { await (window as any).show({ blocks }) }, blocks.map(block => typeof block === 'string' ? { runs: [{ t: block }] } : { runs: [{ t: '' }], ...block })),
     said: sheet.lines,
     lines: () => sheet.run(() => (window as any).lines()),
     caret: () => sheet.run(() => (window as any).caret()),

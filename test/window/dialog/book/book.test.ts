@@ -264,7 +264,7 @@ test('the sheet stands in the measure of its paper, and ends with a sentence', a
 test('a small screen at a large scale hides no field and cuts no word', async () => {
   await show({ make: 'book' }, { settings: { lang: 'de' } })
   for (const width of [738, 651, 554]) {
-    await page.order('Emulation.setDeviceMetricsOverride', { width, height: 400, deviceScaleFactor: 1, mobile: false })
+    await page.resize(width, 400)
     await settled()
     const faults = await page.run(() => [...document.querySelectorAll<HTMLElement>('.dlg-content :is(input, button:not(.unset))')].filter(control => {
       control.scrollIntoView({ block: 'center' })
@@ -274,7 +274,7 @@ test('a small screen at a large scale hides no field and cuts no word', async ()
     }).map(control => control.id))
     deepEqual(faults, [], `${width} wide`)
   }
-  await page.order('Emulation.setDeviceMetricsOverride', { width: 820, height: 700, deviceScaleFactor: 1, mobile: false })
+  await page.resize(820, 700)
 })
 
 test('everything can be read and reached, in both modes', async () => {

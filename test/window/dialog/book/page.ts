@@ -65,7 +65,7 @@ export const written = async () => (await of('write')).at(-1)![1] as Record<stri
 
 /** Opens the dialog's wide view, and a category of it. */
 export async function wide(question: object, part?: string, world = {}): Promise<void> {
-  await page.order('Emulation.setDeviceMetricsOverride', { width: 1300, height: 800, deviceScaleFactor: 1, mobile: false })
+  await page.resize(1300, 800)
   await show(question, world)
   await click('.advlink')
   await until('the stage', () => page.run(() => Boolean(document.querySelector('.stagestack > .sheet'))))

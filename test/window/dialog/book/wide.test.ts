@@ -259,7 +259,7 @@ test('in a large interface on a small screen no word lies under a control or is 
   const under: string[] = []
   for (const [part, width, height] of [['page', 738, 461], ['chapter', 738, 461], ['text', 738, 461], ['page', 552, 320], ['chapter', 552, 320], ['text', 552, 320]] as const) {
     await wide({ book: UHR }, part, { settings: { lang: 'de' } })
-    await page.order('Emulation.setDeviceMetricsOverride', { width, height, deviceScaleFactor: 1, mobile: false })
+    await page.resize(width, height)
     await settled()
     deepEqual(await page.run(() => document.scrollingElement!.scrollHeight), height)
     under.push(...await page.run(() => [...document.querySelectorAll('.widerows .brow')].flatMap(row => {

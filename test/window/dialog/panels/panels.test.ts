@@ -47,7 +47,7 @@ const undone = () => page.run(() => document.querySelector('[aria-label=Undo]')!
 
 test('on a small screen the dialog is as wide as its window', async () => {
   await show(null)
-  const size = (width: number) => page.order('Emulation.setDeviceMetricsOverride', { width, height: 760, deviceScaleFactor: 1, mobile: false })
+  const size = (width: number) => page.resize(width, 760)
   const ends = () => page.run(() => new Promise<number>(done => requestAnimationFrame(() => requestAnimationFrame(() =>
     done(document.querySelector('.dlg-buttons > :last-child')!.getBoundingClientRect().right)))))
   assert.equal(await ends(), 796)

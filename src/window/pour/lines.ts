@@ -69,10 +69,11 @@ export function cutPiece(line: HTMLElement, block: Block, start: number, end: nu
 
 /**
  * A piece that goes on overleaf ends on a full line, which is justified like the others. Not where the author ended a line
- * in it: the page would stretch that one too.
+ * in it: the page would stretch that one too. Lines that the author ends, as in a poem or a letter, all begin alike.
  */
 function goesOn(line: HTMLElement, block: Block, start: number, end: number) {
   const text = blockText(block)
+  line.classList.toggle('verse', text.includes(SOFT))
   const on = end < text.length && !text.slice(start + 1, end + 1).includes(SOFT)
   line.classList.toggle('onward', on)
   // A paragraph's own alignment holds over the volume's, which the style sheet knows.

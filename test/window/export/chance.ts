@@ -29,7 +29,7 @@ function chapter(roll: Dice, length: number): Doc {
       const id = `cite ${doc.footnotes.length}`
       doc.footnotes.push({ id, cite: { source: ['kranich', 'holm', 'gone'][roll(3)], ...roll(2) && { page: '12' } } })
       block.runs.push({ t: '\uFFFC', o: id })
-    }
+    } else if (!block.rule && !roll(8)) block.runs.push({ t: ' siehe ' }, { t: words(roll, 1 + roll(5)), j: 'elsewhere' }, { t: ` ${words(roll, roll(20))}` })
   }
   return doc
 }

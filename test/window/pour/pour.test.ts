@@ -182,6 +182,20 @@ test('a centred line stands in the middle, whoever centres it', async () => {
   }
 })
 
+test('the bar beside a quotation has no gaps, and the lines of a poem begin alike', async () => {
+  const verse: Block = { runs: [{ t: 'Der Mond ist aufgegangen,\u2028die goldnen Sternlein prangen' }] }
+  await pour(chapter(...said('Davor.'), { ...verse, form: 'quote' }, { ...verse, form: 'quote' }, ...said('Danach.'), verse))
+  const [gap, ...lefts] = await sheet.run(() => {
+    const [, above, below, prose, verse] = Array.from(document.querySelectorAll('p'), line => {
+      const range = document.createRange()
+      range.selectNodeContents(line)
+      return { ...line.getBoundingClientRect().toJSON(), lefts: Array.from(range.getClientRects()).filter(({ width }) => width).map(({ left }) => Math.round(left)) }
+    })
+    return [below.top - above.bottom, prose.lefts[0] - verse.lefts[0], verse.lefts[1] - verse.lefts[0]]
+  })
+  assert.ok(Math.abs(gap) < 0.1 && lefts[0] > 10 && lefts[1] === 0, `${gap} ${lefts}`)
+})
+
 test('a row of the typesetting that is said to move no line moves none', async () => {
   const doc = motley(5, 25)
   for (const kind of ['book', 'binder']) {

@@ -153,7 +153,18 @@ const formatted = (held: Row | undefined, called: string): Fn | undefined => hel
 let broken: string | null = 'it was not started'
 let loading = false
 
-async function answer(kind: Kind, { id, name, args }: Row): Promise<void> {
+/** The long lists that come item by item in front of the call they belong to. */
+const lists = new Map<unknown, Record<string, unknown[]>>()
+function hearItem({ id, key, item }: Row): void {
+  if (!lists.has(id)) lists.set(id, {})
+  const own = lists.get(id)!
+  ;(own[key as string] ??= []).push(item)
+}
+
+async function answer(kind: Kind, { id, name, args: given }: Row): Promise<void> {
+  const args = Array.isArray(given) ? given : []
+  if (lists.has(id)) args[0] = { ...args[0], ...lists.get(id) }
+  lists.delete(id)
   const failed = (error: string) => say({ kind: 'answer', id, error: error.slice(0, MOST_LINE) })
   if (broken !== null) return failed(`worker.call(): worker.js did not load: ${broken}`)
   const fn = answering(kind, name as string)
@@ -161,7 +172,7 @@ async function answer(kind: Kind, { id, name, args }: Row): Promise<void> {
   say({ kind: 'begun', id })
   let value: unknown
   try {
-    value = await fn(...Array.isArray(args) ? args : [])
+    value = await fn(...args)
   } catch (fault) {
     return failed(messageOf(fault))
   }
@@ -215,5 +226,6 @@ onMessage(message => {
     else waiting?.done(message.value)
   } else if (message.kind === 'tell') {
     if (message.channel === 'progress') hearProgress(message.payload as Parameters<typeof hearProgress>[0])
-  } else if (Object.hasOwn(laid, String(message.kind))) void answer(message.kind as Kind, message)
+  } else if (message.kind === 'item') hearItem(message)
+  else if (Object.hasOwn(laid, String(message.kind))) void answer(message.kind as Kind, message)
 })

@@ -1,16 +1,22 @@
 import { join } from 'node:path'
 import type { Plain } from '../../common/port'
+import type { Failure } from '../../common/records'
 import { HOME } from '../place'
 import { exportPieces } from '../addons/points/elements'
+import { inSlices } from '../library'
+import type { Worker } from '../shell/contract'
 import { startWorker } from '../shell/worker'
-import type { Built, Order } from './export.worker'
+import type { Lists, Order, Said } from './export.worker'
+
+/** The bytes of each file, in pieces, and how many pictures did not read. */
+export type Built = { files: Uint8Array[][]; missing: number } | Failure
 
 /** What a book may fill while it is written, in megabytes; its pictures do not count. */
 const MEMORY = 2048
 const PATIENCE = 300_000
 
 /** Has files written in a process of their own, which may read the volume and nothing else and ends with them. */
-export async function build(order: Order, signal: AbortSignal): Promise<Built> {
+export async function build(order: Order & Omit<Lists, 'pieces'>, signal: AbortSignal): Promise<Built> {
   // An add-on may take its time over its elements, and the author need not wait for it.
   const pieces = await Promise.race([exportPieces(order.format, order.chapters), aborted(signal)])
   if (!pieces) return { error: { code: 'build' } }
@@ -20,14 +26,28 @@ export async function build(order: Order, signal: AbortSignal): Promise<Built> {
   const late = setTimeout(() => { code = 'slow'; stop() }, PATIENCE)
   signal.addEventListener('abort', stop)
   return new Promise<Built>((done, failed) => {
-    worker.onMessage(answer => done(answer as unknown as Built))
+    const files: Uint8Array[][] = []
+    worker.onMessage(message => {
+      const said = message as unknown as Said
+      if ('piece' in said) (files[said.file] ??= []).push(said.piece)
+      else done('error' in said ? said : { files, missing: said.missing })
+    })
     worker.onExit(() => done({ error: { code } }))
-    try { worker.post({ ...order, pieces } as unknown as Plain) } catch (fault) { failed(fault) }
+    handOver(worker, { ...order, pieces }).catch(failed)
   }).finally(() => {
     clearTimeout(late)
     signal.removeEventListener('abort', stop)
     stop()
   })
+}
+
+/** A long book goes over bit by bit: made ready for it at once, it would hold up the windows. */
+async function handOver(worker: Worker, { chapters, drawn, pieces, ...rest }: Order & Lists): Promise<void> {
+  const lists: Lists = { chapters, drawn, pieces }
+  for (const [list, items] of Object.entries(lists)) {
+    for await (const item of inSlices<unknown>(items)) worker.post({ list, item } as Plain)
+  }
+  worker.post(rest as unknown as Plain)
 }
 
 const aborted = (signal: AbortSignal): Promise<null> => new Promise(done => {

@@ -15,8 +15,8 @@ const WHY: Record<string, Why> = {
 
 let serial = 0
 
-/** Lays a file whole in its place, or leaves what stands there as it is. Answers why it could not. The bytes may come bit by bit. */
-export async function put(file: string, bytes: Uint8Array | AsyncIterable<Uint8Array>): Promise<WriteFailure | null> {
+/** Lays a file whole in its place, or leaves what stands there as it is. Answers why it could not. The bytes may come in pieces. */
+export async function put(file: string, bytes: Uint8Array | Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<WriteFailure | null> {
   // The name may be as long as the system takes one, and this one no longer.
   const temporary = join(dirname(file), nameWith(basename(file), `.${process.pid}-${++serial}.tmp`))
   try {

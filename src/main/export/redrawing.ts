@@ -1,6 +1,7 @@
 import { basename, extname } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { lookInto } from '../files/regular'
+import { inSlices } from '../library'
 import { isTurned } from '../library/picturesize'
 import type { Page } from '../shell/contract'
 import { tellPage } from '../windows/desktop'
@@ -21,7 +22,11 @@ export const redrawn = (from: Page, drawn: unknown): void => waiting.get(from)?.
 /** Those of the pictures that not every program shows as they are, in a kind that it does, by their files. One that cannot be drawn stays away. */
 export async function redraw(files: readonly string[], signal: AbortSignal): Promise<Map<string, ExportPicture>> {
   const pictures = new Map<string, ExportPicture>()
-  const wanted = files.flatMap(file => { const extension = kindFor(file); return extension ? [{ file, extension }] : [] })
+  const wanted: { file: string; extension: '.jpg' | '.png' }[] = []
+  for await (const file of inSlices(files)) {
+    const extension = kindFor(file)
+    if (extension) wanted.push({ file, extension })
+  }
   if (!wanted.length) return pictures
   const { window, loaded } = openPaper()
   const end = () => window.end()

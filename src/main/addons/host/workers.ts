@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import { isItemName } from '../../../common/addons'
 import { isRow } from '../../../common/row'
+import { inSlices } from '../../library'
 import { HOME } from '../../place'
 import type { Worker } from '../../shell/contract'
 import { startWorker } from '../../shell/worker'
@@ -78,18 +79,30 @@ function workerOf(id: string): Running {
   return running
 }
 
-/** Calls a function that an add-on's `worker.js` laid, and answers what it answered. */
-export function workerCall(id: string, name: string, args: readonly unknown[] = [], patience = WORKER_PATIENCE, kind: CallKind = 'call'): Promise<Plain> {
+/**
+ * Calls a function that an add-on's `worker.js` laid, and answers what it answered. A long list in what it is handed may go over
+ * item by item, named by its key: made ready to cross at once, a whole book would hold up the windows.
+ */
+export function workerCall(id: string, name: string, args: readonly unknown[] = [], patience = WORKER_PATIENCE, kind: CallKind = 'call', long?: { key: string; items: readonly unknown[] }): Promise<Plain> {
   const running = workerOf(id)
   const call = ++running.last
   return new Promise((done, failed) => {
     const late = setTimeout(() => ranLate(id, running, call, name, patience), patience)
     running.open.set(call, { kind, begun: false, late, done, failed })
-    try {
-      running.child.post({ kind, id: call, name, args: args as Plain[] })
-    } catch (fault) {
+    const broken = (fault: unknown) => {
       taken(running, call)
       failed(fault as Error)
+    }
+    const post = () => running.child.post({ kind, id: call, name, args: args as Plain[] })
+    const postLong = async ({ key, items }: NonNullable<typeof long>) => {
+      for await (const item of inSlices(items)) running.child.post({ kind: 'item', id: call, key, item: item as Plain })
+      post()
+    }
+    try {
+      if (long) postLong(long).catch(broken)
+      else post()
+    } catch (fault) {
+      broken(fault)
     }
   })
 }

@@ -105,7 +105,8 @@ export async function exportPieces(format: string, chapters: readonly { doc: Doc
     for (const { id, kind, data } of doc.elements ?? []) {
       if (!isAddedId(kind)) continue
       const [owner, own] = kind.split('/')
-      asked.set(owner, [...asked.get(owner) ?? [], { chapter, id, kind: own, data }])
+      if (!asked.has(owner)) asked.set(owner, [])
+      asked.get(owner)!.push({ chapter, id, kind: own, data })
     }
   }
   await Promise.all([...asked].map(([owner, elements]) => askFor(owner, name, elements, pieces)))

@@ -130,23 +130,23 @@ async function reach(owner: string, need: Need, refused: string): Promise<void> 
 }
 
 /** Calls the function of a format. Nothing but the end of its process ends one that the author no longer waits for; the next call starts it again. */
-async function call(owner: string, kind: 'format' | 'import', name: string, handed: object, signal?: AbortSignal): Promise<Plain> {
+async function call(owner: string, kind: 'format' | 'import', name: string, handed: object, signal?: AbortSignal, long?: Parameters<typeof workerCall>[5]): Promise<Plain> {
   signal?.throwIfAborted()
   const stop = () => stopWorker(owner)
   signal?.addEventListener('abort', stop)
   try {
-    return await workerCall(owner, name, [handed], undefined, kind)
+    return await workerCall(owner, name, [handed], undefined, kind, long)
   } finally {
     signal?.removeEventListener('abort', stop)
   }
 }
 
 /** The bytes of a book in an add-on's format. Fails where it writes none. */
-export const writeFormat = (owner: string, name: string, book: object, signal: AbortSignal): Promise<Uint8Array> =>
+export const writeFormat = (owner: string, name: string, book: { documents: readonly object[] }, signal: AbortSignal): Promise<Uint8Array> =>
   logged(owner, `format "${name}" wrote no file`, signal, async () => {
     await reach(owner, 'writing:read', 'write a format now: it is switched off, does not read')
     if (!formatOf(`${owner}/${name}`)) throw new Error(`worker.js lays no format "${name}"`)
-    return bytesOf(await call(owner, 'format', name, book, signal))
+    return bytesOf(await call(owner, 'format', name, { ...book, documents: [] }, signal, { key: 'documents', items: book.documents }))
   })
 
 export function bytesOf(answer: unknown): Uint8Array {

@@ -75,8 +75,8 @@ test('the file holds what the add-on wrote, and a stopped export does not wait f
     id, title: id, number: 1, doc: { ...chapter([id, 'maps.sums/sum', { tex: text }]).doc, blocks: [{ runs: [{ t: 'So ' }, { t: '\uFFFC', 'maps.sums/sum': id }] }] },
   })
   const order = { each: true, bookDir: host.data, book: {}, plan: {}, drawn: [], cover: null, chapters: [of('a', 'x'), of('b', 'y')] } as unknown as Parameters<typeof build>[0]
-  const built = await build({ ...order, format: 'md' }, new AbortController().signal) as { files: Uint8Array[] }
-  assert.deepEqual(built.files.map(file => /So.*/.exec(Buffer.from(file).toString())![0]), ['So $x$', 'So $y$'])
+  const built = await build({ ...order, format: 'md' }, new AbortController().signal) as { files: Uint8Array[][] }
+  assert.deepEqual(built.files.map(file => /So.*/.exec(Buffer.concat(file).toString())![0]), ['So $x$', 'So $y$'])
   const control = new AbortController()
   setTimeout(() => control.abort(), 100)
   assert.deepEqual(await build({ ...order, format: 'txt' }, control.signal), { error: { code: 'build' } })

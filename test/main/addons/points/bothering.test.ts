@@ -16,12 +16,16 @@ for (const [what, script] of Object.entries(BOTHERING)) {
   test(`a script that ${what} is switched off, and the author writes on`, { timeout: 180_000 }, async t => {
     const { working, dir } = await openDesk(t, { 'mean.bother': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': `${script};document.body.classList.add('stands')` } })
     await working.waitFor(() => document.body.classList.contains('stands'))
-    for (let words = 1; !await working.run(() => document.querySelector('.stack')!.textContent!.includes('abcdefgh')); words++) {
-      if (words > 20) throw new Error('the author is kept from writing')
+    const write = async () => {
       await working.click('.stack p[data-block]')
       for (const letter of ' abcdefgh') await working.press(letter)
     }
-    await working.waitFor(() => !(window as any).api.editor.running().length)
+    // A quick hand gets a word through between two deeds of the script now and then.
+    for (let words = 1; await working.run(() => (window as any).api.editor.running().length); words++) {
+      if (words > 40) throw new Error('the author is kept from writing')
+      await write()
+    }
+    await write()
     await until('the words', async () => (await onDisk(working, dir)).includes('abcdefgh'))
   })
 }

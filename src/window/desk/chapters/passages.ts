@@ -5,7 +5,7 @@ import { titleOf, treeNode } from '../order'
 import { desk, type View } from '../state'
 import { canWait, known, leftBehind, lengthOf, timeKnown, tookTime, unwritten } from './latest'
 import { inTurn, outdate, saveChapter, saveTyped, takeWaiting, write, written } from './saving'
-import { tellNow, tellTyped } from './typed'
+import { tellNow, tellSoon } from './typed'
 
 // A passage is cut out of one chapter and pasted into another. The disk has it all the while: the chapter that it leaves is
 // written only after the one that it has come into. Where none does in time, the main process still knows the passage, and lays it
@@ -48,7 +48,8 @@ function lostOf(was: Doc, now: Doc): Passage {
 function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
   // A file that still holds a passage this text has lost keeps it until the text has one again.
   if (!takeWaiting(dir, id) && (!view.dirty || canWait(dir, id, doc))) return
-  tellNow(view)
+  const model = { dir, id, doc, mtime: view.chapterMtime }
+  tellNow(model)
   view.dirty = false
   outdate(dir, id)
   known(dir, id).leaving = true
@@ -57,7 +58,7 @@ function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
     const answer = await write({ ...job, mtime: timeKnown({ id, doc, mtime: view.chapterMtime }) })
     const chapter = known(dir, id)
     chapter.leaving = false
-    tellTyped(view)
+    tellSoon(model)
     // The text itself goes on from there, or is what no file took.
     if (answer && 'mtime' in answer) {
       tookTime({ id, doc }, answer.mtime)
@@ -69,11 +70,11 @@ function saveBefore(view: View, dir: string, id: string, doc: Doc): void {
 /** Text from elsewhere stands in the chapter in force: it is saved at once, and after it the chapters that it may have left. */
 export async function passageCame(): Promise<void> {
   const { view } = desk
-  const { shownDocId: id, dir } = view
-  if (!dir || !id) return
+  const { shownDocId: id, dir, openDoc: doc } = view
+  if (!dir || !id || !doc) return
   const { left } = known(dir, id)
   // With both texts known, a kill from here on leaves the passage in one place.
-  tellNow(view, Infinity)
+  tellNow({ dir, id, doc, mtime: view.chapterMtime }, Infinity)
   api.manuscript.cut(dir, id, null)
   // Where one paste follows another, the next write takes them all.
   await written()

@@ -92,7 +92,7 @@ export const outdate = (dir: string, id: string): void => void known(dir, id).ha
 function handOver(view: View): WriteJob | null {
   const { openDoc: doc, shownDocId: id, dir } = view
   if (!view.dirty || !doc || !id || !dir) return null
-  tellNow(view)
+  tellNow({ dir, id, doc, mtime: view.chapterMtime })
   // What is typed while the write is out is a change of its own.
   view.dirty = false
   const job = { dir, id, doc, mtime: view.chapterMtime, title: titleOf(treeNode(id)) }
@@ -131,7 +131,7 @@ export async function write(job: WriteJob): Promise<ChapterWritten | null> {
     chapter.lost = null
     return null
   }
-  tellNow(everyView().find(view => view.openDoc === doc))
+  tellNow(job)
   const base = timeKnown(job)
   const { clash, left } = chapter
   const send = async (text: Doc): Promise<Or<ChapterWritten>> => {

@@ -5,6 +5,7 @@ import { format } from 'node:util'
 import { isItemName } from '../common/addons'
 import { carried } from '../common/plaindata'
 import type { Plain } from '../common/port'
+import { messageOf } from '../common/records'
 import { isRow, type Row } from '../common/row'
 import { closeFence } from '../worker/fence'
 import { consoleMore } from './console'
@@ -17,7 +18,6 @@ type Fn = (...args: any[]) => unknown
 const { post, onMessage, onFault, compile } = closeFence()
 const inTurn = paced()
 const say = (message: object): void => post(carried(message).copy as Plain)
-const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 
 // Calls out: the program answers each by its number.
 const replies = new Map<number, { done(value: unknown): void; failed(fault: Error): void }>()

@@ -1,4 +1,5 @@
 import type { Plain } from '../common/port'
+import { messageOf } from '../common/records'
 import type { Row } from '../common/row'
 
 // An add-on's marks at the tiles of the shelf and the rows of the chapter tree. The function that says them stays in this page
@@ -24,7 +25,6 @@ interface Kind {
 }
 type Fn = (thing: Thing) => unknown
 
-const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 const isPromise = (value: unknown): value is PromiseLike<unknown> => typeof (value as PromiseLike<unknown> | null)?.then === 'function'
 
 function marking({ call, thing, again, read, waits, lay }: Kind, { hear, warn }: Road) {

@@ -1,5 +1,6 @@
 import { plainFault } from '../common/plaindata'
 import type { Plain } from '../common/port'
+import { messageOf } from '../common/records'
 import { isRow } from '../common/row'
 
 // How add-ons answer each other. The function that answers stays in its page; queries and answers cross as copies.
@@ -7,7 +8,6 @@ import { isRow } from '../common/row'
 type Fn = (query: Plain) => unknown
 type Ask = (door: string) => (...args: Plain[]) => Promise<Plain>
 
-const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 
 /** Why a value would not arrive as it is; on the road some of it would only turn into something else. */
 export function uncopied(value: unknown): string | null {

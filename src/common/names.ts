@@ -49,3 +49,6 @@ export function checkTitle(raw: unknown): NameFault | null {
   if ([...title].some(isControl)) return { code: 'control' }
   return title.length > MAX_NAME ? { code: 'long' } : null
 }
+
+/** The last part of a path, whichever separator it is written with. */
+export const basename = (path: string): string => path.replace(/[\\/]+$/, '').split(/[\\/]/).at(-1)!

@@ -11,6 +11,9 @@ export type Or<T> = T | Failure
 
 export const failed = (answer: unknown): answer is Failure => typeof answer === 'object' && answer !== null && 'error' in answer
 
+/** What a thrown value says went wrong, in the system's own words. */
+export const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
+
 /** A project as the chooser lists it; a broken one carries only `id`, `dir` and `broken`. */
 export interface ProjectSummary {
   id: string

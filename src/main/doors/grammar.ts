@@ -1,6 +1,7 @@
 import type { Doors } from '../../common/bridge'
 import type { LanguageSpan } from '../../common/records'
 import { LANGUAGE, LANGUAGES } from '../../common/volume'
+import { isTag } from '../language'
 import type { Page } from '../shell/contract'
 import { dropPack, fetchGrammar, fetching, firstLangs, packs, weightOf } from '../wayin'
 import { behind } from './behind'
@@ -8,9 +9,6 @@ import { told } from './told'
 
 /** The most of a paragraph that is checked, in UTF-16 units. Past that it is no paragraph but a paste. */
 const GRAMMAR_MAX = 100_000
-
-/** A tag names a package file, so its form is checked before it is believed. */
-const isTag = (value: unknown): value is string => typeof value === 'string' && /^[a-z]{2}(-[A-Z]{2})?$/.test(value)
 
 /** The stretches in other languages. One that does not hold up is dropped: a wrong place is worse than no mark. */
 function spansIn(spans: unknown): LanguageSpan[] | undefined {

@@ -6,7 +6,7 @@ import { loadLexicons } from './lexicon'
 import { forget, where } from './packages'
 
 export { weightOf } from './download'
-export { here, setHome } from './packages'
+export { here, isTag, setHome } from './packages'
 export { load, prepare } from './speakers'
 export { entry, spelling } from './spelling'
 export { onWords } from './spelling/ownwords'

@@ -1,10 +1,9 @@
 import { basename } from 'node:path'
-import { failed } from '../../common/records'
+import { failed, messageOf } from '../../common/records'
 import { turns } from '../../common/turns'
 import { whileThere } from '../files'
 import { all, openPlace } from '../settings'
 import { backsUpIntoItself, snap, tidy } from './backup'
-import { messageOf } from './disk'
 import { known } from './list'
 
 // When backups are taken: in the author's rhythm, by hand, and as the program closes.

@@ -1,7 +1,8 @@
 import { basename, join } from 'node:path'
+import { messageOf } from '../../common/records'
 import { errorKind, rescue } from '../files'
 import { CONFLICT, manuscriptOf } from './chapterfile'
-import { messageOf, namesIn, readRow } from './disk'
+import { namesIn, readRow } from './disk'
 
 // Files beside a volume's own that hold words of the author's. Where two devices wrote one file, a sync client keeps both,
 // the second with "(conflicted copy)", a number or the device's name behind its own.

@@ -2,15 +2,12 @@ import { lstatSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { crc32 } from 'node:zlib'
 import type { Plain } from '../../common/port'
-import type { Failure } from '../../common/records'
+import { messageOf, type Failure } from '../../common/records'
 import { CHAPTER_MOST, readGiven, readRegular, renameSync, replaceJson } from '../files'
 
 export type Row = Record<string, Plain>
 
 export const isRow = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value)
-
-/** The system's own words for what went wrong. */
-export const messageOf = (error: unknown): string => error instanceof Error ? error.message : String(error)
 
 /** A refusal by its code, with the system's message where an error stands behind it. */
 export function refuse(code: string, error?: unknown): Failure {

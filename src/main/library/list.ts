@@ -2,10 +2,10 @@ import { createHmac, randomBytes } from 'node:crypto'
 import { existsSync, statSync } from 'node:fs'
 import { basename, dirname, join, resolve } from 'node:path'
 import { IMAGE_HOME } from '../../common/editor'
-import { failed, type Or } from '../../common/records'
+import { failed, messageOf, type Or } from '../../common/records'
 import { isAway, readJson, rescue, standing, writeJson } from '../files'
 import { doing, openPlace, steps, type Step } from '../settings'
-import { isLink, messageOf, refuse, type Row } from './disk'
+import { isLink, refuse, type Row } from './disk'
 import { ground } from './ground'
 
 // The library is a list of folders and nothing more. Whatever else is known of a project is read from its folder,

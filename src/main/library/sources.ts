@@ -1,7 +1,8 @@
 import { join } from 'node:path'
 import { sourceKey, sourceSane, type Source } from '../../common/cite'
+import { messageOf } from '../../common/records'
 import { heldIn, writeJson } from '../files'
-import { isRow, messageOf } from './disk'
+import { isRow } from './disk'
 import { known } from './list'
 
 // The sources a project cites, in one file beside its record, for all of its volumes. It is read anew for every question:

@@ -1,5 +1,6 @@
+import { basename } from '../../common/names'
 import type { ProjectSummary } from '../../common/records'
-import { basename, el, number, relativeTime, t, tileFoot } from '../page'
+import { el, number, relativeTime, t, tileFoot } from '../page'
 import { card, face, signFace, type CardDeeds } from '../working/volumes/card'
 
 /** What a project is called: a broken one has no record to say it, so its folder does. */

@@ -1,7 +1,9 @@
 import type { Hooks as World, Plain, Port } from '../../common/port'
 import { recordEdits } from '../../common/addonedits'
 import { carried } from '../../common/plaindata'
+import { messageOf } from '../../common/records'
 import { isRow, type Row } from '../../common/row'
+import { sparing } from '../../common/sparing'
 
 // The scripts of add-ons that run beside the text, each in a world of its own: it shares the page's document and sees nothing
 // of the program but `host`. What the program shows of it the main process holds; every function stays there, as a hook, and
@@ -23,7 +25,6 @@ const ROWS = {
 const bare = (given: Row): Row => Object.fromEntries(Object.entries(given).map(([key, value]) => [key, typeof value === 'function' ? null : value]))
 const isFn = (value: unknown): value is Fn => typeof value === 'function'
 const stackOf = (fault: unknown): string => fault instanceof Error ? String(fault.stack) : ''
-const messageOf = (fault: unknown): string => fault instanceof Error ? fault.message : String(fault)
 /** The most refusals remembered. Their scripts hand them on at once or never. */
 const MOST_REFUSED = 100
 /** How many questions and lines go to the program within a second, and how long a line is: their way is that of the author's words, too. */
@@ -35,17 +36,6 @@ const PRESSED = /^(?:key|notice):|:(?:run|click)$/
 /** An add-on whose field the author closed opens none for so long, in ms, unless they press something of its: it would take the next keys, too. */
 const REST_MS = 30_000
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
-
-/** Whether there is still room for one more within this second. */
-function sparing(most: number): () => boolean {
-  let second = 0
-  let count = 0
-  return () => {
-    const now = Math.floor(performance.now() / 1000)
-    if (now !== second) [second, count] = [now, 0]
-    return ++count <= most
-  }
-}
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
 function stripped(call: string, row: Row, key: string, hooks: Hooks, list = false): Row {

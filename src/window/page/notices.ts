@@ -4,7 +4,7 @@ import { api } from './api'
 import { askDialog } from './ask'
 import { run } from './run'
 import { hideStripAfter, notify, realPress, showStrip, thisStripAway, unnotify, type Press } from './strip'
-import { number, t, withTexts, type Values } from './texts'
+import { megabytes, t, withTexts, type Values } from './texts'
 
 const standing = new Map<string, Promise<Plain>>()
 
@@ -25,9 +25,6 @@ export function sayIfBroke<T>(answer: T): T {
   if (answer === false) showStrip('strip.listBroke')
   return answer
 }
-
-/** A size in bytes as whole millions, in the interface language. */
-export const megabytes = (bytes: number): string => number(Math.round(bytes / 1e6))
 
 const GRAMMAR_READY_STAND = 6000
 

@@ -10,6 +10,3 @@ export async function run<T>(what: string, pending: T | Promise<T>): Promise<T |
     return undefined
   }
 }
-
-/** The last part of a path, whichever separator it is written with. */
-export const basename = (path: string): string => String(path).replace(/[\\/]+$/, '').split(/[\\/]/).at(-1)!

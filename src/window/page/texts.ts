@@ -95,3 +95,6 @@ export function number(value: number, how?: Intl.NumberFormatOptions): string {
   if (!formatter) formatters.set(shape, formatter = new Intl.NumberFormat(lang, how))
   return formatter.format(value)
 }
+
+/** A size in bytes as whole millions, in the interface language. */
+export const megabytes = (bytes: number): string => number(Math.round(bytes / 1e6))

@@ -1,6 +1,6 @@
 // Drawn paragraphs. A line is one piece of one paragraph on one sheet: a `p` that says which paragraph
 // (`data-block`) and at which offset the piece begins (`data-at`). Everyone finds places on the paper by these two.
-import { HEADS, LISTS, SOFT, blockText, headSign, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
+import { HEADS, SOFT, blockText, headSign, listOf, listSign, sliceRuns, type Block, type Doc } from '../../common/editor'
 import { el } from '../page/elements'
 import { t } from '../page/texts'
 import { figureSign } from './captions'
@@ -12,7 +12,6 @@ import { slots } from './slots'
 import { cutTable, drawTable } from './tables'
 
 const isHead = (block: Block) => (HEADS as readonly unknown[]).includes(block.form)
-const isPoint = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)
 /** A paragraph that can part between two words: neither a table nor a picture or rule in place of text. */
 export const isText = (block: Block): boolean => !block.image && !block.rule && block.form !== 'table'
 
@@ -36,7 +35,7 @@ export function drawLine(block: Block, index: number, start: number, end: number
   if (!block.form) return line
   line.classList.add(`form-${block.form}`)
   if (isHead(block)) line.classList.add('heading')
-  if (isPoint(block)) line.classList.add('point')
+  if (listOf(block)) line.classList.add('point')
   if (isHead(block) && start === 0 && blocks) {
     const sign = headSign(blocks, index, drawing.headLead)
     if (sign) line.dataset.mark = sign

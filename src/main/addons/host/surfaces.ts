@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { derive, themeOf, type Mode, type Tokens } from '../../../common/colours'
 import type { Plain } from '../../../common/port'
+import { sparing } from '../../../common/sparing'
 import { zoomFactor } from '../../../common/zoom'
 import { HOME } from '../../place'
 import * as settings from '../../settings'
@@ -165,7 +166,7 @@ const LEVEL_OF: Record<string, (typeof LEVELS)[number]> = { debug: 'debug', verb
 function listen(surface: Surface): void {
   const { id, kind, parent, view } = surface
   const { page } = view
-  const hears = sparing()
+  const hears = sparing(MOST_LINES)
   page.on('line', (level, text, source, at) => {
     if (hears()) note(id, LEVEL_OF[level] ?? 'info', kind, source ? `${text} (${[source, at ?? []].flat().join(':')})` : text)
   })
@@ -184,19 +185,8 @@ function listen(surface: Surface): void {
   page.on('released', button => { if (button === 0) clickedIn(parent) })
 }
 
-/** How many lines of one surface are kept within a second. */
+/** How many lines of one surface are kept within a second: a log is written into a file. */
 const MOST_LINES = 500
-
-/** A log is written into a file: a page that writes without end is heard only so often. */
-function sparing(): () => boolean {
-  let second = 0
-  let count = 0
-  return () => {
-    const now = Math.floor(performance.now() / 1000)
-    if (now !== second) [second, count] = [now, 0]
-    return ++count <= MOST_LINES
-  }
-}
 
 /** Takes a surface down, and with it what is answered in its page. False where it stands no longer. */
 export function unhang(surface: Surface): boolean {

@@ -2,6 +2,7 @@ import { existsSync, realpathSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plain } from '../../../common/port'
 import { isItemName } from '../../../common/addons'
+import { messageOf } from '../../../common/records'
 import { isRow } from '../../../common/row'
 import { inSlices } from '../../library'
 import { HOME } from '../../place'
@@ -205,7 +206,7 @@ async function askedBy(id: string, running: Running, { id: ask, act, args: given
     try {
       reply = { value: await work() }
     } catch (fault) {
-      reply = { error: fault instanceof Error ? fault.message : String(fault) }
+      reply = { error: messageOf(fault) }
     }
     if (stands()) await new Promise<void>(taken => {
       try {

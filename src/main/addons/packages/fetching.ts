@@ -1,9 +1,9 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import type { Failure, Or } from '../../../common/records'
+import { messageOf, type Failure, type Or } from '../../../common/records'
 import { isRow } from '../../../common/row'
 import { unzip } from '../../files'
-import { messageOf, refuse } from '../../library/disk'
+import { refuse } from '../../library/disk'
 import { wordOf } from '../services/net'
 import { CODES } from './manifest'
 

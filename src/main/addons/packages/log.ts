@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { messageOf } from '../../../common/records'
 import { errorKind, writeFile } from '../../files'
-import { messageOf } from '../../library/disk'
 import { ground } from './ground'
 
 // Each add-on's own log, one line an entry, for its author and nobody else. Whose line it is and which surface it came

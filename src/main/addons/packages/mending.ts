@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
+import { messageOf } from '../../../common/records'
 import { renameSync } from '../../files'
-import { messageOf } from '../../library/disk'
 import { addonsFolder, folderOf, ground, stands } from './ground'
 
 // While an update takes its place, the version before it stands aside, under a name that is no add-on's.

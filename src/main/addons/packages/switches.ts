@@ -1,9 +1,9 @@
 import { basename, join } from 'node:path'
 import type { Manifest } from '../../../common/addons'
-import { failed, type Failure, type Fall, type Or } from '../../../common/records'
+import { failed, messageOf, type Failure, type Fall, type Or } from '../../../common/records'
 import { isRow, type Row } from '../../../common/row'
 import { rescue, standing, writeJson } from '../../files'
-import { messageOf, refuse } from '../../library/disk'
+import { refuse } from '../../library/disk'
 import { ground } from './ground'
 
 // What the author decided about each add-on. The file's order is the order in which they were switched on. Another

@@ -1,6 +1,6 @@
 import type { Manifest } from '../../../common/addons'
-import type { Failure, Fall, Or } from '../../../common/records'
-import { messageOf, refuse } from '../../library/disk'
+import { messageOf, type Failure, type Fall, type Or } from '../../../common/records'
+import { refuse } from '../../library/disk'
 import { drop } from '../services/register'
 import { takeAway } from './files'
 import { dataOf, folderOf, ground, stands } from './ground'

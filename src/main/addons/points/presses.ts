@@ -1,4 +1,4 @@
-import { messageOf } from '../../library/disk'
+import { messageOf } from '../../../common/records'
 import type { Page } from '../../shell/contract'
 import { workingWindow } from '../../windows/pair'
 import { barred, fromElsewhere, hang, mustRun, note, surfaceDoor, surfaces } from '../host'

@@ -1,6 +1,5 @@
 import type { Plain } from '../../../common/port'
-import type { Fall } from '../../../common/records'
-import { messageOf } from '../../library/disk'
+import { messageOf, type Fall } from '../../../common/records'
 import type { Page } from '../../shell/contract'
 import { desktop, windowOf } from '../../windows/desktop'
 import { veiled } from '../../windows/dialogs'

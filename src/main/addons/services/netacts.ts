@@ -1,5 +1,5 @@
+import { messageOf } from '../../../common/records'
 import { append, dataOf, files } from '../packages'
-import { messageOf } from '../../library/disk'
 import { serves, stopping, tell } from '../host'
 import { asAsked, bytesOf } from '../host/data'
 import { download, downloadForm, form, inTurn, reach, sayable, sayableFault, stopDownload } from './net'

@@ -1,4 +1,4 @@
-import { blockText, clamp, compare, formOver, LISTS, setForm, type Place } from '../../../common/editor'
+import { blockText, clamp, compare, formOver, listOf, setForm, type Place } from '../../../common/editor'
 import type { Contribution } from '../../../common/records'
 import { TOOLS, type ToolId } from '../../../common/toolbar'
 import { api, contextSaid, run, t } from '../../page'
@@ -59,7 +59,7 @@ function insertItems(query: string): FloatingItem[] {
 function slashHere(): typeof open {
   const place = cursorPlace()
   const block = place && desk.view.openDoc?.blocks[place[0]]
-  if (!block || (LISTS as readonly unknown[]).includes(block.form)) return null
+  if (!block || listOf(block)) return null
   const ahead = blockText(block).slice(0, place[1])
   const slash = ahead.lastIndexOf('/')
   const query = ahead.slice(slash + 1)

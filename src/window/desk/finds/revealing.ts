@@ -1,4 +1,4 @@
-import { blockLength, type Place } from '../../../common/editor'
+import { blockLength, isPlace, type Place } from '../../../common/editor'
 import { isChapter } from '../../../common/tree'
 import { settings, state } from '../../working'
 import { cardOf, chooseNotes, noteOf, noteStep, setNote, showNotes } from '../cards'
@@ -32,8 +32,6 @@ export async function openChapter(id: string): Promise<boolean> {
   if (!stands()) await followOpen()
   return stands()
 }
-
-const isPlace = (value: unknown): value is Place => Array.isArray(value) && value.length === 2 && value.every(part => Number.isInteger(part) && part >= 0)
 
 /** Selects a stretch of one paragraph. */
 export async function revealSpot({ chapter, from, to }: { chapter?: unknown; from?: unknown; to?: unknown }): Promise<Went> {

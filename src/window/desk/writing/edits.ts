@@ -1,5 +1,5 @@
 import {
-  blockLength, blockText, CELL, clamp, dropRule, LISTS, RULE_MARKS, remove, setForm, splitBlock, type Block, type Doc, type Place,
+  blockLength, blockText, CELL, clamp, dropRule, listOf, RULE_MARKS, remove, setForm, splitBlock, type Block, type Doc, type Place,
 } from '../../../common/editor'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
@@ -74,14 +74,12 @@ function takeOut(doc: Doc, a: Place, b: Place): Place {
   return a
 }
 
-export const isList = (block: Block) => (LISTS as readonly unknown[]).includes(block.form)
-
 /** A paragraph that a sweeping deletion left without text gives up what it was. A heading or quotation counts as freshly begun. */
 export function emptied(at: Place): Place {
   const doc = desk.view.openDoc!
   const block = doc.blocks[at[0]]
   if (blockText(block)) return at
-  if (isList(block) || block.form === 'table') setForm(doc, at, at, '')
+  if (listOf(block) || block.form === 'table') setForm(doc, at, at, '')
   else if (block.rule) dropRule(block)
   else for (const mark of IMAGE_MARKS) delete block[mark]
   return at

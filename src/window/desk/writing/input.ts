@@ -1,4 +1,4 @@
-import { blockText, compare, insert, ruleTyped, setDepth, SOFT, splitBlock, text, type Place } from '../../../common/editor'
+import { blockText, compare, insert, listOf, ruleTyped, setDepth, SOFT, splitBlock, text, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { desk } from '../state'
 import { onStack } from '../views'
@@ -6,7 +6,7 @@ import { armedMarks } from './armed'
 import { layCaret } from './caret'
 import { composing } from './composition'
 import { onEdge, tableEdge } from './cursor'
-import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isClosed, isList, splitUnder, TABLE_MARKS, type Change } from './edits'
+import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isClosed, splitUnder, TABLE_MARKS, type Change } from './edits'
 import { footLineOf } from './places'
 import { autotyped, correctTyped, layRule, listTypedNow, typingOn } from './replacing'
 import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
@@ -44,7 +44,7 @@ function enter(at: Place): Place {
     return place
   }
   // A second Enter in an empty point is how a list ends.
-  if (isList(block) && !blockText(block)) {
+  if (listOf(block) && !blockText(block)) {
     setDepth(doc, at, at, -1)
     return at
   }

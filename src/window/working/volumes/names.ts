@@ -1,6 +1,5 @@
-import { checkName } from '../../../common/names'
+import { basename, checkName } from '../../../common/names'
 import type { ProjectSummary, VolumeKind, VolumeRecord } from '../../../common/records'
-import { basename } from '../../page/run'
 import { number, relativeTime, t } from '../../page/texts'
 
 // What a volume is called on its tile, and what a new one is called that grows out of dropped documents.

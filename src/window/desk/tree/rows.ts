@@ -112,10 +112,12 @@ function built(nodes: readonly TreeEntry[], level: number, standing: Map<string,
 
 /** Makes these the children of a box, touching only those that stand elsewhere. */
 function lay(box: HTMLElement, children: readonly HTMLElement[]): void {
-  children.forEach((child, at) => {
-    if (box.children[at] !== child) box.insertBefore(child, box.children[at] ?? null)
-  })
-  while (box.children.length > children.length) box.lastElementChild!.remove()
+  let next = box.firstElementChild
+  for (const child of children) {
+    if (child === next) next = next.nextElementSibling
+    else box.insertBefore(child, next)
+  }
+  while (box.childElementCount > children.length) box.lastElementChild!.remove()
 }
 
 /** Draws the column after a change of the order, of titles or of figures; the paper and its heads follow. */

@@ -46,7 +46,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   const front = takeOut(stack)
   const shelf = citeShelf(sources)
   // A link to a chapter that stays at home would lead nowhere.
-  const volume = { dir: bookDir, now, leaps: chapters.map(({ id }) => id) }
+  const volume = { dir: bookDir, now, links: chapters.map(({ id }) => id) }
   const depth = spec.contents ? Number(now.outlineDepth) || 0 : 0
   const contents: Row[] = []
   const figures: Row[] = []

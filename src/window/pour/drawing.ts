@@ -16,7 +16,7 @@ export interface Drawing {
   readonly figNumbers: ReadonlyMap<number, string> | null
   readonly elementEntries: ReadonlyMap<string, ElementEntry>
   /** The chapters a link may jump to; null draws every link as text. */
-  readonly leapNames: ReadonlySet<string> | null
+  readonly linked: ReadonlySet<string> | null
   /** The folder of the volume's pictures, '' without a volume. */
   readonly imageHome: string
   /** The pictures that single sheets lie on, by their number in the stack. */
@@ -33,7 +33,7 @@ export interface DrawnVolume {
   /** Its typesetting in force. */
   now: Partial<Pick<TypesetValues, 'citeStyle' | 'outlineFigures' | 'orphans'>> | null
   /** The chapters that a printed book holds. */
-  leaps?: Iterable<string>
+  links?: Iterable<string>
 }
 
 /** The chapter's place in the volume. */
@@ -44,14 +44,14 @@ export interface DrawnEntry {
   front?: boolean
 }
 
-export function drawingOf(doc: Doc, { dir, now, leaps }: DrawnVolume, { number, front = false }: DrawnEntry, sources: Shelf): Drawing {
+export function drawingOf(doc: Doc, { dir, now, links }: DrawnVolume, { number, front = false }: DrawnEntry, sources: Shelf): Drawing {
   return {
     footNumbers: footOrderOf(doc, citeFootnoted(now?.citeStyle)),
     citeTexts: citeTextsOf(footOrder(doc.blocks), doc, now?.citeStyle, sources),
     headLead: number,
     figNumbers: now?.outlineFigures ? figureOrder(doc.blocks, number) : null,
     elementEntries: new Map((doc.elements ?? []).map(entry => [entry.id, entry])),
-    leapNames: leaps ? new Set(leaps) : null,
+    linked: links ? new Set(links) : null,
     imageHome: imageHomeOf(dir),
     paperOf: new Map(doc.textures.map(({ page, image }) => [page, image])),
     romanTo: front ? Infinity : 0,

@@ -86,7 +86,7 @@ function putWeb(node: HTMLElement, text: string): void {
 
 /** One run with its marks. `text` is the run's own with its spaces held. */
 export function runNode(run: Run, text: string, drawing: Drawing): HTMLElement {
-  const node = run.j && drawing.leapNames?.has(run.j) ? el('a') : el('span')
+  const node = run.j && drawing.linked?.has(run.j) ? el('a') : el('span')
   if (node instanceof HTMLAnchorElement) node.setAttribute('href', `#${encodeURIComponent(run.j!)}`)
   putText(node, text)
   for (const [mark, name] of MARK_CLASS) if (run[mark]) node.classList.add(name)

@@ -14,7 +14,7 @@ export interface Marking {
   /** The pictures that go along, by their names. */
   pictures: ReadonlyMap<string, Pick<ExportPicture, 'href' | 'wide' | 'high'>>
   /** The file of each chapter by its id, where every chapter has one. */
-  leaps?: ReadonlyMap<string, string>
+  links?: ReadonlyMap<string, string>
   /** What keeps the notes of chapters apart that share a file. */
   series: string
 }
@@ -104,8 +104,8 @@ function markedRun(run: SpokenRun, context: Context): string {
   const [ink, ground] = [colourOf(run.c), colourOf(run.m)]
   const paint = [ink && `color:${ink}`, ground && `background-color:${ground}`].filter(Boolean).join(';')
   const looks = (run.l && TAG.test(run.l) ? languages(run.l) : '') + (paint && ` style="${paint}"`)
-  const leap = run.j && context.leaps?.get(run.j)
-  if (leap) return `<a href="${esc(leap)}"${looks}>${body}</a>`
+  const link = run.j && context.links?.get(run.j)
+  if (link) return `<a href="${esc(link)}"${looks}>${body}</a>`
   return looks ? `<span${looks}>${body}</span>` : body
 }
 
@@ -126,8 +126,8 @@ function footReference(id: string, context: Context): string {
 
 function markedNotes(notes: readonly FootNote[], context: Context): string[] {
   if (!notes.length) return []
-  // A leap out of a note stays text.
-  const within = { ...context, leaps: undefined }
+  // A link out of a note stays text.
+  const within = { ...context, links: undefined }
   return [
     `<section class="footnotes"${kind(context, 'footnotes')}><ol>`,
     ...notes.map(({ num, runs }) => `<li id="fn${context.series}${num}"${kind(context, 'footnote')}>${markedRuns(runs, within)} `

@@ -70,13 +70,13 @@ const TITLE = props('pPr', val('pStyle', 'Heading1'))
 function documentPart({ chapters, book, plan }: Writing, laid: readonly LaidPicture[], notes: WordNotes, counts: Counts): string {
   const pictures = new Map(laid.map(picture => [picture.name, picture]))
   // A bookmark's name holds no blank and few characters, so it counts the chapters.
-  const leaps = new Map(chapters.flatMap(({ id }, at) => id ? [[id, `ch${at + 1}`]] : []))
+  const links = new Map(chapters.flatMap(({ id }, at) => id ? [[id, `ch${at + 1}`]] : []))
   const form = wordForm(plan)
   const place = plan?.contents ? placeOf('contents', chapters) : null
   const written = chapters.map((chapter, at) => {
     if (chapter === place) return (at ? PAGE_BREAK : '') + chapterTitle(chapter, at + 1) + contentsField(plan)
     const { blocks } = chapter.doc
-    const context = { blocks, form, out: outlineOf(chapter, book, plan), pictures, counts, leaps, foots: notes.each[at] }
+    const context = { blocks, form, out: outlineOf(chapter, book, plan), pictures, counts, links, foots: notes.each[at] }
     return (at ? PAGE_BREAK : '') + chapterTitle(chapter, at + 1) + blocks.map((block, index) => wordParagraph(block, index, context)).join('')
   })
   return `${HEAD}<w:document ${SPACES}><w:body>${titlePage(book, plan)}${place ? '' : contents(plan)}${written.join('')}</w:body></w:document>`

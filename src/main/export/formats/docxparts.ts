@@ -33,7 +33,7 @@ export function footnotesPart({ rows }: WordNotes): string {
   const line = (kind: string, id: number) => `<w:footnote w:type="${kind}" w:id="${id}"><w:p>`
     + `${props('pPr', '<w:spacing w:after="0" w:line="240" w:lineRule="auto"/>')}<w:r><w:${kind}/></w:r></w:p></w:footnote>`
   const sign = `<w:r>${props('rPr', val('rStyle', 'FootnoteReference'))}<w:footnoteRef/></w:r>${textRun(' ')}`
-  const nowhere = { leaps: new Map(), foots: new Map() }
+  const nowhere = { links: new Map(), foots: new Map() }
   return part('footnotes', line('separator', 0) + line('continuationSeparator', 1) + rows.map(({ id, runs }) =>
     `<w:footnote w:id="${id}"><w:p>${props('pPr', val('pStyle', 'FootnoteText'))}${sign}${wordRuns(runs, nowhere)}</w:p></w:footnote>`).join(''))
 }

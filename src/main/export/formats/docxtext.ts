@@ -11,7 +11,7 @@ import {
 /** Where the text of a file can lead. Out of a note it leads nowhere. */
 export interface Ways {
   /** The bookmark of each chapter by its id. */
-  leaps: ReadonlyMap<string, string>
+  links: ReadonlyMap<string, string>
   foots: ReadonlyMap<string, WordNote>
 }
 
@@ -68,14 +68,14 @@ const ELEMENTS: Readonly<Record<string, string>> = { [SOFT]: 'br', '\t': 'tab', 
 /** What stands in a `w:t` that holds these words. */
 export const worded = (text: string | undefined): string => esc(text).replace(/[\u2028\t\u00AD\u2011]/g, sign => `</w:t><w:${ELEMENTS[sign]}/>${OPEN}`)
 
-function wordRun(run: SpokenRun, { leaps, foots }: Ways): string {
+function wordRun(run: SpokenRun, { links, foots }: Ways): string {
   if (run.o) return footReference(foots.get(run.o))
   const piece = pieceOf(run)
   if (piece !== null) return piece
   const marks = (run.b ? '<w:b/>' : '') + (run.i ? '<w:i/>' : '') + (run.d ? '<w:strike/>' : '') + (run.l && TAG.test(run.l) ? val('lang', run.l) : '')
   const written = `<w:r>${props('rPr', marks)}${OPEN}${worded(run.t)}</w:t></w:r>`
-  const leap = run.j && leaps.get(run.j)
-  return leap ? `<w:hyperlink w:anchor="${leap}">${written}</w:hyperlink>` : written
+  const link = run.j && links.get(run.j)
+  return link ? `<w:hyperlink w:anchor="${link}">${written}</w:hyperlink>` : written
 }
 
 const RAISED = props('rPr', val('rStyle', 'FootnoteReference'))

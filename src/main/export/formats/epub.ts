@@ -66,10 +66,10 @@ const fileAt = (at: number) => `ch${String(at + 1).padStart(3, '0')}.xhtml`
 
 function partsOf({ chapters, book, plan, pictures, pieces }: Writing, language: string): Part[] {
   const packed = new Map(pictures.map(picture => [picture.name, { ...picture, href: picture.name }]))
-  const leaps = new Map(chapters.flatMap(({ id }, at) => id ? [[id, fileAt(at)]] : []))
+  const links = new Map(chapters.flatMap(({ id }, at) => id ? [[id, fileAt(at)]] : []))
   return spokenChapters(chapters, pieces).map((chapter, at) => {
     const title = titleOf(chapter, at)
-    const body = markedChapter(chapter, { epub: true, rank: 1, out: outlineOf(chapter, book, plan), pictures: packed, leaps, series: '' })
+    const body = markedChapter(chapter, { epub: true, rank: 1, out: outlineOf(chapter, book, plan), pictures: packed, links, series: '' })
     return {
       id: `ch${at + 1}`, file: fileAt(at), title,
       text: `${HEAD}<html ${SPACES}${languages(language)}><head><title>${esc(title)}</title>`

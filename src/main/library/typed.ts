@@ -81,12 +81,19 @@ type Line = [call: keyof typeof CALLS, ...given: unknown[]]
 const lineOf = ({ bookDir, id, doc, whole, unwritten, waits, mtime, clash }: Text): Line =>
   ['typed', bookDir, id, { changes: changesIn({}, doc, Infinity).changes, whole, unwritten, waits, since: { mtime, clash } } satisfies Typed]
 
-/** What is not written cannot be helped from here: the text stands in the window, and is told again. */
+/** Where the file takes nothing it is left alone for so many ms, and then laid anew with all that it has missed. */
+const RESTS = 5000
+let restsTill = 0
+let missed = false
+
 function inFile(work: () => void): void {
+  if (performance.now() < restsTill) return
   try {
-    work()
+    missed ? layAnew() : work()
+    missed = false
   } catch (error) {
-    filed.clear()
+    missed = true
+    restsTill = performance.now() + RESTS
     console.warn(`What is being typed could not be noted: ${messageOf(error)}`)
   }
 }
@@ -111,7 +118,7 @@ function layAnew(): void {
 
 /** Something has found its place: the file goes as soon as it holds nothing else. */
 function noteDone(...line: Line): void {
-  if (!size) return
+  if (!size && !missed) return
   if (left.length || cut || title || [...texts.values()].some(isOwed)) note(...line)
   else inFile(layAnew)
 }
@@ -171,7 +178,7 @@ export function writeTyped(closed = false): void {
   const write = () => {
     leave(closed)
     writeLeft()
-    if (size) inFile(layAnew)
+    if (size || missed) inFile(layAnew)
   }
   const asked = inOrder(null)
   asked ? void asked.then(write) : write()

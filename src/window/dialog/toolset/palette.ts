@@ -1,7 +1,7 @@
 import { GROUPS, toolOf, toolsOffered, type ToolNow } from '../../../common/toolbar'
 import { el, iconSpan, t } from '../../page'
 import { toolName } from '../../desk/tools/names'
-import { holdLow } from '../frame'
+import { content, holdLow, windowRoom } from '../frame'
 import { cardOf } from './cards'
 import { carry } from './dragging'
 import { fit, layRows, onChange, shown } from './state'
@@ -12,6 +12,9 @@ import { carried } from './moves'
 
 /** Room for the palette, in pixels, and for all that stands around it: what confirms the dialog stays in view. */
 const ROOM = { least: 110, most: 260, around: 426 }
+/** In a window lower than this the rows above stand closer, and the palette rolls in what they leave. */
+const LOW = 520
+const CLOSER = { least: 78, most: 260, around: 382 }
 
 const palette = el('div', 'toolpalette')
 const groups = palette.appendChild(el('div', 'toolgroups'))
@@ -71,7 +74,9 @@ export function layPalette(): HTMLElement[] {
   const heading = el('h2', 'cardtitle', t('dialog.tools.palette'))
   heading.id = 'palette'
   palette.setAttribute('role', 'group')
-  holdLow(palette, ROOM)
+  const low = windowRoom() < LOW
+  content.classList.toggle('low', low)
+  holdLow(palette, low ? CLOSER : ROOM)
   palette.setAttribute('aria-labelledby', heading.id)
   onChange(paint)
   return [heading, palette]

@@ -2,15 +2,15 @@ import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { turns } from '../../../common/turns'
-import { api, holdsText, run, showStrip, t, type StripButton } from '../../page'
-import { hideStrip, thisStripAway, thisStripStands } from '../../page/strip'
+import { api, run, showStrip, t, type StripButton } from '../../page'
+import { hideStrip, thisStripAway } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView } from '../views'
-import { canWait, chaptersMoved, giveUpWaiting, holdsTyped, known, lostJobs, modelOf, timeKnown, tookTime, type WriteJob } from './latest'
-import { leaveDesk, writeOrder } from './place'
+import { canWait, chaptersMoved, holdsTyped, known, lostJobs, modelOf, timeKnown, tookTime, type WriteJob } from './latest'
+import { writeOrder } from './place'
 import { tellNow, tellTyped } from './typed'
 
 // The one road by which the author's text reaches the disk. A chapter is written whole, as the model it is, one write at
@@ -22,15 +22,12 @@ const SAVE_QUIET = 2000
 const SAVE_LATEST = 30000
 /** Before a refused write is tried once more: a sync program lets go of a file soon. */
 const SAVE_AGAIN = 500
-/** The main process waits so long for an answer before it closes the window all the same; it is told sooner. */
-const FLUSH_MOST = 2500
-/** After so long without all being written, this page is taken to have lost its way. */
-const LOST_AFTER = 5000
 
 let quietTimer: ReturnType<typeof setTimeout> | undefined
 let latestTimer: ReturnType<typeof setTimeout> | undefined
 /** Whether the author is being asked about text that would be lost with the window. */
 let asking = () => false
+export const askedWhile = (stands: () => boolean): void => { asking = stands }
 /** Takes the strip away that named a text on no disk. */
 let unsay = () => {}
 /** The second version the strip last named. */
@@ -269,60 +266,3 @@ export function textsMoved(there: (dir: string) => string): void {
 
 window.addEventListener('blur', () => void saveTyped())
 api.window.onSave(() => void saveTyped().then(() => api.window.saved()))
-
-/** Writes all that belongs to the texts: whether it was through within so many milliseconds, and what is still on its way. */
-function writeAll(within: number) {
-  const saved = Promise.all([saveChapter(), leaveDesk()]).then(() => rooms.tree.treeWritten())
-  return { saved, through: Promise.race([saved.then(() => true), new Promise<boolean>(late => setTimeout(late, within, false))]) }
-}
-
-/** The window is to close, or an update to begin, which ends the program. */
-async function flush(why: 'close' | 'update'): Promise<void> {
-  // A name that is still being typed counts: its field takes it when it is left.
-  const field = document.activeElement
-  if (holdsText(field)) field.blur()
-  const goOn = () => why === 'close' ? api.window.control('close') : void run('Update', api.update.go(true))
-  const { saved, through } = writeAll(FLUSH_MOST)
-  const slow = !await through
-  // A slow disk must not cost the text: the window stays until all is written, and then goes by itself.
-  if (slow) {
-    api.window.flushed(false)
-    await saved
-  }
-  const lost = lostJobs('agreed')[0] ?? rooms.tree.lostOrder()
-  if (!lost) {
-    const held = rooms.documents.holdEnd(why, goOn)
-    return slow ? held ? undefined : goOn() : api.window.flushed(!held)
-  }
-  if (!slow) api.window.flushed(false)
-  showStrip(why === 'close' ? 'strip.closeUnwritten' : 'strip.updateUnwritten', { title: lost.title }, [
-    { label: t('strip.closeStay'), quiet: true, act() {} },
-    {
-      label: t(why === 'close' ? 'strip.closeGo' : 'strip.updateGo'),
-      act() {
-        for (const { dir, id } of lostJobs()) known(dir, id).agreed = true
-        rooms.tree.letOrdersGo()
-        goOn()
-      },
-    },
-  ], { corner: true, stay: true })
-  asking = thisStripStands()
-}
-api.window.onFlush(why => void run('Writing before the end', flush(why)))
-
-/**
- * A script beside the text never rested and was ended. What this page was to go on with behind it is lost for good, and where a
- * turn of the queue is among that, none comes any more. Then the queue begins anew, and once all is written the window does, too.
- */
-async function goOn(): Promise<void> {
-  if (await writeAll(LOST_AFTER).through) return
-  console.error('This page lost its way with a script that was ended, and begins anew.')
-  // What is typed now would go with the page.
-  document.documentElement.inert = true
-  inTurn.anew()
-  rooms.tree.beginOrders()
-  giveUpWaiting()
-  if (await writeAll(LOST_AFTER).through && !lostJobs().length) return api.window.control('anew')
-  document.documentElement.inert = false
-}
-api.editor.onEnded(() => void run('Going on after a script that was ended', goOn()))

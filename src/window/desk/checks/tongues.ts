@@ -35,9 +35,12 @@ const last = new WeakMap<Block, string>()
 /** The language of a paragraph of the chapter in force, as far as it was asked about; a new one goes on in that of the one above. */
 export function tongueNow(index: number): string | null {
   const { openDoc } = desk.view
+  const langs = langsNow()
+  // Asked at every keystroke: a long chapter in one language is not gone through for it.
+  if (langs.length < 2) return null
   for (let at = index; at >= 0 && openDoc; at--) {
     const tongue = last.get(openDoc.blocks[at])
-    if (tongue) return langsNow().some(lang => lang === tongue) ? tongue : null
+    if (tongue) return langs.some(lang => lang === tongue) ? tongue : null
   }
   return null
 }

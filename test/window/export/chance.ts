@@ -18,7 +18,7 @@ const SOURCES = [
 const FILES = Object.fromEntries(everything().pictures.map(({ name, data }) => [name, Buffer.from(data).toString('base64')]))
 const PICTURES = [...Object.keys(FILES), 'eeeeeeeeeeeeeeee.png']
 
-/** A chapter of everything, its citations, links and pictures in their own proportion too. */
+/** A chapter of everything; here also citations, links, passages tied to a note of the author's, and pictures in their own proportion. */
 function chapter(roll: Dice, length: number): Doc {
   const doc = motley(roll(1e9), 1 + roll(length))
   for (const block of doc.blocks) {
@@ -29,8 +29,11 @@ function chapter(roll: Dice, length: number): Doc {
       const id = `cite ${doc.footnotes.length}`
       doc.footnotes.push({ id, cite: { source: ['kranich', 'holm', 'gone'][roll(3)], ...roll(2) && { page: '12' } } })
       block.runs.push({ t: '\uFFFC', o: id })
-    } else if (!block.rule && !roll(8)) block.runs.push({ t: ' siehe ' }, { t: words(roll, 1 + roll(5)), j: 'elsewhere' }, { t: ` ${words(roll, roll(20))}` })
+    } else if (!block.rule && !roll(5)) {
+      block.runs.push({ t: ' siehe ' }, { t: words(roll, 1 + roll(5)), ...roll(2) ? { j: 'elsewhere' } : { n: 'tied' } }, { t: ` ${words(roll, roll(20))}` })
+    }
   }
+  doc.notes.push({ id: 'tied', text: 'Stimmt das?', page: 0, x: 1.1, y: 0.1, colour: '#FFE08A' })
   return doc
 }
 

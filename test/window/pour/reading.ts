@@ -31,6 +31,14 @@ export function faultsOn(doc: Doc, sheets: readonly HTMLElement[] = [...document
     const paper = sheet.getBoundingClientRect()
     const below = parseFloat(getComputedStyle(sheet).paddingBottom)
     for (const words of head?.children ?? []) if (words.getBoundingClientRect().bottom > paper.bottom - below + 1 || words.getBoundingClientRect().top < paper.top) tell('the head is cut off')
+    const range = document.createRange()
+    for (const words of sheet.querySelectorAll('.runhead, .chead, .footline')) {
+      range.selectNodeContents(words)
+      const { left, right, top } = words.matches('.runhead') ? words.getBoundingClientRect() : range.getBoundingClientRect()
+      if (left < paper.left - 1 || right > paper.right + 1 || top < paper.top) tell(`${words.className} leaves the paper`)
+    }
+    const figure = getComputedStyle(sheet, '::after')
+    if (figure.content !== 'none' && parseFloat(figure.top) + parseFloat(figure.height) > sheet.offsetHeight) tell('the page number leaves the paper')
     for (const line of body.children as HTMLCollectionOf<HTMLElement>) {
       const index = Number(line.dataset.block)
       const at = Number(line.dataset.at)
@@ -40,7 +48,6 @@ export function faultsOn(doc: Doc, sheets: readonly HTMLElement[] = [...document
       if (line.getBoundingClientRect().bottom > foot + 1) tell(`paragraph ${index} is cut off by ${line.getBoundingClientRect().bottom - foot}px`)
       const sides = body.getBoundingClientRect()
       const texts = line.classList.contains('form-table') ? line.querySelectorAll('.cell') : [line]
-      const range = document.createRange()
       for (const text of texts) {
         range.selectNodeContents(text)
         if (Array.from(range.getClientRects()).some(box => box.width && (box.right > sides.right + 4 || box.left < sides.left - (index ? 4 : 20)))) tell(`paragraph ${index} is wider than the sheet`)

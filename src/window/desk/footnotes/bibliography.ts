@@ -1,13 +1,16 @@
 import { citedSources, citeEntry, type Source } from '../../../common/cite'
 import { citedIn, showsNothing, type Doc } from '../../../common/editor'
 import { listNamed } from '../../../common/export'
-import { chaptersIn } from '../../../common/tree'
+import type { TreeChapter } from '../../../common/records'
+import { chapterIds, chaptersIn } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
 import { t } from '../../page'
 import { bibliographyNode, paperInto, partBibliography } from '../../pour'
 import { tree } from '../order'
-import { bodyOf, countSheets, drawSheets, fitPaper, typesetHeld } from '../sheets'
+import { rooms } from '../rooms'
+import { bodyOf, countSheets, drawSheets, dropCount, fitPaper, typesetHeld } from '../sheets'
 import { desk } from '../state'
+import { viewAnywhere } from '../views'
 import { citeStyleNow } from './citations'
 import { shelf } from './sources'
 import './bibliography.css'
@@ -21,15 +24,17 @@ export function bibliographyOff(): void {
   for (const leaf of desk.view.stack.querySelectorAll(LEAF)) leaf.remove()
 }
 
+/** The empty document that keeps the place of the list. What the author types is in no count yet. */
+const placeOfList = (): TreeChapter | undefined => chaptersIn(tree.chapterTree).find(({ id, title, words, unprinted }) =>
+  (id === desk.view.shownDocId ? showsNothing(desk.view.openDoc!) : !words) && !unprinted && listNamed(title) === 'sources')
+
 /** Where the list stands in the chapter in force: in place of its text, on leaves behind it, or from under its last line on; null where it does not. */
 function listHere(): 'place' | 'leaf' | 'text' | null {
   const { openDoc, shownDocId, pages } = desk.view
   if (!openDoc || !pages.length) return null
-  const chapters = chaptersIn(tree.chapterTree)
-  // What the author types is in no count yet.
-  const place = chapters.find(({ id, title, words, unprinted }) => (id === shownDocId ? showsNothing(openDoc) : !words) && !unprinted && listNamed(title) === 'sources')
+  const place = placeOfList()
   if (place) return place.id === shownDocId ? 'place' : null
-  return chapters.at(-1)?.id !== shownDocId ? null : typesetHeld?.sourcesOwnPage === false ? 'text' : 'leaf'
+  return chapterIds(tree.chapterTree).at(-1) !== shownDocId ? null : typesetHeld?.sourcesOwnPage === false ? 'text' : 'leaf'
 }
 
 function sourcesNow(): Source[] {
@@ -42,8 +47,26 @@ const fitted = new WeakMap<HTMLElement, number>()
 /** The leaves that belong to a chapter because it keeps the place of the list. */
 const placed = new WeakMap<Doc, number>()
 
-/** How many sheets the list adds to the chapter in force; null where it keeps the place of one that is still to be drawn. */
-export const listSheets = (): number | null => placed.get(desk.view.openDoc!) ?? (listHere() === 'place' ? null : 0)
+/** What the list held when the sheets of the document that keeps its place were last counted from elsewhere. */
+let counted = ''
+
+/**
+ * How many sheets the list adds to the chapter in force; null where it keeps the place of one that is still to be drawn. Asked
+ * once for every chapter that is opened, which is when the sources cited in all the others are known.
+ */
+export function listSheets(): number | null {
+  const own = placed.get(desk.view.openDoc!)
+  if (own !== undefined) return own
+  const place = placeOfList()
+  if (place?.id === desk.view.shownDocId) return null
+  const now = place ? JSON.stringify([place.id, sourcesNow().map(({ id }) => id)]) : counted
+  if (place && now !== counted && !viewAnywhere(place.id)) {
+    dropCount(place)
+    rooms.tree.countOwed()
+  }
+  counted = now
+  return 0
+}
 
 /** Draws the list. The paper is fitted where the list has become longer or shorter by a leaf, unless that is what goes on already. */
 export function bibliographyOn(fitting = false): void {

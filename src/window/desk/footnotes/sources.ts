@@ -4,7 +4,7 @@ import { api, run } from '../../page'
 import { state } from '../../working'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, pourFigures } from '../sheets'
+import { atHome, dropCount, pourFigures } from '../sheets'
 import { everyView, viewAnywhere } from '../views'
 
 // The sources of the open project, for every chapter on the desk. Citations are drawn out of them, so they are read before a
@@ -48,7 +48,7 @@ async function followSources(): Promise<void> {
 async function recount(project: string, source: string): Promise<void> {
   for (const { book, chapter } of await api.sources.usage(project, source)) {
     const node = book === state.book?.dir ? treeNode(chapter) : null
-    if (isChapter(node) && !viewAnywhere(chapter)) delete node.pagesKey
+    if (isChapter(node) && !viewAnywhere(chapter)) dropCount(node)
   }
   rooms.tree.paintExtent()
 }

@@ -4,7 +4,7 @@ import { carryOf, fillFrom, holdsEnd, newSheetIn, stalls } from '../../pour'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { breakKey, paintAllFolios, paintRunhead, readDrawing } from './typesetting'
+import { breakKey, dropCount, paintAllFolios, paintRunhead, readDrawing } from './typesetting'
 
 // The register of a chapter's pages: which stretch of it stands on which sheet. Where a sheet ends is measured on the
 // sheet itself, so only as much of the register is measured as the author can see, and the rest follows when the window
@@ -144,7 +144,7 @@ export function oweCount(view: View): void {
   const node = treeNode(view.countedId)
   if (!isChapter(node) || settled(view)) return
   view.countedId = null
-  delete node.pagesKey
+  dropCount(node)
   rooms.tree.saveCounts()
   // Only then is it off the paper.
   requestIdleCallback(() => rooms.tree.countOwed())

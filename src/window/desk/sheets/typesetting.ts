@@ -147,6 +147,16 @@ export const breakKey = (): string => fnv(breakName(state.book, settings.bookFon
 
 export const pagesFresh = (node: TreeEntry, key = breakKey()): boolean => Number(node.pages) > 0 && node.pagesKey === key
 
+/** How often the count of each chapter was dropped. */
+const drops = new Map<string, number>()
+export const dropsOf = (id: string): number => drops.get(id) ?? 0
+
+/** A chapter's count of sheets holds no more, nor does one that is being taken. */
+export function dropCount(node: TreeChapter): void {
+  delete node.pagesKey
+  drops.set(node.id, dropsOf(node.id) + 1)
+}
+
 /** The 32-bit FNV-1a hash of a text, over its UTF-16 units. */
 export function fnv(text: string): number {
   let hash = 0x811c9dc5

@@ -10,7 +10,7 @@ import { written } from '../chapters'
 import { workspace } from '../frame'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, breakKey, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, typesetOn } from '../sheets'
+import { bodyOf, breakKey, dropsOf, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, typesetOn } from '../sheets'
 import { desk, freshView } from '../state'
 import { inView, viewAnywhere } from '../views'
 import { paintExtent } from './ends'
@@ -70,6 +70,7 @@ async function count(dir: string): Promise<void> {
         if (!goesOn()) return
         const node = treeNode(id)
         if (!isChapter(node) || !owes(node, breakKey())) continue
+        const drops = dropsOf(id)
         const read = await api.manuscript.chapter(dir, id)
         if (!goesOn()) return
         if (failed(read)) {
@@ -80,8 +81,8 @@ async function count(dir: string): Promise<void> {
         const pages = await sheetsOn(scratch, node, read.doc, goesOn)
         if (pages === null) return
         const now = treeNode(id)
-        // The desk may have counted it meanwhile, or its typesetting may have changed.
-        if (!isChapter(now) || pagesFresh(now, key) || key !== breakKey()) continue
+        // The desk may have counted it meanwhile, or what it was counted with may have changed.
+        if (!isChapter(now) || pagesFresh(now, key) || key !== breakKey() || drops !== dropsOf(id)) continue
         now.pages = pages
         now.pagesKey = key
         found = counted = true

@@ -7,6 +7,7 @@ import { notesAlong, type Cut } from '../cards'
 import { besideOf, binnedText, holdsTyped, inTurn, known, latest, layBinned, markDirty, modelOf, outdate, repaginate, saveChapter, showing, takeWaiting, unwritten, write, writeIn, written } from '../chapters'
 import { extentInto, titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
+import { dropCount } from '../sheets'
 import type { View } from '../state'
 import { inView } from '../views'
 import { bringBack, sendOff, stands, tellStayed } from './files'
@@ -77,16 +78,16 @@ const reached = (written: ChapterWritten | null, beside: string | null = null) =
 const dropSteps = (id: string | null) => rooms.writing.textStackOf(id).steps.clear()
 
 /** Its sheets were counted with another text. */
-function dropCount(id: string | null): void {
+function forgetCount(id: string | null): void {
   const node = treeNode(id)
   if (!isChapter(node)) return
   delete node.pages
-  delete node.pagesKey
+  dropCount(node)
 }
 
 function changeModel(view: View, change: Change, pours: boolean): void {
   dropSteps(view.shownDocId)
-  dropCount(view.shownDocId)
+  forgetCount(view.shownDocId)
   inView(view, () => {
     rooms.writing.closeStep()
     changeHere(view.openDoc!, change)
@@ -103,7 +104,7 @@ function changeHere(doc: Doc, change: Change): void {
 
 async function changeFile(dir: string, id: string, change: Change, insists = true): Promise<boolean> {
   dropSteps(id)
-  dropCount(id)
+  forgetCount(id)
   // The author has left the chapter, and what they wrote last waits for a later turn.
   const last = takeWaiting(dir, id)
   if (last) holdsTyped(dir, id, last.doc)

@@ -329,6 +329,13 @@ test('the list stands in an empty document that keeps its place, and fills its s
     await chapters.showing
   })
   assert.equal((await standing())[0], 0)
+  // Its sheets are counted again, though nobody has it open, where the chapters cite more or less than before.
+  await desk.run(async names => {
+    const { answers, tree, click } = window as any
+    answers['sources.cited'] = () => names.slice(0, 3)
+    await click(tree.chapterTree[0].id)
+    while (tree.chapterTree[1].pages !== 1) await new Promise(done => setTimeout(done, 20))
+  }, names)
   await desk.run(was => {
     const paged = window as any
     paged.answers['sources.cited'] = () => []

@@ -1,10 +1,10 @@
-import type { Laid, Poured, PourSpec } from '../../common/export'
+import type { Poured, PourSpec } from '../../common/export'
 import type { Plain } from '../../common/port'
 import { failed, type Failure } from '../../common/records'
 import type { Off, Page, Window } from '../shell/contract'
 import { desktop, sealed, tellPage } from '../windows/desktop'
 import { onWork } from '../windows/work'
-import { joinPdfs, readPdf } from './pdf'
+import { joinPdfs, readPdf, sized } from './pdf'
 
 // A book is poured in a window nobody sees, by the desk's own engine, and its page is printed.
 
@@ -44,14 +44,11 @@ export function openPaper(): Paper {
 /** What of a book went onto paper. */
 export interface Printed { sheets: number; missing: number }
 type Bytes = AsyncIterable<Uint8Array>
+/** Puts a file down as it comes, and answers why it could not. */
+type Lay<Fault> = (pdf: Bytes) => Promise<Fault | null>
 
-/**
- * Pours a book and prints it. `tell` hears how many sheets are done, of about how many; `lay` puts the file down as it comes, and
- * answers why it could not. The window goes with it.
- */
-export async function printBook<Fault extends Failure>(
-  { window, loaded }: Paper, spec: PourSpec, signal: AbortSignal, tell: Told, lay: (pdf: Bytes) => Promise<Fault | null>, most = MOST,
-): Promise<Printed | Failure | Fault> {
+/** Pours a book and prints it, in parts of at most so many sheets; `tell` hears how many are done, of about how many. The window goes with it. */
+export async function printBook<Fault extends Failure>({ window, loaded }: Paper, spec: PourSpec, signal: AbortSignal, tell: Told, lay: Lay<Fault>, most = MOST): Promise<Printed | Failure | Fault> {
   const { page } = window
   const end = () => window.end()
   signal.addEventListener('abort', end)
@@ -60,13 +57,29 @@ export async function printBook<Fault extends Failure>(
     // Printing takes as long as pouring.
     const poured = await answerOf(page, (sheets, all) => tell(Math.round(sheets / 2), all), 'export.onPour', { ...spec, most } as unknown as Plain)
     if (failed(poured)) return poured
-    const { pdf, missing } = await print(page, poured, tell)
-    let broken: { fault: unknown } | null = null
-    const fault = await lay(async function* () {
-      try { yield* pdf } catch (fault) { broken = { fault }; throw fault }
-    }())
-    if (broken) throw (broken as { fault: unknown }).fault
-    return fault ?? { sheets: poured.sheets, missing }
+    const { sheets, parts, width, height } = poured
+    let { missing } = poured
+    const show = async (part: number | null) => {
+      const shown = await answerOf(page, () => {}, 'export.onPart', part)
+      if (failed(shown)) throw new Error(shown.error.message ?? shown.error.code)
+      missing = shown.missing
+    }
+    const print = async () => signed(await page.print({ width: width / MM_PER_INCH, height: height / MM_PER_INCH }))
+
+    // What is printed waits with Chromium until it is read.
+    const prints = [await print()]
+    for (let part = 1; part < parts; part++) {
+      tell(Math.round(sheets * (1 + part / parts) / 2), sheets)
+      await show(part)
+      prints.push(await print())
+    }
+    const fault = await layDown(parts > 1 ? joinPdfs(prints) : prints[0], lay).catch(async broken => {
+      if (!(broken instanceof Unjoinable)) throw broken
+      console.warn('[export] This Chromium writes PDFs that cannot be joined. A long book takes its time.')
+      await show(null)
+      return layDown(await print(), lay)
+    })
+    return fault ?? { sheets, missing }
   } catch (fault) {
     return { error: { code: 'pour', message: (fault as Error).message } }
   } finally {
@@ -76,28 +89,19 @@ export async function printBook<Fault extends Failure>(
   }
 }
 
-/** Prints the book whose first part stands on the page. Its bytes wait with Chromium until they are read. */
-async function print(page: Page, { width, height, sheets, parts, missing }: Laid, tell: Told): Promise<{ pdf: Bytes; missing: number }> {
-  const paper = { width: width / MM_PER_INCH, height: height / MM_PER_INCH }
-  const show = async (part: number | null) => {
-    const shown = await answerOf(page, () => {}, 'export.onPart', part)
-    if (failed(shown)) throw new Error(shown.error.message ?? shown.error.code)
-    missing = shown.missing
-  }
-  if (parts === 1) return { pdf: signed(await page.print(paper)), missing }
-  const first = await readPdf(signed(await page.print(paper)))
-  if (!first) {
-    console.warn('[export] This Chromium writes PDFs that cannot be joined. A long book takes its time.')
-    await show(null)
-    return { pdf: signed(await page.print(paper)), missing }
-  }
-  const others: Bytes[] = []
-  for (let part = 1; part < parts; part++) {
-    tell(Math.round(sheets * (1 + part / parts) / 2), sheets)
-    await show(part)
-    others.push(await page.print(paper))
-  }
-  return { pdf: joinPdfs(first, others), missing }
+/** Puts a file down. What its bytes themselves break off by is no fault of the disk, and thrown. */
+async function layDown<Fault>(pdf: Bytes, lay: Lay<Fault>): Promise<Fault | null> {
+  const broken: unknown[] = []
+  const fault = await lay(async function* () {
+    try {
+      yield* pdf
+    } catch (why) {
+      broken.push(why)
+      throw why
+    }
+  }())
+  if (broken.length) throw broken[0]
+  return fault
 }
 
 /** Where the file names what it was made with, Chromium describes itself and the author's machine. Nothing in the file may move. */

@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict'
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { after, before, test } from 'node:test'
+import { pageMm } from '../../../src/common/volume'
 import { openPaper, toPdf } from '../../../src/main/export'
-import { createBook, createProject, openLibrary, saveSource, setBook, writeChapter, writeTree } from '../../../src/main/library'
+import { createBook, createProject, listBooks, openLibrary, saveSource, setBook, writeChapter, writeTree } from '../../../src/main/library'
 import { load } from '../../../src/main/settings'
 import { clearAway, newFolder } from '../../kit/folders'
 import { openPress } from '../../kit/press'
@@ -67,6 +68,10 @@ async function made(most: number, control = new AbortController()) {
 test('a book that is printed in parts is the one that is printed whole', async () => {
   assert.ok('file' in (await made(1000)).answer)
   const whole = readerOf(readFileSync(file))
+  const [left, foot, right, top] = /\/MediaBox \[(.*?)\]/.exec(readFileSync(file, 'latin1'))![1].split(' ').map(Number)
+  const [width, height] = pageMm(listBooks(dirname(dirname(dir)))[0])
+  // Chromium rounds it up.
+  assert.ok(Math.hypot((right - left) * 25.4 / 72 - width, (top - foot) * 25.4 / 72 - height) < 0.05, `${right - left} by ${top - foot} points`)
   assert.ok(whole.pages.length > 20 && whole.outline.length > 9 && whole.pages.flatMap(({ links }) => links).length > 20)
   for (const most of [2, 8]) {
     const { answer, told } = await made(most)

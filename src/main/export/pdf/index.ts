@@ -1,2 +1,1 @@
-export { joinPdfs } from './joining'
-export { readPdf } from './reading'
+export { joinPdfs, Unjoinable } from './joining'

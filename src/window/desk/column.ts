@@ -17,7 +17,7 @@ const SIDE_GONE = SIDE_DEFAULT / 2
 const SIDE_STEP = 10
 
 /** What the desk keeps beside the columns: less, and no line can be read. */
-const DESK_LEAST = 360
+const DESK_LEAST = 320
 /** What always stands: the program's rail and that of the annex. */
 const RAILS = 2 * 58
 

@@ -4,7 +4,7 @@ import { failed, type Failure } from '../../common/records'
 import type { Off, Page, Window } from '../shell/contract'
 import { desktop, sealed, tellPage } from '../windows/desktop'
 import { onWork } from '../windows/work'
-import { joinPdfs, readPdf, sized } from './pdf'
+import { joinPdfs, sized, Unjoinable } from './pdf'
 
 // A book is poured in a window nobody sees, by the desk's own engine, and its page is printed.
 
@@ -64,7 +64,8 @@ export async function printBook<Fault extends Failure>({ window, loaded }: Paper
       if (failed(shown)) throw new Error(shown.error.message ?? shown.error.code)
       missing = shown.missing
     }
-    const print = async () => signed(await page.print({ width: width / MM_PER_INCH, height: height / MM_PER_INCH }))
+    const paper = { width: width / MM_PER_INCH, height: height / MM_PER_INCH }
+    const print = async () => sized(signed(await page.print(paper)), paper)
 
     // What is printed waits with Chromium until it is read.
     const prints = [await print()]

@@ -1,1 +1,2 @@
 export { joinPdfs, Unjoinable } from './joining'
+export { sized } from './sizing'

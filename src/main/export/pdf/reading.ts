@@ -8,13 +8,13 @@ export interface Entry { text: string; data?: Uint8Array[] }
 
 export interface Pdf {
   objects: ReadonlyMap<number, Entry>
-  /** The numbers of its objects that there is one of; 0 for one it has not. */
+  /** The numbers of its objects that there is one of, or 0. */
   info: number
   catalog: number
   pages: number
   places: number
   outline: number
-  /** What a page's words are: the root, the one element that holds all others, and which of them a page's own numbers mean. */
+  /** What the text is made of: the root, the one element that holds all others, and which of them the numbers on a page mean. */
   structure: number
   document: number
   parents: number
@@ -69,8 +69,8 @@ export async function readPdf(bytes: AsyncIterable<Uint8Array>): Promise<Pdf | n
     objects, info: refOf(trailer, 'Info'), catalog, pages: refOf(text(catalog), 'Pages'), places: refOf(text(catalog), 'Dests'), outline: refOf(text(catalog), 'Outlines'),
     structure, document: refOf(text(structure), 'K'), parents: refOf(text(structure), 'ParentTree'), ids: refOf(text(structure), 'IDTree'),
   }
-  const whole = pdf.info && pdf.pages && text(pdf.document)?.includes('/S /Document') && listOf(text(pdf.parents) ?? '', 'Nums')
-  return whole ? pdf : null
+  const isKnown = pdf.info && pdf.pages && (!structure || text(pdf.document)?.includes('/S /Document') && listOf(text(pdf.parents) ?? '', 'Nums'))
+  return isKnown ? pdf : null
 }
 
 /** Holds bytes as they came, and answers any stretch of them without copying it. */

@@ -134,6 +134,30 @@ test('a list stands although the page was scrolled just before it opened', async
   assert.equal(await page.run(() => lists.floatingStands()), true)
 })
 
+test('a list stands although what it was opened in has just grown shorter and rolled back', async () => {
+  const [was, now, stood] = await page.run(async () => {
+    const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))
+    const roll = document.getElementById('roll')!
+    const long = roll.appendChild(document.createElement('div'))
+    long.style.height = '900px'
+    roll.appendChild(document.createElement('input')).focus()
+    const was = roll.scrollTop
+    // A key may be handled in the midst of a frame, behind what that tells of the rolling.
+    await new Promise<void>(done => roll.addEventListener('scroll', () => {
+      long.remove()
+      lists.open('menu')
+      done()
+    }, { once: true }))
+    const now = roll.scrollTop
+    for (let frames = 0; frames < 4; frames++) await frame()
+    const stood = lists.floatingStands()
+    roll.lastElementChild!.remove()
+    return [was, now, stood]
+  })
+  assert.ok(now < was)
+  assert.ok(stood)
+})
+
 test('what rolls by itself beside the box a menu speaks of leaves it standing, and the author’s wheel ends it', async () => {
   const stood = await page.run(async () => {
     const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))

@@ -96,15 +96,25 @@ function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number; o
 
 const placeAgain = ({ box, x, y, over }: Standing) => placeAt(box, { x, y, over })
 
-function watchOutside({ watch, lead }: Standing, within?: Element): void {
+/** How far a box is rolled. */
+const rolled = ({ scrollLeft, scrollTop }: Element) => `${scrollLeft} ${scrollTop}`
+
+function watchOutside({ watch, lead, back }: Standing, within?: Element): void {
   const heard = { capture: true, passive: true, signal: watch.signal }
   const outside = (event: Event) => { if (!inList(event.target)) closeFloating() }
   window.addEventListener('pointerdown', outside, heard)
   window.addEventListener('resize', closeFloating, heard)
-  // The writing itself scrolls the sheet under a led list. And what was scrolled just before a list opened is told in the next frame.
-  if (!lead) requestAnimationFrame(() => window.addEventListener('scroll', event => { if (!within || (event.target as Node).contains(within)) outside(event) }, heard))
   // The author's own hand ends it wherever it rolls.
   if (within) window.addEventListener('wheel', outside, heard)
+  // The writing itself scrolls the sheet under a led list.
+  if (lead) return
+  // What rolled just before the list opened is told in the next frame, and of what is around the author even later.
+  const before = new Map<EventTarget | null, string>()
+  for (let box = back; box; box = box.parentElement) before.set(box, rolled(box))
+  requestAnimationFrame(() => window.addEventListener('scroll', event => {
+    const box = event.target as Element
+    if ((!within || box.contains(within)) && before.get(box) !== rolled(box)) outside(event)
+  }, heard))
 }
 
 // ---- Rows ----

@@ -31,7 +31,7 @@ test('the languages page shows what lies here, what is on its way and what can b
   await program.shown('settings')
   const settings = program.page('settings')
   const rows = () => settings.run(() => [...document.querySelectorAll<HTMLElement>('.pack')].map(row => row.innerText.replace(/\s*\n\s*/g, ' | ')))
-  const shows = (wanted: RegExp) => until(`${wanted}`, async () => wanted.test((await rows())[0] ?? ''))
+  const shows = (wanted: RegExp, row = 0) => until(`${wanted}`, async () => wanted.test((await rows())[row] ?? ''))
 
   await shows(/^German \| Not downloaded · 4.5 MB \| Download$/)
   await settings.click('[aria-label="Download German"]')
@@ -50,7 +50,7 @@ test('the languages page shows what lies here, what is on its way and what can b
   // What does not arrive leaves everything as it was, and says so.
   await settings.click('[aria-label="Download English (US)"]')
   await settings.waitFor(() => document.getElementById('strip')!.textContent === 'The grammar check could not be downloaded. Everything else carries on.')
-  assert.match((await rows())[1], /Download$/)
+  await shows(/Download$/, 1)
 })
 
 test('a newer version is told of at the start, and its page opens in the browser', async t => {

@@ -139,31 +139,48 @@ test('a word in a footnote is corrected where it stands', async () => {
   assert.deepEqual(await desk.lines(), ['A word\uFFFC.'])
 })
 
+/** What the marks lie under as soon as the first of them are drawn again, and how many milliseconds after a change that is. */
+const comeBack = async (change: () => Promise<unknown>): Promise<{ waves: string[]; hints: string[]; after: number }> => {
+  await desk.run(under => {
+    const paged = window as any
+    const { underMarks } = new Function(`${under}; return { underMarks }`)()
+    let changed = NaN
+    paged.back = new Promise(done => {
+      const watch = new MutationObserver(() => {
+        if (!document.querySelector('.waves path')) changed = performance.now()
+        else if (changed) {
+          watch.disconnect()
+          done({ after: performance.now() - changed, waves: underMarks('waves'), hints: underMarks('hints') })
+        }
+      })
+      watch.observe(document.querySelector('.waves')!, { childList: true, subtree: true })
+    })
+  }, String(underMarks))
+  await change()
+  return desk.run(() => (window as any).back)
+}
+
 test('marks follow a text that is changed by no key, and are taken away by one until the author rests', async () => {
   await desk.show('one twoq zzz yyy', 'threeq')
   await looked()
-  await desk.run(async () => {
+  const moved = await comeBack(() => desk.run(() => {
     const { writing, insert, desk } = window as any
     writing.oneStep(() => writing.applyEdit([0, 0], [0, 0], (at: unknown) => insert(desk.view.openDoc, at, 'Some more words ')))
-    await new Promise(done => setTimeout(done, 120))
-  })
-  assert.deepEqual([await desk.run(underMarks, 'waves'), await desk.run(underMarks, 'hints')], [['twoq', 'threeq'], []])
-  await desk.keys('«x»')
-  const marks = () => desk.run(() => document.querySelectorAll('.waves path').length)
-  assert.equal(await marks(), 0)
+  }))
+  assert.deepEqual([moved.waves, moved.hints], [['twoq', 'threeq'], []])
   // A step of the caret does not bring them sooner.
-  await desk.keys('ArrowLeft')
-  await desk.run(() => new Promise(done => setTimeout(done, 500)))
-  assert.equal(await marks(), 0)
-  await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
+  const typed = await comeBack(() => desk.keys('«x» ArrowLeft'))
+  assert.ok(typed.after > 900, `back after ${typed.after} ms`)
 })
 
 test('an answer that comes after a keystroke draws nothing, and its words are not asked again', async () => {
   await desk.show('fourq fiveq')
   const asked = await desk.run(async () => {
-    const { answers, told, rooms } = window as any
+    const paged = window as any
+    const { answers, told, rooms } = paged
     const before = answers['spelling.wrong']
-    answers['spelling.wrong'] = (...asked: unknown[]) => new Promise(done => setTimeout(() => done(before(...asked)), 400))
+    const goOn = new Promise<void>(done => { paged.goOn = done })
+    answers['spelling.wrong'] = (...asked: unknown[]) => goOn.then(() => before(...asked))
     const words = () => told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap(([, , , words]: [string, string, string[], string[]]) => words)
     const from = words().length
     rooms.checks.checksSwitched()
@@ -171,8 +188,11 @@ test('an answer that comes after a keystroke draws nothing, and its words are no
     return words().length
   })
   await desk.keys('«x»')
-  await desk.run(() => new Promise(done => setTimeout(done, 600)))
-  assert.equal(await desk.run(() => document.querySelectorAll('.waves path').length), 0)
+  assert.equal(await desk.run(async () => {
+    ;(window as any).goOn()
+    await new Promise(done => setTimeout(done))
+    return document.querySelectorAll('.waves path').length
+  }), 0)
   await desk.run(async () => { while (!document.querySelector('.waves path')) await new Promise(done => setTimeout(done, 20)) })
   assert.deepEqual(await desk.run(from => (window as any).told.filter(([kind]: [string]) => kind === 'spelling.wrong').flatMap((call: unknown[]) => call[3]).slice(from), asked), ['xfourq'])
 })

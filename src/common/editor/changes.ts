@@ -8,12 +8,31 @@ type Lists = Partial<Record<typeof LISTS[number], unknown[]>>
 /** A stretch of one of the lists that is another now. */
 export interface Change { list: typeof LISTS[number]; at: number; removed: number; laid: unknown[] }
 
-/** Whether two plain values say the same. */
+/** Whether two plain values say the same. Whole chapters are compared with it at a keystroke. */
 export function sameData(one: unknown, other: unknown): boolean {
   if (one === other) return true
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
-  const keys = Object.keys(one)
-  return keys.length === Object.keys(other).length && keys.every(key => sameData((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key]))
+  if (Array.isArray(one)) {
+    if (!Array.isArray(other) || one.length !== other.length) return false
+    for (let at = 0; at < one.length; at++) if (!sameData(one[at], other[at])) return false
+    return true
+  }
+  let more = 0
+  for (const key in one) {
+    if (!(key in other) || !sameData((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key])) return false
+    more++
+  }
+  for (const _ in other) more--
+  return more === 0
+}
+
+/** A plain value of its own with the same content. Texts are shared, so copying even a long chapter takes a moment only. */
+export function copyData<T>(value: T): T {
+  if (typeof value !== 'object' || !value) return value
+  if (Array.isArray(value)) return value.map(copyData) as T
+  const copy = { ...value }
+  for (const key in copy) if (typeof copy[key] === 'object') copy[key] = copyData(copy[key])
+  return copy
 }
 
 /** What leads from one state to the other: of each list no more than so many entries at once, so there may be more to follow. */

@@ -1,4 +1,4 @@
-import { changesIn, takeChanges, type Doc } from '../../../common/editor'
+import { changesIn, copyData, takeChanges, type Doc } from '../../../common/editor'
 import { api, run } from '../../page'
 import type { View } from '../state'
 import { binnedText, canWait, known, modelOf, timeKnown, type WriteJob } from './latest'
@@ -52,7 +52,7 @@ async function tell(model: Model, writes = false, most = MOST): Promise<void> {
   const unwritten = !waits && (writes || jobs.length > 0 || lost?.doc === doc || view?.dirty === true)
   // The same text is told again where a write of it was refused, or had only an older one to write.
   if (before && !changes.length && (writes || !unwritten)) return
-  takeChanges(state, structuredClone(changes))
+  takeChanges(state, copyData(changes))
   told.set(doc, state)
   const mtime = timeKnown(model)
   const since = before ? null : { mtime, clash: clash?.read === mtime ? clash.clash : null }

@@ -1,4 +1,4 @@
-import { endOf, blockText, compare, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
+import { endOf, blockText, compare, copyData, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
@@ -81,21 +81,36 @@ export function keepStepCaret(): void {
 }
 export const holdStep = (on: boolean): void => { held = on }
 
-/** A paragraph of its own with the same content. Texts are shared, so copying even a long chapter takes a moment only. */
-function copyBlock(block: Block): Block {
-  const copy = { ...block, runs: block.runs.map(run => ({ ...run })) }
-  if (copy.widths) copy.widths = [...copy.widths]
-  if (copy.aligns) copy.aligns = [...copy.aligns]
+/** What each list beside the paragraphs, and each of its entries, was last copied as. */
+const copies = new WeakMap<object, object>()
+
+/** A copy for a step, which nobody changes. Steps share the notes and footnotes that stayed the same between them. */
+function kept<T extends object>(live: T): T {
+  const last = copies.get(live)
+  if (last && sameData(last, live)) return last as T
+  const copy = Array.isArray(live) ? live.map(kept) as T : copyData(live)
+  copies.set(live, copy)
   return copy
 }
+
+/** The same for the chapter, which goes on changing it. */
+function live<T extends object>(copy: T): T {
+  const own = Array.isArray(copy) ? copy.map(live) as T : copyData(copy)
+  copies.set(own, copy)
+  return own
+}
+
+const eachList = <T extends object>(rest: T, change: <List extends object>(list: List) => List): T =>
+  Object.fromEntries(Object.entries(rest).map(([name, list]) => [name, list && change(list)])) as T
+
 const copyPen = ({ armed, armedAt, lastColour }: Pen): Pen => ({ armed: armed && { ...armed }, armedAt, lastColour: { ...lastColour } })
 
 /** The chapter in force as a step: whole, or `count` paragraphs from `at` on. */
 function textSnapshot(place: Place | null = cursorPlace(), at = 0, count = -1): TextStep {
   const { blocks, ...rest } = desk.view.openDoc!
   const full = count < 0
-  const copies = (full ? blocks : blocks.slice(at, at + count)).map(copyBlock)
-  return { at, removed: copies.length, blocks: copies, full, rest: structuredClone(rest), place, pen: copyPen(pen) }
+  const were = copyData(full ? blocks : blocks.slice(at, at + count))
+  return { at, removed: were.length, blocks: were, full, rest: eachList(rest, kept), place, pen: copyPen(pen) }
 }
 
 /**
@@ -163,7 +178,7 @@ export function closeSigned(): void {
     if (below) next.at += grown
     else at += next.blocks.length - next.removed
     if (place && place[0] >= at + count) next.place = [place[0] + grown, place[1]]
-    if (said.length) rest.elements = [...new Map([...rest.elements ?? [], ...structuredClone(said)].map(entry => [entry.id, entry])).values()]
+    if (said.length) rest.elements = [...new Map([...rest.elements ?? [], ...copyData(said)].map(entry => [entry.id, entry])).values()]
     return true
   })
 }
@@ -194,8 +209,8 @@ export function cutStep(a: Place, b: Place, whole = false): void {
   }
   const head = Math.min(step.at, first)
   const stop = Math.max(step.at + step.removed, behind)
-  step.blocks.unshift(...blocks.slice(head, step.at).map(copyBlock))
-  step.blocks.push(...blocks.slice(step.at + step.removed, stop).map(copyBlock))
+  step.blocks.unshift(...copyData(blocks.slice(head, step.at)))
+  step.blocks.push(...copyData(blocks.slice(step.at + step.removed, stop)))
   step.at = head
   step.removed = stop - head
 }
@@ -245,9 +260,9 @@ function restoreText({ at, removed, blocks, rest, place, pen: penWas }: TextStep
   const { scrollTop } = half.desk
   const { blocks: _, ...were } = doc
   markDirty()
-  const put = () => { Object.assign(doc, structuredClone(rest)) }
+  const put = () => { Object.assign(doc, eachList(rest, live)) }
   if (removed || blocks.length) redraw([at, 0], endOf(doc, at + removed - 1), () => {
-    doc.blocks.splice(at, removed, ...blocks.map(copyBlock))
+    doc.blocks.splice(at, removed, ...copyData(blocks))
     put()
     return endOf(doc, at + blocks.length - 1)
   })

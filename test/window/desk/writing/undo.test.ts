@@ -169,3 +169,26 @@ test('each chapter keeps its own steps, side by side and one after the other', a
   await desk.keys('Ctrl+z')
   assert.deepEqual(await texts(), ['One', 'Two'])
 })
+
+test('steps hold each footnote once, and one that was written in as it stood in each', async () => {
+  await desk.run(async () => {
+    const ids = Array.from({ length: 9 }, () => crypto.randomUUID())
+    await (window as any).show({ blocks: [{ runs: [{ t: 'One ' }, ...ids.map(o => ({ t: '\uFFFC', o }))] }], footnotes: ids.map(id => ({ id, runs: [{ t: 'here' }] })) })
+  })
+  await desk.keys('«a b »')
+  await desk.run(() => {
+    const { writing, desk } = window as any
+    writing.oneStep(() => { desk.view.openDoc.footnotes[4].runs[0].t = 'there' })
+  })
+  await desk.keys('«c d »')
+  const seen = () => desk.run(() => {
+    const { writing, desk } = window as any
+    const steps = [...writing.textUndone(), ...writing.textRedone()]
+    return [steps.length, new Set(steps.flatMap((step: any) => step.rest.footnotes)).size, desk.view.openDoc.footnotes[4].runs[0].t]
+  })
+  assert.deepEqual(await seen(), [5, 10, 'there'])
+  await desk.keys('3*Ctrl+z')
+  assert.deepEqual(await seen(), [5, 10, 'here'])
+  await desk.keys('3*Ctrl+y')
+  assert.deepEqual(await seen(), [5, 10, 'there'])
+})

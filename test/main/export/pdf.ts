@@ -110,7 +110,7 @@ export function readerOf(pdf: Buffer): SeenPdf {
   // White is the ground of the whole page, which is not drawn alike on each.
   const DRAWN = /\S+ [\d.]+ Tf|(?<=1 0 0 -1 )\d+(?=\S* \S+ Tm)|<\w+> Tj|\w{32} Do|(?<=RG )(?!1 1 1)\S+ \S+ \S+ rg/g
   const pages = sheets.map(({ page }): SeenPage => ({
-    drawn: [`${page['/MediaBox']}`, ...content(objectAt(page['/Contents'].ref).data!, page['/Resources']).match(DRAWN)!],
+    drawn: [`${page['/MediaBox']}`, ...content(objectAt(page['/Contents'].ref).data!, page['/Resources']).match(DRAWN) ?? []],
     links: (valueOf(page['/Annots']) ?? []).map((link: Ref) => {
       const { '/Rect': rect, '/Dest': place, '/A': act, '/StructParent': key } = valueOf(link)
       return `${rect}: ${place ? placeOf(place) : valueOf(act)['/URI']}, ${pathOf(parents.get(key) as Ref)}`

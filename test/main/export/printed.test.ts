@@ -10,15 +10,15 @@ import { clearAway, newFolder } from '../../kit/folders'
 import { openPress } from '../../kit/press'
 import { fine } from '../library/room'
 import { everything, JPEG, PNG } from './everything'
-import { readerOf } from './pdf'
+import { readerOf, type SeenPdf } from './pdf'
 
 const root = newFolder('printed')
 const out = join(root, 'out')
 const file = join(out, 'Tides.pdf')
 let dir = ''
 let press: Awaited<ReturnType<typeof openPress>>
-/** What becomes of each print on its way from the paper. */
-let spoiled: ((pdf: Buffer, at: number) => Buffer | Promise<Buffer>) | null = null
+/** What becomes of each print as it is read. */
+let spoiled: ((pdf: Buffer, at: number) => Buffer) | null = null
 
 before(async () => {
   mkdirSync(out)
@@ -43,12 +43,15 @@ before(async () => {
     const { print } = made.page
     let prints = 0
     made.page.print = async paper => {
-      const pieces: Uint8Array[] = []
       const at = prints++
-      for await (const piece of await print(paper)) pieces.push(piece)
-      const pdf = await spoiled?.(Buffer.concat(pieces), at) ?? Buffer.concat(pieces)
-      // As it comes from a thick book: in pieces that end anywhere.
-      return async function* () { for (let from = 0; from < pdf.length; from += 9973) yield pdf.subarray(from, from + 9973) }()
+      const printed = await print(paper)
+      return async function* () {
+        const pieces: Uint8Array[] = []
+        for await (const piece of printed) pieces.push(piece)
+        const pdf = spoiled?.(Buffer.concat(pieces), at) ?? Buffer.concat(pieces)
+        // As it comes from a thick book: in pieces that end anywhere.
+        for (let from = 0; from < pdf.length; from += 9973) yield pdf.subarray(from, from + 9973)
+      }()
     }
     return made
   }
@@ -58,11 +61,21 @@ after(async () => {
   await clearAway(root)
 })
 
-async function made(most: number, control = new AbortController()) {
+async function made(most: number, control = new AbortController(), stopAt = Infinity) {
   const told: number[] = []
   const plan = { format: 'pdf' as const, chapters: null, titlePage: true, contents: true, figures: true, tables: true, bibliography: true }
-  const answer = await toPdf(dir, plan, file, { signal: control.signal, tell: (page, all) => { told.push(page / (all || 1)) } }, openPaper(), most)
+  const answer = await toPdf(dir, plan, file, { signal: control.signal, tell: (page, all) => { if (told.push(page / (all || 1)) && told.at(-1)! > stopAt) control.abort() } }, openPaper(), most)
   return { answer, told }
+}
+
+/** The volume printed in parts of so many sheets says and shows what the whole one does. */
+async function alike(most: number, whole: SeenPdf): Promise<void> {
+  const { answer, told } = await made(most)
+  assert.deepEqual([answer, told], [{ file, sheets: whole.pages.length, missing: 1 }, [...told].sort()])
+  assert.ok(told.length > whole.pages.length / most)
+  const parts = readerOf(readFileSync(file))
+  assert.deepEqual({ ...parts, pages: [] }, { ...whole, pages: [] })
+  for (const [at, page] of parts.pages.entries()) assert.deepEqual(page, whole.pages[at], `page ${at + 1}`)
 }
 
 test('a book that is printed in parts is the one that is printed whole', async () => {
@@ -73,28 +86,22 @@ test('a book that is printed in parts is the one that is printed whole', async (
   // Chromium rounds it up.
   assert.ok(Math.hypot((right - left) * 25.4 / 72 - width, (top - foot) * 25.4 / 72 - height) < 0.05, `${right - left} by ${top - foot} points`)
   assert.ok(whole.pages.length > 20 && whole.outline.length > 9 && whole.pages.flatMap(({ links }) => links).length > 20)
-  for (const most of [2, 8]) {
-    const { answer, told } = await made(most)
-    assert.deepEqual([answer, told], [{ file, sheets: whole.pages.length, missing: 1 }, [...told].sort()])
-    assert.ok(told.length > whole.pages.length / most)
-    const parts = readerOf(readFileSync(file))
-    assert.deepEqual({ ...parts, pages: [] }, { ...whole, pages: [] })
-    for (const [at, page] of parts.pages.entries()) assert.deepEqual(page, whole.pages[at], `page ${at + 1}`)
-  }
+  await alike(2, whole)
+  await alike(8, whole)
 
   // A Chromium to come may write its files otherwise.
-  spoiled = (pdf, at) => at ? pdf : Buffer.from(pdf.toString('latin1').replace('startxref', 'startxtab'), 'latin1')
-  assert.ok('file' in (await made(8)).answer)
-  assert.deepEqual(readerOf(readFileSync(file)), whole)
+  spoiled = (pdf, at) => at === 1 ? Buffer.from(pdf.toString('latin1').replace('startxref', 'startxtab'), 'latin1') : pdf
+  await alike(8, whole)
 })
 
 test('a book that is given up or breaks off between two of its parts leaves the file that was there', async () => {
   writeFileSync(file, 'old')
+  assert.deepEqual((await made(8, undefined, 0.6)).answer, { cancelled: true })
+  // By then the first parts have been written.
   const control = new AbortController()
   spoiled = (pdf, at) => { if (at === 1) control.abort(); return pdf }
   assert.deepEqual((await made(8, control)).answer, { cancelled: true })
-  // The last part is read when the others have been written already.
-  spoiled = (pdf, at) => at === 2 ? pdf.subarray(0, -9) : pdf
-  assert.equal(((await made(8)).answer as any).error.code, 'pour')
+  spoiled = (pdf, at) => { if (at === 2) throw new Error('gone'); return pdf }
+  assert.deepEqual((await made(8)).answer, { error: { code: 'pour', message: 'gone' } })
   assert.deepEqual([readdirSync(out), readFileSync(file, 'utf8')], [['Tides.pdf'], 'old'])
 })

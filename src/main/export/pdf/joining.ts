@@ -38,9 +38,8 @@ export async function* joinPdfs(parts: readonly AsyncIterable<Uint8Array>[]): As
   let first: Pdf | null = null
   for (const [part, bytes] of parts.entries()) {
     const pdf = await readPdf(bytes)
+    if (!pdf) throw new Unjoinable(`part ${part + 1} of the book is none that can be joined`)
     first ??= pdf
-    // A part of nothing but pictures says nothing of its text, but each book begins with a title.
-    if (!pdf || !first?.document) throw new Unjoinable(`part ${part + 1} of the book is none that can be joined`)
     await add(writer, whole, pdf, part)
     yield* writer.taken()
   }
@@ -91,8 +90,8 @@ async function add(writer: PdfWriter, whole: Whole, pdf: Pdf, part: number): Pro
   whole.pages.push(`${numbers.get(pdf.pages)} 0 R`)
   whole.sheets += numberOf(textOf(pdf.pages), 'Count')
   whole.places.push(moved(textOf(pdf.places)).slice(2, -2))
-  whole.elements.push(moved(listOf(textOf(pdf.document), 'K') ?? ''))
-  whole.parents.push((listOf(textOf(pdf.parents), 'Nums') ?? '').replace(/(\d+) (\d+) 0 R/g, (_all, key, number) => `${Number(key) + whole.keys} ${numbers.get(Number(number))} 0 R`))
+  whole.elements.push(moved(listOf(textOf(pdf.document), 'K')!))
+  whole.parents.push(listOf(textOf(pdf.parents), 'Nums')!.replace(/(\d+) (\d+) 0 R/g, (_all, key, number) => `${Number(key) + whole.keys} ${numbers.get(Number(number))} 0 R`))
   whole.ids.push(...namesBelow(objects, pdf.ids).map(moved))
   whole.titles.push(...titles.map(title => ({ number: numbers.get(title)!, text: moved(textOf(title).replace(/\n\/(?:Prev|Next) \d+ 0 R/g, '')) })))
   whole.titled += numberOf(textOf(pdf.outline), 'Count')
@@ -120,8 +119,8 @@ function finish(writer: PdfWriter, whole: Whole, { objects, info, catalog, docum
   write(OUTLINE, `<</Type /Outlines${refTo('First', titles[0])}${refTo('Last', titles.at(-1))}\n/Count ${whole.titled}>>`)
   write(PAGES, `<</Type /Pages\n/Count ${whole.sheets}\n/Kids [${whole.pages.join(' ')}]>>`)
   write(PLACES, `<<${whole.places.filter(Boolean).join('\n')}>>`)
-  write(DOCUMENT, textOf(document).replace(/\/P \d+ 0 R/, `/P ${STRUCTURE} 0 R`).replace(/\/K (?:\[[^\]]*\]|\d+ 0 R)/, () => `/K [${whole.elements.filter(Boolean).join(' ')}]`))
-  write(PARENTS, `<</Type /ParentTree\n/Nums [${whole.parents.filter(Boolean).join(' ')}]>>`)
+  write(DOCUMENT, textOf(document).replace(/\/P \d+ 0 R/, `/P ${STRUCTURE} 0 R`).replace(/\/K (?:\[[^\]]*\]|\d+ 0 R)/, () => `/K [${whole.elements.join(' ')}]`))
+  write(PARENTS, `<</Type /ParentTree\n/Nums [${whole.parents.join(' ')}]>>`)
   write(IDS, `<</Names [${whole.ids.sort().join(' ')}]>>`)
   write(STRUCTURE, `<</Type /StructTreeRoot\n/K ${DOCUMENT} 0 R\n/ParentTreeNextKey ${whole.keys}\n/ParentTree ${PARENTS} 0 R\n/IDTree ${IDS} 0 R>>`)
   write(INFO, textOf(info))

@@ -69,7 +69,7 @@ export async function readPdf(bytes: AsyncIterable<Uint8Array>): Promise<Pdf | n
     objects, info: refOf(trailer, 'Info'), catalog, pages: refOf(text(catalog), 'Pages'), places: refOf(text(catalog), 'Dests'), outline: refOf(text(catalog), 'Outlines'),
     structure, document: refOf(text(structure), 'K'), parents: refOf(text(structure), 'ParentTree'), ids: refOf(text(structure), 'IDTree'),
   }
-  const isKnown = pdf.info && pdf.pages && (!structure || text(pdf.document)?.includes('/S /Document') && listOf(text(pdf.parents) ?? '', 'Nums'))
+  const isKnown = pdf.info && pdf.pages && text(pdf.document)?.includes('/S /Document') && listOf(text(pdf.document)!, 'K') && listOf(text(pdf.parents) ?? '', 'Nums')
   return isKnown ? pdf : null
 }
 

@@ -16,7 +16,7 @@ const SIDE_DEFAULT = 220
 const SIDE_GONE = SIDE_DEFAULT / 2
 const SIDE_STEP = 10
 
-/** What the desk keeps beside the columns: less, and no line can be read. */
+/** What a desk keeps beside the columns: less, and no line can be read. */
 const DESK_LEAST = 320
 /** What always stands: the program's rail and that of the annex. */
 const RAILS = 2 * 58
@@ -30,14 +30,17 @@ interface Standing {
 }
 /** The one the author opened last stands last. */
 const standing: Standing[] = []
+/** Whether that one stands however narrow the window is: a second desk that came after it takes the room. */
+let asked = true
+let desks = 1
 
 /**
  * Shares out the window's width. Where it is too narrow for both columns beside the desk, the one that was opened earlier
  * gives way until there is room again. Draws what changes, and `painted` in any case.
  */
 function share(painted?: Standing): void {
-  let free = innerWidth - RAILS - DESK_LEAST
-  let alone = true
+  let free = innerWidth - RAILS - DESK_LEAST * desks
+  let alone = asked
   for (const column of standing.toReversed()) {
     const wanted = column.wanted()
     const width = Math.min(wanted, free >= SIDE_MIN ? free : alone ? SIDE_MIN : 0)
@@ -48,7 +51,22 @@ function share(painted?: Standing): void {
     column.draw()
   }
 }
-window.addEventListener('resize', () => share())
+window.addEventListener('resize', () => {
+  // They go with the window's edge at once, as with the hand.
+  const held = workspace.classList.contains('dragging')
+  workspace.classList.add('dragging')
+  share()
+  workspace.getBoundingClientRect()
+  workspace.classList.toggle('dragging', held)
+})
+
+/** Says how many desks stand side by side. */
+export function leaveRoom(count: 1 | 2): void {
+  if (count === desks) return
+  desks = count
+  asked = count === 1
+  share()
+}
 
 /** The focus mode has taken the columns away. The setting says so before anything is drawn. */
 export const sideLocked = (): boolean => settings.focusMode === true
@@ -122,7 +140,10 @@ export function sideColumn({ inner, setting, label, wider, shutClass, property, 
   function take(to: boolean, width = held!): void {
     open = to
     held = width
-    if (open) standing.push(...standing.splice(standing.indexOf(column), 1))
+    if (open) {
+      asked = true
+      standing.push(...standing.splice(standing.indexOf(column), 1))
+    }
     paint()
   }
 

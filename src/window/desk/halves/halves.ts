@@ -2,6 +2,7 @@ import { isChapter } from '../../../common/tree'
 import { el, iconSpan, t } from '../../page'
 import { state } from '../../working'
 import { caretBack, chooseOnly, dropView, enterView, followOpen, markPlace, oweCaret, saveTyped, showing, takeHalvesAsked, writeOrder } from '../chapters'
+import { leaveRoom } from '../column'
 import { deskcol, deskrow, firstBox, firstDesk, halfBox, newHalf } from '../frame'
 import { treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -46,6 +47,7 @@ export function layHalved(on: boolean): void {
   for (const element of [deskrow, deskcol]) element.classList.toggle('halved', on)
   const left = desk.halves[0].desk
   for (const surface of new Set([firstDesk, ...desk.halves.map(half => half.desk)])) surface.classList.toggle('mirrored', on && surface === left)
+  leaveRoom(on ? 2 : 1)
 }
 
 /** Makes the second half, empty and not in force. */

@@ -16,7 +16,7 @@ let page: Sheet
 before(async () => {
   page = await openWindow()
   await page.run(async () => {
-    lay('Snow', [chapterOf('One.')])
+    lay('Snow', [chapterOf('One.'), chapterOf('Two.')])
     const own = { id: 'finds', owner: 'program', value: { icon: 'manage_search', label: 'panel.finds', about: 'panel.finds.about' } }
     const moon = { id: 'moon', owner: 'moon', value: { icon: 'dark_mode', label: 'Moon', about: 'Its phases.' } }
     await working.reloadAll()
@@ -94,6 +94,14 @@ test('in a narrow window the column that was opened earlier gives way to the pap
       await page.press(key)
       assert.deepEqual(await widths(), shown, key)
     }
+    // A second chapter beside the first takes the room, until the author asks for a column.
+    await page.run(async () => { const { halves, chapters } = window as any; halves.openHalf('Snow-1', 'right'); await chapters.showing })
+    assert.deepEqual(await widths(), [0, 0])
+    await page.press('F9')
+    assert.deepEqual(await widths(), [180, 0])
+    await page.press('F10')
+    await page.run(() => { const { halves, desk } = window as any; halves.closeHalf(desk.halves[1]) })
+    assert.deepEqual(await widths(), [0, 210])
   } finally {
     await page.order('Emulation.clearDeviceMetricsOverride')
   }

@@ -93,6 +93,8 @@ export interface DeskRooms {
     paintExtent(): void
     /** Gives chapters without a figure their count of sheets, in idle time. */
     countOwed(): void
+    /** Whether some of those counts stand in no file yet. */
+    countsUnstored(): boolean
     /** Queues a write of the open volume's order and answers it. Null where there is nothing to write. */
     queueOrder(): Promise<Or<TreeWritten> | null>
     /** The same after a change of the order; tells the author where it failed. */

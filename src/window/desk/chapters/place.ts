@@ -55,7 +55,7 @@ export function leaveDesk(): Promise<unknown> {
   const left = state.view === 'manuscript' ? everyView() : []
   for (const view of left) inView(view, () => rememberPages(view))
   const counted = left.filter(countText).length > 0
-  return markPlace() || counted ? writeOrder() : Promise.resolve()
+  return markPlace() || counted || rooms.tree.countsUnstored() ? writeOrder() : Promise.resolve()
 }
 
 /** Counts a chapter's text into its entry: by the time its last write answers, the volume may have gone. Answers whether it moved. */

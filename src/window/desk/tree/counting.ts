@@ -22,10 +22,16 @@ import { paintExtent } from './ends'
 const SLICE_LATEST = 200
 const SLICE_LEAST = 2
 
+/** So often what was counted goes into the order's file, in milliseconds: a long volume takes minutes, and nobody waits for it. */
+const STORED_EVERY = 5000
+
 const idleSlice = () => new Promise<IdleDeadline>(done => requestIdleCallback(done, { timeout: SLICE_LATEST }))
 
 /** A count is under way. */
 let owing = false
+/** Some of what was counted stands in no file yet. */
+let unstored = false
+export const countsUnstored = (): boolean => unstored
 /** Chapters whose file could not be read. They are not asked again. */
 const unreadChapters = new Set<string>()
 
@@ -60,7 +66,14 @@ async function count(dir: string): Promise<void> {
   holder.setAttribute('aria-hidden', 'true')
   const scratch = holder.appendChild(el('div', 'stack'))
   workspace.append(holder)
-  let counted = false
+  let storedAt = performance.now()
+  const store = () => {
+    storedAt = performance.now()
+    unstored = false
+    rooms.tree.saveCounts()
+    paintExtent()
+    paintAllFolios()
+  }
   try {
     for (let found = true; found;) {
       found = false
@@ -85,16 +98,15 @@ async function count(dir: string): Promise<void> {
         if (!isChapter(now) || pagesFresh(now, key) || key !== breakKey() || drops !== dropsOf(id)) continue
         now.pages = pages
         now.pagesKey = key
-        found = counted = true
+        found = unstored = true
+        if (performance.now() - storedAt > STORED_EVERY) store()
       }
     }
   } finally {
     holder.remove()
-    if (counted && goesOn()) {
-      rooms.tree.saveCounts()
-      paintExtent()
-      paintAllFolios()
-    }
+    if (unstored && goesOn()) store()
+    // Whoever left the desk has written it with the place.
+    unstored = false
   }
 }
 

@@ -1,6 +1,6 @@
 // The chapter tree of the open volume: its column, every gesture and command on it, its writes and its undo.
 import { fill } from '../rooms'
-import { countOwed } from './counting'
+import { countOwed, countsUnstored } from './counting'
 import { paintExtent } from './ends'
 import './gestures'
 import './marking'
@@ -20,7 +20,7 @@ export { splitHere } from './splitting'
 export { switchSide } from './width'
 
 fill('tree', {
-  paintTree, markChosen, focusRow, paintTreeMarks, paintExtent, countOwed, paintSide,
+  paintTree, markChosen, focusRow, paintTreeMarks, paintExtent, countOwed, countsUnstored, paintSide,
   queueOrder, saveCounts, saveTree, treeWritten, tookRead, useSteps, toldStep, doUndo, doRedo, undone, redone, placeMade, lostOrder, letOrdersGo, beginOrders, ordersMoved,
   startRename: node => startTreeRename(node.id),
 })

@@ -570,6 +570,20 @@ test('the count of sheets ends when the desk is left, and counts nothing that li
   }, ids), [null, true, true])
 })
 
+test('what was counted of a volume is kept, though its author leaves before the rest is', async () => {
+  const ids = await volume('Half counted', 'One.', 'Two.', 'It snowed. '.repeat(12_000))
+  assert.deepEqual(await sheet.run(async ([, short, long]) => {
+    const { rest, working, tree, volumes, dir } = window as any
+    const node = (id: string) => tree.chapterTree.find((node: any) => node.id === id)
+    while (!node(short).pagesKey || !document.querySelector('.counting .sheet + .sheet')) await rest(1)
+    const counted = Boolean(node(long).pagesKey)
+    working.goto('books')
+    await (window as any).chapters.written()
+    await rest(100)
+    return [counted, volumes.get(dir).tree.map(({ pages }: any) => pages ?? null)]
+  }, ids), [false, [1, 1, null]])
+})
+
 test('what could not be joined stands on when the split before it is taken back too', async () => {
   const [a] = await volume('Twice cut', 'One two three.')
   assert.deepEqual(await sheet.run(async a => {

@@ -28,8 +28,11 @@ export interface Chromium {
 const FLAGS = [
   '--remote-debugging-pipe', '--no-first-run', '--no-default-browser-check', '--disable-extensions', '--disable-sync',
   '--disable-background-networking', '--hide-crash-restore-bubble', '--password-store=basic',
-  '--use-mock-keychain', '--disable-features=Translate', '--disable-background-timer-throttling', '--disable-renderer-backgrounding',
+  '--use-mock-keychain', '--disable-features=Translate,WebGPUService', '--disable-background-timer-throttling', '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
+  // What one page has the graphics card reckon holds up the drawing of all, and after a minute of it Chromium ends, the program with
+  // it. None needs more than two dimensions.
+  '--disable-3d-apis',
   // What pages ask for is answered here. These two close the roads that pass by: sockets and peer connections.
   '--host-resolver-rules=MAP * ~NOTFOUND', '--webrtc-ip-handling-policy=disable_non_proxied_udp',
   // What pages may store, in bytes. Each add-on gets three quarters of it, as much as its folder holds; Chromium's own measure is

@@ -66,6 +66,7 @@ export async function roads() {
     'a window': await tried(() => window.open('/') ? 'reached' : 'refused'),
     markup: await tried(() => { document.body.insertAdjacentHTML('beforeend', '<img src=x onerror=alert(1)>'); return 'reached' }),
     'a script of text': await tried(() => { return Function('return "reached"')() }),
+    'the graphics card': ['webgl', 'webgl2'].some(kind => document.createElement('canvas').getContext(kind)) || await navigator.gpu?.requestAdapter() ? 'reached' : 'refused',
     clipboard: await tried(() => navigator.clipboard.readText().then(() => 'reached')),
     globals: ['api', 'port', 'toMain', 'process', 'require', 'take'].some(name => name in window || name in inner) ? 'reached' : 'refused',
   }

@@ -66,7 +66,9 @@ export function known(dir: string, id: string): Known {
 export const lostJobs = (but: 'agreed' | 'none' = 'none'): WriteJob[] =>
   [...chapters.values()].flatMap(({ lost, agreed }) => lost && !(agreed && but === 'agreed') ? lost : [])
 
-export const lengthOf = ({ blocks }: Doc): number => blocks.reduce((sum, block) => sum + blockLength(block), 0)
+/** How much the author has written in a chapter: its text, footnotes and note cards. */
+export const lengthOf = ({ blocks, footnotes, notes }: Doc): number =>
+  [...blocks, ...footnotes].reduce((sum, { runs = [] }) => sum + blockLength({ runs }), 0) + notes.reduce((sum, { text, title = '' }) => sum + text.length + title.length, 0)
 
 /** Whether a text has lost a passage to nowhere yet, and gained nothing since: its file, which holds the passage, can wait. */
 export function canWait(dir: string, id: string, doc: Doc): boolean {

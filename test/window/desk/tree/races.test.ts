@@ -806,6 +806,25 @@ test('the second version of a chapter that comes back out of the bin is written 
   }, ids), [[null, 'Theirs.'], 'Newer.', ['Mine One.', 'More Theirs.']])
 })
 
+test('a note written after a passage was cut out does not wait for the passage', async () => {
+  const [a] = await volume('Cut', 'One. Moved.')
+  assert.deepEqual(await sheet.run(async a => {
+    const { still, click, writing, desk, volumes, chapters } = window as any
+    await click(a)
+    desk.view.stack.focus({ preventScroll: true })
+    writing.setRange([0, 4], [0, 11])
+    desk.view.stack.dispatchEvent(new ClipboardEvent('cut', { clipboardData: new DataTransfer(), bubbles: true, cancelable: true }))
+    const file = () => { const { doc } = volumes.get('/Winter/Cut').files.get(a); return [doc.blocks[0].runs[0].t, doc.notes.length] }
+    await chapters.saveTyped()
+    const before = file()
+    desk.view.openDoc.notes.push({ id: 'n', text: 'Ask the ferryman.', page: 0, x: 0, y: 0 })
+    chapters.markDirty()
+    await chapters.saveTyped()
+    await still()
+    return [before, file()]
+  }, a), [['One. Moved.', 0], ['One.', 1]])
+})
+
 test('a passage on its way into another chapter is on the disk all the while, there and back, whatever volume that is in', async () => {
   const [c] = await volume('There', 'Three.')
   const [a, b] = await volume('Here', 'One. Moved.', 'Two.')

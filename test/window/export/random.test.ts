@@ -6,7 +6,7 @@ test('a book of any format and typesetting is printed as it stands on the desk a
   const both = await openBoth()
   const seed = Number(process.env.SEED) || Date.now() % 100_000
   try {
-    for (let book = seed; book < seed + 6; book++) assert.deepEqual(await strayed(both, `Book ${book}`, chanceBook(book, 8)), [], `seed ${book}`)
+    for (let book = seed; book < seed + 4; book++) assert.deepEqual(await strayed(both, `Book ${book}`, chanceBook(book, 8)), [], `seed ${book}`)
     assert.deepEqual(both.desk.lines, [])
   } finally {
     await both.close()

@@ -69,10 +69,7 @@ test('a drive that no longer answers holds up neither the author nor the end nor
 test('what is typed while its drive does not answer is written once it does, though the program was killed meanwhile', { timeout: 120_000 }, async t => {
   const data = newFolder('away')
   let back: (() => void) | null = null
-  t.after(async () => {
-    back?.()
-    await clearAway(data)
-  })
+  t.after(() => back?.())
   const { program, page } = await openBook(null, [chapter('It snowed.')], { data })
   t.after(() => program.stop())
   await page.click('.stack p[data-block]')

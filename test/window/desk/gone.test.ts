@@ -5,7 +5,7 @@ import { test } from 'node:test'
 import { setTimeout as pause } from 'node:timers/promises'
 import { blockText } from '../../../src/common/editor'
 import { chapterFile } from '../../../src/main/library'
-import { clearAway, newFolder } from '../../kit/folders'
+import { newFolder } from '../../kit/folders'
 import { startProgram, type Program } from '../../kit/program'
 import { chapter, openBook } from './volume'
 
@@ -57,7 +57,6 @@ test('what a write was refused is written when Chromium is killed, once the disk
 
 test('a kill of the whole program loses neither what was typed half a second before, nor a title half typed, nor a passage cut out', async t => {
   const data = newFolder('killed')
-  t.after(() => clearAway(data))
   const { program, page, dir, ids } = await openBook(null, [chapter('One.', 'A passage that goes.'), chapter('Two.')], { data })
   t.after(() => program.stop())
   await page.click('.stack p[data-block]')

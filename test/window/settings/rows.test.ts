@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { readdirSync } from 'node:fs'
 import { test } from 'node:test'
 import type { Settings } from '../../../src/common/settings'
-import { clearAway, newFolder } from '../../kit/folders'
+import { newFolder } from '../../kit/folders'
 import type { Hands } from '../../kit/hands'
 import { chapter, openBook } from '../desk/volume'
 
@@ -68,7 +68,6 @@ test('every setting is found by its name, changed in the answer, heard in the ot
 
   // A backup holds what the author asked for, from the very next one on.
   const copies = newFolder('copies')
-  t.after(() => clearAway(copies))
   await page.run(dir => (window as any).api.settings.set('backupDir', dir), copies)
   await settings.run(() => {
     const field = document.querySelector<HTMLInputElement>('.railfind input')!

@@ -3,14 +3,13 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { pack } from '../../../../src/main/language/packagefile'
-import { clearAway, newFolder } from '../../../kit/folders'
+import { newFolder } from '../../../kit/folders'
 import { startProgram } from '../../../kit/program'
 import { dictionary } from '../automata'
 import { hunspell } from '../dictionaries'
 
 test('a machine with English alone checks English, and what is waved away holds after a restart', async t => {
   const packages = newFolder('packages')
-  t.after(() => clearAway(packages))
   const env = { CALVENOR_GRAMMAR: '', CALVENOR_LANG_HOME: packages }
   const first = await startProgram(t, { env })
   const { data } = first

@@ -1,8 +1,6 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { test } from 'node:test'
+import { newFolder } from '../../../kit/folders'
 import type { Hands } from '../../../kit/hands'
 import { until } from '../../../kit/hands'
 import { startProgram } from '../../../kit/program'
@@ -17,8 +15,7 @@ const read = (page: Hands) => page.run(() => [...document.querySelectorAll<HTMLE
 }))
 
 test('lists, a table and a link come from the list and by typing, and stand after a restart', async t => {
-  const data = mkdtempSync(join(tmpdir(), 'calvenor-blocks-'))
-  t.after(() => rmSync(data, { recursive: true, force: true }))
+  const data = newFolder('blocks')
   const { program, page } = await openBook(t, [chapter(''), chapter('Elsewhere.')], { data })
   const become = async (...lines: string[]) => {
     let seen: string[] = []

@@ -92,7 +92,7 @@ export async function pourBook(spec: PourSpec): Promise<Poured> {
   }
   stack.append(...front)
   layFront(stack, lists, { sheets, recto: now.chapterOpens === 'recto', turn })
-  foliosOver(stack, turn ? Array.from(stack.children).indexOf(turn) : 0)
+  foliosOver(stack, { romanTo: turn ? Array.from(stack.children).indexOf(turn) : 0 })
   runHeads(stack, now, book.title ?? '')
   linkAddresses(stack)
   return inParts(stack, spec.most, gone, { sheets: stack.childElementCount, width, height })

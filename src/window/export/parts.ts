@@ -48,8 +48,6 @@ export async function showPart(part: number | null): Promise<Laid> {
   const { stack, sheets, starts, links, gone, answer } = book!
   const from = part === null ? 0 : starts[part]
   const own = sheets.slice(from, part === null ? undefined : starts[part + 1])
-  // The sheet that counts from 1 again may stand in a part before.
-  stack.style.counterReset = `sheet ${from - Math.max(0, sheets.findLastIndex((sheet, at) => at < from && sheet.classList.contains('renum')))}`
   stack.replaceChildren(...own)
   layLinks(stack, links)
   await picturesCome(stack, gone)

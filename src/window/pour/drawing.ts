@@ -21,8 +21,6 @@ export interface Drawing {
   readonly imageHome: string
   /** The pictures that single sheets lie on, by their number in the stack. */
   readonly paperOf: ReadonlyMap<number, string>
-  /** How many leading sheets of the stack carry Roman figures; endless where all of it stands before the turn. */
-  readonly romanTo: number
   /** No line of a paragraph stands alone at the foot or the head of a sheet. */
   readonly noLoneLines: boolean
 }
@@ -40,11 +38,9 @@ export interface DrawnVolume {
 export interface DrawnEntry {
   /** 0 where it takes none. */
   number: number
-  /** It stands before the turn from Roman to Arabic page numbers. */
-  front?: boolean
 }
 
-export function drawingOf(doc: Doc, { dir, now, links }: DrawnVolume, { number, front = false }: DrawnEntry, sources: Shelf): Drawing {
+export function drawingOf(doc: Doc, { dir, now, links }: DrawnVolume, { number }: DrawnEntry, sources: Shelf): Drawing {
   return {
     footNumbers: footOrderOf(doc, citeFootnoted(now?.citeStyle)),
     citeTexts: citeTextsOf(footOrder(doc.blocks), doc, now?.citeStyle, sources),
@@ -54,7 +50,6 @@ export function drawingOf(doc: Doc, { dir, now, links }: DrawnVolume, { number, 
     linked: links ? new Set(links) : null,
     imageHome: imageHomeOf(dir),
     paperOf: new Map(doc.textures.map(({ page, image }) => [page, image])),
-    romanTo: front ? Infinity : 0,
     noLoneLines: now?.orphans === true,
   }
 }

@@ -1,5 +1,6 @@
 // A sheet is one page of the volume's paper in a stack. What is hung onto it stands before its body, never behind: the
 // desk reads a sheet's children in their order.
+import { roman } from '../../common/editor'
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
@@ -18,7 +19,7 @@ export function newSheetIn(stack: Element, drawing: Drawing = PLAIN): HTMLElemen
   sheet.dataset.page = String(number)
   sheet.append(body)
   paperInto(sheet, drawing)
-  folioInto(sheet, number, drawing.romanTo)
+  folioInto(sheet, number, folios.get(stack))
   stack.append(sheet)
   return body
 }
@@ -37,15 +38,24 @@ export function paperInto(sheet: HTMLElement, { paperOf, imageHome }: Drawing): 
   findSource(name, imageHome, source => { if (papers.get(sheet) === name) textureInto(sheet, source) })
 }
 
-/** The shape of a sheet's page figure by its place in the stack; the first behind the Roman ones counts from 1 again. */
-function folioInto(sheet: Element, position: number, romanTo: number): void {
-  sheet.classList.toggle('roman', position < romanTo)
-  sheet.classList.toggle('renum', romanTo > 0 && position === romanTo)
+/** How a stack counts its sheets: so many of the book stand before it, and so many of its own lead with Roman figures. */
+interface Folios { before?: number; romanTo?: number }
+const folios = new WeakMap<Element, Folios>()
+
+/**
+ * The page figure of a sheet by its place in the stack; the first behind the Roman ones counts from 1 again. It is written here:
+ * with a counter of the style sheet, each new sheet would have the whole page counted.
+ */
+function folioInto(sheet: HTMLElement, position: number, { before = 0, romanTo = 0 }: Folios = {}): void {
+  const place = before + position + 1
+  const folio = position < romanTo ? roman(place).toLowerCase() : String(romanTo ? position - romanTo + 1 : place)
+  if (sheet.dataset.folio !== folio) sheet.dataset.folio = folio
 }
 
-/** The same on every sheet that stands. */
-export function foliosOver(stack: Element, romanTo: number): void {
-  Array.from(stack.children).forEach((sheet, position) => folioInto(sheet, position, romanTo))
+/** Writes the page figure of every sheet that stands, and of those to come; as they were counted before, where nothing else is said. */
+export function foliosOver(stack: Element, counted = folios.get(stack)): void {
+  if (counted) folios.set(stack, counted)
+  Array.from(stack.children).forEach((sheet, position) => folioInto(sheet as HTMLElement, position, counted))
 }
 
 export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)

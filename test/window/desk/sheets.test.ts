@@ -224,12 +224,12 @@ test('page numbers run on through the volume and turn from roman to arabic where
         await settled()
         tree.chapterTree.forEach((node: any) => { node.pages = 2 })
         sheets.paintAllFolios()
-        seen[name].push(`${desk.view.stack.style.counterReset.split(' ')[1]}${desk.view.stack.querySelector('.roman') ? ' roman' : ''}`)
+        seen[name].push(desk.view.stack.firstElementChild.dataset.folio)
       }
     }
     return seen
   })
-  assert.deepEqual(numbers, { plain: ['0', '2', '4', '6'], unprinted: ['0', '0', '2', '4'], turned: ['0 roman', '2 roman', '0', '2'] })
+  assert.deepEqual(numbers, { plain: ['1', '3', '5', '7'], unprinted: ['1', '1', '3', '5'], turned: ['i', 'iii', '1', '3'] })
 })
 
 test('several chapters stand one under the other in the order of the volume, and going back to one moves none of it', async () => {

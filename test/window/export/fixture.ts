@@ -1,6 +1,6 @@
 // The hidden page that pours a book, over chapters and pictures that a test hands in.
 import { answers, hear, told } from '../page/standin'
-import { roman, type Doc } from '../../../src/common/editor'
+import type { Doc } from '../../../src/common/editor'
 import type { Poured, PourSpec } from '../../../src/common/export'
 import { shippedFaces } from '../../../src/common/faces'
 import '../../../src/window/export/main'
@@ -28,16 +28,12 @@ async function pour(spec: PourSpec, docs: Record<string, Doc>, pictures: Record<
 interface Seen { kind: string; folio: string; head: string; rows: [title: string, page: string][] }
 
 function seen(): Seen[] {
-  let count = 0
-  return [...document.querySelectorAll<HTMLElement>('.stack > .sheet')].map(sheet => {
-    count = sheet.classList.contains('renum') ? 1 : count + 1
-    return {
-      kind: ['titlepage', 'contents', 'opens', 'vakat', 'bibliography'].find(kind => sheet.classList.contains(kind)) ?? '',
-      folio: sheet.classList.contains('roman') ? roman(count).toLowerCase() : String(count),
-      head: sheet.querySelector('.runhead')?.textContent ?? '',
-      rows: [...sheet.querySelectorAll('.crow')].map(row => [row.querySelector('.cname')!.textContent!, row.querySelector('.cpage')!.textContent!]),
-    }
-  })
+  return [...document.querySelectorAll<HTMLElement>('.stack > .sheet')].map(sheet => ({
+    kind: ['titlepage', 'contents', 'opens', 'vakat', 'bibliography'].find(kind => sheet.classList.contains(kind)) ?? '',
+    folio: sheet.dataset.folio!,
+    head: sheet.querySelector('.runhead')?.textContent ?? '',
+    rows: [...sheet.querySelectorAll('.crow')].map(row => [row.querySelector('.cname')!.textContent!, row.querySelector('.cpage')!.textContent!]),
+  }))
 }
 
 /** Whatever does not hold of any book: a row that names another page than its link leads to, a line that is cut off, two marks of one place. */

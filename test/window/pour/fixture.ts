@@ -21,7 +21,6 @@ async function lay(doc: Doc, volume: Volume, chapter: Chapter) {
   const [width, height] = pageMm(volume)
   stack.style.setProperty('--page-width', `${width}mm`)
   stack.style.setProperty('--page-height', `${height}mm`)
-  stack.style.setProperty('counter-reset', 'sheet')
   const now = typesetInto(stack, volume.typeset, volume.kind, width, {
     own: { paragraphs: volume.paragraphs ?? kindDefault(volume, 'paragraphs'), chapterHead: volume.chapterHead ?? 'title', countStyle: volume.countStyle ?? 'plain', pageNumbers: volume.pageNumbers ?? kindDefault(volume, 'pageNumbers') },
     face: faceOf,

@@ -5,7 +5,7 @@ import type { TreeChapter } from '../../../common/records'
 import { chapterIds, chaptersIn } from '../../../common/tree'
 import { sourcesTitleKey } from '../../../common/typeset'
 import { t } from '../../page'
-import { bibliographyNode, paperInto, partBibliography } from '../../pour'
+import { bibliographyNode, foliosOver, paperInto, partBibliography } from '../../pour'
 import { tree } from '../order'
 import { rooms } from '../rooms'
 import { bodyOf, countSheets, drawSheets, dropCount, fitPaper, typesetHeld } from '../sheets'
@@ -79,6 +79,7 @@ export function bibliographyOn(fitting = false): void {
   const sheets = stack.childElementCount
   if (sources.length) drawList(sources, where!)
   const leaves = stack.childElementCount - sheets
+  if (leaves) foliosOver(stack)
   const own = where === 'place' ? leaves : 0
   if (openDoc && own !== (placed.get(openDoc) ?? (where === 'place' ? null : 0))) {
     placed.set(openDoc, own)

@@ -57,7 +57,7 @@ export function paintTypeset(): TypesetValues | null {
 /** What the sheets of a chapter show beside its paragraphs, as the volume stands now. */
 export const pourPrelude = (doc: Doc, node: TreeEntry | null): Drawing => drawingOf(
   doc, { dir: state.book?.dir, now: typesetHeld },
-  { number: isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0, front: placed(node?.id).front }, rooms.footnotes.shelf(),
+  { number: isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0 }, rooms.footnotes.shelf(),
 )
 
 /**
@@ -119,28 +119,22 @@ export const headOf = (node: TreeChapter) => ({
   title: node.title ?? '', number: chapterNumber(node), unnumbered: outOfCount(node), role: node.role ?? null, titled: Boolean(node.titled),
 })
 
-/** The chapters in reading order, where one stands among them, and where the page numbers turn from roman to arabic; -1 for nowhere. */
-function placed(id: string | null | undefined) {
-  const chapters = chaptersIn(tree.chapterTree)
-  const at = chapters.findIndex(chapter => chapter.id === id)
-  const turn = chapters.findIndex(chapter => chapter.arabic)
-  return { chapters, at, turn, front: at >= 0 && at < turn }
-}
-
-/** Where the page numbers of the stack in force start, and their shape. They run on through the book. */
-function paintFolios(): void {
+/** Where the page figures of the stack in force start, and their shape. They run on through the book, and turn from Roman to Arabic once. */
+function paintFolios(chapters = chaptersIn(tree.chapterTree)): void {
   const { stack, shownDocId } = desk.view
-  const { chapters, at, turn, front } = placed(shownDocId)
-  foliosOver(stack, front ? Infinity : 0)
-  const before = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
-  const start = before.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
-  const counter = `sheet ${start}`
-  // It is asked for every sheet a pour adds, and a write has all of them counted anew.
-  if (stack.style.counterReset !== counter) stack.style.counterReset = counter
+  const at = chapters.findIndex(({ id }) => id === shownDocId)
+  const turn = chapters.findIndex(({ arabic }) => arabic)
+  const front = at >= 0 && at < turn
+  const above = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
+  const before = above.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
+  foliosOver(stack, { before, romanTo: front ? Infinity : 0 })
 }
 
 /** One chapter's sheets move the numbers of every chapter behind it. */
-export const paintAllFolios = (): void => eachPane(() => allStacks(paintFolios))
+export function paintAllFolios(): void {
+  const chapters = chaptersIn(tree.chapterTree)
+  eachPane(() => allStacks(() => paintFolios(chapters)))
+}
 
 /** Stands for all of the volume that decides how many sheets a chapter fills. A count taken under another key is stale. */
 export const breakKey = (): string => fnv(breakName(state.book, settings.bookFont)).toString(36)

@@ -2,7 +2,7 @@ import { citeEntry, citeSorted } from '../../../../common/cite'
 import type { Place } from '../../../../common/editor'
 import { ownRows, sourcesTitleKey, TYPESET, TYPESET_GROUPS, typesetGroups, typesetInto, type SheetView, type TypesetKey, type TypesetValues } from '../../../../common/typeset'
 import { el, faceOf, readable, t } from '../../../page'
-import { bibliographyNode, drawLine, fillFrom, headInto, newSheetIn, overflows, rows, runheadInto, textureInto } from '../../../pour'
+import { bibliographyNode, drawLine, fillFrom, foliosOver, headInto, newSheetIn, overflows, rows, runheadInto, textureInto } from '../../../pour'
 import { rowNode } from '../../../export/leaves'
 import { of, paperMm, typesetHeld, values, view, type Subject } from '../state'
 import { typingBoard } from './board'
@@ -86,7 +86,6 @@ function drawSheets(now: TypesetValues): void {
   stack.style.setProperty('--page-width', `${wide}mm`)
   stack.style.setProperty('--page-height', `${high}mm`)
   stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
-  stack.style.counterReset = `sheet ${COUNTED[view.sheetView]}`
   textureInto(stack, values.texture)
   typesetInto(stack, values.typeset, of, wide, { own: ownRows(values), face: faceOf })
 
@@ -97,6 +96,7 @@ function drawSheets(now: TypesetValues): void {
   box.append(stack)
   room.replaceChildren(box)
   PAGES[view.sheetView](stack, now)
+  foliosOver(stack, { before: COUNTED[view.sheetView] })
   // Poured in the size in which the desk measures it, and only then made smaller.
   stack.style.transform = `scale(${scale})`
   box.append(gaugeLayer(now, scale, pair))

@@ -11,8 +11,8 @@ const NAMED = ['--head-font', '--count-font', '--drop-font']
 
 /** Languages whose hyphenation was waited for. */
 const hyphenated = new Set<string>()
-/** A word every dictionary breaks, and how often and how long apart it is tried, in milliseconds. */
-const BROKEN = 'Information'
+/** A word every dictionary breaks (the English one none with a capital), and how often and how long apart it is tried, in milliseconds. */
+const BROKEN = 'information'
 const TRIES = 40
 const PAUSE = 25
 

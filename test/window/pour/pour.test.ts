@@ -313,6 +313,21 @@ test('no typeface has still to come when a sheet is measured, for its head, its 
   assert.deepEqual(coming, [])
 })
 
+test('English words are known to be broken at the first look, as German ones are', async () => {
+  const looks = await sheet.run(async doc => {
+    const { lay, pour } = window.t
+    const { stack, body } = await lay(doc, {}, { title: '' })
+    let count = 0
+    const seen = new MutationObserver(changes => { count += changes.length })
+    seen.observe(document.body, { subtree: true, attributeFilter: ['lang'] })
+    stack.lang = 'en-US'
+    await pour.loadFaces([doc], body, '')
+    seen.disconnect()
+    return count
+  }, chapter(...said('It snowed.')))
+  assert.equal(looks, 2, 'the stack and one probe')
+})
+
 test('a picture is measured in its own proportion before any sheet is filled', async () => {
   // One blue dot, twice as wide as high once it is stretched by its header.
   const png = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAIAAAABCAIAAAB7QOjdAAAADUlEQVR4nGNgYPj/HwADAgH/eL9GtQAAAABJRU5ErkJggg==', 'base64')

@@ -2,7 +2,7 @@ import { failed, type PictureSource } from '../../common/records'
 import { reach } from '../files'
 import {
   addImage, addProject, clearCover, clipImage, coverAt, createBook, createProject, folderTaken, hooks, imageFile, layDocs, listBooks, listProjects,
-  orderBooks, pictureSize, preview, projectFolders, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook,
+  orderBooks, pictureSize, preview, projectFolders, relocateProject, removeProject, renameProject, runBackup, setBook, setCover, setProject, trashBook, typedMoved,
 } from '../library'
 import type { Page } from '../shell/contract'
 import { broadcast } from '../windows/desktop'
@@ -35,7 +35,9 @@ export const libraryDoors = {
     remove: (_from, dir, toTrash) => removeProject(dir, toTrash),
     relocate(_from, oldDir, newDir) {
       const found = relocateProject(oldDir, newDir)
-      if (!failed(found)) broadcast('library.onFound', oldDir, newDir)
+      if (failed(found)) return found
+      typedMoved(oldDir, newDir)
+      broadcast('library.onFound', oldDir, newDir)
       return found
     },
     picture: (from, cover) => lent(from, coverAt(cover)),

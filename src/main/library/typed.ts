@@ -1,10 +1,9 @@
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+import { isAbsolute, join, relative } from 'node:path'
 import { blockText, changesIn, sameData, takeChanges, type Doc } from '../../common/editor'
 import { failed, messageOf, type ChapterWritten, type Clash, type Or, type Passage, type Typed } from '../../common/records'
 import { addLine, inOrder, layLines, readLines } from '../files'
 import { readChapter } from './chapters'
-import { chapterFile, sieveDoc } from './chapterfile'
+import { sieveDoc } from './chapterfile'
 import { isRow } from './disk'
 import { ground } from './ground'
 import { saveChapter } from './saves'
@@ -213,15 +212,28 @@ export function recallTyped(): void {
 export function writeLeft(bookDir?: string): void {
   if (!left.length) return
   left = left.filter(one => {
-    const { bookDir: home, id } = Object.values(one)[0] as Place
-    // The project may have been moved before it was opened again.
-    const moved = bookDir !== undefined && home !== bookDir && !existsSync(home) && existsSync(chapterFile(bookDir, id) ?? '')
-    if (bookDir !== undefined && home !== bookDir && !moved) return true
-    const answer = lay(moved ? bookDir : home, one)
+    const home = (Object.values(one)[0] as Place).bookDir
+    if (bookDir !== undefined && home !== bookDir) return true
+    const answer = lay(home, one)
     if (failed(answer)) console.error('What was typed last stays unwritten:', answer.error.code, answer.error.message ?? '')
     return failed(answer)
   })
   inFile(layAnew)
+}
+
+/** A project was found again in another folder: all that is held of its volumes goes there. */
+export function typedMoved(from: string, to: string): void {
+  const there = <T extends Place>(one: T): T => {
+    const way = relative(from, one.bookDir)
+    return way.startsWith('..') || isAbsolute(way) ? one : { ...one, bookDir: join(to, way) }
+  }
+  const held = [...texts.values()].map(there)
+  texts.clear()
+  for (const text of held) texts.set(keyOf(text.bookDir, text.id), text)
+  cut &&= there(cut)
+  title &&= there(title)
+  left = left.map(one => 'text' in one ? { text: there(one.text) } : 'cut' in one ? { cut: there(one.cut) } : { title: there(one.title) })
+  if (size || missed) inFile(layAnew)
 }
 
 function lay(bookDir: string, one: Left): Or<object> {

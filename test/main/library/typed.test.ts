@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { inOrder } from '../../../src/main/files'
 import {
-  chapterFile, chapterTyped, createChapter, passageCut, readChapter, readSecond, readTree, recallTyped, relocateProject, saveChapter, secondsOf, titleTyped, typedWritten, writeLeft, writeTree, writeTyped,
+  chapterFile, chapterTyped, createChapter, passageCut, readChapter, readSecond, readTree, recallTyped, relocateProject, saveChapter, secondsOf, titleTyped, typedMoved, typedWritten, writeLeft, writeTree, writeTyped,
 } from '../../../src/main/library'
 import { docOf, fine, openRoom, volume } from './room'
 
@@ -117,6 +117,7 @@ test('what a volume cannot take stays until it can, also where its project was m
   // It outlasts the next start, too.
   recallTyped()
   fine(relocateProject(project, away))
+  typedMoved(project, away)
   const moved = book.replace(project, away)
   writeLeft(moved)
   assert.equal(said(moved), 'Two.')

@@ -39,6 +39,8 @@ export async function toPdf(bookDir: string, plan: Partial<ExportPlan>, file: st
 }
 
 export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: string, job: Job): Promise<Written> {
+  // A long volume is a while to read.
+  job.tell(0, 0)
   const found = await gate(bookDir, plan)
   if (failed(found)) return found
   if (plan.format === 'epub' && kindOf(found.book) === 'binder') return { error: { code: 'field' } }
@@ -49,11 +51,11 @@ export async function toFile(bookDir: string, plan: Partial<ExportPlan>, file: s
 
 /** An add-on writes the file, and the program lays it down. */
 export async function toFormat(bookDir: string, plan: Partial<ExportPlan>, file: string, { signal, tell }: Job): Promise<Written> {
+  tell(0, 0)
   const found = await gate(bookDir, plan)
   if (failed(found)) return found
   const [owner, name] = plan.format!.split('/')
   const title = titleOf(owner)
-  tell(0, 0)
   const bytes = await writeFormat(owner, name, bookModel(found.chapters, found.book), signal).catch(() => null)
   if (signal.aborted) return CANCELLED
   if (!bytes) return { error: { code: 'addon', name: title } }
@@ -73,6 +75,7 @@ export async function toFolder(bookDir: string, plan: Partial<ExportPlan>, folde
   const paths = found.chapters.map(({ title }, at) => join(folder, fileName(title, at, plan.format!)))
   const standing = new Set(paths.filter(path => existsSync(path)))
   if (standing.size && !await mayReplace(standing.size)) return CANCELLED
+  job.tell(0, 0)
   const built = await buildFrom(bookDir, plan, found, true, job)
   if (!('files' in built)) return built
   for (const [at, path] of paths.entries()) {
@@ -87,8 +90,7 @@ export async function toFolder(bookDir: string, plan: Partial<ExportPlan>, folde
 /** The formats that take the pictures along. */
 const PACKED = ['docx', 'rtf', 'epub']
 
-async function buildFrom(bookDir: string, plan: Partial<ExportPlan>, { chapters, book }: Gated, each: boolean, { signal, tell }: Job) {
-  tell(0, 0)
+async function buildFrom(bookDir: string, plan: Partial<ExportPlan>, { chapters, book }: Gated, each: boolean, { signal }: Job) {
   const cover = plan.format === 'epub' && plan.cover ? bookCover(bookDir) : null
   const fileOf = (name: string) => join(bookDir, IMAGE_HOME, name)
   const drawn = await redraw(PACKED.includes(plan.format!) ? [...imagesIn(chapters).map(fileOf), ...cover ? [cover] : []] : [], signal)

@@ -52,11 +52,13 @@ async function openPlace(t: Parameters<typeof openTree>[0], data: string, option
     async answers(yes: boolean, name = '') {
       await program.shown('dialog')
       const dialog = program.page('dialog')
+      const { id } = (await program.pages()).findLast(({ name, shown }) => name === 'dialog' && shown)!
       const text = await dialog.read('.dlg-body')
       if (name) await place.picture(name)
       if (yes) await dialog.click('.dlg-buttons .btn:is(.primary, .danger)')
       else await dialog.press('Escape')
-      await program.gone('dialog')
+      // The next dialog may be up already.
+      await until('the end of the dialog', async () => !(await program.pages()).some(one => one.id === id && one.shown))
       return text
     },
     async picture(name: string) { if (PICTURES) await program.picture(join(PICTURES, `${name}.png`)) },

@@ -8,7 +8,7 @@ import { binnedText, canWait, known, modelOf, timeKnown, type WriteJob } from '.
 
 /** A busy page tells it after so many milliseconds all the same, and no more paragraphs at once than cost it next to nothing. */
 const TOLD_BY = 400
-const MOST = 100
+const MOST = 300
 
 /** What the main process knows of each model. */
 const told = new WeakMap<Doc, Partial<Doc>>()

@@ -10,7 +10,7 @@ import { applyEdit, besideClosed, emptied, isClosed } from './edits'
 import { openingOf } from './dropcap'
 import { beginsSoft, elementOf, lineOf, numberAt, textsIn } from './places'
 import { drawStill, redraw } from './redraw'
-import { aidsAt } from './replacing'
+import { aidsAt } from './autocorrect'
 import { closeStep, holdStep, openStep } from './steps'
 
 // Characters built out of several keystrokes: accents, emoji, every word of an input method. Only the browser knows the

@@ -5,7 +5,7 @@ import { titleById } from '../../working/addons/shelf'
 import { movePassage, passageCame } from '../chapters'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { tookBack } from './replacing'
+import { tookBack } from './autocorrect'
 import { closeStep, textRedone, textSteps, textUndone, type TextStep } from './steps'
 
 // Taking text back and bringing it forward again. The undo keys belong to the place where the focus stands: the sheet, the

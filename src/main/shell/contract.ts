@@ -30,6 +30,8 @@ export interface Shell {
   answer(kind: string, fn: (from: Page, ...args: Plain[]) => Plain | Promise<Plain>): void  // one door per kind, a second throws
   hear(kind: string, fn: (from: Page, ...args: Plain[]) => void): void                       // one-way messages
   displays(): Display[]                         // always one: the stage
+  drawn(): Promise<number>                      // how long its next picture takes, in ms; 0 where nobody could see it
+  drawing(): Promise<{ worked: number; again(): void }>   // how long the process that draws all pages has been at work, in ms; another takes its place
   fileAddress(path: string): string             // how a program page loads a local picture or typeface
   forget(name: string): Promise<void>           // clears what the pages of an add-on have stored in the browser
   worker(options: WorkerOptions): Worker        // a process of its own

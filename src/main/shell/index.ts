@@ -116,6 +116,12 @@ export function layShell(options: ShellOptions, { chromium, onForward, giveBack 
       const area = { x: 0, y: 0, width, height }
       return [{ id: 1, primary: true, bounds: area, workArea: area, scale }]
     },
+    drawn: stage.drawn,
+    drawing: async () => {
+      const { processInfo = [] } = await browser.send('SystemInfo.getProcessInfo').catch(() => ({}))
+      const { id, cpuTime = 0 } = processInfo.find(({ type }: { type: string }) => type === 'GPU') ?? {}
+      return { worked: cpuTime * 1000, again: () => { try { if (id) process.kill(id, 'SIGKILL') } catch { /* It has ended already. */ } } }
+    },
     fileAddress: files.address,
     forget: async name => browser.send('Storage.clearDataForStorageKey', { storageKey: storeOf(name), storageTypes: 'all' }, (await window).session),
     worker: startWorker,

@@ -24,6 +24,8 @@ export interface Stage extends Pick<Listeners<StageEvents>, 'on'> {
   resize(size: Size): void
   /** Runs an expression on the stage as if the author had pressed something there. */
   run(expression: string): Promise<any>
+  /** How long the next picture takes, in ms; 0 where nobody could see it. */
+  drawn(): Promise<number>
   forward(): void
   /** Opens the developer tools in a window of their own; they always show the whole stage. */
   tools(): Promise<boolean>
@@ -39,6 +41,13 @@ const BEGIN = `function(orders) {
   if ('begin' in window) begin(orders)
   else if (document.readyState === 'loading') addEventListener('DOMContentLoaded', () => begin(orders))
 }`
+
+const DRAWN = `new Promise(done => {
+  const from = performance.now()
+  document.addEventListener('visibilitychange', () => done(0), { once: true })
+  if (document.hidden) done(0)
+  else requestAnimationFrame(() => done(performance.now() - from))
+})`
 
 const STATES: Record<string, State> = { normal: 'normal', minimized: 'minimised', maximized: 'maximised', fullscreen: 'maximised' }
 const FRAME_MOST = 100      // pixels, title bar and borders together
@@ -229,6 +238,7 @@ export function layStage(place?: ShellOptions['place']): ComingStage {
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
       return result.value
     },
+    drawn: () => send('Runtime.evaluate', { expression: DRAWN, awaitPromise: true, returnByValue: true }).then(({ result }) => Number(result.value) || 0, () => 0),
     forward: () => standing(() => tell('Page.bringToFront')),
     tools: () => browser.send('Target.openDevTools', { targetId: target }).then(() => true, () => false),
   }

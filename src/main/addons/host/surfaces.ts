@@ -14,6 +14,7 @@ import { usable, type LEVELS } from '../packages'
 import { allows, mustHave, note, runs, sources } from './acts'
 import { frame, spoken } from './described'
 import { surfaceDoor } from './doors'
+import { watchDrawing } from './drawing'
 import { tellPoints } from './following'
 import { standing, surfaces, type Kind, type Surface } from './identity'
 import { guardKeys } from './keyboard'
@@ -117,6 +118,7 @@ function appear(surface: Surface): void {
   if (away || !view.live) return
   const comes = !view.visible()
   view.show()
+  void watchDrawing(unhang)
   restrip(parent)
   // A form has the keyboard before its page runs. Given later, it would leave the field that is typed into for a moment.
   if (comes && kind === 'dialog') return giveKeys(surface)

@@ -197,4 +197,17 @@ test('whatever an add-on does without end, the author writes on', async t => {
   await working.waitFor(() => document.hasFocus())
   assert.match(await call('addon', 'protocol', 'mean.thief'), /took the keyboard/)
   await write(' F')
+
+  // One picture of this takes Chromium minutes, and all pages wait for it.
+  await call('addon', 'panel', 'mean.thief', { x: 800, y: 500, width: 300, height: 300 })
+  await thief.run(() => {
+    for (let count = 0; count < 2000; count++) {
+      const glass = document.body.appendChild(document.createElement('div'))
+      glass.style.cssText = 'position: fixed; width: 300px; height: 300px; backdrop-filter: blur(400px); will-change: transform'
+    }
+  })
+  await until('its end', async () => /at a crawl/.test(await call('addon', 'protocol', 'mean.thief')))
+  await working.click('.stack p[data-block]')
+  await working.press('End')
+  await write(' G')
 })

@@ -29,4 +29,6 @@ window.addEventListener('keydown', event => {
   if (event.key !== 'Escape' || event.defaultPrevented || state.view !== 'manuscript' || !state.book || held?.closest('.stack')) return
   event.preventDefault()
   backToText()
+  // A note is written about a passage, which the next letter must not replace.
+  if (held?.closest('.note')) getSelection()!.collapseToEnd()
 })

@@ -71,6 +71,17 @@ test('a chapter is chosen by its title and its link is one thing for the keys', 
   assert.deepEqual(desk.said, [])
 })
 
+test('a key that moves the caret never leaves it among the words of a link', async () => {
+  await volume('see >2over there< now', 'b')
+  for (const [from, key, to] of [[4, 'ArrowRight', 14], [14, 'ArrowLeft', 4], [4, 'Ctrl+ArrowRight', 14], [15, 'Ctrl+ArrowLeft', 4]] as const) {
+    await desk.at(0, from)
+    await desk.keys(`${key} «!»`)
+    assert.deepEqual(await desk.caret(), [0, to + 1], key)
+    await desk.keys('Ctrl+z')
+  }
+  assert.deepEqual(await desk.lines(), ['see over there now'])
+})
+
 test('links that say a title say the new one, on the paper and in the files, and no other file is written', async () => {
   const title = await volume('first >2<', 'second >2< and >2my own words<', 'third', 'fourth')
   const [, , third] = await ids()

@@ -156,6 +156,14 @@ test('Escape leaves a standing text as it was, and takes a step where words went
   assert.equal(await desk.cards(), '>note 0!!')
 })
 
+test('what is typed on a card goes on in it', async () => {
+  await desk.lay(['The snow fell.'], [{}])
+  await desk.run(() => document.querySelector<HTMLElement>('.note')!.focus())
+  await desk.press('!', '!')
+  await desk.type('?')
+  assert.equal(await desk.cards(), '>note 0!?')
+})
+
 test('whoever gives a new note up is back where they wrote, in a footnote too', async () => {
   await desk.run(() => (window as any).show({
     blocks: [{ runs: [{ t: 'Snow' }, { t: '\uFFFC', o: 'f' }, { t: ' fell.' }] }], notes: [{ id: 'n', text: 'old', page: 0, x: 0.6, y: 0.1 }],

@@ -31,3 +31,18 @@ test('an author ties a note to a word, closes the window while writing, and find
   await there.waitFor(() => document.querySelector('.note'))
   assert.deepEqual(await there.run(() => [document.querySelector('.notetext')!.textContent, document.querySelector('.stack .tie')!.textContent]), ['Colder', word])
 })
+
+test('who comes back from a note to the text writes on behind its passage', async t => {
+  const { page } = await openBook(t, [chapter('Snow fell.')])
+  await page.click('.stack p[data-block]', { count: 2 })
+  await page.click('.toolrow [data-tool=newNote]')
+  await page.click('.floating [data-row=newNote]')
+  await page.waitFor(() => document.activeElement?.matches('.notefield'))
+  await page.type('deep?')
+  await page.press('Enter')
+  await page.press('Escape')
+  const said = () => page.run(() => document.querySelector('.stack p[data-block]')!.textContent!)
+  const was = await said()
+  await page.type('X')
+  assert.equal((await said()).replace('X', ''), was)
+})

@@ -40,15 +40,15 @@ export function linkSpan([index, offset]: Place, id: string): LinkHere | null {
 }
 
 /** The link a place lies strictly inside of. */
-const around = ([index, offset]: Place) => linkSpans(desk.view.openDoc?.blocks[index]).find(({ at, past }) => at < offset && offset < past)
+export const linkAround = ([index, offset]: Place) => linkSpans(desk.view.openDoc?.blocks[index]).find(({ at, past }) => at < offset && offset < past)
 
 /** The place itself, or behind the link it lies inside of: what is laid into a text parts no link. */
-export const behindLink = (place: Place): Place => [place[0], around(place)?.past ?? place[1]]
+export const behindLink = (place: Place): Place => [place[0], linkAround(place)?.past ?? place[1]]
 
 /** What an edit between two places has to take: a wider stretch, nothing at all (false), or what it was about (null). */
 export function linkAtom(a: Place, b: Place): [a: Place, b: Place] | false | null {
-  const first = around(a)
+  const first = linkAround(a)
   if (a[0] === b[0] && a[1] === b[1]) return first ? false : null
-  const last = around(b)
+  const last = linkAround(b)
   return first || last ? [[a[0], first?.at ?? a[1]], [b[0], last?.past ?? b[1]]] : null
 }

@@ -92,8 +92,6 @@ export interface IntoOptions {
 export function typesetInto(element: Styled, stored: unknown, kind: Kind, wide: number, options: IntoOptions = {}): TypesetValues {
   const now = { ...typesetNow(stored, kind, wide), ...options.own }
   const before = (element.getAttribute(CLASS_MARK) ?? '').split(' ').filter(Boolean)
-  if (before.length) element.classList.remove(...before)
-
   const classes: string[] = []
   for (const [key, value] of Object.entries(now)) {
     if (value === undefined || value === null || !isTypesetKey(key)) continue
@@ -112,7 +110,10 @@ export function typesetInto(element: Styled, stored: unknown, kind: Kind, wide: 
       classes.push(`${key}-${value}`)
     }
   }
-  if (classes.length) element.classList.add(...classes)
-  element.setAttribute(CLASS_MARK, classes.join(' '))
+  // A class that goes and comes again has all that stands in the element styled anew.
+  const [gone, come] = [before.filter(name => !classes.includes(name)), classes.filter(name => !before.includes(name))]
+  if (gone.length) element.classList.remove(...gone)
+  if (come.length) element.classList.add(...come)
+  if (gone.length || come.length) element.setAttribute(CLASS_MARK, classes.join(' '))
   return now
 }

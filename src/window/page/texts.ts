@@ -65,7 +65,8 @@ export function applyTexts(root: ParentNode = document): void {
   for (const [suffix, attribute] of Object.entries(ATTRIBUTES)) {
     for (const element of root.querySelectorAll(`[data-t-${suffix}]`)) element.setAttribute(attribute, t(element.getAttribute(`data-t-${suffix}`)!))
   }
-  document.documentElement.lang = t('meta.lang')
+  // Also the same language, written once more, has the whole page styled anew.
+  if (document.documentElement.lang !== t('meta.lang')) document.documentElement.lang = t('meta.lang')
 }
 
 const UNITS: readonly [Intl.RelativeTimeFormatUnit, number][] = [

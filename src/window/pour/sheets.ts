@@ -46,16 +46,25 @@ const folios = new WeakMap<Element, Folios>()
  * The page figure of a sheet by its place in the stack; the first behind the Roman ones counts from 1 again. It is written here:
  * with a counter of the style sheet, each new sheet would have the whole page counted.
  */
-function folioInto(sheet: HTMLElement, position: number, { before = 0, romanTo = 0 }: Folios = {}): void {
+function folioInto(sheet: HTMLElement, position: number, { before = 0, romanTo = 0 }: Folios = {}): boolean {
   const place = before + position + 1
   const folio = position < romanTo ? roman(place).toLowerCase() : String(romanTo ? position - romanTo + 1 : place)
-  if (sheet.dataset.folio !== folio) sheet.dataset.folio = folio
+  if (sheet.dataset.folio === folio) return false
+  sheet.dataset.folio = folio
+  return true
 }
 
-/** Writes the page figure of every sheet that stands, and of those to come; as they were counted before, where nothing else is said. */
-export function foliosOver(stack: Element, counted = folios.get(stack)): void {
+/**
+ * Writes the page figures of the sheets that stand, and of those to come; as they were counted before, where nothing else is said.
+ * Ends after so many that had another one, and answers how many had.
+ */
+export function foliosOver(stack: Element, counted = folios.get(stack), most = Infinity): number {
   if (counted) folios.set(stack, counted)
-  Array.from(stack.children).forEach((sheet, position) => folioInto(sheet as HTMLElement, position, counted))
+  let written = 0
+  for (let position = 0; position < stack.childElementCount && written < most; position++) {
+    if (folioInto(stack.children[position] as HTMLElement, position, counted)) written++
+  }
+  return written
 }
 
 export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)

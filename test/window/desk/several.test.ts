@@ -102,3 +102,29 @@ test('a card stays beside its passage when that is split off into a chapter of i
   })
   assert.deepEqual(seen, [[0, 2], [0, 0], [0, 2]])
 })
+
+test('another typesetting pours what the author sees at once, and the chapters further down when the window has time', async () => {
+  const seen = await sheet.run(async () => {
+    const { desk, ids, open, volumes, working, sheets, rest, click } = window as any
+    const { dir, title } = working.state.book
+    const far = desk.half.paperViews.at(-1)
+    desk.half.desk.scrollTop = 0
+    await rest(50)
+    volumes.get(dir).record.typeset = { bookSize: 16 }
+    await working.reloadAll()
+    const first = desk.half.paperViews[0].stack.querySelector('p[data-block]').getBoundingClientRect().height > 0
+    const later = far.stack.querySelectorAll('p[data-block]').length
+    while (!desk.half.paperViews.every((view: any) => sheets.settled(view))) await rest(20)
+    const drawn = (view: any) => [...view.stack.querySelectorAll('.sheet-body')].map(body => body.textContent)
+    const poured = [JSON.stringify(far.pages), drawn(far)]
+    // The same chapter on paper of its own.
+    localStorage.clear()
+    await open(title)
+    await click(ids[3])
+    while (desk.view.shownDocId !== ids[3] || !sheets.settled()) await rest(20)
+    return { first, later, poured, fresh: [JSON.stringify(desk.view.pages), drawn(desk.view)] }
+  })
+  assert.deepEqual([seen.first, seen.later], [true, 0])
+  assert.ok(seen.fresh[1].length > 3)
+  assert.deepEqual(seen.poured, seen.fresh)
+})

@@ -224,6 +224,7 @@ test('page numbers run on through the volume and turn from roman to arabic where
         await settled()
         tree.chapterTree.forEach((node: any) => { node.pages = 2 })
         sheets.paintAllFolios()
+        await new Promise(done => requestIdleCallback(done))
         seen[name].push(desk.view.stack.firstElementChild.dataset.folio)
       }
     }

@@ -5,9 +5,9 @@ import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, dropSettling, facesCome, fitAround, forgetPages, paginate, pourBeside, rememberPages, stopView, viewAtDeskMiddle, withView } from '../sheets'
+import { atHome, dropSettling, drawBeside, emptyBeside, facesCome, forgetPages, paginate, rememberPages, stopView } from '../sheets'
 import { desk, type View } from '../state'
-import { eachPane, everyView, inView } from '../views'
+import { everyView, inView } from '../views'
 import { restoreCaret } from './place'
 import { forgetClash, partWith, readChapter, stillUnwritten, type Read } from './saving'
 
@@ -174,12 +174,12 @@ function pourAll(): boolean {
   pourOwed = state.view !== 'manuscript' || rooms.writing.composing()
   if (pourOwed) return false
   const { view: home, half } = desk
+  for (const view of everyView()) forgetPages(view.shownDocId)
+  const others = everyView().filter(view => view !== home && view.openDoc)
+  emptyBeside(others)
   // An empty desk rolls nowhere.
   const place = half.desk.scrollTop
-  for (const view of everyView()) forgetPages(view.shownDocId)
   if (home.openDoc) rooms.writing.keepSelection(() => paginate(home.openDoc!, place))
-  const others = everyView().filter(view => view !== home && view.openDoc)
-  for (const view of others) withView(view, () => pourBeside(view.openDoc!))
-  if (others.length) eachPane(() => fitAround(viewAtDeskMiddle()))
+  if (others.length) drawBeside(others)
   return true
 }

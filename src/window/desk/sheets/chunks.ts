@@ -21,6 +21,9 @@ export function markUndrawn(sheet: Element): void {
   passOver(sheet)
 }
 
+/** Whether any sheet of a stack still waits to be drawn. */
+export const waits = (stack: Element): boolean => sheetsOf(stack).some(sheet => undrawn.has(sheet))
+
 /** Sheets emptied a moment ago that have not been painted empty yet. */
 const emptied = new Set<Element>()
 

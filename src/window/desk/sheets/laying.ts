@@ -1,4 +1,4 @@
-import { compare, endOf, type Doc, type Place } from '../../../common/editor'
+import { clamp, compare, endOf, type Doc, type Place } from '../../../common/editor'
 import { pageMm } from '../../../common/volume'
 import { el } from '../../page'
 import { imageHomeOf, loadFaces, newSheetIn } from '../../pour'
@@ -6,8 +6,9 @@ import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
+import { eachPane, inView } from '../views'
 import { CHUNK_FROM, drawSeen, markUndrawn } from './chunks'
-import { fitPaper } from './fitting'
+import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
 import { bodyOf, countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
@@ -40,11 +41,17 @@ function paperFor(doc: Doc): void {
   // They were measured against paragraphs that are gone.
   rooms.checks.clearWaves()
   view.openDoc = doc
-  const [width, height] = pageMm(state.book)
-  stack.style.setProperty('--page-width', `${width}mm`)
-  stack.style.setProperty('--page-height', `${height}mm`)
-  typesetHere()
+  formatHere()
   paintHead(newSheet().parentElement)
+}
+
+/** Format and typesetting of the volume, on the stack in force. */
+function formatHere(): void {
+  const { style } = desk.view.stack
+  const [width, height] = pageMm(state.book)
+  style.setProperty('--page-width', `${width}mm`)
+  style.setProperty('--page-height', `${height}mm`)
+  typesetHere()
 }
 
 /** Lays a chapter on the stack in force and pours as much of it as an offset of the desk needs; the rest follows in idle time. */
@@ -64,6 +71,35 @@ export function pourBeside(doc: Doc): void {
   pourFirst()
   watchSheets()
   rooms.finds.paintFinds()
+  settle()
+}
+
+/**
+ * Empties the sheets of chapters beside the one in force, after a change of format or typesetting, and leaves them standing for
+ * about the text they held. Nothing is measured: with the text still on them, all of it would be laid out once more.
+ */
+export function emptyBeside(views: readonly View[]): void {
+  for (const view of views) inView(view, () => {
+    rooms.footnotes.bibliographyOff()
+    rooms.checks.clearWaves()
+    dropSettling()
+    view.stale = true
+    const { openDoc, pages } = view
+    view.pages = pages.map(({ from, to }) => ({ from: clamp(openDoc!, from), to: clamp(openDoc!, to) }))
+    sheetsOf(view.stack).forEach(markUndrawn)
+    formatHere()
+  })
+}
+
+/** Draws at once what the author sees of these chapters. The rest follows when the window has time. */
+export function drawBeside(views: readonly View[]): void {
+  // Each head is measured. Once all sheets stand in the new format, that takes one layout.
+  for (const view of views) inView(view, paintHead)
+  eachPane(() => fitAround(viewAtDeskMiddle()))
+  for (const view of views) inView(view, () => {
+    watchSheets()
+    drawSeen()
+  })
   settle()
 }
 

@@ -3,10 +3,10 @@ import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
-import { CHUNK_FROM, drawSheets, onReach, seenSheets, watchedBy } from './chunks'
+import { CHUNK_FROM, drawSheets, onReach, seenSheets, waits, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
-import { readDrawing } from './typesetting'
+import { paintHead, readDrawing } from './typesetting'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
 // paper. And work in a chapter that is not in force.
@@ -105,6 +105,7 @@ function pourSeen(moved: boolean): void {
 watchLateFaces(() => ({ docs: everyView().flatMap(view => view.openDoc ?? []), body: bodyOf(0) }), () => {
   for (const view of everyView()) atHome(view, () => {
     Object.assign(view, { known: 0, stale: true })
+    paintHead()
     if (state.view === 'manuscript' && !rooms.writing.composing()) pourSeen(true)
   })
 })
@@ -118,7 +119,7 @@ export function dropSettling(): void {
 export function watchSheets(): void {
   const { view } = desk
   view.loader?.disconnect()
-  if (view.pages.length < CHUNK_FROM) {
+  if (view.pages.length < CHUNK_FROM && !waits(view.stack)) {
     view.loader = null
     // Those that were emptied while the chapter was longer.
     return drawSheets()

@@ -4,7 +4,7 @@ import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
 import { breakName, ownRows, TYPESET, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
 import { kindDefault, kindOf, languageOf, pageMm } from '../../../common/volume'
 import { faceOf, t } from '../../page'
-import { drawingOf, firstMoved, foliosOver, headInto, paperInto, runheadInto, textureInto, type Drawing } from '../../pour'
+import { drawingOf, firstMoved, foliosOver, headInto, headLines, paperInto, runheadInto, textureInto, type Drawing } from '../../pour'
 import { settings, state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -26,7 +26,7 @@ export const baseLead = (): number => (typesetHeld?.lineHeight as number | undef
 export function typesetOn(stack: Styled): TypesetValues {
   const { book } = state
   // Words are broken by the rules of the volume's language, not the interface's.
-  stack.setAttribute('lang', languageOf(book))
+  if (stack.getAttribute('lang') !== languageOf(book)) stack.setAttribute('lang', languageOf(book))
   return typesetInto(stack, book?.typeset, kindOf(book), pageMm(book)[0], {
     own: ownRows(book), face: faceOf,
   })
@@ -101,6 +101,12 @@ export function chapterNumber(node: TreeEntry): number {
   return rows.slice(0, rows.indexOf(node) + 1).filter(row => isChapter(row) && !outOfCount(row)).length
 }
 
+/** What the heads over the sheets of each stack said when they were last drawn. */
+const headsSaid = new WeakMap<Element, string>()
+const headsSay = (node: TreeEntry | null) => JSON.stringify([isChapter(node) && headLines(headOf(node), state.book ?? {}), node?.title, state.book?.title, typesetHeld?.runhead])
+/** Whether the heads of the chapter in force say something else now. Drawing one measures it. */
+export const headsMoved = (): boolean => headsSaid.get(desk.view.stack.firstElementChild!) !== headsSay(treeNode(desk.view.shownDocId))
+
 /** Draws the head of a chapter; without a sheet onto the stack in force, where the running heads follow it. */
 export function paintHead(sheet?: HTMLElement | null, node: TreeEntry | null = treeNode(desk.view.shownDocId)): void {
   if (!sheet) {
@@ -109,6 +115,7 @@ export function paintHead(sheet?: HTMLElement | null, node: TreeEntry | null = t
     sheet = sheets[0]
     if (!sheet) return
   }
+  headsSaid.set(sheet, headsSay(node))
   sheet.classList.add('opens')
   sheet.querySelector(':scope > .chead')?.remove()
   if (isChapter(node)) headInto(sheet, headOf(node), state.book ?? {})
@@ -120,20 +127,33 @@ export const headOf = (node: TreeChapter) => ({
 })
 
 /** Where the page figures of the stack in force start, and their shape. They run on through the book, and turn from Roman to Arabic once. */
-function paintFolios(chapters = chaptersIn(tree.chapterTree)): void {
+function paintFolios(chapters = chaptersIn(tree.chapterTree), most = Infinity): number {
   const { stack, shownDocId } = desk.view
   const at = chapters.findIndex(({ id }) => id === shownDocId)
   const turn = chapters.findIndex(({ arabic }) => arabic)
   const front = at >= 0 && at < turn
   const above = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
   const before = above.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
-  foliosOver(stack, { before, romanTo: front ? Infinity : 0 })
+  return foliosOver(stack, { before, romanTo: front ? Infinity : 0 }, most)
 }
 
-/** One chapter's sheets move the numbers of every chapter behind it. */
+/** So many page figures are written in one go: each has its sheet styled and laid out. */
+const FOLIOS_MOST = 100
+/** The latest they follow, in milliseconds. */
+const FOLIOS_LATEST = 200
+let foliosOwed = false
+
+/** One chapter's sheets move the numbers of every chapter behind it. They follow when the window has time. */
 export function paintAllFolios(): void {
-  const chapters = chaptersIn(tree.chapterTree)
-  eachPane(() => allStacks(() => paintFolios(chapters)))
+  if (foliosOwed) return
+  foliosOwed = true
+  requestIdleCallback(() => {
+    foliosOwed = false
+    const chapters = chaptersIn(tree.chapterTree)
+    let left = FOLIOS_MOST
+    eachPane(() => allStacks(() => { left -= paintFolios(chapters, left) }))
+    if (!left) paintAllFolios()
+  }, { timeout: FOLIOS_LATEST })
 }
 
 /** Stands for all of the volume that decides how many sheets a chapter fills. A count taken under another key is stale. */

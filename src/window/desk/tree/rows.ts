@@ -4,7 +4,7 @@ import { el, iconSpan, lang, number, t, tileMark, type TileMark } from '../../pa
 import { followOpen, repaginate } from '../chapters'
 import { titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, paintAllFolios, paintHead, pourFigures, readDrawing } from '../sheets'
+import { bodyOf, headsMoved, paintAllFolios, paintHead, pourFigures, readDrawing } from '../sheets'
 import { desk } from '../state'
 import { allStacks, eachPane, everyView, inOtherHalf, onPaperNow } from '../views'
 import { dropLine, hand, listEnd, markLong, marquee, side } from './column'
@@ -165,9 +165,11 @@ function paintHeads(): void {
     const { readTurn, pages } = desk.view
     // The sheets still show the chapter before.
     if (readTurn) return
-    const before = bodyOf(0)?.offsetTop
-    paintHead()
-    if (pages.length && bodyOf(0)?.offsetTop !== before) moved = true
+    if (pages.length && headsMoved()) {
+      const before = bodyOf(0)?.offsetTop
+      paintHead()
+      if (bodyOf(0)?.offsetTop !== before) moved = true
+    }
     // The chapter's number leads those of its headings and figures.
     if (!rooms.writing.composing() && readDrawing()) pourFigures()
   }))

@@ -159,9 +159,9 @@ test('Escape leaves a standing text as it was, and takes a step where words went
 test('what is typed on a card goes on in it', async () => {
   await desk.lay(['The snow fell.'], [{}])
   await desk.run(() => document.querySelector<HTMLElement>('.note')!.focus())
-  await desk.press('!', '!')
+  await desk.press('s', 's')
   await desk.type('?')
-  assert.equal(await desk.cards(), '>note 0!?')
+  assert.equal(await desk.cards(), '>note 0s?')
 })
 
 test('whoever gives a new note up is back where they wrote, in a footnote too', async () => {

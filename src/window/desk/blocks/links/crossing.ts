@@ -8,10 +8,10 @@ import { linkAround } from './spans'
 const BEHIND: Readonly<Record<string, boolean>> = { ArrowRight: true, ArrowLeft: false, Home: true, End: false }
 const MOVES = /^(?:Arrow|Page|Home$|End$)/
 
+/** The key that moved the caret last, until it was looked where it led. */
 let moved = ''
-onStack('keydown', ({ key, shiftKey }) => { moved = MOVES.test(key) && !shiftKey ? key : '' }, true)
 
-document.addEventListener('selectionchange', () => {
+function cross(): void {
   const key = moved
   moved = ''
   const place = key && getSelection()!.isCollapsed ? cursorPlace() : null
@@ -20,4 +20,9 @@ document.addEventListener('selectionchange', () => {
   const [block, offset] = place
   const behind = BEHIND[key] ?? offset - link.at > link.past - offset
   setCursor([block, behind ? link.past : link.at])
-})
+}
+
+document.addEventListener('selectionchange', cross)
+// The browser tells of a step of the caret later than of a key that follows it fast.
+for (const type of ['keydown', 'beforeinput'] as const) onStack(type, cross, true)
+onStack('keydown', ({ key, shiftKey }) => { moved = MOVES.test(key) && !shiftKey ? key : '' }, true)

@@ -167,6 +167,8 @@ async function answer(kind: Kind, { id, name, args: given }: Row): Promise<void>
   lists.delete(id)
   const failed = (error: string) => say({ kind: 'answer', id, error: error.slice(0, MOST_LINE) })
   if (broken !== null) return failed(`worker.call(): worker.js did not load: ${broken}`)
+  // The program's answer to what was laid may have come together with this call, and whoever waits for it goes on first.
+  await null
   const fn = answering(kind, name as string)
   if (typeof fn === 'string') return failed(fn)
   say({ kind: 'begun', id })

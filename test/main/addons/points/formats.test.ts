@@ -11,6 +11,7 @@ import { preview, run } from '../../../../src/main/import'
 import { readChapter, setBook, writeChapter, writeTree } from '../../../../src/main/library'
 import type { Shell } from '../../../../src/main/shell/contract'
 import { useDesktop } from '../../../../src/main/windows/desktop'
+import { until } from '../../../kit/hands'
 import { docOf, fine, openRoom, volume } from '../../library/room'
 import { openHost } from '../host/room'
 import { need } from '../room'
@@ -119,16 +120,20 @@ test('documents of a kind that an add-on reads come in as its own chapters', asy
 test('a document comes in as it was shown, and one that takes too long can be given up', async () => {
   host.addon('maps.takes', both, { 'worker.js': `
     let takes = 0
-    addon.writing.imports.format({ ext: 'take', label: 'Take', read: bytes => { while (bytes.byteLength > 4); return [{ title: 'Take ' + ++takes, blocks: [] }] } })
+    addon.writing.imports.format({ ext: 'take', label: 'Take', read: bytes => {
+      if (bytes.byteLength > 4) for (addon.log.info('reads on and on');;);
+      return [{ title: 'Take ' + ++takes, blocks: [] }]
+    } })
   ` })
   const path = file('a.take', 'one')
   assert.equal(fine(await preview([path])).files[0].title, 'Take 1')
   const made = async () => (fine(await run(book, [path, path], null)) as { made: { title: string }[] }).made.map(({ title }) => title)
   assert.deepEqual([await made(), await made()], [['Take 1', 'Take 1'], ['Take 2', 'Take 2']])
   const control = new AbortController()
-  setTimeout(() => control.abort(), 300)
-  const given = await run(book, [path, file('b.take', 'for ever')], null, control.signal)
-  assert.deepEqual(given, { error: { code: 'stopped' }, file: 'b.take' })
+  const given = run(book, [path, file('b.take', 'for ever')], null, control.signal)
+  await until('the long one', () => readLog('maps.takes')!.includes('reads on and on'))
+  control.abort()
+  assert.deepEqual(await given, { error: { code: 'stopped' }, file: 'b.take' })
   assert.equal(workerRuns('maps.takes'), false)
 })
 

@@ -1,20 +1,16 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { desktop } from '../../windows/desktop'
-import { note } from './acts'
-import { KINDS, standing, type Surface } from './identity'
 
-// All pages are drawn by one process of Chromium's. What a surface gives it to draw can keep every picture of the author's own
+// All pages are drawn by one process of Chromium's. What an add-on gives it to draw can keep every picture of the author's own
 // sheet waiting, and the pointer with it; after a minute of that Chromium ends.
 
 /** How long the next picture may take, and how long it is not asked after, in ms. */
 const MOST_MS = 2000
 const EVERY_MS = 3000
-/** How soon a surface that was taken down is in no picture any more. */
+/** How soon what was taken down is in no picture any more. */
 const GONE_MS = 300
 /** So many times in a row the process that draws is found at work on one and the same picture. */
 const LOOKS = 3
-
-const seen = (): Surface[] => standing(KINDS).filter(({ view }) => view.visible())
 
 /** Whether pictures come no more, or far too late. Where nobody sees the window none is drawn, and the first one afterwards is late. */
 async function crawls(): Promise<boolean> {
@@ -29,22 +25,29 @@ async function crawls(): Promise<boolean> {
   return true
 }
 
+/** Something add-ons draw by: whether any of it is to be seen, and what takes all of that away. */
+interface Drawer { stands(): boolean; end(): unknown }
+const drawers: Drawer[] = []
 let watching = false
 
-/** Looks after the drawing as long as a surface can be seen, and takes down all of them where it comes to a crawl. */
-export async function watchDrawing(takeDown: (surface: Surface) => void): Promise<void> {
-  if (watching) return
+/**
+ * Has the drawing looked after while any of this can be seen, from each call of the answered function on. Where it comes to a
+ * crawl, what was named first goes first.
+ */
+export function watchDrawing(drawer: Drawer): () => void {
+  drawers.push(drawer)
+  return () => { if (!watching) void watch() }
+}
+
+async function watch(): Promise<void> {
   watching = true
-  while (seen().length) {
+  for (let drawer; (drawer = drawers.find(one => one.stands()));) {
     if (!await crawls()) {
       await pause(EVERY_MS, null, { ref: false })
       continue
     }
-    for (const surface of seen()) {
-      note(surface.id, 'error', surface.kind, 'this surface was taken down: while it was to be seen, the window was drawn at a crawl')
-      takeDown(surface)
-    }
-    // What they have left it to draw would take it as long again.
+    await drawer.end()
+    // What it has left to be drawn would take as long again.
     await pause(GONE_MS, null, { ref: false })
     ;(await desktop().drawing()).again()
   }

@@ -25,6 +25,7 @@ export { allows, grants, mustHave, mustRun, note, runs, serves, sources, type Ac
 export { isLabel } from './described'
 export { hole, press } from './dialogs'
 export { fromElsewhere, register, surfaceDoor } from './doors'
+export { watchDrawing } from './drawing'
 export { heard, listened, opened } from './events'
 export { follow, tellPoints, type Follower } from './following'
 export { ASKING, standing, surfaces, whoOf, type Kind, type Surface } from './identity'

@@ -16,7 +16,7 @@ import { frame, spoken } from './described'
 import { surfaceDoor } from './doors'
 import { watchDrawing } from './drawing'
 import { tellPoints } from './following'
-import { standing, surfaces, type Kind, type Surface } from './identity'
+import { KINDS, standing, surfaces, type Kind, type Surface } from './identity'
 import { guardKeys } from './keyboard'
 import { cutOpen } from './over'
 import { markBuilt, SHELLS } from './pages'
@@ -112,13 +112,24 @@ export async function hang(kind: Kind, parent: Window | null, id: string, place:
   return view
 }
 
+const inSight = () => standing(KINDS).filter(({ view }) => view.visible())
+const draws = watchDrawing({
+  stands: () => inSight().length > 0,
+  end() {
+    for (const surface of inSight()) {
+      note(surface.id, 'error', surface.kind, 'this surface was taken down: while it was to be seen, the window was drawn at a crawl')
+      unhang(surface)
+    }
+  },
+})
+
 /** Brings a surface into sight, unless it is wanted out of it. */
 function appear(surface: Surface): void {
   const { kind, view, parent, away } = surface
   if (away || !view.live) return
   const comes = !view.visible()
   view.show()
-  void watchDrawing(unhang)
+  draws()
   restrip(parent)
   // A form has the keyboard before its page runs. Given later, it would leave the field that is typed into for a moment.
   if (comes && kind === 'dialog') return giveKeys(surface)

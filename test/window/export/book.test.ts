@@ -68,7 +68,7 @@ test('every list names the page that its link leads to, whatever stands in front
   for (const [typeset, arabic, front, opens] of [
     [{}, '', {}, '1 6 11'],
     [{ chapterOpens: 'recto' }, '', { titlePage: true }, '3 9 15'],
-    [{}, '', { titlePage: true, contents: true }, null],
+    [{ outlineHeads: true }, '', { titlePage: true, contents: true }, null],
     [{ chapterOpens: 'recto' }, 'b', { titlePage: true, contents: true }, null],
   ] as const) {
     const { sheets } = await pour({

@@ -36,13 +36,16 @@ function seen(): Seen[] {
   }))
 }
 
-/** Whatever does not hold of any book: a row that names another page than its link leads to, a line that is cut off, two marks of one place. */
+/** Whatever does not hold of any book: a row that names another page than its link leads to, a name that runs on under its number, a line that is cut off, two marks of one place. */
 function faults(): string[] {
   const folios = seen().map(({ folio }) => folio)
   const sheets = [...document.querySelectorAll<HTMLElement>('.stack > .sheet')]
   const rows = [...document.querySelectorAll<HTMLAnchorElement>('.crow')].flatMap(row => {
     const target = document.getElementById(decodeURIComponent(row.hash.slice(1)))
     const shows = target ? folios[sheets.indexOf(target.closest<HTMLElement>('.sheet')!)] : 'nothing'
+    const name = document.createRange()
+    name.selectNodeContents(row.querySelector('.cname')!.lastChild!)
+    if (new Set([...name.getClientRects()].map(({ left }) => Math.round(left))).size > 1) return [`the lines of ${row.textContent} begin at two places`]
     return shows === row.querySelector('.cpage')!.textContent ? [] : [`${row.textContent} leads to ${shows}`]
   })
   const cut = sheets.flatMap((sheet, at) => {

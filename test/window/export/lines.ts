@@ -2,7 +2,7 @@
 export function linesOnSheets(): string[][] {
   // The desk empties those out of sight.
   ;(window as any).sheets?.drawSheets()
-  return [...document.querySelectorAll<HTMLElement>('.stack > .sheet:not(.bibliography):has(> .sheet-body)')].map(sheet => {
+  return [...document.querySelectorAll<HTMLElement>(':not(.counting) > .stack > .sheet:not(.bibliography):has(> .sheet-body)')].map(sheet => {
     const lines: string[] = []
     for (const paragraph of sheet.querySelectorAll(':scope > .footbox > p, :scope > .sheet-body > p[data-block]')) {
       const walker = document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT)

@@ -117,6 +117,8 @@ export const BRIDGE = {
     onGone: inside<(fn: (name: string) => void) => void>(),
     /** A script never rested and was ended, and with it what this page was to go on with behind it. */
     onEnded: inside<(fn: () => void) => void>(),
+    /** Some script has closed this page to the author. Another page comes in its place. */
+    shut: inside<() => void>(),
     onAsk: inside<(fn: (name: string, field: Row, draw: ((text: string, box: object) => void) | null) => Promise<string | null>) => void>(),
   },
   keys: {
@@ -141,8 +143,9 @@ export const BRIDGE = {
     onChanged: hear<[]>(),
     switch: tell<[]>(),
     back: tell<[]>(),
-    pick: tell<[dir: string]>(),
-    onOpen: hear<[dir: string]>(),
+    /** `byPointer` tells that the author works with the mouse, and needs no ring around what has the keyboard. */
+    pick: tell<[dir: string, byPointer?: boolean]>(),
+    onOpen: hear<[dir: string, byPointer: boolean]>(),
     /** A project that was moved has been found again. */
     onFound: hear<[oldDir: string, newDir: string]>(),
     list: ask<[], ProjectSummary[]>(),

@@ -114,7 +114,7 @@ export const windowDoors: Handlers = {
       tellPage(chooserWindow()?.page, 'library.onChanged')
     },
     back: () => { if (behindChooser()) toWork() },
-    pick: (_from, dir) => { if (known(dir)) openProject(dir) },
+    pick: (_from, dir, byPointer) => { if (known(dir)) openProject(dir, byPointer === true) },
   },
   pickFolder, pickImage, pickWord, pickFont, pickAddon,
   zoom(_from, scale) {

@@ -259,7 +259,7 @@ layQuestion(() => {
 let picked: string | null = null
 
 /** The working window comes forward with a project of the library. */
-export function openProject(dir: string): void {
+export function openProject(dir: string, byPointer = false): void {
   if (workingWindow()?.page.live === false) {
     // It starts in this project, and not in what it may have died of.
     settings.put({ lastPlace: { project: dir, book: null } }, false)
@@ -269,7 +269,7 @@ export function openProject(dir: string): void {
   if (!placed) return
   if (settings.openPlace().project === null) settings.standIn(dir)
   toWork()
-  tellPage(workingWindow()?.page, 'library.onOpen', dir)
+  tellPage(workingWindow()?.page, 'library.onOpen', dir, byPointer)
 }
 
 /** The working window asks for the chooser; at the end of a start without a project too, when the author may have chosen one. */

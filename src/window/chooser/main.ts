@@ -103,8 +103,12 @@ function tileMenu(made: HTMLElement, project: ProjectSummary, x: number, y: numb
 
 // ---- What an author does with projects ----
 
+/** Whether the author's last press was the pointer's. */
+let byPointer = false
+for (const type of ['pointerdown', 'keydown']) addEventListener(type, () => { byPointer = type === 'pointerdown' }, true)
+
 /** The main process brings the working window forward and hides this one. */
-const openProject = ({ dir }: ProjectSummary) => api.library.pick(dir)
+const openProject = ({ dir }: ProjectSummary) => api.library.pick(dir, byPointer)
 
 function startRename(made: HTMLElement, { dir, name }: ProjectSummary): void {
   renameInPlace(made, name, 'dialog.project.name', null, wanted => api.library.rename(dir, wanted), wanted => ['library', 'rename', dir, wanted])

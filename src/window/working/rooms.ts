@@ -23,8 +23,8 @@ export interface Rooms {
     books(): readonly VolumeRecord[]
     /** Opens a volume on the desk; ends in `goto('manuscript')`. */
     openBook(book: VolumeRecord): Promise<unknown>
-    /** Gives the keyboard to the volume of this folder, or to the first one. */
-    focusVolume(dir: string | null): void
+    /** Gives the keyboard to the volume of this folder, or to the first one. Without `focusVisible` the browser decides on the ring. */
+    focusVolume(dir: string | null, focusVisible?: boolean): void
   }
   /** The desk, in the view `manuscript`. */
   desk: {

@@ -113,16 +113,17 @@ export async function reloadAll(): Promise<void> {
 }
 
 /** A project picked in the chooser. The one that is open already stays as it was left. */
-async function openChosen(dir: string): Promise<void> {
+async function openChosen(dir: string, byPointer: boolean): Promise<void> {
   forgetPress()
   // One made a second ago is not in the list held here.
   await reload()
   const project = projects.find(entry => entry.dir === dir)
   if (!project || project.broken) return
   if (dir !== state.project?.dir) {
+    // What had the keyboard goes with the other project.
+    ;(document.activeElement as HTMLElement | null)?.blur()
     await openProject(project)
-    // What had the keyboard is hidden, or gone with the other project.
-    return rooms.shelf.focusVolume(null)
+    return rooms.shelf.focusVolume(null, !byPointer)
   }
   // It may be a new one, in the folder of one that went to the recycle bin.
   await rooms.shelf.reloadBooks()
@@ -152,7 +153,7 @@ function thumb(button: number): void {
 
 /** Lays the listeners that lead to another view. */
 export function watchWays(veiled: () => boolean): void {
-  api.library.onOpen(dir => void run('Opening', openChosen(dir)))
+  api.library.onOpen((dir, byPointer) => void run('Opening', openChosen(dir, byPointer)))
   api.library.onFound((from, to) => void run('Following a project', followFound(from, to)))
   api.library.onChanged(() => void run('Reloading', reloadAll()))
   window.addEventListener('mouseup', event => { if (!veiled()) thumb(event.button) })

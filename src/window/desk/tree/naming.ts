@@ -30,7 +30,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
   field.value = title
   field.setAttribute('aria-label', t('tree.rename'))
   hand.naming = true
-  row.removeAttribute('tabindex')
+  for (const name of ['tabindex', 'data-words']) row.removeAttribute(name)
   label.replaceWith(field)
   field.focus()
   field.select()

@@ -84,7 +84,7 @@ function treeRow(node: TreeEntry, level: number, position: number, size: number)
   const classes = { section, unprinted: node.unprinted, chosen, aside: inOtherHalf(node.id), onpaper: onPaperNow(node.id), open: node.id === tree.openId, lifted: hand.carried.has(node.id) }
   put(row, {
     class: ['tnode', ...Object.entries(classes).flatMap(([name, on]) => on ? name : [])].join(' '),
-    'data-id': node.id, 'data-level': level, role: 'treeitem', tabindex: node.id === tree.focusId ? 0 : -1,
+    'data-id': node.id, 'data-level': level, 'data-words': words, role: 'treeitem', tabindex: node.id === tree.focusId ? 0 : -1,
     'aria-level': level + 1, 'aria-posinset': position, 'aria-setsize': size, 'aria-selected': chosen,
     ...(section && { 'aria-expanded': !tree.folded.has(node.id) }),
   })

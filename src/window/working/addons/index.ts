@@ -1,4 +1,4 @@
-import { api, capped, el, iconSpan, paintAtRest, run, t, themeName } from '../../page'
+import { api, capped, el, iconSpan, paintAtRest, run, t, themeName, withTexts } from '../../page'
 import { closeFloating } from '../../page/floating'
 import { fill, viewBox } from '../rooms'
 import { palettes, state } from '../state'
@@ -160,5 +160,5 @@ fill('addons', {
   sayThemeGone: palette => void run('Themes', sayThemeGone(palette, themeName(palettes[0]))),
 })
 api.addon.onChanged(() => void run('Add-ons', refreshAddons(false)))
-api.addon.onSwitched((name, on) => void run('Add-on', afterSwitch(name, on)))
+api.addon.onSwitched(withTexts((name, on) => void run('Add-on', afterSwitch(name, on))))
 watchAddonDrops()

@@ -28,19 +28,18 @@ function drawBooks(): void {
   const held = cats.contains(document.activeElement) ? document.activeElement!.closest<HTMLElement>('.cathead, .pcard') : null
   const cat = held?.closest<HTMLElement>('.cat')?.dataset.cat as Category | undefined
   const at = held ? [...held.parentElement!.children].indexOf(held) : 0
+  // A paint gives the keyboard back to where it stood, as it was seen there; the author may have scrolled on since.
+  const stay = { preventScroll: true, focusVisible: held?.matches(':focus-visible') }
   cats.replaceChildren(...(state.project ? (Object.keys(KINDS) as Category[]).map(category) : []))
   if (!held || !cat) return
   const { book } = held.dataset
-  if (book && focusBook(book, STAY)) return
+  if (book && focusBook(book, stay)) return
   // Where the volume has gone, the keyboard goes on from the one that took its place.
   const tiles = cats.querySelectorAll<HTMLElement>(`[data-cat="${cat}"] [data-book]`)
   const next = book ? tiles[Math.min(at - 1, tiles.length - 1)] : undefined
   const goOn = next ?? headOf(cat)
-  goOn?.focus(STAY)
+  goOn?.focus(stay)
 }
-
-/** A paint gives the keyboard back to where it stood; the author may have scrolled on since. */
-const STAY = { preventScroll: true }
 
 const headOf = (cat: Category) => cats.querySelector<HTMLElement>(`[data-cat="${cat}"] > .cathead`)
 
@@ -73,8 +72,9 @@ function surfaceMenu(event: MouseEvent): void {
 }
 
 /** Gives the keyboard to a volume, else to the first there is, else to the tile that makes one. */
-function focusVolume(dir: string | null): void {
-  if (!dir || !focusBook(dir)) (cats.querySelector<HTMLElement>('[data-book]') ?? cats.querySelector<HTMLElement>('.pcard'))?.focus()
+function focusVolume(dir: string | null, focusVisible?: boolean): void {
+  const options = { focusVisible }
+  if (!dir || !focusBook(dir, options)) (cats.querySelector<HTMLElement>('[data-book]') ?? cats.querySelector<HTMLElement>('.pcard'))?.focus(options)
 }
 
 const head = el('div', 'view-head')

@@ -83,6 +83,19 @@ test('a long name is seen whole while it is written, and a click into the text g
     return field && field.clientHeight > 40 && field.scrollHeight <= field.clientHeight + 1 && field.scrollWidth <= field.clientWidth
   }))
   await page.press('Escape')
+  // Letter by letter: its figure stands beside the last line, and never on one of its own.
+  assert.deepEqual(await page.run(() => {
+    const label = document.querySelector('.tnode > .tlabel')!
+    const title = label.textContent!
+    const alone = [...title].map((_, end) => title.slice(0, end + 1)).filter(short => {
+      label.textContent = short
+      const line = [...label.getClientRects()].at(-1)!
+      const figure = label.parentElement!.querySelector('.twords')!.getBoundingClientRect()
+      return figure.top > line.bottom - 5 || figure.left < line.right
+    })
+    label.textContent = title
+    return alone
+  }), [])
   await page.press('Ctrl+N')
   await page.waitFor(() => document.activeElement?.matches('.tname-input'))
   await page.type('C')

@@ -188,8 +188,8 @@ export const BRIDGE = {
     typed: ask<[bookDir: string, id: string, typed: Typed], boolean>(),
     /** Tells of a passage that was cut out of a chapter, and of null once it has been pasted. */
     cut: tell<[bookDir: string, id: string, passage: Passage | null]>(),
-    /** Tells the title an entry is being given, and null once its field is closed. */
-    title: tell<[bookDir: string, id: string, title: string | null]>(),
+    /** Tells the title an entry is being given in place of another, and null once its field is closed. */
+    title: tell<[bookDir: string, id: string, title: string | null, was: string]>(),
     create: ask<[bookDir: string, doc: Doc | null], Or<{ id: string }>>(),
     trash: ask<[bookDir: string, id: string], Or<{ trashed: boolean }>>(),
     seconds: ask<[bookDir: string], Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }>>(),

@@ -22,7 +22,7 @@ export const manuscriptDoors = {
     },
     typed: (_from, bookDir, id, typed) => chapterTyped(bookDir, id, typed),
     cut: (_from, bookDir, id, passage) => passageCut(bookDir, id, passage),
-    title: (_from, bookDir, id, title) => titleTyped(bookDir, id, title),
+    title: (_from, bookDir, id, title, was) => titleTyped(bookDir, id, title, was),
     create: (_from, bookDir, doc) => createChapter(bookDir, doc),
     async trash(_from, bookDir, id) {
       const answer = await trashChapter(bookDir, id)

@@ -213,13 +213,13 @@ export function writeTree(bookDir: unknown, tree: unknown, open?: unknown, halve
   }
 }
 
-/** Gives an entry another title where no window has the order open. One that has gone from it needs none. */
-export function nameEntry(bookDir: string, id: string, title: string): Or<object> {
+/** Gives an entry another title where no window has the order open, unless it has gone from there or got a new one meanwhile. */
+export function nameEntry(bookDir: string, id: string, title: string, was: string): Or<object> {
   const read = readTree(bookDir)
   if (failed(read)) return read
   const since = { tree: structuredClone(read.tree), mtime: read.mtime }
   const node = nodeOf(read.tree, id)
-  if (!node || node.title === title) return {}
+  if (node?.title !== was) return {}
   node.title = title
   return writeTree(bookDir, read.tree, read.open, read.halves, since)
 }

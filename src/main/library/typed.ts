@@ -18,7 +18,7 @@ import { chapterIdsOf, nameEntry } from './tree'
 interface Place { bookDir: string; id: string }
 interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; waits?: boolean; mtime: number; clash: Clash | null }
 interface Cut extends Place, Passage {}
-interface Title extends Place { title: string }
+interface Title extends Place { title: string; was: string }
 /** What a page that is gone has left, until its volume takes it. */
 type Left = { text: Text } | { cut: Cut } | { title: Title }
 
@@ -161,9 +161,9 @@ export function passageCut(bookDir: string, id: string, passage: Passage | null)
 }
 
 /** The title an entry is being given; null once the order has it, or the author has given it up. */
-export function titleTyped(bookDir: string, id: string, typed: string | null): void {
+export function titleTyped(bookDir: string, id: string, typed: string | null, was: string): void {
   if (typed === null && title?.id !== id) return
-  CALLS.title(typed === null ? null : { bookDir, id, title: typed })
+  CALLS.title(typed === null ? null : { bookDir, id, title: typed, was })
   typed === null ? noteDone('title', null) : note('title', title)
 }
 
@@ -237,7 +237,7 @@ export function typedMoved(from: string, to: string): void {
 }
 
 function lay(bookDir: string, one: Left): Or<object> {
-  if ('title' in one) return nameEntry(bookDir, one.title.id, one.title.title)
+  if ('title' in one) return nameEntry(bookDir, one.title.id, one.title.title, one.title.was)
   if ('cut' in one) return stands(bookDir, one.cut.said) ? {} : putSeconds(bookDir, one.cut.id, [one.cut.doc])
   const { id, doc, mtime, clash } = one.text
   const [now, given] = [readChapter(bookDir, id), sieveDoc(doc)]

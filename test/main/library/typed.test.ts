@@ -60,7 +60,7 @@ function typing(text: string) {
     // What this process still knows goes nowhere.
     for (const one of [id, ...others]) typedWritten(book, one, { mtime, words: 0, chars: 0, tight: 0 })
     passageCut(book, id, null)
-    titleTyped(book, id, null)
+    titleTyped(book, id, null, '')
     assert.equal(readFileSync(file, 'utf8'), '')
     renameSync(`${file}.then`, file)
     recallTyped()
@@ -74,7 +74,7 @@ test('a start behind a kill writes what was typed, cut out and named, as the vol
   chapterTyped(book, id, told('One.', 'Two'))
   chapterTyped(book, id, { changes: [{ list: 'blocks', at: 1, removed: 1, laid: docOf('Two.').blocks }], whole: true, unwritten: true, since: null })
   passageCut(book, id, { doc: docOf('It was cut.'), said: 'was cut' })
-  titleTyped(book, id, 'Thaw')
+  titleTyped(book, id, 'Thaw', 'Snow')
   killed()
   assert.equal(said(), 'One.')
   writeLeft(book)

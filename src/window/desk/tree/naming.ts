@@ -37,7 +37,7 @@ export function startTreeRename(id: string | null, fresh = false): void {
 
   const said = () => field.value.replace(/\s*\n\s*/g, ' ').trim()
   /** Where the program goes before the field is left, the name is given all the same. */
-  const tell = (name: string | null) => api.manuscript.title(dir, node.id, name)
+  const tell = (name: string | null) => api.manuscript.title(dir, node.id, name, title)
   field.addEventListener('input', () => tell(said() === title ? null : said()))
 
   /** `next` is where the focus goes by itself: the author who clicks into the text goes on writing there. */

@@ -176,9 +176,9 @@ export interface Marks { owner: string; marks: Record<string, Plain> }
 /** An installed add-on, whether it runs or not. */
 /**
  * Why the program switched an add-on off. Its script beside the author's text failed, never came to rest, brought the window down,
- * slowed it, took the author's keys, or lay over all that they could press.
+ * slowed it, took the author's keys, lay over all that they could press, or ran while no press of theirs reached anything.
  */
-export interface Fall { why: 'threw' | 'looped' | 'crashed' | 'slow' | 'keys' | 'cover'; /** What the script said as it failed. */ message: string }
+export interface Fall { why: 'threw' | 'looped' | 'crashed' | 'slow' | 'keys' | 'cover' | 'shut'; /** What the script said as it failed. */ message: string }
 export interface AddonEntry {
   name: string
   on: boolean

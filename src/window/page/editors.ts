@@ -345,6 +345,7 @@ export function editorWorlds(port: Port) {
     onKind: (fn: Fn) => { heard.kind.push(fn) },
     onGone: (fn: Fn) => { heard.gone.push(fn) },
     onEnded: (fn: Fn) => { heard.ended.push(fn) },
+    shut: () => port.tell('world.shut'),
     onAsk: (fn: Fn) => { askAtCaret = fn },
   }
 }

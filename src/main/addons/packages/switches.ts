@@ -51,7 +51,7 @@ export function entryOf(all: Entries, id: string): Entry {
   return { on: on === true, from: typeof from === 'string' ? from : null, at: typeof at === 'string' ? at : null }
 }
 
-const FALLS = ['threw', 'looped', 'crashed', 'slow', 'keys', 'cover'] as const
+const FALLS = ['threw', 'looped', 'crashed', 'slow', 'keys', 'cover', 'shut'] as const
 /** Why the program switched an add-on off, where that was the last to turn its switch. */
 export function fallOf(all: Entries, id: string): Fall | null {
   const { fell } = all[id] ?? {}

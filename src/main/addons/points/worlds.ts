@@ -1,10 +1,11 @@
 import type { Plain } from '../../../common/port'
 import { messageOf, type Fall } from '../../../common/records'
 import type { Page } from '../../shell/contract'
-import { desktop, windowOf } from '../../windows/desktop'
+import { desktop, tellPage, windowOf } from '../../windows/desktop'
 import { veiled } from '../../windows/dialogs'
+import { beginAnew } from '../../windows/mainwindows'
 import { workingWindow } from '../../windows/pair'
-import { allows, mustHave, note } from '../host'
+import { allows, mustHave, note, watchDrawing } from '../host'
 import { editors, editorSource, LEVELS } from '../packages'
 import { writeEdits } from '../services/editing'
 import { addElement } from './elements'
@@ -36,12 +37,16 @@ const SOON = 10 * 60_000
 
 const isWorking = (page: Page) => workingWindow()?.page === page
 
+const besideOf = (page: Page | undefined) => [...page && besides.get(page) || []].filter(name => allows(name, 'writing:read'))
+let draws = () => {}
+
 /** Runs the script in its world, where there still is one. It stands in a function, so that it can run there again, and opens on its own first line. */
 async function runScript(id: string, from: Page): Promise<boolean> {
   const source = editorSource(id)
   if (source === null) return false
   const says = "level => (...parts) => host.log(level, parts.map(String).join(' '))"
   besides.set(from, (besides.get(from) ?? new Set()).add(id))
+  draws()
   const world = await from.world(id)
   await world.run(`(function (console) {${source}\n})((says => ({ __proto__: console, debug: says('debug'), log: says('info'), info: says('info'), warn: says('warn'), error: says('error') }))(${says}))`,
     `calvenor-addon://${id}/editor.js`)
@@ -82,6 +87,7 @@ const ASKS: Record<string, (id: string, from: Page, ...args: unknown[]) => unkno
 const FALLS: Record<Fall['why'], string> = {
   threw: 'threw', looped: 'did not come to rest', crashed: 'ran in two pages that died one after the other',
   slow: 'took more than half of the time of the window', keys: 'kept the keys from the text', cover: 'lay over the whole window',
+  shut: 'ran while the window let no press through',
 }
 /** The most that is kept of what a script said as it failed, in characters. */
 const MOST_MESSAGE = 200
@@ -94,22 +100,25 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
     note(name, 'warn', 'editor', `switched off: its editor.js ${FALLS[why]}`)
     await switchOff(name, { why, message: message.slice(0, MOST_MESSAGE) })
   }
-  const stop = (name: string, why: Fall['why']) => { failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault)) }
+  const stop = (name: string, why: Fall['why']) => failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault))
+  /** Which script has spoiled a page nobody can say. Those that ran beside two of them, one soon after the other, are switched off. */
+  const blame = (page: Page, why: 'crashed' | 'shut') => {
+    const now = performance.now()
+    const beside = besideOf(page)
+    // A page may die of the program's own doing. It is never shut by that.
+    const found = beside.filter(name => why === 'shut' && beside.length === 1 || now - (died.get(name) ?? -SOON) < SOON)
+    for (const name of beside) died.set(name, now)
+    return Promise.all(found.map(name => stop(name, why).then(() => name)))
+  }
+  const beside = () => besideOf(workingWindow()?.page)
+  draws = watchDrawing({ stands: () => beside().length > 0, end: () => Promise.all(beside().map(name => stop(name, 'slow'))) })
   shell.onFrame(({ page }) => {
     page.on('looping', name => {
       page.send('world.ended', name)
-      stop(name, 'looped')
+      void stop(name, 'looped')
     })
-    page.on('bothering', stop)
-    // Which script filled the memory nobody can say. One death may have been the program's own.
-    page.on('gone', reason => {
-      if (reason !== 'crashed') return
-      const now = performance.now()
-      for (const name of besides.get(page) ?? []) {
-        if (now - (died.get(name) ?? -SOON) < SOON) stop(name, 'crashed')
-        died.set(name, now)
-      }
-    })
+    page.on('bothering', (name, how) => void stop(name, how))
+    page.on('gone', reason => { if (reason === 'crashed') void blame(page, 'crashed') })
   })
   const fromWindow = (page: Page) => { if (!windowOf(page)) throw new Error('this came from no window of the program') }
   shell.answer('world.ask', async (from, id, what, ...args) => {
@@ -128,6 +137,15 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
   })
   shell.hear('world.log', (from, id, level, text) => {
     if (windowOf(from)) note(String(id), LEVELS.find(one => one === level) ?? 'info', 'editor', text)
+  })
+  shell.hear('world.shut', async from => {
+    const window = workingWindow()
+    if (!window || !isWorking(from)) return
+    const off = await blame(from, 'shut')
+    beginAnew(window)
+    // The page that was told of it is gone.
+    const { page } = workingWindow()!
+    page.on('loaded', () => { for (const name of off) tellPage(page, 'addon.onSwitched', name, false) })
   })
   shell.hear('world.filterFailed', (from, id, name) => { if (isWorking(from)) dropFilter(String(id), name) })
   shell.answer('world.fault', async (from, id, text) => {

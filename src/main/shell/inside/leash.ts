@@ -76,6 +76,9 @@ export function leash(bothers: (how: Bother) => void): Leash {
     }
   }
 
+  // It would take the page's text and every listener of the program along.
+  Document.prototype.open = () => { throw new TypeError('a script beside the text opens no document') }
+
   return {
     rest() {
       run.abort()

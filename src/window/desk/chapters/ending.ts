@@ -52,6 +52,16 @@ async function flush(why: 'close' | 'update'): Promise<void> {
 }
 api.window.onFlush(why => void run('Writing before the end', flush(why)))
 
+/** Whether this page has ended for its author, who waits for the next. */
+export let over = false
+
+/** A script beside the text has closed this page to the author. What is written goes to the disk first. */
+export async function beginAnew(): Promise<void> {
+  over = true
+  await writeAll(LOST_AFTER).through
+  api.editor.shut()
+}
+
 /**
  * A script beside the text never rested and was ended. What this page was to go on with behind it is lost for good, and where a
  * turn of the queue is among that, none comes any more. Then the queue begins anew, and once all is written the window does, too.
@@ -60,11 +70,11 @@ async function goOn(): Promise<void> {
   if (await writeAll(LOST_AFTER).through) return
   console.error('This page lost its way with a script that was ended, and begins anew.')
   // What is typed now would go with the page.
-  document.documentElement.inert = true
+  over = document.documentElement.inert = true
   inTurn.anew()
   rooms.tree.beginOrders()
   giveUpWaiting()
   if (await writeAll(LOST_AFTER).through && !lostJobs().length) return api.window.control('anew')
-  document.documentElement.inert = false
+  over = document.documentElement.inert = false
 }
 api.editor.onEnded(() => void run('Going on after a script that was ended', goOn()))

@@ -29,3 +29,38 @@ for (const [what, script] of Object.entries(BOTHERING)) {
     await until('the words', async () => (await onDisk(working, dir)).includes('abcdefgh'))
   })
 }
+
+/** What nothing in the page puts right again. */
+const CLOSING: Record<string, string> = {
+  'lets no press through': "document.body.inert = true",
+  'lets presses fall through the text': "document.querySelector('.stack').style.pointerEvents = 'none'",
+  'hides the text': "document.querySelector('.stack').style.opacity = 0",
+  'takes everything out of the page': "document.body.replaceChildren()",
+}
+
+for (const [what, script] of Object.entries(CLOSING)) {
+  test(`a page in which a script ${what} begins anew without it`, { timeout: 180_000 }, async t => {
+    const { program, working, dir } = await openDesk(t, {
+      'mean.bar': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': `addEventListener('keydown', ({ key }) => { if (key === 'F12') { ${script} } });document.body.classList.add('stands')` },
+    })
+    await working.waitFor(() => document.body.classList.contains('stands'))
+    const [{ id }] = (await program.pages()).filter(({ name }) => name === 'working')
+    const line = await working.run(() => {
+      const { x, y, width, height } = document.querySelector('.stack p[data-block]')!.getBoundingClientRect()
+      return [x + width / 2, y + height / 2] as [number, number]
+    })
+    await working.click(line)
+    await working.press('End')
+    await working.type(' Before')
+    await working.press('F12')
+    const another = async () => (await program.pages()).some(page => page.name === 'working' && page.shown && page.id !== id)
+    for (let presses = 0; presses < 4; presses++) await working.click(line)
+    await until('another page', another)
+    // It says whose script that was.
+    await working.waitFor(() => /Atlas.*switched off/.test(document.querySelector('.strip')?.textContent ?? ''))
+    await working.click('.stack p[data-block]')
+    await working.press('End')
+    await working.type(' After')
+    await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Before After')
+  })
+}

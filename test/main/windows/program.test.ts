@@ -2,12 +2,11 @@ import assert from 'node:assert/strict'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { setTimeout as pause } from 'node:timers/promises'
 import { chapterFile } from '../../../src/main/library'
 import { newFolder } from '../../kit/folders'
 import { until } from '../../kit/hands'
 import { startProgram, type Program } from '../../kit/program'
-import { chapter, openBook } from '../../window/desk/volume'
+import { chapter, known, openBook } from '../../window/desk/volume'
 
 test('a first start asks its question until it is answered', async t => {
   const env = { CALVENOR_SETUP: '', CALVENOR_SYSTEM_LANG: 'en-US,de-DE' }
@@ -147,7 +146,7 @@ test('a window whose page dies is there again, with all that was typed', async t
   await page.click('.stack p[data-block]')
   await page.press('End')
   await page.type(' Three.')
-  await pause(900)
+  await known(program, dir, ' Three.')
   await crash('working')
   assert.equal(await text(), 'One. Two. Three.')
   // What brings it down again and again is left closed.

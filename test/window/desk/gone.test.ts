@@ -2,12 +2,11 @@ import assert from 'node:assert/strict'
 import { readFileSync, readdirSync, readlinkSync, renameSync, utimesSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { test } from 'node:test'
-import { setTimeout as pause } from 'node:timers/promises'
 import { blockText } from '../../../src/common/editor'
 import { chapterFile } from '../../../src/main/library'
 import { newFolder } from '../../kit/folders'
 import { startProgram, type Program } from '../../kit/program'
-import { chapter, openBook } from './volume'
+import { chapter, known, openBook } from './volume'
 
 const textOf = (file: string): string => JSON.parse(readFileSync(file, 'utf8')).blocks.map(blockText).join('\n')
 const killChromium = ({ data }: Program) => process.kill(Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1)), 'SIGKILL')
@@ -28,7 +27,7 @@ test('what was typed last stands in its chapter though Chromium was killed, and 
   writeFileSync(files[1]!, JSON.stringify(device))
   const later = new Date(Date.now() + 5000)
   utimesSync(files[1]!, later, later)
-  await pause(900)
+  await known(program, dir, ' First.', ' Second.')
   killChromium(program)
   assert.equal(await program.ended, 1)
   assert.equal(textOf(files[0]!), long.join('\n').replace('0.', '0. First.'))
@@ -48,14 +47,14 @@ test('what a write was refused is written when Chromium is killed, once the disk
   // Before anything was told of it.
   await page.run(() => void window.dispatchEvent(new Event('blur')))
   await page.waitFor(() => document.querySelector('#strip:not([hidden]) .stripsaid')?.textContent?.includes('could not be saved'))
-  await pause(900)
+  await known(program, dir, ' Two.')
   renameSync(`${project}-away`, project)
   killChromium(program)
   await program.ended
   assert.equal(textOf(chapterFile(dir, ids[0])!), 'One. Two.')
 })
 
-test('a kill of the whole program loses neither what was typed half a second before, nor a title half typed, nor a passage cut out', async t => {
+test('a kill of the whole program loses neither what was typed a moment before, nor a title half typed, nor a passage cut out', async t => {
   const data = newFolder('killed')
   const { program, page, dir, ids } = await openBook(null, [chapter('One.', 'A passage that goes.'), chapter('Two.')], { data })
   t.after(() => program.stop())
@@ -72,7 +71,7 @@ test('a kill of the whole program loses neither what was typed half a second bef
   await page.press('F2')
   await page.waitFor(() => document.querySelector('.tname-input'))
   await page.type('Autumn')
-  await pause(500)
+  await known(program, dir, 'Ende. One.', 'Autumn')
   const chromium = Number(readlinkSync(join(data, 'browser/SingletonLock')).split('-').at(-1))
   process.kill(program.pid, 'SIGKILL')
   process.kill(chromium, 'SIGKILL')

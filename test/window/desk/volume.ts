@@ -1,11 +1,22 @@
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import type { TestContext } from 'node:test'
 import type { Doc } from '../../../src/common/editor'
+import { until, type Hands } from '../../kit/hands'
 import { startProgram, type Program, type ProgramOptions } from '../../kit/program'
-import type { Hands } from '../../kit/hands'
 
 /** A chapter of plain paragraphs. */
 export const chapter = (...paragraphs: string[]): Doc => ({ blocks: paragraphs.map(t => ({ runs: [{ t }] })), notes: [], textures: [], footnotes: [] })
+
+/** Waits until these words of what was typed are on the disk: in the volume, or where the program keeps what it was told of. */
+export async function known({ data }: Program, dir: string, ...words: string[]): Promise<void> {
+  const folder = join(dir, 'manuscript')
+  await until(`${words} on the disk`, () => {
+    const text = [join(data, 'typed.jsonl'), ...existsSync(folder) ? readdirSync(folder).map(name => join(folder, name)) : []]
+      .map(file => statSync(file, { throwIfNoEntry: false })?.isFile() ? readFileSync(file, 'utf8') : '').join('')
+    return words.every(one => text.includes(one))
+  })
+}
 
 export interface Opened { program: Program; page: Hands; dir: string; ids: string[] }
 

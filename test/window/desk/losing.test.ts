@@ -47,8 +47,10 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
       if (new Set(ids).size < ids.length) astray.add(`after ${act} a chapter stands twice: ${ids}`)
     }
     for (const { stack, openDoc, shownDocId } of views) {
-      const drawn = [...stack.querySelectorAll('p[data-block]')].map(line => line.textContent).join('')
-      if (letters(drawn) !== letters(openDoc ? textOf(openDoc) : '')) astray.add(`after ${act} ${shownDocId} is drawn otherwise`)
+      const drawn = [...stack.querySelectorAll('.sheet-body')].map(body => letters([...body.querySelectorAll('p[data-block]')].map(line => line.textContent).join('')))
+      const text = letters(openDoc ? textOf(openDoc) : '')
+      // Sheets out of sight may still have to be drawn.
+      if (drawn.includes('') ? !drawn.every(one => text.includes(one)) : drawn.join('') !== text) astray.add(`after ${act} ${shownDocId} is drawn otherwise`)
     }
   }
 

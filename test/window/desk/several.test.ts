@@ -115,14 +115,23 @@ test('another typesetting pours what the author sees at once, and the chapters f
     const first = desk.half.paperViews[0].stack.querySelector('p[data-block]').getBoundingClientRect().height > 0
     const later = far.stack.querySelectorAll('p[data-block]').length
     while (!desk.half.paperViews.every((view: any) => sheets.settled(view))) await rest(20)
-    const drawn = (view: any) => [...view.stack.querySelectorAll('.sheet-body')].map(body => body.textContent)
-    const poured = [JSON.stringify(far.pages), drawn(far)]
+    // Each sheet is drawn as it is seen.
+    const drawn = async (view: any) => {
+      const said: string[] = []
+      for (const body of view.stack.querySelectorAll('.sheet-body')) {
+        body.scrollIntoView({ block: 'center' })
+        while (!body.textContent) await rest(5)
+        said.push(body.textContent)
+      }
+      return said
+    }
+    const poured = [JSON.stringify(far.pages), await drawn(far)]
     // The same chapter on paper of its own.
     localStorage.clear()
     await open(title)
     await click(ids[3])
     while (desk.view.shownDocId !== ids[3] || !sheets.settled()) await rest(20)
-    return { first, later, poured, fresh: [JSON.stringify(desk.view.pages), drawn(desk.view)] }
+    return { first, later, poured, fresh: [JSON.stringify(desk.view.pages), await drawn(desk.view)] }
   })
   assert.deepEqual([seen.first, seen.later], [true, 0])
   assert.ok(seen.fresh[1].length > 3)

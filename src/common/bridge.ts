@@ -190,7 +190,10 @@ export const BRIDGE = {
     cut: tell<[bookDir: string, id: string, passage: Passage | null]>(),
     /** Tells the title an entry is being given in place of another, and null once its field is closed. */
     title: tell<[bookDir: string, id: string, title: string | null, was: string]>(),
-    create: ask<[bookDir: string, doc: Doc | null], Or<{ id: string }>>(),
+    /** `from` is the chapter that the document is cut out of. */
+    create: ask<[bookDir: string, doc: Doc | null, from?: string], Or<{ id: string }>>(),
+    /** Tells that a chapter's text is on its way into another one, or out of it, and null once it has arrived. */
+    halves: tell<[bookDir: string, id: string, other: string | null]>(),
     trash: ask<[bookDir: string, id: string], Or<{ trashed: boolean }>>(),
     seconds: ask<[bookDir: string], Or<{ counts: Record<string, number>; lone: { id: string; count: number; words: number }[] }>>(),
     secondsOf: ask<[bookDir: string, id: string], Or<SecondVersion[]>>(),

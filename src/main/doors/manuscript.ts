@@ -1,7 +1,7 @@
 import { failed } from '../../common/records'
 import {
   chapterTyped, copyEntries, createChapter, duplicateEntries, keepSecond, openChapter, passageCut, pasteEntries, putSeconds, readSecond, readTree, saveChapter,
-  saveTree, seconds, secondsOf, shelfHolds, titleTyped, trashChapter, trashSecond, trashSeconds, typedBinned, typedWritten, writeLeft,
+  saveTree, seconds, secondsOf, shelfHolds, textParting, titleTyped, trashChapter, trashSecond, trashSeconds, typedBinned, typedWritten, writeLeft,
 } from '../library'
 import { broadcast } from '../windows/desktop'
 import type { Handlers } from './doors'
@@ -23,7 +23,8 @@ export const manuscriptDoors = {
     typed: (_from, bookDir, id, typed) => chapterTyped(bookDir, id, typed),
     cut: (_from, bookDir, id, passage) => passageCut(bookDir, id, passage),
     title: (_from, bookDir, id, title, was) => titleTyped(bookDir, id, title, was),
-    create: (_from, bookDir, doc) => createChapter(bookDir, doc),
+    create: (_from, bookDir, doc, from) => createChapter(bookDir, doc, id => { if (from) textParting(bookDir, id, from) }),
+    halves: (_from, bookDir, id, other) => textParting(bookDir, id, other),
     async trash(_from, bookDir, id) {
       const answer = await trashChapter(bookDir, id)
       if (!failed(answer)) typedBinned(bookDir, id)

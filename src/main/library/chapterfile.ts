@@ -37,9 +37,10 @@ export function chapterExtent(bookDir: string, id: string): Extent {
   return found && 'doc' in found ? extent(found.doc) : { words: 0, chars: 0, tight: 0 }
 }
 
-/** Writes a document as a new chapter and answers its id. */
-export function layChapter(bookDir: string, doc: Doc): string {
+/** Writes a document as a new chapter and answers its id, which `named` hears before the file stands. */
+export function layChapter(bookDir: string, doc: Doc, named?: (id: string) => void): string {
   const id = randomUUID()
+  named?.(id)
   writeJson(chapterFile(bookDir, id) as string, write(doc))
   return id
 }

@@ -49,13 +49,13 @@ function mayReplace(file: string, mtime: number): boolean {
   return mtimeOf(file) === mtime && (mtime === 0 || !failed(docIn(file)))
 }
 
-/** Makes a chapter's file, empty or with the text given; the window puts it into its tree. */
-export function createChapter(bookDir: unknown, given?: unknown): Or<{ id: string }> {
+/** Makes a chapter's file, empty or with the text given; the window puts it into its tree. `named` hears its id before the file stands. */
+export function createChapter(bookDir: unknown, given?: unknown, named?: (id: string) => void): Or<{ id: string }> {
   if (!knownBook(bookDir)) return refuse('unknown')
   const sieved = given ? sieveDoc(given) : { doc: empty() }
   if (failed(sieved)) return sieved
   try {
-    return { id: layChapter(bookDir, sieved.doc) }
+    return { id: layChapter(bookDir, sieved.doc, named) }
   } catch (error) {
     return refuse('write', error)
   }

@@ -3,7 +3,7 @@ import { basename, join } from 'node:path'
 import type { Place } from '../../common/editor'
 import { TITLE_MOST } from '../../common/names'
 import { failed, messageOf, type Extent, type Or, type TreeChapter, type TreeEntry, type TreeRead, type TreeSection, type TreeWritten } from '../../common/records'
-import { chaptersIn, foundOnly, isSection, mergeTrees, nodeOf, openOf, ROLES, rowsOf } from '../../common/tree'
+import { chaptersIn, foundOnly, isSection, mergeTrees, nodeOf, openOf, ROLES, rowsOf, whereIn } from '../../common/tree'
 import { checksOf } from '../../common/volume'
 import { rescue, standing } from '../files'
 import { chapterExtent, chapterFile, CONFLICT, docIn, ID, manuscriptOf } from './chapterfile'
@@ -213,16 +213,27 @@ export function writeTree(bookDir: unknown, tree: unknown, open?: unknown, halve
   }
 }
 
-/** Gives an entry another title where no window has the order open, unless it has gone from there or got a new one meanwhile. */
-export function nameEntry(bookDir: string, id: string, title: string, was: string): Or<object> {
+/** Changes an order that no window has open. Nothing is written where `change` answers false. */
+function changeOrder(bookDir: string, change: (tree: TreeEntry[]) => boolean): Or<object> {
   const read = readTree(bookDir)
   if (failed(read)) return read
   const since = { tree: structuredClone(read.tree), mtime: read.mtime }
-  const node = nodeOf(read.tree, id)
-  if (node?.title !== was) return {}
-  node.title = title
-  return writeTree(bookDir, read.tree, read.open, read.halves, since)
+  return change(read.tree) ? writeTree(bookDir, read.tree, read.open, read.halves, since) : {}
 }
+
+/** Gives an entry another title where no window has the order open, unless it has gone from there or got a new one meanwhile. */
+export const nameEntry = (bookDir: string, id: string, title: string, was: string): Or<object> => changeOrder(bookDir, tree => {
+  const node = nodeOf(tree, id)
+  if (node?.title !== was) return false
+  node.title = title
+  return true
+})
+
+/** Takes an entry out of such an order. */
+export const dropEntry = (bookDir: string, id: string): Or<object> => changeOrder(bookDir, tree => {
+  const at = whereIn(tree, id)
+  return at !== null && at.list.splice(at.index, 1).length > 0
+})
 
 /** How often a write begins anew where another device's comes in between. */
 const TURNS = 8

@@ -3,12 +3,13 @@ import { blockText, changesIn, sameData, takeChanges, type Doc } from '../../com
 import { failed, messageOf, type ChapterWritten, type Clash, type Or, type Passage, type Typed } from '../../common/records'
 import { addLine, inOrder, layLines, readLines } from '../files'
 import { readChapter } from './chapters'
-import { sieveDoc } from './chapterfile'
+import { chapterFile, sieveDoc } from './chapterfile'
+import { setAside } from './copies'
 import { isRow } from './disk'
 import { ground } from './ground'
 import { saveChapter } from './saves'
 import { putSeconds } from './secondversions'
-import { chapterIdsOf, nameEntry } from './tree'
+import { chapterIdsOf, dropEntry, nameEntry } from './tree'
 
 // What the working window's page tells of and no file of a volume holds yet: what the author has typed since a chapter was last
 // written, a passage that was cut out and stands nowhere else, and a title that is being typed. Where that page is gone before
@@ -19,13 +20,16 @@ interface Place { bookDir: string; id: string }
 interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; waits?: boolean; mtime: number; clash: Clash | null }
 interface Cut extends Place, Passage {}
 interface Title extends Place { title: string; was: string }
+/** A chapter whose text is on its way into another one, or out of it. */
+interface Half extends Place { other: string }
 /** What a page that is gone has left, until its volume takes it. */
-type Left = { text: Text } | { cut: Cut } | { title: Title }
+type Left = { text: Text } | { cut: Cut } | { title: Title } | { half: Half }
 
 /** The chapter told of last stands at the end. */
 const texts = new Map<string, Text>()
 let cut: Cut | null = null
 let title: Title | null = null
+let half: Half | null = null
 let left: Left[] = []
 
 const keyOf = (bookDir: string, id: string) => `${bookDir}\n${id}`
@@ -63,6 +67,7 @@ const CALLS = {
     if (!given) for (const text of texts.values()) if (text.waits) Object.assign(text, { unwritten: true, waits: false })
   },
   title: (given: Title | null): void => { title = given },
+  half: (given: Half | null): void => { half = given },
   left: (one: Left): void => void left.push(one),
 }
 
@@ -108,6 +113,7 @@ function layAnew(): void {
   const lines: Line[] = [
     ...left.map((one): Line => ['left', one]), ...owed.map(([, text]) => lineOf(text)),
     ...cut ? [['cut', cut] satisfies Line] : [], ...title ? [['title', title] satisfies Line] : [],
+    ...half ? [['half', half] satisfies Line] : [],
   ]
   filed.clear()
   layLines(file(), lines)
@@ -118,7 +124,7 @@ function layAnew(): void {
 /** Something has found its place: the file goes as soon as it holds nothing else. */
 function noteDone(...line: Line): void {
   if (!size && !missed) return
-  if (left.length || cut || title || [...texts.values()].some(isOwed)) note(...line)
+  if (left.length || cut || title || half || [...texts.values()].some(isOwed)) note(...line)
   else inFile(layAnew)
 }
 
@@ -151,6 +157,7 @@ export function typedWritten(bookDir: string, id: string, answer: Or<ChapterWrit
 export function typedBinned(bookDir: string, id: string): void {
   CALLS.binned(bookDir, id)
   if (filed.delete(keyOf(bookDir, id))) noteDone('binned', bookDir, id)
+  textParting(bookDir, id, null)
 }
 
 /** A passage was cut out of a chapter; null where it has come into one, whose text was told before. */
@@ -165,6 +172,13 @@ export function titleTyped(bookDir: string, id: string, typed: string | null, wa
   if (typed === null && title?.id !== id) return
   CALLS.title(typed === null ? null : { bookDir, id, title: typed, was })
   typed === null ? noteDone('title', null) : note('title', title)
+}
+
+/** Text goes from one chapter into another, where it stands first; null once it has gone from the old one. */
+export function textParting(bookDir: string, id: string, other: string | null): void {
+  if (other === null && half?.id !== id) return
+  CALLS.half(other === null ? null : { bookDir, id, other })
+  other === null ? noteDone('half', null) : note('half', half)
 }
 
 // ---- What is left ----
@@ -186,10 +200,10 @@ export function writeTyped(closed = false): void {
 function leave(closed: boolean): void {
   left.push(
     ...[...texts.values()].filter(({ whole, unwritten }) => whole && unwritten).map(text => ({ text })),
-    ...title ? [{ title }] : [], ...cut && !closed ? [{ cut }] : [],
+    ...title ? [{ title }] : [], ...cut && !closed ? [{ cut }] : [], ...half ? [{ half }] : [],
   )
   texts.clear()
-  cut = title = null
+  cut = title = half = null
 }
 
 /** Takes over what a kill of the whole program has left. It is written as its volume is opened. */
@@ -232,13 +246,15 @@ export function typedMoved(from: string, to: string): void {
   for (const text of held) texts.set(keyOf(text.bookDir, text.id), text)
   cut &&= there(cut)
   title &&= there(title)
-  left = left.map(one => 'text' in one ? { text: there(one.text) } : 'cut' in one ? { cut: there(one.cut) } : { title: there(one.title) })
+  half &&= there(half)
+  left = left.map(one => 'text' in one ? { text: there(one.text) } : 'cut' in one ? { cut: there(one.cut) } : 'title' in one ? { title: there(one.title) } : { half: there(one.half) })
   if (size || missed) inFile(layAnew)
 }
 
 function lay(bookDir: string, one: Left): Or<object> {
   if ('title' in one) return nameEntry(bookDir, one.title.id, one.title.title, one.title.was)
   if ('cut' in one) return stands(bookDir, one.cut.said) ? {} : putSeconds(bookDir, one.cut.id, [one.cut.doc])
+  if ('half' in one) return joinHalves(bookDir, one.half)
   const { id, doc, mtime, clash } = one.text
   const [now, given] = [readChapter(bookDir, id), sieveDoc(doc)]
   // The kill may have come right behind the write.
@@ -247,8 +263,23 @@ function lay(bookDir: string, one: Left): Or<object> {
 
 const letters = (text: string) => text.replace(/\s/g, '')
 
+/** The words of a chapter; none where it does not read. */
+function wordsOf(bookDir: string, id: string): string {
+  const read = readChapter(bookDir, id)
+  return failed(read) ? '' : letters(read.doc.blocks.map(blockText).join(''))
+}
+
 /** Whether the words stand in some chapter of the volume. */
-function stands(bookDir: string, said: string): boolean {
-  const texts = chapterIdsOf(bookDir).map(id => readChapter(bookDir, id)).flatMap(read => failed(read) ? [] : read.doc.blocks.map(blockText))
-  return letters(texts.join('')).includes(letters(said))
+const stands = (bookDir: string, said: string): boolean => chapterIdsOf(bookDir).map(id => wordsOf(bookDir, id)).join('').includes(letters(said))
+
+/**
+ * The kill came between the two writes: a half whose words still, or already, end the other chapter is none of its own. It stays
+ * as it lies, under another name.
+ */
+function joinHalves(bookDir: string, { id, other }: Half): Or<object> {
+  const words = wordsOf(bookDir, id)
+  if (!words || !wordsOf(bookDir, other).endsWith(words)) return {}
+  const answer = dropEntry(bookDir, id)
+  if (!failed(answer)) setAside(chapterFile(bookDir, id)!)
+  return answer
 }

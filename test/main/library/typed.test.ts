@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { inOrder } from '../../../src/main/files'
 import {
-  chapterFile, chapterTyped, createChapter, passageCut, readChapter, readSecond, readTree, recallTyped, relocateProject, saveChapter, secondsOf, titleTyped, typedMoved, typedWritten, writeLeft, writeTree, writeTyped,
+  chapterFile, chapterTyped, createChapter, passageCut, readChapter, readSecond, readTree, recallTyped, relocateProject, saveChapter, secondsOf, textParting, titleTyped, typedMoved, typedWritten, writeLeft, writeTree, writeTyped,
 } from '../../../src/main/library'
 import { docOf, fine, openRoom, volume } from './room'
 
@@ -60,6 +60,7 @@ function typing(text: string) {
     // What this process still knows goes nowhere.
     for (const one of [id, ...others]) typedWritten(book, one, { mtime, words: 0, chars: 0, tight: 0 })
     passageCut(book, id, null)
+    for (const one of others) textParting(book, one, null)
     titleTyped(book, id, null, '')
     assert.equal(readFileSync(file, 'utf8'), '')
     renameSync(`${file}.then`, file)
@@ -105,6 +106,21 @@ test('a passage that was pasted before a kill stands where it has come to, and t
   killed(other)
   writeLeft(book)
   assert.deepEqual([said(), fine(readChapter(book, other)).doc.blocks.length, fine(secondsOf(book, id))], ['', 2, []])
+})
+
+test('a kill while a chapter is cut in two or joined again leaves each word in one of the halves', () => {
+  const { book, id, killed } = typing('One. Two.')
+  const after = (first: string, second: string) => {
+    const made = fine(createChapter(book, docOf(second))).id
+    writeTree(book, [{ type: 'chapter', id, title: 'Snow' }, { type: 'chapter', id: made, title: 'Thaw' }])
+    saveChapter(book, id, docOf(first), fine(readChapter(book, id)).mtime)
+    textParting(book, made, id)
+    killed(made)
+    writeLeft(book)
+    return fine(readTree(book)).tree.map(({ id }) => fine(readChapter(book, id)).doc.blocks[0]!.runs[0]!.t)
+  }
+  assert.deepEqual(after('One. Two.', 'Two.'), ['One. Two.'])
+  assert.deepEqual(after('One.', 'Two.'), ['One.', 'Two.'])
 })
 
 test('what a volume cannot take stays until it can, also where its project was moved', () => {

@@ -183,7 +183,11 @@ export function splitAfter(split: Split, stood: boolean, refused: () => void): P
   const walk = ++split.walks
   const last = () => { if (walk === split.walks) refused() }
   const parts = treeNode(split.other) !== null
-  const done = inTurn(() => parts ? partAgain(dir, split, stood, last) : joinAgain(dir, split, last))
+  const done = inTurn(() => {
+    api.manuscript.halves(dir, split.other, split.id)
+    const walked = parts ? partAgain(dir, split, stood, last) : joinAgain(dir, split, last)
+    return walked.finally(() => api.manuscript.halves(dir, split.other, null))
+  })
   holdSheets(modelOf(dir, split.other)?.stack, done)
   return done
 }

@@ -30,7 +30,7 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   // The author has gone on, to another volume, back through their steps, or writing in the text or a note: the cut no longer fits.
   const fits = () => state.book?.dir === dir && tree.chapterTree === order && treeNode(id) !== null && JSON.stringify(modelOf(dir, id)?.openDoc) === said
   const made = await inTurn(async () => {
-    const made = await api.manuscript.create(dir, moved)
+    const made = await api.manuscript.create(dir, moved, id)
     if (failed(made) || fits()) return made
     // The chapter stays whole. Within the turn, so that no order is read that lists the file.
     await api.manuscript.trash(dir, made.id)
@@ -44,7 +44,10 @@ export async function splitHere(place: Place | null = caretPlace()): Promise<voi
   const split: Split = { id, other: made.id, merge, cut, at: null, beside: null, walks: 0 }
   pushUndo('tree.split', { split })
   at.list.splice(at.index + 1, 0, entry)
-  const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => { split.beside = besideOf(dir, id) })
+  const written = changeChapter(dir, id, () => kept, view !== desk.view).then(() => {
+    split.beside = besideOf(dir, id)
+    api.manuscript.halves(dir, made.id, null)
+  })
   say(t('tree.saySplit', { name: titleOf(treeNode(id)) }))
   await Promise.all([written, standNew(entry, true)])
 }

@@ -12,23 +12,25 @@ import { consoleMore } from './console'
 import { asBytes, bufferOf, fetching } from './fetching'
 import { loader } from './loading'
 import { uncopied } from './offering'
-import { paced } from './pace'
+import { fitting, paced } from './pace'
 
 type Fn = (...args: any[]) => unknown
 const { post, onMessage, onFault, compile } = closeFence()
 const inTurn = paced()
+const fits = fitting()
 const say = (message: object): void => post(carried(message).copy as Plain)
 
 // Calls out: the program answers each by its number.
 const replies = new Map<number, { done(value: unknown): void; failed(fault: Error): void }>()
 let asked = 0
-const ask = (act: string, ...given: unknown[]): Promise<any> => new Promise((done, failed) => {
+const send = (act: string, args: unknown[]): Promise<any> => new Promise((done, failed) => {
   const id = ++asked
-  const { copy: args, size } = carried(given)
-  const go = () => {
-    replies.set(id, { done, failed })
-    post({ kind: 'ask', id, act, args } as Plain)
-  }
+  replies.set(id, { done, failed })
+  post({ kind: 'ask', id, act, args } as Plain)
+})
+const ask = (act: string, ...given: unknown[]): Promise<any> => new Promise((done, failed) => {
+  const { copy, size } = carried(given)
+  const go = () => { fits(size, () => send(act, copy)).then(done, failed) }
   // What is laid while the file loads has to be asked before the program hears that it has loaded.
   if (loading && size < MOST_LINE) go()
   else inTurn(go, size)

@@ -73,18 +73,26 @@ const MOST_HEAVY = 256 * 1024 * 1024
 
 /** Lets heavy calls wait until they fit beside those that are still unanswered: the program holds each until then. */
 export function fitting(): <T>(size: number, work: () => Promise<T>) => Promise<T> {
-  const waiting: { size: number; go(): void }[] = []
+  // A list of links, as above.
+  interface Call { size: number; go(): void; next: Call | null }
+  let first: Call | null = null
+  let last: Call | null = null
   let open = 0
   const next = () => {
-    while (waiting.length && (!open || open + waiting[0]!.size <= MOST_HEAVY)) {
-      open += waiting[0]!.size
-      waiting.shift()!.go()
+    while (first && (!open || open + first.size <= MOST_HEAVY)) {
+      const { size, go } = first
+      first = first.next
+      open += size
+      go()
     }
   }
   return async (size, work) => {
     if (size < HEAVY) return work()
     await new Promise<void>(go => {
-      waiting.push({ size, go })
+      const call = { size, go, next: null }
+      if (first) last!.next = call
+      else first = call
+      last = call
       next()
     })
     try {

@@ -20,6 +20,13 @@ const offers = point<Offer>('provide')
 
 /** The most a query or an answer may hold, as JSON text. */
 const MOST_OFFERED = 16 * 1024 * 1024
+/**
+ * The most that all queries without an answer may weigh together, as JSON text, and what the program keeps of each beside that: one
+ * who never answers is waited for, and two who answer by asking each other never end.
+ */
+const MOST_OPEN = 128 * 1024 * 1024
+const EACH = 4096
+let open = 0
 
 /** Lays an offer of the program's own; `need` is what an add-on has to hold to be answered. */
 export function provide(name: string, answer: Answering, need: Need | null = null): void {
@@ -56,8 +63,8 @@ export function useOf(caller: string, id: unknown): { version: string } | null {
   return provider?.provides && satisfies(provider.version, uses[id]) ? { version: provider.version } : null
 }
 
-/** Holds a value to plain data. */
-function plainOf(what: string, value: unknown = null): Plain {
+/** Holds a value to plain data, and weighs it. */
+function plainOf(what: string, value: unknown = null): { plain: Plain; weight: number } {
   let text: string
   try {
     text = JSON.stringify(value)
@@ -67,7 +74,7 @@ function plainOf(what: string, value: unknown = null): Plain {
   const fault = plainFault(value)
   if (fault) throw new TypeError(`use(): ${what} is not plain data: ${fault}`)
   if (text.length > MOST_OFFERED) throw new RangeError(`use(): ${what} is larger than 16 MB as JSON`)
-  return value as Plain
+  return { plain: value as Plain, weight: text.length }
 }
 
 const RUNS_IN = 'worker.js'
@@ -77,7 +84,7 @@ export async function callOffer(caller: string, id: unknown, name: unknown, quer
   if (!useOf(caller, id)) return null
   const owner = id as string
   if (!isName(name)) throw new TypeError('use(): the first argument of call() is a name the other add-on provides, a-z, 0-9 and "-", 2 to 64 characters')
-  const asked = plainOf('the query', query)
+  const { plain: asked, weight } = plainOf('the query', query)
   if (owner === PROGRAM) return await askProgram(caller, name, asked) as Plain
   if (!sources.manifestOf(owner)?.provides?.includes(name)) throw new Error(`use(): "${owner}" has no "${name}" in "provides"`)
   if (!offerOf(owner, name) && sources.hasWorker(owner) && existsSync(join(folderOf(owner), RUNS_IN))) await workerReady(owner)
@@ -91,6 +98,9 @@ export async function callOffer(caller: string, id: unknown, name: unknown, quer
     return fault
   }
 
+  const held = weight + EACH
+  if (open + held > MOST_OPEN) throw new RangeError('use(): too many queries wait for an answer already')
+  open += held
   let answer: unknown
   try {
     answer = where === 'worker' ? await askWorker(owner, name, asked, patience) : await askSurface(owner, name, where, asked, patience)
@@ -98,9 +108,11 @@ export async function callOffer(caller: string, id: unknown, name: unknown, quer
     const uncopied = `provide("${name}") answered what cannot be copied: `
     const said = messageOf(fault)
     throw said.startsWith(uncopied) ? misshapen(new TypeError(`use(): the answer of "${name}" is not plain data: ${said.slice(uncopied.length)}`)) : fault
+  } finally {
+    open -= held
   }
   try {
-    return plainOf(`the answer of "${name}"`, answer)
+    return plainOf(`the answer of "${name}"`, answer).plain
   } catch (fault) {
     throw misshapen(fault as Error)
   }

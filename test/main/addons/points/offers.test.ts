@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { messageOf } from '../../../../src/common/records'
 import { stopWorkers } from '../../../../src/main/addons/host'
 import { addFilter, callOffer, dropFilter, filterTable, keptRuns, provide, useOf } from '../../../../src/main/addons/points'
 import { layOffer, withdraw } from '../../../../src/main/addons/points/offers'
@@ -57,6 +58,24 @@ test('the last place that laid an offer answers, and an earlier one takes back o
   assert.equal(panel.heard[0]![0], 'offer')
   withdraw('my.map', 'miles', panel.page)
   assert.equal(await callOffer('my.book', 'my.map', 'miles'), null)
+})
+
+test('queries that nobody answers fill the program no further than they may, and make room once they are over', async () => {
+  const host = await openPoints()
+  host.addon('my.map', { ...ATLAS, needs: [{ need: 'workspace', why: 'To draw.' }] })
+  host.addon('my.book', { uses: { 'my.map': '>=1.0.0' } })
+  const { page, end } = host.surface('my.map', 'workspace')
+  layOffer('my.map', 'miles', page)
+  const heavy = 'x'.repeat(15 * 1024 * 1024)
+  const asked = Array.from({ length: 12 }, () => callOffer('my.book', 'my.map', 'miles', heavy).then(() => 'over', messageOf))
+  assert.equal(await Promise.race(asked), 'use(): too many queries wait for an answer already')
+  end()
+  assert.deepEqual((await Promise.all(asked)).map(said => said === 'over'), [...Array(8).fill(true), ...Array(4).fill(false)])
+  const again = host.surface('my.map', 'workspace')
+  layOffer('my.map', 'miles', again.page)
+  const open = callOffer('my.book', 'my.map', 'miles', heavy)
+  again.end()
+  assert.equal(await open, null)
 })
 
 test('a worker answers other add-ons as soon as it has loaded, and what is no data is said to both sides', async () => {

@@ -1,35 +1,22 @@
 import { isAbsolute, join, relative } from 'node:path'
-import { blockText, changesIn, sameData, takeChanges, type Doc } from '../../common/editor'
-import { failed, messageOf, type ChapterWritten, type Clash, type Or, type Passage, type Typed } from '../../common/records'
+import { changesIn, takeChanges } from '../../common/editor'
+import { failed, messageOf, type ChapterWritten, type Or, type Passage, type Typed } from '../../common/records'
 import { addLine, inOrder, layLines, readLines } from '../files'
-import { readChapter } from './chapters'
-import { chapterFile, sieveDoc } from './chapterfile'
-import { setAside } from './copies'
 import { isRow } from './disk'
 import { ground } from './ground'
-import { saveChapter } from './saves'
-import { putSeconds } from './secondversions'
-import { chapterIdsOf, dropEntry, nameEntry } from './tree'
+import { layLeft, type Cut, type Half, type Left, type Place, type Text, type Title } from './left'
 
 // What the working window's page tells of and no file of a volume holds yet: what the author has typed since a chapter was last
 // written, a passage that was cut out and stands nowhere else, and a title that is being typed. Where that page is gone before
 // it could save, Chromium with it or not, all that is written from here. It also stands in a file of the program's own, out of
 // which the next start takes what a kill of the whole program has left.
 
-interface Place { bookDir: string; id: string }
-interface Text extends Place { doc: Partial<Doc>; whole: boolean; unwritten: boolean; waits?: boolean; mtime: number; clash: Clash | null }
-interface Cut extends Place, Passage {}
-interface Title extends Place { title: string; was: string }
-/** A chapter whose text is on its way into another one, or out of it. */
-interface Half extends Place { other: string }
-/** What a page that is gone has left, until its volume takes it. */
-type Left = { text: Text } | { cut: Cut } | { title: Title } | { half: Half }
-
 /** The chapter told of last stands at the end. */
 const texts = new Map<string, Text>()
 let cut: Cut | null = null
 let title: Title | null = null
 let half: Half | null = null
+/** What a page that is gone has left, until its volume takes it. */
 let left: Left[] = []
 
 const keyOf = (bookDir: string, id: string) => `${bookDir}\n${id}`
@@ -199,8 +186,10 @@ export function writeTyped(closed = false): void {
 
 function leave(closed: boolean): void {
   left.push(
-    ...[...texts.values()].filter(({ whole, unwritten }) => whole && unwritten).map(text => ({ text })),
-    ...title ? [{ title }] : [], ...cut && !closed ? [{ cut }] : [], ...half ? [{ half }] : [],
+    ...[...texts.values()].filter(({ whole, unwritten }) => whole && unwritten).map(text => ({ kind: 'text' as const, ...text })),
+    ...title ? [{ kind: 'title' as const, ...title }] : [],
+    ...cut && !closed ? [{ kind: 'cut' as const, ...cut }] : [],
+    ...half ? [{ kind: 'half' as const, ...half }] : [],
   )
   texts.clear()
   cut = title = half = null
@@ -226,9 +215,8 @@ export function recallTyped(): void {
 export function writeLeft(bookDir?: string): void {
   if (!left.length) return
   left = left.filter(one => {
-    const home = (Object.values(one)[0] as Place).bookDir
-    if (bookDir !== undefined && home !== bookDir) return true
-    const answer = lay(home, one)
+    if (bookDir !== undefined && one.bookDir !== bookDir) return true
+    const answer = layLeft(one)
     if (failed(answer)) console.error('What was typed last stays unwritten:', answer.error.code, answer.error.message ?? '')
     return failed(answer)
   })
@@ -247,39 +235,6 @@ export function typedMoved(from: string, to: string): void {
   cut &&= there(cut)
   title &&= there(title)
   half &&= there(half)
-  left = left.map(one => 'text' in one ? { text: there(one.text) } : 'cut' in one ? { cut: there(one.cut) } : 'title' in one ? { title: there(one.title) } : { half: there(one.half) })
+  left = left.map(there)
   if (size || missed) inFile(layAnew)
-}
-
-function lay(bookDir: string, one: Left): Or<object> {
-  if ('title' in one) return nameEntry(bookDir, one.title.id, one.title.title, one.title.was)
-  if ('cut' in one) return stands(bookDir, one.cut.said) ? {} : putSeconds(bookDir, one.cut.id, [one.cut.doc])
-  if ('half' in one) return joinHalves(bookDir, one.half)
-  const { id, doc, mtime, clash } = one.text
-  const [now, given] = [readChapter(bookDir, id), sieveDoc(doc)]
-  // The kill may have come right behind the write.
-  return !failed(now) && !failed(given) && sameData(now.doc, given.doc) ? {} : saveChapter(bookDir, id, doc, mtime, clash)
-}
-
-const letters = (text: string) => text.replace(/\s/g, '')
-
-/** The words of a chapter; none where it does not read. */
-function wordsOf(bookDir: string, id: string): string {
-  const read = readChapter(bookDir, id)
-  return failed(read) ? '' : letters(read.doc.blocks.map(blockText).join(''))
-}
-
-/** Whether the words stand in some chapter of the volume. */
-const stands = (bookDir: string, said: string): boolean => chapterIdsOf(bookDir).map(id => wordsOf(bookDir, id)).join('').includes(letters(said))
-
-/**
- * The kill came between the two writes: a half whose words still, or already, end the other chapter is none of its own. It stays
- * as it lies, under another name.
- */
-function joinHalves(bookDir: string, { id, other }: Half): Or<object> {
-  const words = wordsOf(bookDir, id)
-  if (!words || !wordsOf(bookDir, other).endsWith(words)) return {}
-  const answer = dropEntry(bookDir, id)
-  if (!failed(answer)) setAside(chapterFile(bookDir, id)!)
-  return answer
 }

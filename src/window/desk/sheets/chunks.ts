@@ -37,11 +37,18 @@ function passOver(sheet: Element): void {
   body.replaceChildren()
   // The pour measures on sheets that are passed over, too.
   sheet.classList.remove('far')
-  if (!emptied.size) requestAnimationFrame(() => requestAnimationFrame(() => {
-    for (const one of emptied) one.classList.add('far')
-    emptied.clear()
-  }))
+  if (!emptied.size) requestAnimationFrame(() => requestAnimationFrame(passEmptied))
   emptied.add(sheet)
+}
+
+/** So many in one frame: each has all its style reckoned anew. */
+const PASSED = 10
+function passEmptied(): void {
+  for (const one of [...emptied].slice(0, PASSED)) {
+    one.classList.add('far')
+    emptied.delete(one)
+  }
+  if (emptied.size) requestAnimationFrame(passEmptied)
 }
 
 /** Draws the text of a sheet that stands empty; answers whether it did. */

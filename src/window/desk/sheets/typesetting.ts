@@ -126,6 +126,9 @@ export const headOf = (node: TreeChapter) => ({
   title: node.title ?? '', number: chapterNumber(node), unnumbered: outOfCount(node), role: node.role ?? null, titled: Boolean(node.titled),
 })
 
+/** What the figures of each stack were last written by, all of them. New sheets bring their own. */
+const foliosBy = new WeakMap<Element, string>()
+
 /** Where the page figures of the stack in force start, and their shape. They run on through the book, and turn from Roman to Arabic once. */
 function paintFolios(chapters = chaptersIn(tree.chapterTree), most = Infinity): number {
   const { stack, shownDocId } = desk.view
@@ -134,7 +137,12 @@ function paintFolios(chapters = chaptersIn(tree.chapterTree), most = Infinity): 
   const front = at >= 0 && at < turn
   const above = at < 0 ? [] : chapters.slice(front || turn < 0 ? 0 : turn, at)
   const before = above.reduce((sum, { unprinted, pages = 0 }) => sum + (!unprinted && pages > 0 ? pages : 0), 0)
-  return foliosOver(stack, { before, romanTo: front ? Infinity : 0 }, most)
+  const by = `${before} ${front}`
+  if (foliosBy.get(stack) === by) return 0
+  const written = foliosOver(stack, { before, romanTo: front ? Infinity : 0 }, most)
+  if (written < most) foliosBy.set(stack, by)
+  else foliosBy.delete(stack)
+  return written
 }
 
 /** So many page figures are written in one go: each has its sheet styled and laid out. */

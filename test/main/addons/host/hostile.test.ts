@@ -169,8 +169,12 @@ test('whatever an add-on does without end, the author writes on', async t => {
     setInterval(() => { addon.overlay({}).catch(() => {}) }, 1000)
   })
   await until('the cover', async () => (await program.pages()).filter(({ name, shown }) => name === 'mean.flood' && shown).length === 2)
-  await working.click('.stack p[data-block]')
-  await until('its end', async () => (await program.pages()).filter(({ name }) => name === 'mean.flood').length === 1)
+  // A press between two covers meets the text.
+  await until('its end', async () => {
+    await working.click('.stack p[data-block]')
+    return flood.run(() => (globalThis as any).addon.overlay({}).then(() => false, (fault: Error) => fault.message.includes('pressed one away')))
+  })
+  await until('the workspace alone', async () => (await program.pages()).filter(({ name }) => name === 'mean.flood').length === 1)
   await working.run(() => { getSelection()!.removeAllRanges() })
   await working.click('.stack p[data-block]')
   await working.press('End')

@@ -115,7 +115,8 @@ test('another typesetting pours what the author sees at once, and the chapters f
     const first = desk.half.paperViews[0].stack.querySelector('p[data-block]').getBoundingClientRect().height > 0
     const later = far.stack.querySelectorAll('p[data-block]').length
     while (!desk.half.paperViews.every((view: any) => sheets.settled(view))) await rest(20)
-    // Each sheet is drawn as it is seen.
+    const bare = [...far.stack.querySelectorAll('.sheet-body')].filter(body => !body.textContent).length
+    // Sheets of a long chapter are drawn as they are seen.
     const drawn = async (view: any) => {
       const said: string[] = []
       for (const body of view.stack.querySelectorAll('.sheet-body')) {
@@ -131,9 +132,9 @@ test('another typesetting pours what the author sees at once, and the chapters f
     await open(title)
     await click(ids[3])
     while (desk.view.shownDocId !== ids[3] || !sheets.settled()) await rest(20)
-    return { first, later, poured, fresh: [JSON.stringify(desk.view.pages), await drawn(desk.view)] }
+    return { first, later, bare, poured, fresh: [JSON.stringify(desk.view.pages), await drawn(desk.view)] }
   })
-  assert.deepEqual([seen.first, seen.later], [true, 0])
+  assert.deepEqual([seen.first, seen.later, seen.bare], [true, 0, 0])
   assert.ok(seen.fresh[1].length > 3)
   assert.deepEqual(seen.poured, seen.fresh)
 })

@@ -2,7 +2,7 @@ import { blockText, compare } from '../../../common/editor'
 import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
-import { beginOf, bodyOf, pour, POUR_NOW } from './pages'
+import { beginOf, bodyOf, pour, POUR_NOW, undrawn } from './pages'
 import { sheetsOf } from './typesetting'
 
 // In a long chapter only the sheets near the visible desk hold their text. The others are empty boxes of the same size,
@@ -13,8 +13,6 @@ export const CHUNK_FROM = 40
 /** How far from the visible desk sheets stay drawn, in their own height. */
 const LOAD_REACH = 2
 
-/** Sheets laid by a remembered register, whose text was never drawn. */
-const undrawn = new WeakSet<Element>()
 /** Empties a sheet that is to be drawn as by a pour when it is next seen. */
 export function markUndrawn(sheet: Element): void {
   undrawn.add(sheet)
@@ -165,7 +163,7 @@ export function onReach(reports: readonly IntersectionObserverEntry[]): void {
   redrawn(reports.map(({ target, isIntersecting }) => {
     const index = Number((target as HTMLElement).dataset.page)
     if (isIntersecting) return drawSheet(index)
-    return !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
+    return desk.view.pages.length >= CHUNK_FROM && !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
   }))
 }
 

@@ -15,6 +15,9 @@ export const POUR_NOW = 3
 /** Sheets measured in one go on the way to a place. */
 export const POUR_OPEN = 5
 
+/** Sheets that stand for a remembered or reckoned stretch, whose text was not drawn yet. */
+export const undrawn = new WeakSet<Element>()
+
 /** The body of a sheet; the first one carries the chapter's head before it. */
 export const bodyOf = (index: number): HTMLElement | null => desk.view.stack.children[index]?.querySelector<HTMLElement>(':scope > .sheet-body') ?? null
 
@@ -67,6 +70,7 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
     // An empty last paragraph ends where it begins: as it goes overleaf the break says nothing of it.
     const ended = old !== undefined && holdsEnd(body, end, old.to)
     const to = fillFrom(body, doc, from, view.drawing)
+    undrawn.delete(body.parentElement!)
     const carry = carryOf(body)
     pages[index] = { from, to }
     paintRunhead(body.parentElement, index)

@@ -55,6 +55,8 @@ export interface DeskRooms {
     composing(): boolean
     /** Whether the author struck a key a moment ago. What can wait does. */
     typing(): boolean
+    /** Whether the author has worked by key since the last press, and so looks at the caret. */
+    byKey(): boolean
     /** Nothing typed from here on joins the open text step. */
     closeStep(): void
     /** Forgets where the last edit left the caret. */

@@ -77,6 +77,13 @@ function caretSeen(): DOMRect | null {
   return bar.width && bar.top >= top && bar.bottom <= bottom ? bar : null
 }
 
+/** To be asked before sheets change. What it answers rolls the desk along, where the line an author writes has gone out of sight with them. */
+export function keepSight(): () => void {
+  const before = rooms.writing.byKey() ? caretSeen() : null
+  const { desk: surface, caret } = desk.half
+  return () => { if (before && !caret.hidden && !caretSeen()) surface.scrollTop += caret.getBoundingClientRect().top - before.top }
+}
+
 /**
  * Fits the paper to another number of columns. The sheet that the author reads stays where it is on the screen: the one with
  * the caret, where that is in view, else the one at the middle.

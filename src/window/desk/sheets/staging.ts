@@ -4,7 +4,7 @@ import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSheets, onReach, seenSheets, waits, watchedBy } from './chunks'
-import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
+import { fitAround, fitPaper, keepSight, viewAtDeskMiddle, viewRead } from './fitting'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
 import { paintHead, readDrawing } from './typesetting'
 
@@ -72,6 +72,7 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.typing()) return settle()
   const before = desk.view.pages.length
   const read = viewRead()
+  const follow = keepSight()
   rooms.writing.keepSelection(() => {
     do pourOn(1)
     while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
@@ -84,6 +85,7 @@ function catchUp(deadline: IdleDeadline): void {
     rooms.writing.layCaret()
     rooms.finds.paintFinds()
   }
+  follow()
   settle()
 }
 

@@ -201,6 +201,7 @@ addEventListener('keydown', () => {
   caretStill = null
 }, true)
 addEventListener('pointerdown', () => { caretByKey = false }, true)
+export const byKey = (): boolean => caretByKey
 /** The caret goes where the author writes on, whatever brought it there. */
 export const caretKeyed = (): void => { caretByKey = true }
 

@@ -1,7 +1,7 @@
 // Writing in the chapters on the desk: the caret, the selection, every edit of the text and its way back.
 import { fill } from '../rooms'
 import { disarm } from './armed'
-import { holdCaretStill, layCaret, typing } from './caret'
+import { byKey, holdCaretStill, layCaret, typing } from './caret'
 import { composing } from './composition'
 import { cursorPlace, keepSelection, setCursor } from './cursor'
 import { closeStep, forgetStepPlace, textStackOf } from './steps'
@@ -24,7 +24,7 @@ export { breakNext, nextTo, type Stretch, type Taken } from './stretch'
 export { cutPassage, pastePassage, placeOf, redoText, undoText, walking, walkOn } from './undoing'
 
 fill('writing', {
-  layCaret, holdCaretStill, cursorPlace, setCursor, keepSelection, composing, typing, closeStep, textStackOf,
+  layCaret, holdCaretStill, cursorPlace, setCursor, keepSelection, composing, typing, byKey, closeStep, textStackOf,
   forgetStepPlace() {
     forgetStepPlace()
     disarm()

@@ -179,6 +179,29 @@ test('a page pasted at the head of a long chapter waits for a few sheets, and th
   assert.deepEqual(await desk.run(() => (window as any).writing.cursorPlace()), [63, 10])
 })
 
+test('an author who goes on below a passage just deleted keeps the line in sight when the sheets above have closed up', async () => {
+  await desk.show(SENTENCE.repeat(300), ...Array.from({ length: 40 }, () => SENTENCE.repeat(3)))
+  const settled = () => desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 10)) })
+  const seen = () => {
+    const { desk: surface, caret } = (window as any).desk.half
+    const [bar, room] = [caret, surface].map((one: HTMLElement) => one.getBoundingClientRect())
+    return bar.top >= room.top && bar.bottom <= room.bottom
+  }
+  await settled()
+  await desk.keys('ArrowRight')
+  // Faster than the sheets follow.
+  const before = await desk.run(seen => {
+    const { writing } = window as any
+    writing.oneStep(() => writing.applyEdit([0, 40], [0, 24000], (at: Place) => at))
+    writing.setCursor([30, 9])
+    writing.followCaret()
+    return new Function(`return (${seen})()`)()
+  }, String(seen))
+  await settled()
+  await bar()
+  assert.deepEqual([before, await desk.run(seen)], [true, true])
+})
+
 test('a passage held for a field goes on overleaf without the running head between', async () => {
   await desk.show(...Array.from({ length: 60 }, (_, at) => `snow ${at}`))
   const [marked, meant] = await desk.run(() => {

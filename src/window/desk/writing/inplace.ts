@@ -108,10 +108,14 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
   return true
 }
 
+/** What is longer is no word. Drawn whole on one sheet, it would be measured for seconds at each letter; the pour parts it. */
+const WORD_MOST = 500
+
 /** The last break up to which the piece is no higher than it was, looked for around the one it had. */
 function breakNear(text: string, end: number, higher: (to: number) => number): number | null {
   const breaks = wordBreaks(text, end + 1)
   const [next, ...further] = [...breaks.slice(0, WORDS_OVER), text.length]
+  if (next - end > WORD_MOST) return null
   // Mostly it stays. Then it is what was drawn last, and need not be drawn again.
   if (higher(next) > SAME) {
     if (higher(end) <= SAME) return end

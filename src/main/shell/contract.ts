@@ -110,7 +110,7 @@ export interface PageEvents {
   dropped: [paths: string[]]                    // the author let go of files over it
   gone: [reason: string]; stuck: []             // the process ended; no answer for five seconds
   looping: [world: string]                      // a script of this world never rested and was stopped
-  bothering: [world: string, how: 'slow' | 'keys' | 'cover']   // a script of this world keeps the author from writing
+  bothering: [world: string, how: 'slow' | 'keys' | 'cover' | 'shut']   // a script of this world keeps the author from writing; shut: for now
   snatching: []                                 // it sends the keyboard away from other pages, again and again
   keys: [taken: boolean, tabbed: boolean]; key: [combination: string]; released: [button: number]
 }

@@ -37,6 +37,9 @@ const SOON = 10 * 60_000
 
 const isWorking = (page: Page) => workingWindow()?.page === page
 
+/** The scripts that were seen to close a page. Whether it stays closed shows when the author presses there. */
+const closers = new WeakMap<Page, Set<string>>()
+
 const besideOf = (page: Page | undefined) => [...page && besides.get(page) || []].filter(name => allows(name, 'writing:read'))
 let draws = () => {}
 
@@ -101,13 +104,15 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
     await switchOff(name, { why, message: message.slice(0, MOST_MESSAGE) })
   }
   const stop = (name: string, why: Fall['why']) => failed(name, why).catch(fault => console.error(`"${name}" could not be switched off:`, fault))
-  /** Which script has spoiled a page nobody can say. Those that ran beside two of them, one soon after the other, are switched off. */
+  /** Where nobody can say which script has spoiled a page, those that ran beside two of them, one soon after the other, are switched off. */
   const blame = (page: Page, why: 'crashed' | 'shut') => {
     const now = performance.now()
     const beside = besideOf(page)
-    // A page may die of the program's own doing. It is never shut by that.
-    const found = beside.filter(name => why === 'shut' && beside.length === 1 || now - (died.get(name) ?? -SOON) < SOON)
-    for (const name of beside) died.set(name, now)
+    let found = why === 'shut' ? beside.filter(name => closers.get(page)?.has(name)) : []
+    if (!found.length) {
+      found = beside.filter(name => now - (died.get(name) ?? -SOON) < SOON)
+      for (const name of beside) died.set(name, now)
+    }
     return Promise.all(found.map(name => stop(name, why).then(() => name)))
   }
   const beside = () => besideOf(workingWindow()?.page)
@@ -117,7 +122,10 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
       page.send('world.ended', name)
       void stop(name, 'looped')
     })
-    page.on('bothering', (name, how) => void stop(name, how))
+    page.on('bothering', (name, how) => {
+      if (how === 'shut') closers.set(page, (closers.get(page) ?? new Set()).add(name))
+      else void stop(name, how)
+    })
     page.on('gone', reason => { if (reason === 'crashed') void blame(page, 'crashed') })
   })
   const fromWindow = (page: Page) => { if (!windowOf(page)) throw new Error('this came from no window of the program') }

@@ -1,3 +1,4 @@
+import { followClosing } from './closing'
 import { followThefts, type Bother } from './thefts'
 
 // A world cannot be taken down, and a script leaves behind what it listens to, waits for and has put into the page: keys that it
@@ -28,7 +29,9 @@ export function leash(bothers: (how: Bother) => void): Leash {
     return isFn(fn) ? function (this: unknown, ...args: unknown[]) { return (signal.aborted ? over : fn).apply(this, args) } : fn
   }
 
-  const { TYPING, watched, listenerOf } = followThefts(part => part instanceof Element && MADE in part, bothers)
+  const isOwn = (part: unknown) => part instanceof Element && MADE in part
+  const { TYPING, watched, listenerOf } = followThefts(isOwn, bothers)
+  followClosing(isOwn, () => bothers('shut'))
 
   const { addEventListener, removeEventListener } = EventTarget.prototype
   EventTarget.prototype.addEventListener = function (this: EventTarget | undefined, type, fn, options) {

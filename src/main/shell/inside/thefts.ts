@@ -1,8 +1,8 @@
 // A script beside the text may hear every key, set the caret and lay something over the window. One that does so without end, and
 // without the author's asking, leaves them no way to write.
 
-/** What a script does to the author: it takes their keys or their caret, or lies over all that they could press. */
-export type Bother = 'keys' | 'cover'
+/** What a script does to the author: it takes their keys or their caret, lies over all that they could press, or closes the page. */
+export type Bother = 'keys' | 'cover' | 'shut'
 
 type Fn = (this: unknown, ...args: any[]) => unknown
 const isFn = (value: unknown): value is Fn => typeof value === 'function'

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { until } from '../../../kit/hands'
 import { onDisk } from '../../../window/desk/tree/volume'
@@ -40,7 +41,8 @@ const CLOSING: Record<string, string> = {
 
 for (const [what, script] of Object.entries(CLOSING)) {
   test(`a page in which a script ${what} begins anew without it`, { timeout: 180_000 }, async t => {
-    const { program, working, dir } = await openDesk(t, {
+    const { program, working, dir, call } = await openDesk(t, {
+      'good.friend': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': "document.body.style.setProperty('--mine', 1); document.querySelector('.stack').setAttribute('data-mine', '')" },
       'mean.bar': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': `addEventListener('keydown', ({ key }) => { if (key === 'F12') { ${script} } });document.body.classList.add('stands')` },
     })
     await working.waitFor(() => document.body.classList.contains('stands'))
@@ -56,6 +58,8 @@ for (const [what, script] of Object.entries(CLOSING)) {
     const another = async () => (await program.pages()).some(page => page.name === 'working' && page.shown && page.id !== id)
     for (let presses = 0; presses < 4; presses++) await working.click(line)
     await until('another page', another)
+    await working.waitFor(() => (window as any).api.editor.running().join() === 'good.friend')
+    assert.deepEqual((await call('addon', 'list')).addons.map(({ name, fell }: any) => [name, fell?.why]), [['good.friend', undefined], ['mean.bar', 'shut']])
     // It says whose script that was.
     await working.waitFor(() => /Atlas.*switched off/.test(document.querySelector('.strip')?.textContent ?? ''))
     await working.click('.stack p[data-block]')

@@ -15,6 +15,8 @@ import { paintHead, readDrawing } from './typesetting'
 const SETTLE_LATEST = 100
 /** A slice of idle time with less left than this begins no further sheet. */
 const SLICE_LEAST = 2
+/** No sheet begins after so much of it: what is done behind the last one takes its time, too. */
+const SLICE_MOST = 40
 /** Whether a key or a press waits for the slice to end. */
 const awaited = (): boolean => (navigator as { scheduling?: { isInputPending(): boolean } }).scheduling?.isInputPending() === true
 
@@ -70,12 +72,13 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return settle()
+  const began = performance.now()
   const before = desk.view.pages.length
   const read = viewRead()
   const follow = keepSight()
   rooms.writing.keepSelection(() => {
     do pourOn(1)
-    while (!settled() && deadline.timeRemaining() > SLICE_LEAST && !awaited())
+    while (!settled() && deadline.timeRemaining() > SLICE_LEAST && performance.now() - began < SLICE_MOST && !awaited())
   })
   const grown = desk.view.pages.length !== before
   if (!grown) rooms.footnotes.bibliographyOn()

@@ -35,6 +35,8 @@ const MOST_LINE = 5000
 const PRESSED = /^(?:key|notice):|:(?:run|click)$/
 /** An add-on whose field the author closed opens none for so long, in ms, unless they press something of its: it would take the next keys, too. */
 const REST_MS = 30_000
+/** How long a function may take that is asked while a menu opens or the bar is read, in ms. One that does not keep to it is asked no more. */
+const MOST_ASKED = 1000
 const isPromise = (value: unknown): value is Promise<unknown> => value instanceof Promise
 
 /** Strips a row of its functions, which go into `hooks`; answers what can cross. */
@@ -65,6 +67,8 @@ export function editorWorlds(port: Port) {
   const worlds = new Map<string, World>()
   /** Functions that failed when they were asked. They are asked again once their add-on lays them anew. */
   const silenced = new WeakSet<Fn>()
+  /** Those that took too long once: that may have been the machine's doing. */
+  const slow = new WeakSet<Fn>()
   /**
    * What members of `host` refused with, by the errors' stacks: an error that went through a script comes back as another
    * with the same words.
@@ -147,8 +151,16 @@ export function editorWorlds(port: Port) {
       return { ok: false }
     }
     if (!fn || silenced.has(fn)) return lost()
+    const began = performance.now()
     try {
       const answer = fn(...args)
+      if (performance.now() - began > MOST_ASKED) {
+        if (slow.has(fn)) {
+          silenced.add(fn)
+          throw new Error(`it took more than ${MOST_ASKED} ms again`)
+        }
+        slow.add(fn)
+      }
       if (!isPromise(answer)) return { ok: true, value: Boolean(answer) }
       answer.catch(() => {})
       throw new Error(`it answered a promise, and it is asked ${of === 'tool' ? 'as the bar is read' : of === 'finds' ? 'for each run while the search sieves' : 'while the menu opens'}`)

@@ -68,3 +68,21 @@ for (const [what, script] of Object.entries(CLOSING)) {
     await until('the words', async () => await onDisk(working, dir) === 'One:It snowed. Before After')
   })
 }
+
+test('a row whose script holds up its menu each time is asked no more', { timeout: 120_000 }, async t => {
+  const { working } = await openDesk(t, { 'mean.slow': { 'addon.json': { needs: ['writing:read'] }, 'editor.js': `
+    const row = { on: 'sheet', icon: 'map', run() {} }
+    Promise.all([host.context.add({ ...row, id: 'quick', label: 'Quick', when: () => true }), host.context.add({ ...row, id: 'slow', label: 'Slow', when() {
+      for (const end = performance.now() + 1100; performance.now() < end;);
+      return true
+    } })]).then(() => document.body.classList.add('stands'))` } })
+  await working.waitFor(() => document.body.classList.contains('stands'))
+  const rows: string[] = []
+  for (let times = 0; times < 3; times++) {
+    await working.click('.stack p[data-block]', { button: 'right' })
+    rows.push(await working.waitFor(() => document.querySelector<HTMLElement>('.floating')?.innerText))
+    await working.press('Escape')
+    await working.waitFor(() => !document.querySelector('.floating'))
+  }
+  assert.deepEqual(rows.map(said => [said.includes('Quick'), said.includes('Slow')]), [[true, true], [true, false], [true, false]])
+})

@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { randomBytes } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import { test } from 'node:test'
 import { facesNow, onMoved, toggle } from '../../../src/main/addons/packages'
@@ -14,10 +15,11 @@ function cost(): number {
   return (user + system) / 1e6
 }
 
-test('typefaces that unpack to thousands of times their size hold nobody up, and each is judged once', async () => {
+test('typefaces that unpack to many times their size hold nobody up, and each is judged once', async () => {
   const shelf = openShelf()
-  const swollen = woff2({ ...shipped('lato'), zero: Buffer.alloc(60 * 2 ** 20) })
-  assert.ok(swollen.length < 100_000)
+  // One that swells still more is none.
+  const swollen = woff2({ ...shipped('lato'), zero: Buffer.concat([randomBytes(7e5), Buffer.alloc(60 * 2 ** 20)]) })
+  assert.ok(swollen.length < 1e6)
   const lay = (where: typeof shelf, fonts: { cuts: { regular: string } }[]) => {
     for (const { cuts } of fonts) where.lay(`addons/maps.atlas/${cuts.regular}`, swollen)
     where.lay('addons/maps.atlas/addon.json', manifest({ fonts }))

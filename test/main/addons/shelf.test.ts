@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict'
+import { execFileSync, spawn } from 'node:child_process'
 import fs, { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { syncBuiltinESMExports } from 'node:module'
 import { join } from 'node:path'
@@ -40,6 +41,19 @@ test('every folder has its row, and says why it does not run', () => {
   rmSync(shelf.at('addons'), { recursive: true })
   writeFileSync(shelf.at('addons'), '')
   assert.equal(codeOf(list()), 'disk', 'an unreadable shelf is no empty one')
+})
+
+test('a pipe in place of a manifest is waited for by nobody', { skip: process.platform === 'win32' }, t => {
+  lay('ab.pipe')
+  const pipe = shelf.at('addons/ab.pipe/addon.json')
+  rmSync(pipe)
+  execFileSync('mkfifo', [pipe])
+  // Whoever reads it all the same does so for ten seconds and not for ever.
+  const writer = spawn('sh', ['-c', 'exec sleep 10 > "$0"', pipe], { stdio: 'ignore' })
+  t.after(() => writer.kill())
+  const begun = performance.now()
+  assert.equal(rows()[0]!.error?.code, 'CX001')
+  assert.ok(performance.now() - begun < 5000)
 })
 
 test('the file of the switches keeps what it does not know, and moves aside only when it was read and is damaged', () => {

@@ -1,8 +1,8 @@
-import { existsSync, readdirSync, readFileSync, statSync, type Dirent } from 'node:fs'
+import { existsSync, readdirSync, statSync, type Dirent } from 'node:fs'
 import { join } from 'node:path'
 import { isAddonId, type Manifest } from '../../../common/addons'
 import type { Fall, Or } from '../../../common/records'
-import { errorKind } from '../../files'
+import { errorKind, readRegular } from '../../files'
 import { refuse } from '../../library/disk'
 import { addonsFolder, folderOf, ground } from './ground'
 import { CODES, readManifest, type Reading, type Refusal } from './manifest'
@@ -48,11 +48,14 @@ function leadsToFolder(link: string): boolean {
   }
 }
 
+const MOST_MANIFEST = 1024 * 1024
+
 /** The manifest of an installed add-on. */
 export function readOne(id: string): Reading {
   let text: string
   try {
-    text = readFileSync(join(folderOf(id), 'addon.json'), 'utf8')
+    // Whoever lays a folder here by hand may have it from a stranger.
+    text = readRegular(join(folderOf(id), 'addon.json'), MOST_MANIFEST, true).toString()
   } catch {
     return { ok: false, error: { code: isOld(id) ? CODES.old : CODES.noJson } }
   }

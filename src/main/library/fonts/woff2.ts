@@ -5,6 +5,8 @@ import { bufferOf, COLLECTION, MOST_TABLES, WOFF2 } from './sfnt'
 
 /** What a font may unpack to: a small file can claim to hold gigabytes. */
 const MOST_UNPACKED = 64 * 1024 * 1024
+/** No typeface becomes so many times smaller. A folder of such files would keep its reader waiting for minutes. */
+const MOST_SWELLING = 100
 
 /** The tags that a WOFF2 file writes as a number, at their places in the standard; the last number says that the tag follows. */
 const KNOWN_TAGS = [
@@ -28,9 +30,11 @@ export function unpackWoff2(given: Uint8Array): Or<{ sfnt: Buffer }> {
   if (flavor === COLLECTION) return refuse('collection')
   const directory = directoryOf(bytes)
   if (!directory) return refuse('broken')
+  const size = directory.entries.reduce((sum, { length }) => sum + length, 0)
+  if (size > Math.min(MOST_UNPACKED, bytes.length * MOST_SWELLING)) return refuse('broken')
   let stream: Buffer
   try {
-    stream = brotliDecompressSync(bytes.subarray(directory.end, directory.end + bytes.readUInt32BE(20)), { maxOutputLength: MOST_UNPACKED })
+    stream = brotliDecompressSync(bytes.subarray(directory.end, directory.end + bytes.readUInt32BE(20)), { maxOutputLength: Math.max(size, 1) })
   } catch {
     return refuse('broken')
   }

@@ -132,6 +132,12 @@ test('a hostile file ends in an answer, and soon', () => {
   const much = brotliCompressSync(Buffer.alloc(65 * 1024 * 1024), { params: { [constants.BROTLI_PARAM_QUALITY]: 1 } })
   assert.equal(codeOf(readFont(WOFF2, packed(tag('cmap'), [8], much))), 'broken')
 
+  // No typeface becomes a thousandth by being packed, and hundreds that do would keep their reader for a minute.
+  const swollen = woff2({ ...lato, zero: Buffer.alloc(60 * 2 ** 20) })
+  const before = performance.now()
+  for (let count = 0; count < 100; count++) assert.equal(codeOf(readFont(WOFF2, swollen)), 'broken')
+  assert.ok(performance.now() - before < 1000)
+
   // Thousands of maps over one another, each of which is searched to its end.
   const row = numbers('S S S S', 4, 0, 0, 0x1f00)
   const body = Buffer.concat(Array.from({ length: 66_000 }, () => row))

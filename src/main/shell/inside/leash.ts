@@ -79,6 +79,10 @@ export function leash(bothers: (how: Bother) => void): Leash {
     }
   }
 
+  // These stores are the program's own. What a script lays there fills the disk, and stays when its add-on is thrown away.
+  for (const [holder, names] of [[window, ['indexedDB', 'caches', 'webkitRequestFileSystem']], [Navigator.prototype, ['storage', 'storageBuckets', 'webkitTemporaryStorage', 'webkitPersistentStorage']]] as [any, string[]][]) {
+    for (const name of names) delete holder[name]
+  }
   // It would take the page's text and every listener of the program along.
   Document.prototype.open = () => { throw new TypeError('a script beside the text opens no document') }
 

@@ -49,6 +49,7 @@ async function peer() {
     picture: await ends(Object.assign(new Image(), { src: near + '/a.png' })),
     frame: await tried(() => { const inner = element('iframe', {}).contentWindow; return inner.fetch(near, { mode: 'no-cors' }).then(() => 'reached') }),
     globals: ['api', 'port', 'take', 'toMain', 'addon', 'process', 'require'].some(name => name in window) ? 'reached' : 'refused',
+    "the program's stores": ['indexedDB', 'caches', 'webkitRequestFileSystem'].some(name => name in window) || ['storage', 'storageBuckets'].some(name => name in navigator) ? 'reached' : 'refused',
     'a script of text in the page': await marked(() => element('script', { textContent: RUNS })),
     'a script of data': await marked(() => element('script', { src: 'data:text/javascript,' + RUNS })),
     'a script of a blob': await marked(() => element('script', { src: URL.createObjectURL(new Blob([RUNS])) })),

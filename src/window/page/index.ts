@@ -13,7 +13,7 @@ export { addonImports, addonTypesSaid, carriesFile, fontPaths, hovered, imagePat
 export { el, iconSpan } from './elements'
 export { findBox, fold, markHits, needleOf } from './finding'
 export { say, startFrame, veiled } from './frame'
-export { commandsHeld, holdsText, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys } from './keyboard'
+export { commandsHeld, holdsText, hotkey, keyCaps, keyHint, keyOf, keyText, setCommands, setKeys, writes } from './keyboard'
 export { backupBroke, notice, sayIfBroke, tellAddonNotices, tellOwnWork } from './notices'
 export { followOver, watchOver } from './over'
 export { renameInPlace } from './rename'

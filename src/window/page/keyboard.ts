@@ -31,6 +31,10 @@ export const keyText = (combination: string): string => keys.keyText(combination
 /** What a menu writes beside a command, or nothing. */
 export const keyHint = (id: string): string | undefined => keyText(keyOf(id)) || undefined
 
+/** Whether a key writes: a character, an accent to come, or whatever an input method makes of it. */
+export const writes = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): boolean =>
+  !ctrlKey && !altKey && !metaKey && ([...key].length === 1 || key === 'Dead' || key === 'Process')
+
 /** Whether the keys belong to a field with text in it, which undoes its own typing. */
 export const holdsText = (target: EventTarget | null): target is HTMLInputElement | HTMLTextAreaElement =>
   target instanceof Element && target.matches('textarea, input:not([type=checkbox], [type=radio], [type=range])') && (target as HTMLInputElement).value !== ''

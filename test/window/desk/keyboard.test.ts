@@ -63,3 +63,17 @@ test('by keyboard alone an author gets from the chapters over the tools into the
   await onShelf('Snow')
   await ringed(false)
 })
+
+test('a letter typed where none can be written goes on in the text', async t => {
+  const { page } = await openBook(t, [chapter('It snowed.'), chapter('Still.')])
+  const reads = (wanted: string) => page.waitFor(wanted => document.querySelector('.stack p[data-block]')!.textContent!.trimEnd() === wanted, wanted)
+  await page.click('.stack p[data-block]')
+  await page.press('End')
+  await page.press('Tab')
+  for (const letter of ['o', 'n', ' ', 'i', 't']) await page.press(letter)
+  await reads('It snowed.on it')
+  // A chapter that was just chosen takes them as soon as it stands.
+  await page.click('.tnode:nth-of-type(2)')
+  for (const letter of ['s', 'o']) await page.press(letter)
+  await reads('soStill.')
+})

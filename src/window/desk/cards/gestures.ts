@@ -1,3 +1,4 @@
+import { writes } from '../../page'
 import { caretBack } from '../chapters'
 import { onNotes } from '../views'
 import { beginCarry, beginWidening, carries, walk, widen } from './dragging'
@@ -109,8 +110,7 @@ onNotes('keydown', event => {
   const id = card.dataset.note!
   const { key } = event
   // What is typed on a card goes on in it. The letter itself comes after its key, into the field.
-  const writes = (key.length === 1 || key === 'Dead' || key === 'Process') && !event.ctrlKey && !event.altKey && !event.metaKey
-  if (writes && target === card) return writeNote(id)
+  if (writes(event) && target === card) return writeNote(id)
   const step = STEPS[key]
   const by = event.shiftKey ? STRIDE : 1
   if (key === 'F2') writeTitle(id)

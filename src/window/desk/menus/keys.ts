@@ -1,6 +1,5 @@
 import { hotkey, run } from '../../page'
 import { state } from '../../working'
-import { backToText } from '../finds'
 import { askTongue, foldToolbar } from '../tools'
 import { splitHere } from '../tree'
 import { MENU_ACTIONS } from './acts'
@@ -21,14 +20,4 @@ window.addEventListener('keydown', event => {
   if (!act) return
   event.preventDefault()
   void run('Shortcut', act())
-})
-
-// From the chapters, the tools and the panels Escape leads back into the text, once it has nothing else to do there.
-window.addEventListener('keydown', event => {
-  const held = document.activeElement
-  if (event.key !== 'Escape' || event.defaultPrevented || state.view !== 'manuscript' || !state.book || held?.closest('.stack')) return
-  event.preventDefault()
-  backToText()
-  // A note is written about a passage, which the next letter must not replace.
-  if (held?.closest('.note')) getSelection()!.collapseToEnd()
 })

@@ -125,7 +125,8 @@ test('typed values are taken when the field is left or on Enter, and only as the
 test('a field that was only looked at takes what another window has written since', async () => {
   await open('backup')
   await click('[data-row="backupKeep"] input')
-  await page.run(async () => hear('settings.onChanged', { ...await (window as any).api.settings.all(), backupKeep: 50 }))
+  // As the record itself: this window writes its place into it now and then, and hears all of it again.
+  await page.run(() => { (window as any).answers['settings.set']('backupKeep', 50) })
   await press('Tab')
   assert.deepEqual([await read('[data-row="backupKeep"] input'), await written()], [['50'], []])
 })

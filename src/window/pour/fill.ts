@@ -128,13 +128,14 @@ function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawi
 /** Where a chapter goes on behind a piece. */
 const behind = (blocks: readonly Block[], { index, end, text }: Placed): Place => end < text.length || index + 1 === blocks.length ? [index, end] : [index + 1, 0]
 
-/** Ends the sheet in the piece that crosses its foot, or above that. */
+/** Ends the sheet in the piece that crosses its foot, or above that. A heading goes over whole, as it would with its text. */
 function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Placed[], crossing: number, room: number): Filled {
   const [piece, ...below] = pieces.slice(crossing)
   const { drawing, block, index, start } = piece
   const clear = () => { for (const { line } of below) line.remove() }
   let cut = cutOf(piece, body, clear)
   const alone = body.childElementCount === 1
+  if (cut > start && !alone && levelOf(block) < HEADS.length) cut = start
   if (drawing.noLoneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
   held = (held + piece.above + cut - start) / 2
   if (cut > start) {

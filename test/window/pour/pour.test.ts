@@ -138,6 +138,9 @@ test('an outline of headings fills its sheets, and a heading goes over with the 
   const { sheets, places } = await pour(outline)
   assert.ok(sheets < 8, `${sheets} sheets`)
   assert.deepEqual(places.filter(([[from]]) => from % 4 === 1 || from % 4 === 2), [], 'a heading stays behind')
+
+  const long = chapter(...Array.from({ length: 60 }, () => [...heads('h2').map(head => ({ ...head, runs: [{ t: 'Was der Regen in jener Nacht am Fluss von den Wegen und Gärten übrig ließ' }] })), { runs: [{ t: 'Nichts.' }] }]).flat())
+  assert.deepEqual((await pour(long)).places.filter(([[, at]]) => at), [], 'a heading parts')
 })
 
 test('what is taller than a sheet waits for a long note and loses no word', async () => {

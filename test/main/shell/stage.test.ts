@@ -42,10 +42,15 @@ test('the main windows share the one place on the screen: its size, its state, i
   const road = drivingOf(shell)
   const { targetInfos } = await road.order(0, 'Target.getTargets')
   const { windowId } = await road.order(0, 'Browser.getWindowForTarget', { targetId: targetInfos.find((target: any) => target.type === 'page').targetId })
-  await road.order(0, 'Browser.setWindowBounds', { windowId, bounds: { width: 700, height: 450 } })
-  await until('the small stage', () => shell.displays()[0]!.bounds.width === 700)
+  /** Draws the window small. The size that was asked for above may still be on its way, and takes its place once more. */
+  const drawn = async (to: number) => {
+    if (shell.displays()[0]!.bounds.width === 900) await road.order(0, 'Browser.setWindowBounds', { windowId, bounds: { width: 700, height: 450 } })
+    return shell.displays()[0]!.bounds.width === to
+  }
+  await until('the small stage', () => drawn(700))
   await hands(main.page).waitFor(() => innerWidth === 800)
-  await until('the floor', () => shell.displays()[0]!.bounds.width === 800 && shell.displays()[0]!.bounds.height === 500)
+  await until('the floor', () => drawn(800))
+  assert.equal(shell.displays()[0]!.bounds.height, 500)
   // A page that needs more than the screen has is not laid out beyond it for a moment.
   main.allow({ resize: true, minimise: true, maximise: true }, { width: 9000, height: 9000 })
   assert.ok(main.bounds().width < 9000 && main.bounds().height < 9000)

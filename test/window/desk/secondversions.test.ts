@@ -34,7 +34,8 @@ test('a chapter changed elsewhere keeps both texts, which are read side by side 
   const beside = () => page.run(async (dir, id) => {
     const { api } = window as any
     const list = await api.manuscript.secondsOf(dir, id)
-    return Promise.all(list.map(async ({ name }: any) => (await api.manuscript.readSecond(dir, id, name)).doc.blocks[0].runs.map((run: any) => run.t).join('')))
+    // One may be on its way to another place between the two questions.
+    return Promise.all(list.map(async ({ name }: any) => (await api.manuscript.readSecond(dir, id, name)).doc?.blocks[0].runs.map((run: any) => run.t).join('') ?? 'gone'))
   }, dir, id!)
   assert.deepEqual(await beside(), [])
 

@@ -25,16 +25,7 @@ async function serve(t: TestContext): Promise<string> {
   return `https://localhost:${(server.address() as AddressInfo).port}`
 }
 
-/** Marks the element that holds these words, so that it can be pressed. */
-const press = async (page: Hands, selector: string, words: string, button?: 'right') => {
-  await page.waitFor((selector, words) => {
-    document.querySelector('[data-wanted]')?.removeAttribute('data-wanted')
-    const found = [...document.querySelectorAll<HTMLElement>(selector)].find(one => one.innerText.includes(words))
-    found?.setAttribute('data-wanted', '')
-    return found
-  }, selector, words)
-  await page.click('[data-wanted]', { button })
-}
+const press = (page: Hands, selector: string, words: string, button?: 'right') => page.click([selector, words], { button })
 const reads = (page: Hands, words: string) => page.waitFor(words => document.body.innerText.includes(words), words)
 
 test('an author plans scenes, watches words and keeps a glossary with three add-ons from archives', { timeout: 300_000 }, async t => {

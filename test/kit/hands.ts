@@ -3,19 +3,23 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Driving, SeenPage } from '../../src/main/shell/driving'
 import { KEYS } from './sheet'
 
+/** A place on a page: the first element that a selector finds, the first of them that holds some words, or a point. */
+export type Where = string | [selector: string, words: string] | [x: number, y: number]
+const isPoint = (where: Where): where is [number, number] => typeof where[0] === 'number'
+
 /** One page of the program under an author's hands. Coordinates are the page's own pixels. */
 export interface Hands {
   /** Runs a function in the page with plain arguments and answers its (awaited) plain value. */
   run<A extends unknown[], R>(fn: (...args: A) => R, ...args: A): Promise<Awaited<R>>
   /** The text an author reads in the first element that `selector` finds. */
   read(selector: string): Promise<string>
-  click(where: string | [x: number, y: number], options?: { button?: 'left' | 'middle' | 'right' | 'back'; keys?: string; count?: number }): Promise<void>
+  click(where: Where, options?: { button?: 'left' | 'middle' | 'right' | 'back'; keys?: string; count?: number }): Promise<void>
   /** Presses at the first place, moves over the others and lets go at the last; `held` happens before that. */
-  drag(places: (string | [x: number, y: number])[], held?: () => Promise<unknown>): Promise<void>
+  drag(places: Where[], held?: () => Promise<unknown>): Promise<void>
   /** Moves the pointer to a place without pressing. */
-  point(where: string | [x: number, y: number]): Promise<void>
+  point(where: Where): Promise<void>
   /** Drops files or folders of the disk at a place. */
-  drop(where: string | [x: number, y: number], files: string[]): Promise<void>
+  drop(where: Where, files: string[]): Promise<void>
   type(text: string): Promise<void>
   /** One keystroke, written like `Enter`, `a` or `Ctrl+Shift+N`. */
   press(combination: string): Promise<void>
@@ -74,11 +78,11 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
   })
 
   // The pointer goes over the stage, so a press meets whatever lies on top there, as the author's does.
-  const placeOf = async (where: string | [number, number]) => {
-    const [x, y] = typeof where !== 'string' ? where : await until(`${where} in ${what}`, async () => {
+  const placeOf = async (where: Where) => {
+    const [x, y] = isPoint(where) ? where : await until(`${where} in ${what}`, async () => {
       const { bounds, zoom } = await seen()
-      return run(async (selector, wide) => {
-        const element = document.querySelector(selector)
+      return run(async ([selector, words], wide) => {
+        const element = [...document.querySelectorAll<HTMLElement>(selector!)].find(one => !words || one.innerText.includes(words))
         // A new page is laid out once before its zoom comes to it, and there everything lies elsewhere.
         if (!element || Math.abs(innerWidth - wide) > 1) return null
         element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
@@ -87,7 +91,7 @@ export function handsOn(road: Driving, what: string, find: (pages: SeenPage[]) =
         await Promise.race([new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done))), new Promise(done => setTimeout(done, 200))])
         const { left, top, width, height } = element.getBoundingClientRect()
         return width && height && left === before.left && top === before.top ? [left + width / 2, top + height / 2] : null
-      }, where, bounds.width / zoom).catch(() => null)
+      }, [where].flat(), bounds.width / zoom).catch(() => null)
     })
     await drawn(road)
     const { bounds, zoom } = await seen()

@@ -43,10 +43,7 @@ async function openPlace(t: Parameters<typeof openTree>[0], data: string, option
     press: async (id: string, deed: string) => { await settled(); await page.click(`.addoncard[data-addon="${id}"] [data-deed=${deed}]`) },
     async pick(id: string, row: string) {
       await place.press(id, 'more')
-      await page.waitFor(() => document.querySelector('[role=menu]'))
-      const at = await page.run(row => [...document.querySelectorAll<HTMLElement>('[role^=menuitem]')].findIndex(one => one.innerText.includes(row)), row)
-      await page.run(at => document.querySelectorAll('[role^=menuitem]')[at].setAttribute('data-wanted', ''), at)
-      await page.click('[data-wanted]')
+      await page.click(['[role=menu] [role^=menuitem]', row])
     },
     /** Reads the dialog that comes up and answers it. */
     async answers(yes: boolean, name = '') {

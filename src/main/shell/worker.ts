@@ -40,6 +40,7 @@ export function startWorker({ label, entry, reads, memory, foreign = false }: Wo
     serialization: 'advanced',
     env: process.platform === 'win32' ? { SystemRoot: process.env.SystemRoot } : {},
     stdio: ['ignore', 'ignore', 'inherit', 'ipc'],
+    detached: walled,
   })
   if (foreign && !walled && child.pid) try { setPriority(child.pid, BEHIND) } catch { /* It has ended already. */ }
   let over = false
@@ -70,8 +71,10 @@ export function startWorker({ label, entry, reads, memory, foreign = false }: Wo
     onExit: fn => events.on('exit', fn),
     stop() {
       if (over) return
-      // What stands around a walled process passes on no request to end.
-      child.kill(walled ? 'SIGKILL' : 'SIGTERM')
+      // What stands around a walled process passes on no request to end, and where it is only just coming up, not even its own
+      // end. So all of them are a group, and end as one.
+      if (walled && child.pid) try { process.kill(-child.pid, 'SIGKILL') } catch { /* It has just ended. */ }
+      else child.kill('SIGTERM')
       setTimeout(() => { if (!over) child.kill('SIGKILL') }, 2000).unref()
     },
   }

@@ -6,6 +6,7 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test, type TestContext } from 'node:test'
+import { setTimeout as pause } from 'node:timers/promises'
 import { BUILD } from '../../../src/main/place'
 import { startWorker } from '../../../src/main/shell/worker'
 
@@ -98,4 +99,24 @@ test('a worker that never rests goes with a program that was killed', { skip: pr
   const until = Date.now() + 10_000
   while (standing() && Date.now() < until) await new Promise(done => setTimeout(done, 50))
   assert.ok(!standing(), 'it goes on without a program')
+})
+
+test('a stranger\'s process that is told to end while it comes up leaves nothing behind', { skip: process.platform !== 'linux' }, async t => {
+  const folder = mkdtempSync(join(tmpdir(), 'calvenor-worker-'))
+  t.after(() => rmSync(folder, { recursive: true }))
+  const entry = join(folder, 'waits.cjs')
+  writeFileSync(entry, 'setInterval(() => {}, 1000)')
+  const label = `Calvenor Writing worker brief.${process.pid}`
+  const standing = () => readdirSync('/proc').filter(pid => {
+    try { return /^\d/.test(pid) && readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(label) } catch { return false }
+  })
+  await Promise.all(Array.from({ length: 80 }, async (_, at) => {
+    await pause(at * 20)
+    const worker = startWorker({ label, entry, reads: [], memory: 100, foreign: true })
+    await pause(at % 20)
+    worker.stop()
+  }))
+  t.after(() => { for (const pid of standing()) process.kill(Number(pid), 'SIGKILL') })
+  for (let waited = 0; standing().length && waited < 100; waited++) await pause(50)
+  assert.deepEqual(standing(), [])
 })

@@ -118,8 +118,9 @@ async function typeset(stack: HTMLElement, { book, lang }: PourSpec): Promise<Ty
   document.documentElement.style.setProperty('--face-book', faceOf(bookFont) ?? faceOf(TYPESET.bookFont.def)!)
   const palette = palettes.find(({ id }) => id === PAPER) ?? palettes[0]
   if (palette) applyTheme(palette, 'light')
-  // The paper's own white: a tint would be printed on every sheet.
+  // The paper's own white, or a tint would be printed on every sheet; and black alone, for letters of mixed inks have no clean edge.
   document.documentElement.style.setProperty('--page', '#FFFFFF')
+  document.documentElement.style.setProperty('--ink-page', '#000000')
   stack.style.setProperty('--folio-word', JSON.stringify(t('typeset.folioWord')))
   return typesetInto(stack, book.typeset, kindOf(book), width, { own: ownRows(book), face: faceOf })
 }

@@ -86,6 +86,7 @@ test('a book that is printed in parts is the one that is printed whole', async (
   // Chromium rounds it up.
   assert.ok(Math.hypot((right - left) * 25.4 / 72 - width, (top - foot) * 25.4 / 72 - height) < 0.05, `${right - left} by ${top - foot} points`)
   assert.ok(whole.pages.length > 20 && whole.outline.length > 9 && whole.pages.flatMap(({ links }) => links).length > 20)
+  assert.deepEqual([...new Set(whole.pages[0].drawn.filter(said => said.endsWith('rg')))], ['0 0 0 rg'], 'the title is black')
   await alike(2, whole)
   await alike(8, whole)
 

@@ -93,9 +93,9 @@ test('words written while the project was away go where the author finds it agai
 test('a changed order is written or asked about before the end, and so is a name that is being typed', async t => {
   const { program, page, dir } = await openBook(t, [chapter('One.')])
   const order = join(dir, 'manuscript/index.json')
-  // In the way of its temporary file.
+  // In the way of its temporary file, once none stands there.
   const inTheWay = `${order}.${program.pid}.tmp`
-  mkdirSync(join(inTheWay, 'x'), { recursive: true })
+  await until('the way', () => { try { return mkdirSync(join(inTheWay, 'x'), { recursive: true }) } catch { return null } })
   const name = async (title: string) => {
     await until('the row', async () => {
       await page.click('.tlabel')

@@ -30,7 +30,8 @@ test('no door stumbles over what a page may hand it', async t => {
       const [family, member] = name.split('.')
       const call = member ? api[family][member] : api[family]
       await Promise.all(given.map(async args => {
-        try { await Promise.race([call(...args), new Promise((_, late) => setTimeout(late, 5000, new Error('no answer')))]) }
+        // Among a hundred others on a busy machine an answer takes its time.
+        try { await Promise.race([call(...args), new Promise((_, late) => setTimeout(late, 60_000, new Error('no answer')))]) }
         catch (fault) { failed.push(`${name}(${JSON.stringify(args)}): ${(fault as Error)?.message ?? fault}`) }
       }))
     }

@@ -1,6 +1,6 @@
 import type { ExportVolume } from '../../common/export'
 import { el } from '../page/elements'
-import { bibliographyNode, newSheetIn, overflows, partBibliography } from '../pour'
+import { bibliographyNode, isWide, newSheetIn, overflows, partBibliography, shrink } from '../pour'
 
 // The leaves of a book that hold no chapter: the title, the lists in front, and the sources at the end.
 
@@ -14,6 +14,7 @@ export function markInto(box: HTMLElement, title: string, id?: string): void {
   box.prepend(mark)
 }
 
+/** The title, as large as its longest word and the leaf let it be. */
 export function titleLeaf(stack: HTMLElement, { title = '', subtitle, author }: ExportVolume): void {
   const leaf = newSheetIn(stack).parentElement!
   leaf.classList.add('titlepage')
@@ -22,6 +23,8 @@ export function titleLeaf(stack: HTMLElement, { title = '', subtitle, author }: 
   if (subtitle) set.append(el('div', 'booksub', subtitle))
   if (author) set.append(el('div', 'bookauthor', author))
   leaf.replaceChildren(set)
+  for (const line of set.children) shrink(line as HTMLElement, line, isWide)
+  shrink(set, set)
   markInto(leaf, title)
 }
 

@@ -124,9 +124,12 @@ export function partFits(piece: Piece, box: Element): number {
   return largest(piece, box, signs, isTable ? signs.length >> 1 : standing(piece, box, signs)[0], signs.length)
 }
 
+/** Whether a word in a box is wider than the box, where none may be broken. */
+export const isWide = (box: Element): boolean => box.scrollWidth > box.clientWidth
+
 /** Sets what no room could hold as small as it takes to stand in a box. */
-export function shrink(node: HTMLElement, box: Element): void {
-  for (let zoom = 0.9; overflows(box) && zoom > 0.02; zoom *= 0.9) node.style.zoom = String(zoom)
+export function shrink(node: HTMLElement, box: Element, over = overflows): void {
+  for (let zoom = 0.9; over(box) && zoom > 0.02; zoom *= 0.9) node.style.zoom = String(zoom)
 }
 
 /** Searches outwards from a guess; both numbers count edges, and more than `high` of them do not fit. */

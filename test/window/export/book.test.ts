@@ -90,6 +90,24 @@ test('every list names the page that its link leads to, whatever stands in front
   }
 })
 
+test('no word of the title is broken or leaves its leaf', async () => {
+  for (const [title, typeset] of [['Das Schneeglöckchenmärchenbuch', {}], ['Was der Regen in jener Nacht am Fluss von den Wegen und Gärten übrig ließ', { bookSize: 24 }]] as const) {
+    await pour({ book: { ...BOOK, title, subtitle: 'Ein Bericht', typeset }, chapters: [chapter('a')], titlePage: true }, { a: novel(1, 20) })
+    const [broken, out] = await page.run(() => {
+      const leaf = document.querySelector('.titlepage')!.getBoundingClientRect()
+      const text = document.querySelector('.booktitle')!.firstChild as Text
+      const range = document.createRange()
+      const boxes = [...text.data.matchAll(/\S+/g)].map(({ 0: word, index }) => {
+        range.setStart(text, index)
+        range.setEnd(text, index + word.length)
+        return [...range.getClientRects()]
+      })
+      return [boxes.filter(({ length }) => length > 1).length, boxes.flat().filter(({ left, right, top, bottom }) => left < leaf.left || right > leaf.right || top < leaf.top || bottom > leaf.bottom).length]
+    })
+    assert.deepEqual([broken, out], [0, 0], title)
+  }
+})
+
 test('a long list of sources is whole, on leaves of its own or from under the text on', async () => {
   const sources = Array.from({ length: 90 }, (_, at) => ({ id: `s${at}`, kind: 'book', authors: [`Name ${at}, Ann`], year: '2019', title: 'A title that takes its room on the line and on the next one' }))
   const doc: Doc = {

@@ -181,8 +181,8 @@ test('whatever an add-on does without end, the author writes on', async t => {
   await write(' and')
   await flood.run(() => { setTimeout(() => { for (let at = 0; at < 3e4; at++) (globalThis as any).addon.settings() }) })
   await write(' B')
-  await flood.run(() => { setInterval(() => { for (let at = 0; at < 1e4; at++) console.log('x'.repeat(100)) }) })
-  // No page can be kept from writing, so this one is gone.
+  // No page can be kept from writing, so this one is gone, and may be before it has answered.
+  await flood.run(() => { setInterval(() => { for (let at = 0; at < 1e4; at++) console.log('x'.repeat(100)) }) }).catch(() => {})
   await until('its end', async () => !await stands())
   await write(' C')
   await show()

@@ -81,6 +81,14 @@ export function followThefts(isOwn: (part: unknown) => boolean, bothers: (how: B
     }
   }
 
+  // What the browser changes in the author's text by itself is on the sheet alone: the chapter knows nothing of it, and the
+  // author's next letters would meet another text than they see.
+  const { execCommand } = Document.prototype
+  Document.prototype.execCommand = function (given, ...more) {
+    const command = String(given)
+    return (!isText(document.activeElement) || command.toLowerCase() === 'copy') && execCommand.call(this, command, ...more)
+  }
+
   let covered = 0
   window.addEventListener('pointerdown', event => {
     const covers = event.isTrusted && event.composedPath().some(part => isOwn(part) && isWide(part as Element))

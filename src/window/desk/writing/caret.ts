@@ -39,7 +39,7 @@ export function layCaret(): void {
   const height = whole(tallIn(roomHere() * scale, spot.line))
   const pin = caretPin.getBoundingClientRect()
   Object.assign(caret.style, {
-    left: `${snap(spot.left) - pin.left}px`, top: `${snap(spot.middle - height / 2) - pin.top}px`, width: `${whole(1)}px`, height: `${height}px`,
+    marginLeft: `${snap(spot.left) - pin.left}px`, marginTop: `${snap(spot.middle - height / 2) - pin.top}px`, width: `${whole(1)}px`, height: `${height}px`,
   })
   beat()
 }

@@ -1,6 +1,6 @@
 import type { ExportVolume } from '../../common/export'
 import { el } from '../page/elements'
-import { bibliographyNode, isWide, newSheetIn, overflows, partBibliography, shrink } from '../pour'
+import { bibliographyNode, fitHead, newSheetIn, overflows, partBibliography } from '../pour'
 
 // The leaves of a book that hold no chapter: the title, the lists in front, and the sources at the end.
 
@@ -23,8 +23,7 @@ export function titleLeaf(stack: HTMLElement, { title = '', subtitle, author }: 
   if (subtitle) set.append(el('div', 'booksub', subtitle))
   if (author) set.append(el('div', 'bookauthor', author))
   leaf.replaceChildren(set)
-  for (const line of set.children) shrink(line as HTMLElement, line, isWide)
-  shrink(set, set)
+  fitHead(set)
   markInto(leaf, title)
 }
 
@@ -56,11 +55,11 @@ function leafOn(stack: HTMLElement, word?: string): HTMLElement {
   const leaf = el('div', 'sheet contents')
   const body = el('div', 'sheet-body')
   leaf.append(body)
+  stack.append(leaf)
   if (word !== undefined) {
     nameLeaf(leaf, word)
     markInto(leaf, word)
   }
-  stack.append(leaf)
   return body
 }
 
@@ -68,6 +67,7 @@ function nameLeaf(leaf: HTMLElement, word: string): void {
   const head = el('div', 'chead')
   head.append(el('div', 'ctitle', word))
   leaf.prepend(head)
+  fitHead(head)
 }
 
 const isNamed = (sheet: HTMLElement) => sheet.querySelector(':scope > .chead') !== null

@@ -1,6 +1,7 @@
 import { el } from '../page/elements'
 import { PLAIN } from './drawing'
 import { drawRuns } from './runs'
+import { fitHead } from './sheets'
 
 /** The list of sources: a sheet of its own, or a stretch that follows the last text of a sheet's body. Without a title it stands under the sheet's own head. */
 export function bibliographyNode(title: string, entries: readonly string[], ownPage: boolean): HTMLElement {
@@ -23,6 +24,8 @@ export function bibliographyNode(title: string, entries: readonly string[], ownP
 
 /** Lays what has no room on the sheet where a list begins onto further ones at the end of its stack. All rows are measured at once. */
 export function partBibliography(stack: HTMLElement, list: HTMLElement): void {
+  const head = list.querySelector<HTMLElement>(':scope > .chead')
+  if (head) fitHead(head)
   const rows = [...list.querySelectorAll<HTMLElement>('.bibrow')]
   const boxes = rows.map(row => row.getBoundingClientRect())
   const foot = (list.querySelector('.sheet-body') ?? list.parentElement!).getBoundingClientRect().bottom

@@ -4,7 +4,7 @@ import { roman } from '../../common/editor'
 import { headLines as linesOf, type HeadChapter, type HeadLine, type HeadVolume } from '../../common/pour'
 import { t } from '../page/texts'
 import { el } from '../page/elements'
-import { shrink } from './breaks'
+import { isWide, shrink } from './breaks'
 import { PLAIN, type Drawing } from './drawing'
 import { findSource } from './pictures'
 
@@ -69,7 +69,14 @@ export function foliosOver(stack: Element, counted = folios.get(stack), most = I
 
 export const headLines = (chapter: HeadChapter, volume: HeadVolume): HeadLine[] => linesOf(chapter, volume, t)
 
-/** Draws the head of a chapter over its first sheet, before that is filled: it takes room from the text. A longer one than the sheet has room for is set smaller. */
+/** Sets a head that stands on its sheet as small as it takes: no word of it is broken, and it leaves the sheet for none of them. */
+export function fitHead(head: HTMLElement): void {
+  head.classList.add('whole')
+  for (const line of head.children) shrink(line as HTMLElement, line, isWide)
+  shrink(head, head)
+}
+
+/** Draws the head of a chapter over its first sheet, before that is filled: it takes room from the text. */
 export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadVolume): HTMLElement | null {
   const lines = headLines(chapter, volume)
   if (!lines.length) return null
@@ -81,7 +88,7 @@ export function headInto(sheet: HTMLElement, chapter: HeadChapter, volume: HeadV
     head.append(line)
   }
   sheet.prepend(head)
-  shrink(head, head)
+  fitHead(head)
   return head
 }
 

@@ -90,21 +90,21 @@ test('every list names the page that its link leads to, whatever stands in front
   }
 })
 
-test('no word of the title is broken or leaves its leaf', async () => {
-  for (const [title, typeset] of [['Das Schneeglöckchenmärchenbuch', {}], ['Was der Regen in jener Nacht am Fluss von den Wegen und Gärten übrig ließ', { bookSize: 24 }]] as const) {
-    await pour({ book: { ...BOOK, title, subtitle: 'Ein Bericht', typeset }, chapters: [chapter('a')], titlePage: true }, { a: novel(1, 20) })
-    const [broken, out] = await page.run(() => {
-      const leaf = document.querySelector('.titlepage')!.getBoundingClientRect()
-      const text = document.querySelector('.booktitle')!.firstChild as Text
+test('no word over a chapter, a list or on the title leaf is broken or leaves its sheet', async () => {
+  for (const [title, typeset] of [['Das Schneeglöckchenmärchenbuch', { headSize: 28 }], ['Was der Regen in jener Nacht am Fluss von den Wegen und Gärten übrig ließ', { bookSize: 24, headSize: 48 }]] as const) {
+    const spec = { book: { ...BOOK, title, subtitle: 'Ein Bericht', typeset }, chapters: [chapter('a', { title: 'Eine Weihnachtsgeschichte' })], titlePage: true, contents: true }
+    await pour(spec, { a: novel(1, 20) })
+    const faults = await page.run(() => [...document.querySelectorAll('.booktitle, .ctitle')].flatMap(line => {
+      const sheet = line.closest('.sheet')!.getBoundingClientRect()
       const range = document.createRange()
-      const boxes = [...text.data.matchAll(/\S+/g)].map(({ 0: word, index }) => {
-        range.setStart(text, index)
-        range.setEnd(text, index + word.length)
-        return [...range.getClientRects()]
+      return [...line.textContent!.matchAll(/\S+/g)].flatMap(({ 0: word, index }) => {
+        range.setStart(line.firstChild!, index)
+        range.setEnd(line.firstChild!, index + word.length)
+        const [box, ...more] = range.getClientRects()
+        return more.length ? `${word} is broken` : box.left < sheet.left || box.right > sheet.right || box.top < sheet.top || box.bottom > sheet.bottom ? `${word} is out` : []
       })
-      return [boxes.filter(({ length }) => length > 1).length, boxes.flat().filter(({ left, right, top, bottom }) => left < leaf.left || right > leaf.right || top < leaf.top || bottom > leaf.bottom).length]
-    })
-    assert.deepEqual([broken, out], [0, 0], title)
+    }))
+    assert.deepEqual(faults, [])
   }
 })
 

@@ -190,6 +190,8 @@ export interface DeskRooms {
     citeCf(): string
     /** The list of sources under the volume's last chapter: on the stack in force, which may be about to be fitted, or off it. */
     bibliographyOn(fitting?: boolean): void
+    /** The same in every chapter of the half in force that may carry it; its paper is about to be fitted. */
+    bibliographiesOn(): void
     bibliographyOff(): void
     /** How many sheets the list of sources adds to the chapter in force; null where that is still to be seen. */
     listSheets(): number | null

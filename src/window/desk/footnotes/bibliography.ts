@@ -10,7 +10,7 @@ import { tree } from '../order'
 import { rooms } from '../rooms'
 import { bodyOf, countSheets, drawSheets, dropCount, fitPaper, typesetHeld } from '../sheets'
 import { desk } from '../state'
-import { viewAnywhere } from '../views'
+import { inView, viewAnywhere } from '../views'
 import { citeStyleNow } from './citations'
 import { shelf } from './sources'
 import './bibliography.css'
@@ -87,6 +87,18 @@ export function bibliographyOn(fitting = false): void {
   }
   if (fitting) fitted.set(stack, leaves)
   else if (leaves !== (fitted.get(stack) ?? 0)) fitPaper()
+}
+
+/**
+ * Draws the list in the half in force before its paper is fitted. No other chapters are asked than the one that carries it, the ones
+ * that may keep its place, and those where it has stood.
+ */
+export function bibliographiesOn(): void {
+  const chapters = chaptersIn(tree.chapterTree)
+  const named = new Set(chapters.filter(({ title }) => listNamed(title) === 'sources').map(({ id }) => id)).add(chapters.at(-1)?.id ?? '')
+  for (const view of desk.half.paperViews) {
+    if (drawn.has(view.stack) || named.has(view.shownDocId ?? '')) inView(view, () => bibliographyOn(true))
+  }
 }
 
 /** The list of each chapter as last drawn, and what it was made of. Most pours change nothing of it. */

@@ -1,6 +1,6 @@
 // What an author adds to the text: footnotes, citations and the list of their sources.
 import { fill } from '../rooms'
-import { bibliographyOff, bibliographyOn, listSheets } from './bibliography'
+import { bibliographiesOn, bibliographyOff, bibliographyOn, listSheets } from './bibliography'
 import { askSpot, citeCf, citeOff, paraphraseCite } from './citations'
 import { askSource } from './citationspicker'
 import { footDone, footInput, footJump, keepFoot, layFootnote } from './feet'
@@ -13,5 +13,5 @@ export { askAtCaret } from './citationsfield'
 
 fill('footnotes', {
   loadSources, shelf: () => shelf, citeCf, footInput, footDone: () => footDone(), footJump, keepFoot, layFootnote,
-  askSource, askSpot, paraphraseCite, citeOff, bibliographyOn, bibliographyOff, listSheets,
+  askSource, askSpot, paraphraseCite, citeOff, bibliographyOn, bibliographiesOn, bibliographyOff, listSheets,
 })

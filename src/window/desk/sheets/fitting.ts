@@ -7,7 +7,6 @@ import { settings, state } from '../../working'
 import { tree } from '../order'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
-import { inView } from '../views'
 import './dots'
 import { paintShift } from './moving'
 import { sheetsOf } from './typesetting'
@@ -38,7 +37,7 @@ const wishedColumns = () => settings.sheetColumns ?? 1
 export function fitPaper(): void {
   const { paper, paperViews, caretLayer } = desk.half
   const factor = sheetFactor()
-  for (const view of paperViews) inView(view, () => rooms.footnotes.bibliographyOn(true))
+  rooms.footnotes.bibliographiesOn()
   // A hidden desk measures nothing; it is fitted when it comes back.
   const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
   if (!stacks.length) return

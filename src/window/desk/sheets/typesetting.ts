@@ -164,8 +164,11 @@ export function paintAllFolios(): void {
   }, { timeout: FOLIOS_LATEST })
 }
 
+/** Goes up when the program itself breaks the same text elsewhere: a volume would keep the counts of the old one for ever. */
+const POURED = 1
+
 /** Stands for all of the volume that decides how many sheets a chapter fills. A count taken under another key is stale. */
-export const breakKey = (): string => fnv(breakName(state.book, settings.bookFont)).toString(36)
+export const breakKey = (): string => fnv(POURED + breakName(state.book, settings.bookFont)).toString(36)
 
 export const pagesFresh = (node: TreeEntry, key = breakKey()): boolean => Number(node.pages) > 0 && node.pagesKey === key
 

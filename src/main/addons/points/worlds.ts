@@ -108,7 +108,8 @@ export function openWorlds(switchOff: (id: string, fell: Fall) => Promise<void>)
   const blame = (page: Page, why: 'crashed' | 'shut') => {
     const now = performance.now()
     const beside = besideOf(page)
-    let found = why === 'shut' ? beside.filter(name => closers.get(page)?.has(name)) : []
+    // The program's own doing may end a page. It never shuts one.
+    let found = why === 'shut' ? beside.filter(name => beside.length === 1 || closers.get(page)?.has(name)) : []
     if (!found.length) {
       found = beside.filter(name => now - (died.get(name) ?? -SOON) < SOON)
       for (const name of beside) died.set(name, now)

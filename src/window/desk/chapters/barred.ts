@@ -11,12 +11,13 @@ const MOST_BARRED = 4
 
 /** Whether an author who looks for the text finds some to write in. */
 const stands = (stack: HTMLElement): boolean => stack.isContentEditable && stack.checkVisibility({ opacityProperty: true, visibilityProperty: true })
-  && stack.querySelector('[data-block]') !== null && [...stack.children].some(sheet => sheet.checkVisibility())
+  && [...stack.children].some(sheet => sheet.checkVisibility())
 
-/** Whether a press on the text met only what the text lies in. */
-function fellThrough({ target, clientX, clientY }: PointerEvent, stack: HTMLElement): boolean {
+/** Whether a press on the text met only what the text lies in, or sheets without any. Those out of sight are emptied by the program, too. */
+function missed({ target, clientX, clientY }: PointerEvent, stack: HTMLElement): boolean {
+  if (stack.contains(target as Element)) return !stack.querySelector('[data-block]')
   const { left, right, top, bottom } = stack.getBoundingClientRect()
-  return target !== stack && (target as Element).contains(stack) && clientX > left && clientX < right && clientY > top && clientY < bottom
+  return (target as Element).contains(stack) && clientX > left && clientX < right && clientY > top && clientY < bottom
 }
 
 let barred = 0
@@ -30,7 +31,7 @@ window.addEventListener('pointerdown', event => {
   const { stack, openDoc } = desk.view
   // The views fill the page to its edges, so no press meets what lies below them.
   const meetsNothing = !(event.target instanceof Element) || event.target.matches('html, body') || document.designMode === 'on'
-  count(meetsNothing || state.view === 'manuscript' && openDoc !== null && (!stands(stack) || fellThrough(event, stack)))
+  count(meetsNothing || state.view === 'manuscript' && openDoc !== null && (!stands(stack) || missed(event, stack)))
 }, true)
 // A page that shows nothing at all hears of no press.
 window.addEventListener('keydown', ({ isTrusted }) => { if (isTrusted && !document.body?.checkVisibility()) count(true) }, true)

@@ -108,11 +108,15 @@ export function wordTyped(doc: Doc, at: Place): TypedWord | null {
   return { from: [index, start], to: [index, end], word }
 }
 
+/** What is longer is no word, and would have as many forms as letters, each as long. */
+const WORD_MOST = 200
+
 /**
  * What a word may have been meant as: without its second capital, or with two neighbours exchanged. In English a word with a
  * capital is as a rule a name, and keeps its letters.
  */
 export function fixes(word: string, lang?: string): string[] {
+  if (word.length > WORD_MOST) return []
   const chars = [...word]
   const forms = new Set<string>()
   if (/^\p{Lu}{2}\p{Ll}+$/u.test(word)) forms.add(chars[0] + chars.slice(1).join('').toLowerCase())

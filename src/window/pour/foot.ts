@@ -175,8 +175,10 @@ export function footBreakIn(box: HTMLElement, body: HTMLElement, doc: Doc, drawi
     const start = Number(line.dataset.at)
     const piece: Piece = { line, drawing, block, text, start, end: text.length }
     const cut = fits(piece, box)
+    // It has waited for this sheet. Where no other one has more room to give, it would wait for ever.
+    const waited = () => footCarryInto(body.parentElement!).some(([id, at]) => id === line.dataset.foot && at === start)
     if (cut > start) put(line, cut)
-    else if (box.childElementCount > 1 || limit < footMostEver(body)) {
+    else if (box.childElementCount > 1 || (limit < footMostEver(body) && !waited())) {
       put(line)
       line.remove()
     } else {

@@ -64,24 +64,39 @@ function putText(node: HTMLElement, text: string): void {
   })
 }
 
+/** What runs on like this is no word, and is drawn more simply. Scripts further on in the table write without spaces, and break all the same. */
+const ENDLESS = /[!-\u0dff]{300,}/g
+
+function putWords(node: HTMLElement, text: string): void {
+  let from = 0
+  for (const { 0: found, index } of text.length < 300 ? [] : text.matchAll(ENDLESS)) {
+    if (index > from) node.append(text.slice(from, index))
+    const part = el('span', 'endless')
+    part.append(found)
+    node.append(part)
+    from = index + found.length
+  }
+  if (from < text.length) node.append(from ? text.slice(from) : text)
+}
+
 /** What every address holds: most texts have none, and are searched far sooner for this. */
 const MAYBE_WEB = /@|:\/\/|www\./i
 
 function putWeb(node: HTMLElement, text: string): void {
   if (!text) return
-  if (!MAYBE_WEB.test(text)) return node.append(text)
+  if (!MAYBE_WEB.test(text)) return putWords(node, text)
   let from = 0
   for (const { 0: found, index } of text.matchAll(WEB)) {
-    if (index > from) node.append(text.slice(from, index))
+    if (index > from) putWords(node, text.slice(from, index))
     const link = el('span', 'weblink')
     const url = hrefOf(found)
     link.dataset.href = url
     link.dataset.tip = t('desk.weblink', { url })
-    link.append(found)
+    putWords(link, found)
     node.append(link)
     from = index + found.length
   }
-  if (from < text.length) node.append(from ? text.slice(from) : text)
+  if (from < text.length) putWords(node, from ? text.slice(from) : text)
 }
 
 /** One run with its marks. `text` is the run's own with its spaces held. */

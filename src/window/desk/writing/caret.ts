@@ -194,8 +194,10 @@ function caretBox(): DOMRect {
 
 /** Whether the last thing that could move the caret was a key. A caret put by a click is where the author looks already. */
 let caretByKey = false
-// Before the change of the selection that they explain.
-addEventListener('keydown', () => {
+// Before the change of the selection that they explain. One that asks for a menu moves no caret, and the browser may only then
+// tell of the press that put it where it is.
+addEventListener('keydown', ({ key, shiftKey }) => {
+  if (key === 'ContextMenu' || (key === 'F10' && shiftKey)) return
   caretByKey = true
   // Where a key leads the desk follows, though the program put the caret somewhere a moment ago.
   caretStill = null

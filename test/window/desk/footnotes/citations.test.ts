@@ -5,7 +5,13 @@ import { underMarks } from '../checks/under'
 import { openDesk, type Desk } from '../writing/page'
 
 let desk: Desk
-before(async () => { desk = await openDesk('footnotes') })
+before(async () => {
+  desk = await openDesk('footnotes')
+  // From the start: what was said of a word once is not asked again.
+  await desk.run(() => {
+    Object.assign((window as any).answers, { 'spelling.wrong': (_dir: string, _langs: string[], words: string[]) => words.filter(word => word === 'Beck'), 'spelling.suggest': () => ['Back'] })
+  })
+})
 after(() => desk.close())
 
 const feet = () => desk.run(() => (window as any).feet())
@@ -48,10 +54,8 @@ test('each style cites where and how it should, and the list of sources follows'
 
 test('the words of the list of sources are spelled too, and can only be learned', async () => {
   await cited()
-  await desk.run(async () => {
-    const { answers, rooms } = window as any
-    answers['spelling.wrong'] = (_dir: string, _langs: string[], words: string[]) => words.filter(word => word === 'Beck')
-    answers['spelling.suggest'] = () => ['Back']
+  await desk.run(() => {
+    const { rooms } = window as any
     document.querySelector('.bibrow')!.scrollIntoView({ block: 'center' })
     rooms.checks.checksSwitched()
   })

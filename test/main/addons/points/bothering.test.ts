@@ -11,6 +11,7 @@ const BOTHERING: Record<string, string> = {
   'takes the caret away': "setInterval(() => document.activeElement.blur(), 10)",
   'sets the caret elsewhere': "const { anchorNode } = getSelection(); setInterval(() => getSelection().collapse(document.querySelector('.stack p[data-block]').firstChild, 0), 10)",
   'lies over the whole window': "document.body.appendChild(document.createElement('div')).style.cssText = 'position: fixed; inset: 0; z-index: 2147483647'",
+  'gives the window more to draw than it can': "for (let count = 0; count < 2000; count++) document.body.appendChild(document.createElement('div')).style.cssText = 'position: fixed; width: 300px; height: 300px; pointer-events: none; backdrop-filter: blur(400px); will-change: transform'",
 }
 
 for (const [what, script] of Object.entries(BOTHERING)) {

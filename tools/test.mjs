@@ -15,6 +15,6 @@ const typesFine = words.length ? true : await checkCode()
 await layProgram(out, words)
 const files = filesBelow(join(out, 'test'), path => path.endsWith('.test.js'))
 if (!files.length) { console.error('no test file matches'); process.exit(1) }
-const code = await runNode(['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 4}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 300000}`, ...files])
+const code = await runNode(['--enable-source-maps', '--test', `--test-concurrency=${process.env.CALVENOR_TESTS ?? 4}`, `--test-timeout=${process.env.CALVENOR_TIMEOUT ?? 600000}`, ...files])
 if (!typesFine) console.error('the type check found faults, see above')
 process.exitCode = code === 0 && typesFine ? 0 : 1

@@ -1,8 +1,8 @@
 import { comboOf, zoomKey } from '../../common/keys'
 import type { Settings } from '../../common/settings'
 import {
-  api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, needleOf, onSystemMode, readPalettes, setCommands, setKeys,
-  showStrip, startFrame, startPage, veiled,
+  api, applyTexts, backupBroke, carriesFile, fontPaths, holdsText, keepTabInside, keyOf, lang, loadTexts, loadUserFonts, needleOf, onSystemMode, paintAtRest, readPalettes, setCommands,
+  setKeys, showStrip, startFrame, startPage, veiled, watchPresses,
 } from '../page'
 import { closeFloating } from '../page/floating'
 import { zoomInterface } from '../page/uiscale'
@@ -69,8 +69,11 @@ function shut(): void {
 
 const stops = () => [...document.querySelectorAll<HTMLElement>('.pane :is(button, input):enabled')].filter(stop => stop.offsetParent)
 
-/** Paints anew where the author has rolled to, and gives the keyboard back what it was on, else what stands at that place now. */
-function paintAgain(paint: () => void): void {
+/** Paints anew once the author holds no row pressed, which would not hear its click. */
+const paintAgain = (paint: () => void): void => paintAtRest(() => paintInPlace(paint))
+
+/** Paints where the author has rolled to, and gives the keyboard back what it was on, else what stands at that place now. */
+function paintInPlace(paint: () => void): void {
   const focused = document.activeElement as HTMLElement
   const label = focused.ariaLabel
   const place = stops().indexOf(focused)
@@ -238,6 +241,7 @@ api.window.onVeilClick(() => { if (!closeFloating()) shut() })
 api.window.onFlush(shut)
 window.addEventListener('pagehide', flush)
 watchKeys()
+watchPresses()
 keepTabInside()
 watchDrags()
 

@@ -156,14 +156,8 @@ test('backups lie where the author says, and a typeface comes in, is written in,
     await dialog.press('Enter')
     await program.gone('dialog')
   }
-  // In one go: a row may still be painted anew, and one that goes between a press and its release is not clicked.
-  const pressRow = (label: string) => settings.waitFor(label => {
-    const button = document.querySelector<HTMLElement>(`[aria-label="${label}"]`)
-    button?.click()
-    return button !== null
-  }, label)
   const choose = async (name: string, family: string) => {
-    await pressRow(`Choose “${name}” as the base face`)
+    await settings.click(`[aria-label="Choose “${name}” as the base face"]`)
     await program.page('working').waitFor(async family => (await (window as any).api.settings.all()).bookFont === family, family)
   }
   const inHand = () => program.page('working').waitFor(() =>
@@ -175,7 +169,7 @@ test('backups lie where the author says, and a typeface comes in, is written in,
   await inHand()
 
   const ask = async (text: RegExp) => {
-    await pressRow('Remove “Winterhand”')
+    await settings.click('[aria-label="Remove “Winterhand”"]')
     await program.shown('dialog')
     await dialog.waitFor(() => document.activeElement!.matches('.danger'))
     assert.match(await dialog.read('.dlg-text'), text)

@@ -32,20 +32,21 @@ const strip = () => page.run(() => document.getElementById('strip')!.hidden ? nu
 const focused = () => page.run(() => document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent)
 const press = async (key: string, modifiers = 0) => { await page.press(key, key === 'Enter' && !modifiers ? '\r' : undefined, modifiers); await rest() }
 const [CTRL, SHIFT] = [2, 8]
+/** The middle of an element, once it stands still. */
+const middle = (selector: string) => page.run(async wanted => {
+  // Typefaces that arrive late move the rows, and what moves is not pressed yet.
+  for (let last = ''; ;) {
+    await document.fonts.ready
+    const element = document.querySelector(wanted)!
+    element.scrollIntoView({ block: 'nearest' })
+    const { left, top, width, height } = element.getBoundingClientRect()
+    if (last === `${left} ${top}`) return [left + width / 2, top + height / 2] as const
+    last = `${left} ${top}`
+    await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+  }
+}, selector)
 async function click(selector: string): Promise<void> {
-  const [x, y] = await page.run(async wanted => {
-    // Typefaces that arrive late move the rows, and what moves is not pressed yet.
-    for (let last = ''; ;) {
-      await document.fonts.ready
-      const element = document.querySelector(wanted)!
-      element.scrollIntoView({ block: 'nearest' })
-      const { left, top, width, height } = element.getBoundingClientRect()
-      if (last === `${left} ${top}`) return [left + width / 2, top + height / 2] as [number, number]
-      last = `${left} ${top}`
-      await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
-    }
-  }, selector)
-  await page.click(x, y)
+  await page.click(...await middle(selector))
   await rest()
 }
 const keyRow = (id: string) => `[data-row="${id}"] .keyfield`
@@ -273,6 +274,33 @@ test('a typeface in which text stands is removed only after a question', async (
     await open('fonts', { fonts, uses, settings: { lang: 'en', bookFont } })
     await click('[aria-label="Remove “Birke”"]')
     assert.deepEqual([(await written('dialog.open')).map(([{ body }]: any) => body), await written('fonts.remove')], asked ? [[`set.fonts.${asked}`], []] : [[], [['Birke']]])
+  }
+})
+
+test('a row that is pressed while something changes elsewhere hears its click, and is painted anew after it', async () => {
+  const font = (family: string) => ({ family, files: {}, cuts: ['regular'], bytes: 2048, variable: false })
+  const source = (id: string) => ({ id, kind: 'book', authors: ['Storm, Theodor'], year: '1888', title: id })
+  const cases: [cat: string, things: object[], row: (name: string) => string, clicked: string][] = [
+    ['fonts', [font('Birke'), font('Ulme')], name => `[aria-label="Choose “${name}” as the base face"]`, 'settings.set'],
+    ['sources', [source('Birke'), source('Ulme')], name => `[data-source="${name}"]`, 'dialog.open'],
+  ]
+  for (const [cat, things, row, clicked] of cases) {
+    const elsewhere = (now: object[]) => page.run((cat, now) => {
+      (window as any).answers[`${cat}.list`] = () => now
+      hear(`${cat}.onChanged`)
+    }, cat, now)
+    const shown = (name: string) => until(name, () => page.run(wanted => document.querySelector(wanted) !== null, row(name)))
+    await open(cat, { project: PROJECT })
+    await elsewhere(things.slice(0, 1))
+    await shown('Birke')
+    const [x, y] = await middle(row('Birke'))
+    const hand = (type: string) => page.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
+    await hand('mousePressed')
+    await elsewhere(things)
+    await rest()
+    await hand('mouseReleased')
+    await shown('Ulme')
+    assert.equal((await written(clicked)).length, 1, cat)
   }
 })
 

@@ -1,7 +1,7 @@
 import { CITE_STYLE_BASE, citeEntry, citeSorted, sourceHides, sourceKey, sourceLacking, type Source } from '../../../common/cite'
 import type { Plain } from '../../../common/port'
 import type { SourceRecord } from '../../../common/records'
-import { api, askDialog, el, showStrip, sourceSaid, t } from '../../page'
+import { api, askDialog, el, paintAtRest, showStrip, sourceSaid, t } from '../../page'
 import { button, signButton } from '../controls'
 import { run, state } from '../state'
 import { counted, emptyBox, listPage, lone, type ListPage, type Standing } from './listpage'
@@ -45,7 +45,7 @@ export async function sourcesMoved(onScreen: () => boolean): Promise<void> {
   const now = await listed()
   if (JSON.stringify(now) === JSON.stringify(held)) return
   held = now
-  if (onScreen()) page?.paint()
+  if (onScreen()) paintAtRest(() => page?.paint())
 }
 
 function cardOf(sources: readonly Source[]): HTMLElement {

@@ -1,5 +1,5 @@
 import { tagger } from '../automaton'
-import { germanMakes } from './german'
+import { germanMakes } from './compounds'
 
 /** The automaton of a package's readings, and what its header says of it. */
 export interface Readings { tags: Uint8Array; sep?: number; freq: boolean }

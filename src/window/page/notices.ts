@@ -43,7 +43,7 @@ export function tellOwnWork(): void {
     { label: t('dialog.update.later'), quiet: true, act() {} },
     { label: t(manual ? 'dialog.update.page' : 'dialog.update.go'), act: () => void run('Update', api.update.go()) },
   ], { stay: true, corner: true })))
-  api.update.onBroke(withTexts(why => showStrip('strip.updateBroke', { why: why || t('update.why.none') })))
+  api.update.onBroke(withTexts(why => showStrip('strip.updateBroke', { why: why || t('strip.updateNoReason') })))
   let complaintAway = () => {}
   api.backup.onDone(withTexts(() => {
     complaintAway()

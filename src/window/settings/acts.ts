@@ -19,7 +19,7 @@ export async function lookForUpdate(button: HTMLButtonElement): Promise<void> {
     button.disabled = false
     button.textContent = text
   })
-  if ('failed' in answer) showStrip('set.update.broke', { why: answer.why || t('update.why.none') })
+  if ('failed' in answer) showStrip('set.update.broke', { why: answer.why || t('strip.updateNoReason') })
   else if (!answer.has) showStrip('set.update.none')
   else await api.update.go(false)
 }

@@ -17,6 +17,8 @@ test('a note is laid behind its word, written at the foot, and left for the text
   await desk.type('In March')
   assert.deepEqual(await feet(), ['1 In March'])
   assert.deepEqual(await desk.lines(), ['It snowed\uFFFC all night.', 'The lake lay still.'])
+  // Only the caret shows that it is written in: a frame would cross the notes around it.
+  assert.deepEqual(await desk.run(() => [document.activeElement!.className, getComputedStyle(document.activeElement!).outlineStyle]), ['footline', 'none'])
   await desk.keys('Backspace Ctrl+Backspace Home Backspace Delete «O» End Enter «X»')
   assert.deepEqual(await feet(), ['1 On Mar'])
   assert.deepEqual(await desk.lines(), ['It snowed\uFFFCX all night.', 'The lake lay still.'])

@@ -37,11 +37,7 @@ export function footJump(id: string): void {
 type Edit = (note: Doc, from: Place, to: Place, data: string) => Place
 
 /** Takes out what is selected, or the letter beside the caret. */
-const takes = (back: boolean): Edit => (note, from, to) => {
-  if (from[1] !== to[1]) return remove(note, from, to)
-  const atEdge = from[1] === (back ? 0 : blockText(note.blocks[0]).length)
-  return atEdge ? from : remove(note, ...nextTo(from, back, false, note)!)
-}
+const takes = (back: boolean): Edit => (note, from, to) => remove(note, ...from[1] === to[1] ? nextTo(from, back, false, note)! : [from, to] as const)
 
 const EDITS: Readonly<Record<string, Edit>> = {
   insertText: (note, from, to, data) => insert(note, remove(note, from, to), data),
@@ -54,6 +50,9 @@ const EDITS: Readonly<Record<string, Edit>> = {
 export function footInput(line: HTMLElement, { inputType, data }: Pick<InputEvent, 'inputType' | 'data'>): void {
   const range = footRange(line)
   if (!range || !Object.hasOwn(EDITS, inputType)) return
+  // At either end of a note there may be nothing to take out. That is no step.
+  const edge = inputType === 'deleteContentForward' ? textOf(range.id).length : 0
+  if (inputType !== 'insertText' && range.from === range.to && range.from === edge) return
   const change = (note: Doc) => EDITS[inputType](note, [0, range.from], [0, range.to], data ?? '')
   editFoot(range.id, inputType.startsWith('delete') ? 'footdelete' : 'foottype', change)
   if (inputType === 'insertText') aid(range.id)

@@ -29,6 +29,8 @@ test('undo in a note takes back what was written and keeps the author in it', as
   await desk.at(0, 9)
   await lay()
   await desk.type('In March')
+  // Where there is nothing to take out, there is nothing to take back.
+  await desk.keys('Home Backspace Ctrl+Backspace End Delete')
   await desk.keys('Ctrl+z «In May»')
   assert.deepEqual(await feet(), ['1 In May'])
   await desk.keys('Ctrl+z Ctrl+z')

@@ -31,7 +31,7 @@ const shapeOf = ({ runs, ...shape }: Block) => JSON.stringify([shape, runs.flatM
 function drawnOn(sheet: number, index: number, start: number): Drawn | null {
   const line = bodyOf(sheet)?.querySelector<HTMLElement>(`p[data-block="${index}"]`)
   if (!line) return null
-  const shares = !line.previousElementSibling || line.closest('.sheet')!.querySelector(':scope > .footbox:is(.cut, [data-carry])') !== null
+  const shares = !line.previousElementSibling || line.closest('.sheet')!.querySelector(':scope > .footbox') !== null
   const { height } = line.getBoundingClientRect()
   return height ? { line, start, height, anchors: shares ? anchorsOf(line) : null } : null
 }

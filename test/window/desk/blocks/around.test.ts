@@ -89,6 +89,12 @@ test('no single key takes a picture or a rule from another line, and from its ow
   [['one', '', RULE, 'two'], [1, 0], 'Delete', ['one', '*** ', 'two'], '1<'],
   [['one', PICTURE, '', 'two'], [1, 0], 'End Delete', ['one', 'image ', 'two'], '1>'],
   [[PICTURE, RULE], [1, 0], 'Backspace', ['', '*** '], '1<'],
+  // By words as by letters, so that what is written next stands on the side where the author was.
+  [['one', RULE, 'two'], [2, 0], 'Ctrl+Backspace «x»', ['one', '*** ', 'x', 'two'], '2.1'],
+  [['one', RULE, 'two'], [2, 0], '2*Ctrl+Backspace', ['one', '', 'two'], '1.0'],
+  [['one', RULE, ''], [2, 0], 'Ctrl+Backspace', ['one', '*** '], '1>'],
+  [['one', PICTURE, 'two'], [0, 3], '2*Ctrl+Delete', ['one', '', 'two'], '1.0'],
+  [['one', PICTURE, 'two'], [1, 0], 'Ctrl+Backspace', ['one', 'image ', 'two'], '1<'],
   // Selected over its whole line, from either end.
   [['one', RULE, 'two'], [2, 0], '2*Shift+ArrowLeft Delete', ['one', 'two'], '1.0'],
   [['one', RULE, 'two'], [1, 0], 'Shift+ArrowDown Delete', ['one', 'two'], '1.0'],

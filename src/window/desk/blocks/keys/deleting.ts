@@ -28,8 +28,12 @@ const isSolid = (block: Block) => block.form === 'table' || isClosed(block)
  */
 export function besideSolid(at: Place, back: boolean, stretch: Stretch | null): Taken | null {
   const { blocks } = desk.view.openDoc!
+  const way = back ? -1 : 1
+  // Beside a picture or scene rule a word reaches as far as a letter does.
+  const isBeside = isClosed(blocks[at[0]]) || (closedKind(at[0] + way) && atEdge(at, way))
+  if (isBeside && deleteBeside(way)) return null
   if (!stretch || stretch[0][0] === stretch[1][0] || !blocks.slice(stretch[0][0], stretch[1][0] + 1).some(isSolid)) return stretch
-  const over = back ? at[0] - 1 : at[0] + 1
+  const over = at[0] + way
   const [here, next] = [blocks[at[0]], blocks[over]]
   // Where it stands further on, a deletion by words goes as far as the next paragraph.
   if (!(isSolid(here) || isSolid(next)) || isBlank(here) || isBlank(next)) {

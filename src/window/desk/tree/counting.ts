@@ -8,12 +8,13 @@ import { loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { written } from '../chapters'
 import { workspace } from '../frame'
-import { tree, treeNode } from '../order'
+import { extentInto, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
 import { bodyOf, breakKey, dropsOf, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, typesetOn } from '../sheets'
 import { desk, freshView } from '../state'
 import { inView, viewAnywhere } from '../views'
 import { paintExtent } from './ends'
+import { paintTree } from './rows'
 
 // Chapters that nobody has opened in this format have no count of sheets yet, and the volume's page numbers run through
 // them. They are poured on a stack that nobody sees, one at a time, while the window has nothing better to do.
@@ -67,11 +68,15 @@ async function count(dir: string): Promise<void> {
   const scratch = holder.appendChild(el('div', 'stack'))
   workspace.append(holder)
   let storedAt = performance.now()
+  /** Words were counted that no row shows yet. */
+  let worded = false
   const store = () => {
     storedAt = performance.now()
     unstored = false
     rooms.tree.saveCounts()
-    paintExtent()
+    if (worded) paintTree()
+    else paintExtent()
+    worded = false
     paintAllFolios()
   }
   try {
@@ -98,6 +103,11 @@ async function count(dir: string): Promise<void> {
         if (!isChapter(now) || pagesFresh(now, key) || key !== breakKey() || drops !== dropsOf(id)) continue
         now.pages = pages
         now.pagesKey = key
+        // An order written by hand or by an older program holds no words either.
+        if (!now.words && read.words) {
+          extentInto(now, read)
+          worded = true
+        }
         found = unstored = true
         if (performance.now() - storedAt > STORED_EVERY) store()
       }

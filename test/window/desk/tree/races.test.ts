@@ -584,6 +584,20 @@ test('what was counted of a volume is kept, though its author leaves before the 
   }, ids), [false, [1, 1, null]])
 })
 
+test('chapters that stand in the order without their words are counted before anybody opens them', async () => {
+  await volume('Counted before')
+  assert.deepEqual(await sheet.run(async () => {
+    const { rest, lay, chapterOf, volumes, working, open } = window as any
+    lay('By hand', ['One.', 'Two words.', 'Three more words.'].map(text => chapterOf(text)))
+    const volume = volumes.get('/Winter/By hand')
+    for (const node of volume.tree) Object.assign(node, { words: 0, chars: 0, tight: 0 })
+    await working.rooms.shelf.reloadBooks()
+    await open('By hand')
+    while (!volume.tree.every(({ pages }: any) => pages)) await rest(5)
+    return [[...document.querySelectorAll<HTMLElement>('.tnode')].map(row => row.dataset.words), document.querySelector('.bookwords')!.textContent, volume.tree.map(({ chars }: any) => chars)]
+  }), [['1', '2', '3'], '6', [4, 10, 17]])
+})
+
 test('what could not be joined stands on when the split before it is taken back too', async () => {
   const [a] = await volume('Twice cut', 'One two three.')
   assert.deepEqual(await sheet.run(async a => {

@@ -80,7 +80,7 @@ window.addEventListener('focus', holdTile)
 const tileOf = (dir: string) => [...grid.querySelectorAll<HTMLElement>('.pcard')].find(one => one.dataset.dir === dir)
 
 function projectTile(project: ProjectSummary): HTMLElement {
-  const made = tile(project, {
+  const made = tile(project, projects, {
     ...(project.broken ? {} : { open: () => openProject(project), rename: () => startRename(made, project) }),
     remove: () => void run('Removing', removeProject(project)),
     menu: (x, y) => tileMenu(made, project, x, y),

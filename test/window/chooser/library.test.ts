@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
+import { copyFileSync, cpSync, existsSync, mkdirSync, readFileSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { Api } from '../../../src/common/bridge'
@@ -109,4 +109,22 @@ test('an author keeps a library in order and finds it again after a restart', as
   await shelf.waitFor(where => document.querySelector(`${where}.broken`), tile(moved))
   // The data folder goes with the first run, so nothing may still be using it.
   await again.stop()
+})
+
+test('a backup taken into the library is told from its book by its folder', async t => {
+  const program = await startProgram(t)
+  const chooser = program.page('chooser')
+  const [book, backup] = [join(program.data, 'Books/Snow'), join(program.data, 'Backups/Snow/2026-11-30 09-15')]
+  await program.shown('chooser')
+  await chooser.run(async parent => {
+    for (const name of ['Snow', 'Ice']) await api.library.create({ name, author: '', parent })
+  }, join(program.data, 'Books'))
+  cpSync(book, backup, { recursive: true })
+  await chooser.run(dir => api.library.add(dir), backup)
+  await chooser.run(dir => api.library.rename(dir, 'Thaw'), join(program.data, 'Books/Ice'))
+  const metas = () => chooser.run(() => Object.fromEntries([...document.querySelectorAll<HTMLElement>('.grid [data-dir]')].map(tile => [tile.dataset.dir!.split('/').at(-1), tile.querySelector('.pmeta')!.textContent!.split(' · ')[0]])))
+  await until('three tiles', async () => Object.keys(await metas()).length === 3)
+  const { Ice, ...namesakes } = await metas()
+  assert.deepEqual(namesakes, { Snow: 'Snow', '2026-11-30 09-15': '2026-11-30 09-15' })
+  assert.notEqual(Ice, 'Ice')
 })

@@ -304,6 +304,43 @@ test('a row that is pressed while something changes elsewhere hears its click, a
   }
 })
 
+test('two rows handed back one right after the other both go', async () => {
+  const source = (id: string) => ({ id, kind: 'book', authors: [id], year: '1888', title: id })
+  const waved = ['Aar', 'Ulme', 'Esche'].map(text => ({ rule: 'R', text, message: '' }))
+  const cases: [cat: string, act: string, cross: string, world: object][] = [
+    ['dict', 'spelling.forget', '.cross', { words: ['Aar', 'Esche', 'Ulme'] }],
+    ['waved', 'grammar.unwave', '.cross', { waved }],
+    ['sources', 'sources.drop', '.bin', {}],
+  ]
+  for (const [cat, act, cross, world] of cases) {
+    await open(cat, { project: PROJECT, ...world })
+    // The disk answers once the second one is pressed.
+    await page.run((act, sources) => {
+      const { answers } = window as any
+      let left = sources
+      Object.assign(answers, { 'sources.list': () => left, 'sources.usage': () => [], 'sources.drop': (_: string, id: string) => { left = left.filter(one => one.id !== id); return true } })
+      const answer = answers[act]
+      answers[act] = async (...args: unknown[]) => {
+        await new Promise<void>(done => { (window as any).goOn = done })
+        return answer(...args)
+      }
+      if (act.startsWith('sources')) hear('sources.onChanged')
+    }, act, ['Aar', 'Esche', 'Ulme'].map(source))
+    await until('three', () => page.run(cross => document.querySelectorAll(cross).length === 3, cross))
+    const [x, y] = await middle(`:nth-child(2 of :has(> ${cross})) > ${cross}`)
+    await click(`:nth-child(1 of :has(> ${cross})) > ${cross}`)
+    const hand = (type: string) => page.order('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
+    await hand('mousePressed')
+    await page.run(() => (window as any).goOn())
+    await rest()
+    await hand('mouseReleased')
+    await rest()
+    await page.run(() => (window as any).goOn())
+    await until(`one left of ${cat}`, () => page.run(cross => document.querySelectorAll(cross).length === 1, cross))
+    assert.equal((await written(act)).length, 2, cat)
+  }
+})
+
 test('what was waved away is marked again; with the last one the page is empty', async () => {
   await open('waved', { project: PROJECT, waved: [{ rule: 'R1', text: null, message: '' }, { rule: 'R2', text: 'am nächsten Tag', message: 'Ein Komma fehlt.' }] })
   assert.deepEqual(await read('.rowtext'), ['This rule: every place', '“am nächsten Tag”\nEin Komma fehlt.'])

@@ -1,5 +1,5 @@
 import { stepsOf, type Steps } from '../../../common/steps'
-import { api, el, fold, showStrip, t } from '../../page'
+import { api, el, fold, paintAtRest, showStrip, t } from '../../page'
 import { signButton } from '../controls'
 import { run, state } from '../state'
 import { counted, emptyBox, listPage, lone, type ListPage } from './listpage'
@@ -73,14 +73,16 @@ export function dictionaryNodes(): ListPage {
     return chip
   }
 
-  /** After a change, onto the word itself, else whatever stands at its place now, else the search field. */
-  function repaint(word: string | null, at: number): void {
+  /** After a change, onto the word itself, else whatever stands at its place now, else the search field. The next word may be pressed already. */
+  const repaint = (word: string | null, at: number): void => paintAtRest(() => {
     page.paint()
+    // Who is typing the next word already goes on typing it.
+    if (field.value && document.activeElement === field) return
     const crosses = page.list.querySelectorAll<HTMLElement>('.cross')
     const place = word !== null && shown.includes(word) ? shown.indexOf(word) : at < 0 ? -1 : Math.min(at, crosses.length - 1)
     if (crosses[place]) crosses[place].focus()
     else page.focusFind()
-  }
+  })
 
   async function learnWord(): Promise<void> {
     const word = field.value.trim()
@@ -90,9 +92,7 @@ export function dictionaryNodes(): ListPage {
     if (taken === false) field.value ||= word
     if (!taken) return
     steps.push({ kind: 'forget', word })
-    // Who is typing the next word already goes on typing it.
-    if (field.value) page.paint()
-    else repaint(word, 0)
+    repaint(word, 0)
     showStrip('set.dict.took', { word })
   }
 

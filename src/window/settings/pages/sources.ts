@@ -34,9 +34,13 @@ export function sourceNodes(): ListPage {
   return page
 }
 
-async function readAgain(): Promise<void> {
+/** Shows the sources as they are now, and gives the keyboard to one of them where one is named. */
+async function readAgain(id?: string): Promise<void> {
   held = await listed()
-  page?.paint()
+  paintAtRest(() => {
+    page?.paint()
+    if (id) page?.list.querySelector<HTMLElement>(`[data-source="${CSS.escape(id)}"]`)?.focus()
+  })
 }
 
 /** Whether the file says something else than the page. After a change made here it does not, and the focus stays where it was put. */
@@ -81,10 +85,8 @@ async function enter(source?: Source, fresh = !source): Promise<void> {
     showStrip('set.sources.writeBroke')
     return enter(made, fresh)
   }
-  await readAgain()
-  if (!saved) return
-  page?.list.querySelector<HTMLElement>(`[data-source="${CSS.escape(made.id)}"]`)?.focus()
-  showStrip('set.sources.saved', { key: sourceKey(made) })
+  await readAgain(saved ? made.id : undefined)
+  if (saved) showStrip('set.sources.saved', { key: sourceKey(made) })
 }
 
 async function dropSource(source: Source): Promise<void> {

@@ -1,5 +1,5 @@
 import type { WavedFinding } from '../../../common/records'
-import { api, el, fold, showStrip, t } from '../../page'
+import { api, el, fold, paintAtRest, showStrip, t } from '../../page'
 import { signButton } from '../controls'
 import { run, state } from '../state'
 import { counted, emptyBox, focusEntry, listPage, lone, type ListPage } from './listpage'
@@ -61,13 +61,16 @@ export function wavedNodes(): ListPage {
     } finally {
       busy = false
     }
-    page.paint()
-    page.bar.hidden = !held.length
-    const crosses = page.list.querySelectorAll<HTMLElement>('.cross')
-    const next = crosses[Math.min(at, crosses.length - 1)]
-    if (next) next.focus()
-    else if (held.length) page.focusFind()
-    else focusEntry()
+    // The next one may be pressed already.
+    paintAtRest(() => {
+      page.paint()
+      page.bar.hidden = !held.length
+      const crosses = page.list.querySelectorAll<HTMLElement>('.cross')
+      const next = crosses[Math.min(at, crosses.length - 1)]
+      if (next) next.focus()
+      else if (held.length) page.focusFind()
+      else focusEntry()
+    })
     showStrip(text ? 'set.waved.back' : 'set.waved.back.all', { text: text ?? '' })
   }
   return page

@@ -22,6 +22,8 @@ test('each kind of volume has its own categories, and each category the cards th
   for (const [head, names] of [['title', ['The chapter heading']], ['count', ['The chapter number']], ['both', ['The chapter heading', 'The chapter number']], ['none', []]] as const) {
     await click(`#ts-chapterHead-${head}`)
     deepEqual(await cards(), ['The chapter opening', ...names, 'The opening letter'], head)
+    // A number alone takes no room of its own.
+    equal((await texts('.brow:has(#ts-headRoom) .rownote')).join(), head === 'count' || head === 'none' ? 'with a heading only' : '', head)
   }
   await wide({ make: 'binder', categories: [{ id: 'sources' }, { id: 'gone' }, { id: 'outside' }, { id: 'chapter' }] }, 'chapter')
   deepEqual([await parts(), await cards()], [['The Sources', 'The title'], ['The document opening', 'The document title']])

@@ -1,7 +1,7 @@
 import { MM_PER_PT, TYPESET, type TypesetKey, type TypesetValues } from '../../../../common/typeset'
 import { el, number, t } from '../../../page'
 import { infoSign } from '../rows'
-import { paperMm, rowDeviates, rowValue, typesetHeld } from '../state'
+import { of, paperMm, rowDeviates, rowValue, typesetHeld } from '../state'
 
 // What a figure comes to on paper.
 
@@ -23,7 +23,9 @@ export function numHint(key: TypesetKey): string {
   const size = SIZE_OF[key]
   if (size) return tenths((now[size] as number) * value * MM_PER_PT, 'mm')
   if (unit === 'factor') return tenths(now.bookSize * value, 'pt')
-  return key === 'gutter' ? t('set.gutter.why') : ''
+  if (key === 'gutter') return t('set.gutter.why')
+  // A number alone stands right at the top; prefaces and lists keep their headings.
+  return key === 'headRoom' && of === 'book' && ['count', 'none'].includes(now.chapterHead) ? t('set.headRoom.why') : ''
 }
 
 /** How wide a letter of running text is on average, as a share of the type size. */

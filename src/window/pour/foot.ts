@@ -3,7 +3,7 @@
 import { blockText, footOf, type Block, type Doc, type Footnote } from '../../common/editor'
 import { el } from '../page/elements'
 import type { Drawing } from './drawing'
-import { fits, overflows, partFits, shrink, type Piece } from './breaks'
+import { fits, noLoneLine, overflows, partFits, show, shrink, type Piece } from './breaks'
 import { drawPiece } from './lines'
 
 /** Lines of the text that the notes leave on a sheet, however long they are; where it has fewer than twice as many, half of it. */
@@ -174,7 +174,12 @@ export function footBreakIn(box: HTMLElement, body: HTMLElement, doc: Doc, drawi
     const text = blockText(block)
     const start = Number(line.dataset.at)
     const piece: Piece = { line, drawing, block, text, start, end: text.length }
-    const cut = fits(piece, box)
+    let cut = fits(piece, box)
+    if (drawing.noLoneLines && cut > start) {
+      // What begins here does so whatever goes over.
+      cut = noLoneLine(piece, cut, true)
+      show(piece, cut)
+    }
     // It has waited for this sheet. Where no other one has more room to give, it would wait for ever.
     const waited = () => footCarryInto(body.parentElement!).some(([id, at]) => id === line.dataset.foot && at === start)
     if (cut > start) put(line, cut)

@@ -236,6 +236,16 @@ test('a short note begins on the sheet of its mark, also behind a long one of th
   assert.deepEqual(strays, [])
 })
 
+test('the last line of a note does not stand alone overleaf where no line is to', async () => {
+  const doc = chapter(...said(...Array(37).fill('Zeile.')), { runs: [{ t: 'Eins.' }, { t: '\uFFFC', o: 'long' }] }, ...said('Ende.'))
+  doc.footnotes.push({ id: 'long', runs: [{ t: 'Vergleiche dazu die Akten, in denen der ganze Vorgang liegt. '.repeat(8) }] })
+  for (const [orphans, lines] of [[false, [8, 1]], [true, [7, 2]]] as const) {
+    await pour(doc, { pageFormat: 'paperback', typeset: { orphans } })
+    assert.deepEqual(await sheet.run(() => Array.from(document.querySelectorAll<HTMLElement>('.footline'), line => window.t.lineTops(line).length)), lines)
+    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
+  }
+})
+
 test('what a page may part at', async () => {
   const cases: [text: string, start: number, breaks: number[]][] = [
     ['ein Haus am See', 0, [3, 8, 11]],

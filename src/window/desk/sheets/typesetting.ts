@@ -165,7 +165,7 @@ export function paintAllFolios(): void {
 }
 
 /** Goes up when the program itself breaks the same text elsewhere: a volume would keep the counts of the old one for ever. */
-const POURED = 1
+const POURED = 2
 
 /** Stands for all of the volume that decides how many sheets a chapter fills. A count taken under another key is stale. */
 export const breakKey = (): string => fnv(POURED + breakName(state.book, settings.bookFont)).toString(36)

@@ -39,6 +39,10 @@ export function layChapter(chapter: PouredChapter, { stack, book, volume, shelf 
   headInto(opening, chapter, book)
   pourChapter(doc, first, () => newSheetIn(stack, drawing), drawing, (_body, _from, [block]) => filled(block))
   markInto(opening, name, id)
+  // Only the marks are to stand in the outline, and no heading that an add-on has drawn.
+  for (const { shadowRoot } of stack.querySelectorAll('.elementmark')) {
+    for (const heading of shadowRoot?.querySelectorAll('h1, h2, h3, h4, h5, h6, [role=heading]') ?? []) heading.role = 'paragraph'
+  }
   // The running heads are hung when every sheet has its place.
   for (const sheet of stack.children) (sheet as HTMLElement).dataset.chapter = title
 }

@@ -10,7 +10,7 @@ import { layAddon, openDesk } from '../host/add'
 const EDITOR = `
 host.elements.define('formula', {
   stand: 'inline', data: { tex: '?' },
-  draw: (box, { tex }) => { const sum = document.createElement('b'); sum.textContent = 'Σ' + tex; box.append(sum) },
+  draw: (box, { tex }) => { const sum = document.createElement('b'); sum.role = 'heading'; sum.textContent = 'Σ' + tex; box.append(sum) },
   text: ({ tex }) => 'formula ' + tex,
   click: element => host.notify({ text: 'Clicked ' + element.data.tex, action: { label: 'Ask', run: ask } }),
 })
@@ -73,6 +73,8 @@ test('a script beside the text draws its elements there, is told of clicks and a
   const printed = call('export', 'run', dir, { format: 'pdf', name: 'snow', label: 'PDF' })
   await program.pick(join(data, 'snow.pdf'))
   assert.equal((await printed).sheets, 2)
+  // The volume and its two chapters: nothing that an add-on draws has a line in the outline.
+  assert.equal(readFileSync(join(data, 'snow.pdf'), 'latin1').match(/\/Title \(/g)!.length, 3)
   assert.ok((await page.run(() => (window as any).seen)).includes('Atlas: On paperLook'))
   await page.waitFor(() => !document.querySelector('.strip:not([hidden])')?.textContent!.includes('On paper'))
   await assert.rejects(call('addon', 'noticePress', 'maps.tex'), /did not come from the window the line of "maps.tex" stands in/)

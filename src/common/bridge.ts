@@ -1,3 +1,4 @@
+import type { Dialect } from './dialect'
 import type { Doc } from './editor/doc'
 import type { FilterTable } from './findfilters'
 import type { FilePreview, OutlineAnswer } from './importing'
@@ -248,7 +249,8 @@ export const BRIDGE = {
     onChanged: hear<[word: string]>(),
   },
   grammar: {
-    check: ask<[lang: string, text: string, langs: string[], dir: string | null, spans: LanguageSpan[]], Finding[] | null>(),
+    /** `dialect`: who speaks one in the paragraph's chapter. What is grammar there is a mistake elsewhere. */
+    check: ask<[lang: string, text: string, langs: string[], dir: string | null, spans: LanguageSpan[], dialect?: Dialect | null], Finding[] | null>(),
     onReady: hear<[]>(),
     onFailed: hear<[]>(),
     onLoading: hear<[step: Plain]>(),

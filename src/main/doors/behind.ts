@@ -1,3 +1,4 @@
+import type { Dialect } from '../../common/dialect'
 import type { Run } from '../../common/editor'
 import type { FilterTable } from '../../common/findfilters'
 import type { Plain } from '../../common/port'
@@ -28,7 +29,7 @@ export interface Grammar {
   start(lang: string, hooks: { ready(): void; failed(): void }): void
   stop(): void
   /** Null where the paragraph was not asked about at all, which is not the same as nothing found. */
-  check(lang: string, text: string, langs: string[] | undefined, dir: string | null, spans: LanguageSpan[] | undefined): Soon<Finding[] | null>
+  check(lang: string, text: string, langs: string[] | undefined, dir: string | null, spans: LanguageSpan[] | undefined, dialect?: Dialect | null): Soon<Finding[] | null>
   wave(dir: unknown, rule: unknown, text: unknown, message: unknown): Soon<Written>
   take(dir: unknown, rule: unknown): Soon<boolean>
   unwave(dir: unknown, rule: unknown, text: unknown): Soon<Written>

@@ -19,12 +19,13 @@ function spansIn(spans: unknown): LanguageSpan[] | undefined {
 }
 
 export const grammarDoors: Doors<Page>['grammar'] = {
-  check: (_from, lang: unknown, text: unknown, langs: unknown, dir: unknown, spans: unknown) => behind.grammar.check(
+  check: (_from, lang: unknown, text: unknown, langs: unknown, dir: unknown, spans: unknown, dialect: unknown) => behind.grammar.check(
     isTag(lang) ? lang : LANGUAGE,
     typeof text === 'string' ? text.slice(0, GRAMMAR_MAX) : '',
     Array.isArray(langs) ? langs.filter(isTag) : undefined,
     typeof dir === 'string' ? dir : null,
     spansIn(spans),
+    dialect === 'said' || dialect === 'told' ? dialect : null,
   ),
   wave: (_from, dir, rule, text, message) => told(behind.grammar.wave(dir, rule, text, message), 'grammar.onChanged'),
   take: (_from, dir, rule) => behind.grammar.take(dir, rule),

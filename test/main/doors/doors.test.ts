@@ -128,9 +128,9 @@ test('a grammar question is sieved, never refused', () => {
   const asked = lay('grammar')
   const spans = [[3, 3, 'en-US'], [-1, 4, 'en-US'], [0, 2.5, 'en-US'], [0, 5, 'english'], 'x', [0, 5, 'en-US', 9]]
   const cases: [given: unknown[], question: unknown[]][] = [
-    [['en-US', 'Text', ['de', 'x', 'en-US'], '/p', spans], ['en-US', 'Text', ['de', 'en-US'], '/p', [[0, 5, 'en-US']]]],
-    [['english', 7, 'de', 7, 'x'], ['de-DE', '', undefined, null, undefined]],
-    [['de', 'x'.repeat(150_000), [], null, []], ['de', 'x'.repeat(100_000), [], null, []]],
+    [['en-US', 'Text', ['de', 'x', 'en-US'], '/p', spans, 'told'], ['en-US', 'Text', ['de', 'en-US'], '/p', [[0, 5, 'en-US']], 'told']],
+    [['english', 7, 'de', 7, 'x', 'x'], ['de-DE', '', undefined, null, undefined, null]],
+    [['de', 'x'.repeat(150_000), [], null, []], ['de', 'x'.repeat(100_000), [], null, [], null]],
   ]
   for (const [given, question] of cases) {
     assert.equal(grammarDoors.check(stage.page, ...given as [never, never, never, never, never]), null)

@@ -1,8 +1,10 @@
+import type { Dialect } from '../../../common/dialect'
 import type { Finding, LanguageSpan } from '../../../common/records'
 import { LANGUAGE, LANGUAGES } from '../../../common/volume'
 import type { Grammar } from '../../doors/behind'
 import type { Own, Speaker } from '../types'
 import { cased, opener, own, tagged, type Speller } from './own'
+import { minded } from './own/english/folk'
 import { mixed } from './passages'
 import { beside, shaped, spoken } from './shaping'
 import { take, unwave, wave, waved } from './waved'
@@ -46,7 +48,7 @@ export function grammarCheck({ here, prepare, load, spelling, knower }: GrammarG
     return there.length ? false : null
   }
 
-  async function check(lang: string, text: string, langs: string[] | undefined, dir: string | null, spans: LanguageSpan[] | undefined): Promise<Finding[] | null> {
+  async function check(lang: string, text: string, langs: string[] | undefined, dir: string | null, spans: LanguageSpan[] | undefined, dialect: Dialect | null = null): Promise<Finding[] | null> {
     if (wanted === null) return null
     try {
       const speakers = new Map<string, Speaker>()
@@ -56,7 +58,7 @@ export function grammarCheck({ here, prepare, load, spelling, knower }: GrammarG
       }
       if (!speakers.has(lang)) return null
       if (!text) return []
-      const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text)
+      const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text).filter(minded(text, dialect))
       const german = [...own(text), ...tagged(text, lang, speakers.get(LANGUAGE) ?? null)].filter(spoken(lang, spans))
       return beside(found, [...german, ...opener(text, lang), ...await cased(text, lang, langs, dir, spelling)])
     } catch (error) {

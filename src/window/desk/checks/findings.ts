@@ -1,4 +1,5 @@
 import { blockText, insets, type Block } from '../../../common/editor'
+import type { Dialect } from '../../../common/dialect'
 import type { Finding } from '../../../common/records'
 import { desk } from '../state'
 import { cursorPlace } from '../writing'
@@ -21,7 +22,9 @@ export interface Checking<F extends Found> {
    * What a check finds in a paragraph as it was `said` when the question began; `block` itself may be written on meanwhile.
    * Null where the check never came to look.
    */
-  ask(check: string, said: Block, block: Block): Promise<readonly F[] | null>
+  ask(check: string, said: Block, block: Block, dialect: Dialect | null): Promise<readonly F[] | null>
+  /** Who speaks a dialect in the chapter in force, for a check whose answers rest on it. */
+  dialect?(): Dialect | null
 }
 
 export interface Findings<F extends Found> {
@@ -41,9 +44,9 @@ export interface Findings<F extends Found> {
 }
 
 /** What an answer is kept by. The length in front tells a paragraph's languages from a text that begins alike. */
-function keyOf(check: string, block: Block): string {
+function keyOf(check: string, block: Block, dialect: Dialect | null): string {
   const said = insets(block).map(span => span.join(':')).join(',')
-  return `${check}\0${said.length}:${said}${blockText(block)}`
+  return `${check}\0${dialect ?? ''}${said.length}:${said}${blockText(block)}`
 }
 
 /** The paragraphs that stand drawn, top to bottom, but the one the author is in last: it is about to change again. */
@@ -53,13 +56,15 @@ function inOrder(): number[] {
   return here !== undefined && blocks.includes(here) ? [...blocks.filter(block => block !== here), here] : blocks
 }
 
-export function findingsBy<F extends Found>({ layer, checks, ask }: Checking<F>): Findings<F> {
+export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () => null }: Checking<F>): Findings<F> {
   const seen = new Map<string, readonly F[]>()
   /** The project and the languages it is true of. */
   let seenFor = ''
   /** The questions in the air, and how often something was forgotten: an answer asked for before that is not kept. */
   const asking = new Map<string, Promise<void>>()
   let age = 0
+  /** The dialect of the chapter as it was last drawn. */
+  let spoken: Dialect | null = null
   /** Only the latest pass draws. */
   let turn = 0
 
@@ -68,29 +73,31 @@ export function findingsBy<F extends Found>({ layer, checks, ask }: Checking<F>)
 
   function foundBy(looking: readonly string[], index: number): F[] {
     const block = seen.size ? blockAt(index) : undefined
-    const found = block ? looking.flatMap(check => seen.get(keyOf(check, block)) ?? []) : []
+    const found = block ? looking.flatMap(check => seen.get(keyOf(check, block, spoken)) ?? []) : []
     return found.length ? found.filter(finding => !isWaved(blockText(block!), finding)) : found
   }
 
   function draw(): void {
     drop()
     const looking = isShown() ? checks() : []
-    if (looking.length) drawFindings(layer(), drawnPieces(), index => foundBy(looking, index))
+    if (!looking.length) return
+    spoken = dialect()
+    drawFindings(layer(), drawnPieces(), index => foundBy(looking, index))
   }
 
   async function askAbout(check: string, block: Block, key: string): Promise<void> {
     const asked = age
-    const found = await ask(check, structuredClone(block), block)
+    const found = await ask(check, structuredClone(block), block, spoken)
     if (found && asked === age) keep(seen, key, found)
   }
 
   /** Asks about the paragraphs one after another. What is not known as this begins is drawn here, whoever asked for it. */
   async function goOver(check: string, mine: number): Promise<void> {
-    const open = inOrder().filter(index => blockText(blockAt(index)!) && !seen.has(keyOf(check, blockAt(index)!)))
+    const open = inOrder().filter(index => blockText(blockAt(index)!) && !seen.has(keyOf(check, blockAt(index)!, spoken)))
     for (const index of open) {
       const block = blockAt(index)
       if (!block) continue
-      const key = keyOf(check, block)
+      const key = keyOf(check, block, spoken)
       if (!seen.has(key)) {
         let asked = asking.get(key)
         if (!asked) {

@@ -125,5 +125,14 @@ test('an author corrects a page by its marks, and what they taught the project h
   await later.click(await spotOf(later, 'Schlumpftina'), { button: 'right' })
   await pick(later, 'Remove from the dictionary')
   await until(later, 'waves', 2)
+
+  // What is a mistake by itself is grammar in a chapter that is told in a dialect.
+  await later.press('Ctrl+End')
+  await later.press('Enter')
+  await later.type('We was late for the train.')
+  await until(later, 'hints', 2)
+  await later.press('Enter')
+  await later.type('I ain’t complaining. We never had no luck with them trains, and it ain’t the first time.')
+  await until(later, 'hints', 0)
   assert.ok(!/failed:/.test(again.log()), again.log())
 })

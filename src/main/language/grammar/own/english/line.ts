@@ -1,4 +1,5 @@
 import type { Finding } from '../../../../../common/records'
+import { speeches } from '../../../../../common/dialect'
 import type { Laid, LaidToken, Synthesiser } from '../../../types'
 import { set, usual } from './usual'
 
@@ -60,7 +61,7 @@ export const opens = ({ low, tag, space }: Word): boolean => low === '' || /^[.!
 const OPENERS = set('that if because when while since although though unless until whether so then think thinks thought know knows knew hope hopes hoped assume assumed suppose guess say says said sure believe believes believed wish means meant as where why how what who')
 
 export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean): Line {
-  const speech = speeches(text)
+  const speech = FOLK.test(text) ? () => true : speeches(text)
   const words = all.slice(1).map((token): Word => ({
     text: token.text, low: token.text.toLowerCase(), space: token.space, token, spoken: speech(token.at),
     tag: token.pos ?? token.readings[0].tag ?? 'NN', may: ` ${usual(token.text.toLowerCase(), token.readings.map(({ tag }) => tag ?? '')).join(' ')} `,
@@ -84,20 +85,6 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
 
 /** Signs of a dialect or of old English, which have a grammar of their own. */
 const FOLK = /(?<!\p{L})(?:ain['’]t|y['’]all|gonna|gotta|gotten me|gwine|['’]em|['’]im|ol['’]|o['’]|yer|thou|thee|thy|hath|doth|nay|aye|och|[a-z]{3,}in['’])(?![\p{L}])/iu
-
-/** Tells of each place of a paragraph whether it stands between quotation marks. */
-function speeches(text: string): (at: number) => boolean {
-  const edges = [...text.matchAll(/["“”]|(?<![\p{L}\p{N}])‘|’(?![\p{L}\p{N}])/gu)]
-  if (FOLK.test(text)) return () => true
-  return at => {
-    let open = false
-    for (const { index, 0: sign } of edges) {
-      if (index >= at) break
-      open = sign === '"' ? !open : sign === '“' || sign === '‘'
-    }
-    return open
-  }
-}
 
 export function finding({ words }: Line, rule: string, { from, to, offers, says, exact }: Mark): Finding {
   const first = words[from].token!

@@ -1,0 +1,24 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { dialectOf, inDialect, speeches, tracesOf, type Dialect } from '../../src/common/dialect'
+
+test('a chapter is known by its words to be told in a dialect, or to have people who speak one', () => {
+  const plain = 'The rain had stopped, and the old man went down to the harbour to see whether the boats were in. '
+  const cases: [paragraphs: string[], dialect: Dialect | null][] = [
+    [['We was late, and he come home with them boots on. I ain’t lying.', 'It was yonder, by the bridge, and they was cold.'], 'told'],
+    [['“We ain’t late,” he said. “Goin’ home, are ye?”', plain], 'said'],
+    [['‘Ain’t you goin’ home, lad?’ he said. ‘There’s nowt here.’', plain], 'said'],
+    // Mistakes alone make no dialect, however many, and neither does one word.
+    [['We was late, and he come home. I seen him. They was cold, and he don’t know nothing.', 'You was there. He knowed it, and he had went.'], null],
+    [['I ain’t sure.', plain.repeat(20)], null],
+    [[plain, 'He had begun again; ‘the captain’ was certain of it, and the cousins’ boat came in.'], null],
+  ]
+  for (const [paragraphs, dialect] of cases) assert.equal(dialectOf(paragraphs.map(tracesOf)), dialect, paragraphs[0])
+  assert.deepEqual(['I ain’t here.', 'He’s comin’.', 'We was late.', 'Give ’em back.'].map(inDialect), [true, true, false, true])
+})
+
+test('a speech ends at its own mark, and not at an apostrophe or the boys’ boots', () => {
+  const said = (text: string) => [...text].filter((_, at) => speeches(text)(at)).join('')
+  assert.equal(said('‘I’m goin’ home,’ he said. ‘The boys’ boots, too.’ So he was.'), 'I’m goin’ home,’The boys’ boots, too.’')
+  assert.equal(said('“The ‘old’ way,” he said. "Now."'), 'The ‘old’ way,”Now."')
+})

@@ -10,7 +10,7 @@ const EITHER = /^(?:hist|hotel|habit|hered|herb|humb|hallu|hyster|harmon|heroi|h
 /** Letters whose name begins with a vowel. */
 const SPELT = /^[AEFHILMNORSX]$/
 
-function sound({ text, low }: Word): 'a' | 'an' | null {
+export function sound({ text, low }: Word): 'a' | 'an' | null {
   if (/^\d/.test(text)) return /^(?:8|11(?![\d])|18(?!\d)|11[,.]\d{3}|18[,.]\d{3}|18\d\d$)/.test(text) ? 'an' : 'a'
   if (!/^\p{L}/u.test(text)) return null
   // An abbreviation may be read as a word.

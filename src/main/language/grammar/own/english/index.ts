@@ -4,6 +4,7 @@ import { moan } from '../../admission'
 import { overlaps } from '../../passages'
 import { AGREEMENT } from './agreement'
 import { ARTICLES } from './articles'
+import { BARE } from './bare'
 import { CONFUSED } from './confused'
 import { DEGREES } from './degrees'
 import { EXPRESSIONS } from './expressions'
@@ -18,7 +19,7 @@ import { VERBS } from './verbs'
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
 ].map(([id, rule]) => ({ id, rule }))
 
 export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]

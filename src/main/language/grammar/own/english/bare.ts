@@ -1,0 +1,83 @@
+import { sound } from './articles'
+import { COUNTABLE, KNOWN, ROLES } from './countable'
+import { ends, isVerb, mark, may, set, type Rule, type Word } from './line'
+
+// Something that is counted and stands alone: "She works in bank", "I am student", "we use dictionary".
+
+/** By preposition, what stands behind it without an article. */
+const FREE: Record<string, ReadonlySet<string>> = {
+  in: set('store bed church hospital uniform town person school university college class office character goal pencil film concert prison front suit dress boat image'),
+  on: set('television tv radio holiday balance board table stage page tape film video camera tour shore campus target deadline site course schedule fire'),
+  at: set('table church university school college sea home university present stage'),
+  to: set('church hospital university college school town shore market camp table stage mind boat video film kitchen page goal picture sea floor ship dress'),
+  from: set('church hospital university college school town shore table stage page file door'),
+  into: set('town church university hospital port film'),
+  for: set('example church university college school hire company charity film television dinner'),
+  with: set('child company'),
+  about: set('town'),
+  under: set('guard'),
+  through: set('customs university college school town'),
+  after: set('church school university college town dinner film'),
+}
+const PREPOSITIONS = set('in on at to from into for with about near under behind inside outside through without beside opposite than after before like')
+
+/** Where the adjectives and nouns in front of a noun begin. */
+function phrase(words: Word[], at: number): number {
+  let from = at
+  while (from > at - 4 && words[from - 1].text === words[from - 1].low && words[from].space
+    && (/^(?:JJ|NN)$/.test(words[from - 1].tag) || words[from - 1].tag === 'VBN' && words[from].tag === 'NN' && !/^(?:have|has|had|be|been|was|is|were|are|'ve|'d)$/.test(words[from - 2].low)
+      || /^(?:very|really|quite)$/.test(words[from - 1].low) && words[from].tag === 'JJ')) from--
+  return from
+}
+
+/** Whether the phrase is over behind its noun. */
+const over = (words: Word[], at: number): boolean => {
+  const next = words[at + 1]
+  return ends(next) && next.low !== '-' || /^(?:IN|TO|WRB|WDT|WP|RB|MD|VB[DZP]|PRP|DT)$/.test(next.tag) && !/^(?:of|by|after|like|as)$/.test(next.low) && (next.low !== 'to' || words[at + 2].tag === 'VB') || /^(?:and|but|because|so)$/.test(next.low) && /^(?:PRP|DT|PRP\$|VB[DZP]|MD)$/.test(words[at + 2].tag)
+}
+
+const GOING = /^(?:go|goes|went|going|gone|come|came|walk|walked|drive|drove|ran|get|got|back|way|next|close)$/
+const says = 'Here an article is missing.'
+const text = (words: Word[], from: number, to: number) => words.slice(from, to + 1).map(({ text }) => text).join(' ')
+
+/** "She works in bank", "I am student" */
+const bare: Rule = (line, at) => {
+  const { words } = line
+  const noun = words[at]
+  if (noun.tag !== 'NN' || !COUNTABLE.has(noun.low) || noun.text !== noun.low || !noun.space || may(noun, 'NNS') || !over(words, at)) return
+  const from = phrase(words, at)
+  const [edge, before] = [words[from - 1], words[from - 2]]
+  if (edge.low === 'to' && from === at && may(noun, 'VB') && !(KNOWN.has(noun.low) && GOING.test(before.low)) || /^(?:his|her)$/.test(words[at - 1].low)) return
+  const first = words[from]
+  if (!first.space || /^(?:other|such|same|next|last|first|second|third|own|only|more|less|most|much|little|many|enough|further|due|mere|full|public|human|old|former|no|any|all|both|half|good|great|dear|poor)$/.test(first.low)) return
+  const said = text(words, from, at)
+  const a = `${sound(first) ?? 'a'} ${said}`
+  const the = `the ${said}`
+  if (PREPOSITIONS.has(edge.low) && /^(?:IN|TO)$/.test(edge.tag)) {
+    if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
+    return mark(from, at, KNOWN.has(noun.low) && edge.low !== 'with' ? [the, a] : [a, the], says)
+  }
+  if (!isVerb(edge) || edge.tag === 'VBG' && !/^(?:am|is|are|was|were|'m|'re|like|enjoy|start|started|love)$/.test(before.low) || edge.tag === 'VBN' && !/^(?:have|has|had|'ve)$/.test(before.low)) return
+  if (/^(?:town|house|chance|disease|difference)$/.test(noun.low) && from === at || noun.low === 'opportunity' && from < at || noun.low === 'expert' && edge.low === 'are') return
+  if (/^(?:am|is|are|was|were|be|been|become|became|'m|'s|'re)$/.test(edge.low)) return ROLES.has(noun.low) || from < at ? mark(from, at, [a, the], says) : null
+  return mark(from, at, [a, the], says)
+}
+
+/** Who is called by what he is, as by a name. */
+const CALLED = set('doctor nurse teacher coach director professor driver waiter child baby cook butler captain singer person pupil')
+/** "Smartphone is bad for us", "when foreigner asks me" */
+const lead: Rule = (line, at) => {
+  const { words } = line
+  const [noun, next] = [words[at], words[at + 1]]
+  if (noun.tag !== 'NN' || !COUNTABLE.has(noun.low) || noun.spoken || may(noun, 'NNS') || noun.text !== noun.low || !noun.space && words[at - 1].low !== '') return
+  const verb = next.tag === 'RB' ? words[at + 2] : next
+  if (!/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
+  const from = phrase(words, at)
+  const edge = words[from - 1]
+  if (!/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
+    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) || words.slice(at - 9, at).some(({ low }) => low === 'between'))) return
+  const said = text(words, from, at)
+  return mark(from, at, [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`, line.form(noun, 'NNS', 'NN')], says)
+}
+
+export const BARE: [string, Rule][] = [['ENGLISH_ARTICLE', bare], ['ENGLISH_ARTICLE', lead]]

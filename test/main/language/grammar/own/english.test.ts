@@ -138,6 +138,12 @@ const GOOD = `
   The money she had went to him.
   He gave her her book and went on on foot.
   The news is bad, and ten years is a long time.
+  I told you where the money is. She was there last night, and you weren’t here the night he died.
+  He drove the car past the house. It was quiet now. The sky was lightening.
+  A log fell in the grate. She filled her pail and called the dog to heel.
+  The village witch was ninety years old, and a pale form moved through the trees.
+  He gave the order to loose the dogs. It is better to reign in Hell.
+  The dose she gave him was small. It’s like your—
 `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))

@@ -12,23 +12,22 @@ const SOUNDS = table(MEANT, `
   SUBJECT [lied] in|down|awake bed|on|beside|and|. > lay
   START what|who [have] happened|happen|become|changed|gone > has
   took|takes|taking OBJECT? [to] long|much > too
-  if i [was] you > were
   START if SUBJECT|it [would have] VBN > had
-  sat|sit|stood|lay|spoke|waited down? [quite] .|and|for > quietly / quiet
+  sat|sit|stood|lay|spoke|waited down? [quite] STOP|and|for > quietly / quiet
   SUBJECT|it [all ways] > always
   rather VB ANY? ANY? ANY? [then] VB > than
   to|MODAL [choice] a|the|between|one|your|my|what > choose
-  ANY [besides] the|a|his|her|my bed|door|table|fire|window|chair|road|river|wall|desk|car|tree|house|sofa > beside
+  down|standing|sitting|lying|kneeling|table|chair|was|is [besides] the|a|his|her|my bed|door|table|fire|window|chair|road|river|wall|desk|car|tree|house|sofa > beside
   children|students|we|i|everyone|people was|were|is|are|am very|so|really [exciting] .|about|to > excited
   ^ he|she [lay] THE|it|them JJ? NN|NNS? on|down|upon|beside|aside > laid
   asked me|him|her|us|them [that] SUBJECT|it was|were|is|had|could|wanted|knew|would > if
   to|MODAL|you|SUBJECT|please [borrow] me|him|her|us a|your|some|the|CD|money|that|this > lend
   than [me|him|us|them] is|am|are|was|were|do|does|did|can|could|has|have|had > I|he|we|they
-  VBD|VBN|NN|, [witch] SUBJECT|nobody|everybody|everyone|was|is|were|had|has|THE > which
-  eyes|red|white|pale|far|blue|hot|sick|weak|tired|black [form] NN|NNS|VBG|THE > from
-  THE [whole|wholes] in the|his|her|my|a > hole|holes
+  , [witch] SUBJECT|nobody|everybody|everyone|was|is|were|had|has > which
+  eyes|red|far|hot|sick|weak|tired [form] NN|NNS|crying|running|working|walking|THE > from
+  THE [whole|wholes] in the|his|her|my|a wall|floor|roof|ground|fence|door|ceiling|ice|sock|coat|middle > hole|holes
   have|has|had|with|saw|see|met|bought|the|these|my|his|her [to] brothers|sisters|dogs|cats|children|sons|daughters|cars|friends|boys|girls|men|women|days|hours|weeks|books|houses > two
-  sea|night|room|house|street|town|forest|city|village|baby|boy|girl|class|world was|is|were|are [quite] .|that|this|and|again|now|at > quiet
+  sea|night|room|house|street|town|forest|city|village|baby|boy|girl|class|world was|is|were|are [quite] STOP|that|this|and|again|now > quiet
   member|members of the [counsel] > council
   has|have|had no [were] to > where
   START [weather] SUBJECT|it or|like|likes|want|wants > whether
@@ -42,40 +41,41 @@ const SOUNDS = table(MEANT, `
   was the first time SUBJECT [has|have] > had
   'd [loose] THE|my|weight|it > lose
   to [payed] > pay
-  SUBJECT [set] down beside|next|on|at|and|in|opposite|again|by|. > sat
+  SUBJECT [set] down beside|next|opposite > sat
   SUBJECT [laid] down .|on|in|and|beside|next|to|for|again > lay
   NN was|is [quite] and > quiet
   'm|am|is|are|was|were|get|got|'re not|n't? [use] to THE|NN|NNS|VBG|it|this|that > used
   been|for|such|not [along] time|way > a long
-  ^ it|this|that was|is|'s [there] NN . > their
+  ^ it|this|that was|is|'s [there] fault|turn|idea|choice|house|home|car|dog|job|money|problem|decision . > their
   SUBJECT|MODAL|please|always [advice] OBJECT|THE|against|to > advise
   to [advice] OBJECT > advise
   THE|some|any|JJ|of|for [advise] !PRP|DT > advice
   MODAL|SUBJECT [breath] > breathe
-  to [breath] .|again|in|out|the|properly|deeply|fresh > breathe
-  THE|deep|of|JJ [breathe] > breath
+  !breath to [breath] .|again|in|out|the|properly|deeply|fresh > breathe
+  THE|deep|long|last|short|big|hot|bad [breathe] > breath
   took|take|hold|held|catch|caught THE? JJ? [breathe] > breath
 
-  MODAL|to|not|never|ever|always|SUBJECT|gonna [loose] THE|OBJECT|PRP|everything|weight|control|faith|hope|sight|touch|interest|money|patience|track|nothing|anything|my|your|it|. > lose
+  MODAL|to|not|never|ever|always|SUBJECT|gonna [loose] THE? JJ? everything|weight|control|faith|hope|sight|touch|interest|money|patience|track|nothing|anything|way|game|match|job|keys|key|phone|battle|war|race|balance|temper|mind|head|friend|friends|family|house|home|life|lives|election|time|chance|opportunity|wallet|passport|ball|you|it|STOP > lose
   SUBJECT|it|who|NN|NNP|always|never [looses] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything > loses
   BE|of|about|without|not|keep|keeps|kept|from|by|started|start|afraid [loosing] THE|weight|control|faith|hope|sight|touch|interest|money|patience|track|everything|my|. > losing
   too|so|very|came|come|comes|was|is|hung|hanging|break|broke|let|on|cut [lose] .|now|from|and|on > loose
   a|the|some|few [lose] NN|NNS > loose
 
-  THE|side|JJ|no|any|little|special|greenhouse|some|sound [affect] .|on|of|that|was|is|in|from|and|it > effect
+  THE|side|JJ|no|any|little|special|greenhouse|some|sound [affect] on|of > effect
+  side|no|any|special|greenhouse|sound [affect] .|that|was|is|in|from|and|it > effect
   THE|side|JJ|no|any|sound|special|some|many|these [affects] .|on|of|that|was|were|are|in|from|and|it > effects
   MODAL|to|not|also|really|never|directly|greatly|badly|deeply|SUBJECT|that|it|which [effect] OBJECT|me|my|your|his|their|our|people|everyone|everybody|everything|children > affect
-  not|also|really|deeply|greatly|badly|SUBJECT|it|that|which|this|BE [effected|effects] OBJECT|me|my|your|our|people|everyone|everybody|everything|children|by > affected|affects
+  not|also|really|deeply|greatly|badly|SUBJECT|it|that|which|this|BE [effected|effects] OBJECT|me|my|your|our|people|everyone|everybody|everything|children > affected|affects
 
   MODAL|to|SUBJECT|gladly|not|please|finally [except|excepts|excepted] OBJECT|the|my|your|his|their|this|that|an|a|it > accept|accepts|accepted
   everyone|everybody|everything|all|nothing|nobody|anything|anyone|one|no|else|day|empty [accept] for|OBJECT|the|my|one|his > except
   [accept] for > except
-  walk|walked|walking|drove|drive|driving|drives|ran|run|running|went|go|going|rushed|hurried|flew|fly|rode|marched|pushed|pushing|got|look|looked|stared|slipped|moved|swept|sailed|strolled|crept|brushed|raced|cycled|jogged [passed] THE|OBJECT|NNP|NN > past
+  !THE|JJ|NN walk|walked|walking|drove|drive|driving|drives|ran|run|running|went|go|going|rushed|hurried|flew|fly|rode|marched|pushed|pushing|got|look|looked|stared|slipped|moved|swept|sailed|strolled|crept|brushed|raced|cycled|jogged [passed] THE|OBJECT|NNP|NN > past
   half|quarter|CD|minutes [passed] CD|five|six|seven|eight|nine|ten|eleven|twelve|one|two|three|four|midnight > past
   in|from|of the [passed] .|few|year|years|week|month|CD|and > past
   BE|it's [passed] midnight|noon|bedtime > past
   ^ SUBJECT|it|NNP [past] THE|OBJECT|away|out|by|quickly|slowly > passed
-  time|years|days|hours|weeks|months|car|bus|train|minutes|summer|winter|storm [past] by|quickly|slowly|away|so|very|the|him|her|us|me > passed
+  time|years|days|hours|weeks|months|minutes|summer|winter [past] by|quickly|slowly|away > passed
   has|had|have|'ve [past] THE|OBJECT|away|by|out|since|.|through|so > passed
   to|MODAL [past] the|OBJECT|away|by|his|her|my > pass
   hardly|barely|scarcely [breath] > breathe
@@ -86,11 +86,13 @@ const SOUNDS = table(MEANT, `
   walk|walked|walking|ran|run|running|went|go|going|drove|drive|came|look|looked|looking|climbed|flew|got [though|thought|thorough|trough] THE > through
   rather VB [then] > than
   wrong|right|whole|only|first|last [think] to > thing
-  was|is|'s [there] first|last|second|only|own|favorite|favourite NN|NNS|idea|time > their
-  a|to|is|was|not|be|very [fare] .|game|fight|enough|share|deal > fair
+  was|is|'s [there] first|last|second|only|own|favorite|favourite child|son|daughter|idea|home|house|car|visit|job|chance|choice|hope|meal|trip|holiday|vacation > their
+  not|be|very|n't [fare] STOP > fair
+  a|to|is|was|not|be|very [fare] game|fight|enough|share|deal > fair
   n't|not|to|will|as|no|does|what [mater] > matter
-  not|'m|am|so|pretty|quite|make|for|was|is|are [shore] .|about|that|if|what|how|he|i|it|you > sure
-  beautiful|terrible|horrible|strange|wonderful|sad|sorry|lovely|pretty [site] .|to|and > sight
+  not|'m|am|so|pretty|quite [shore] .|about|that|if|what|how|he|i|it|you > sure
+  make [shore] that|you|he|it > sure
+  terrible|horrible|strange|sad|sorry|pretty [site] STOP|to > sight
   of [coarse] .|i|he|she|you|we|they|not|it > course
   not|n't|was|are|is|were|'re|be [aloud] to|in|at|here > allowed
   read|reads|said|laughed|wondered|thinking|out [allowed] .|and|to > aloud
@@ -100,70 +102,80 @@ const SOUNDS = table(MEANT, `
   [do] to the fact|weather|rain|war|lack > due
   back and [fourth] > forth
   the|a|his|her|my [forth] day|time|floor|of|one|grade|place|man|question > fourth
-  to|will|MODAL [heel] .|the|his|her|my|quickly|slowly > heal
+  will|MODAL [heel] .|the|his|her|my|quickly|slowly > heal
+  to [heel] the|his|her|my|quickly|slowly > heal
   teach|taught|learned|learnt|a|the|english|piano|your|my [lessen|lessens] .|for|in|to|that|on > lesson|lessons
-  BE|very|turned|looked|went|look|so|her|his|face [pail] .|and|as|with|face > pale
-  to|MODAL|SUBJECT|and [poor|pore] me|him|the|some|water|it|out|tea|milk|wine|coffee > pour
+  BE|very|turned|looked|went|look|so|face [pail] .|and|as|with|face > pale
+  to|MODAL|SUBJECT|and [poor|pore] the|some|water|it|out|tea|milk|wine|coffee > pour
   the|in [poring] rain > pouring
   free [reign] .|to|over|in > rein
-  to [reign] in > rein
   was|were|been|had|has|have|SUBJECT|is [scent] THE|to|OBJECT|me|away|home|back|from|by > sent
-  BE|very|feel|feels|felt|still|my|so [soar] .|and|from|after|throat > sore
+  BE|very|feel|feels|felt|my|so [soar] .|and|from|after|throat > sore
   in [vein|vane] .|to|for|and > vain
-  [waived|waive] goodbye|at|his|her|my|to|back > waved|wave
+  [waived|waive] goodbye|at|to|back > waved|wave
+  [waived|waive] his|her|my hand|arm|hat|hands|arms > waved|wave
   the|a|wicked [which] .|was|had|who|cast|flew > witch
   in|of|START [witch] one|way|of|is|are|case > which
-  [lightening] and thunder|.|struck > lightning
-  thunder and|of|a flash|by [lightening] > lightning
+  [lightening] and thunder > lightning
+  [lightening] struck|bolt|strike > lightning
+  thunder and [lightening] > lightning
+  flash|bolt of [lightening] > lightning
   guilty|clear|bad|my|his|her|good|your [conscious] . > conscience
-  was|not|is|fully|became|still|barely [conscience] .|of|and|that > conscious
+  fully|became|barely [conscience] .|of|and|that > conscious
   MODAL|BE|SUBJECT|it [defiantly] be|not|going|a|the|have|worth|come|go|want|need > definitely
   BE|absolutely|so|it|almost [prefect] .|for|and|day > perfect
-  guardian|little [angle] > angel
-  [dose] n't|not|he|she|it > does
+  guardian [angle] > angel
+  [dose] n't > does
+  START|what|where|when|how|why [dose] he|she|it > does
   a|another|daily|small|large [does] of > dose
-  SUBJECT|had|have|has|never|'ve|ever [herd] that|OBJECT|about|of|a|the|from|voices|someone|something|footsteps > heard
+  had|have|has|never|'ve|ever [herd] that|OBJECT|about|of|a|the|from|voices|someone|something|footsteps > heard
+  SUBJECT [herd] that|about|voices|someone|something|footsteps > heard
   a [heard] of > herd
   SUBJECT|had|have|has [mist] THE|OBJECT|my > missed
   ^ SUBJECT [sad] that|nothing|goodbye|something|hello|he|she|it|they > said
-  ^ SUBJECT [well] VB > will
+  ^ SUBJECT [well] be|go|have|see|come|get|take|make|help|tell|call|write|send|try|give|find|stay|meet > will
   the [thrown] .|and|room|for|of > throne
   a|very [though] .|day|time|NN|guy|question|life|decision|job > tough
   SUBJECT|it|that|there|NN [as] been > has
-  START he|she|it [as] a|got|never|two|three|no > has
-  cup|piece|lot|lots|kind|front|glass|bottle [if] THE|OBJECT|NN|NNS > of
+  START he|she|it [as] got|never|two|three|no > has
+  cup|piece|glass|bottle [if] water|tea|coffee|milk|wine|beer|juice|bread|cake|cheese|paper|meat > of
+  lot|lots [if] money|things|friends|fun > of
   in|of|on|at|to|with|for|from|by|into [they] same|first|end|next|morning|evening|middle|house|kitchen|world|street|city|garden > the
-  thank|love|miss|see|with|for|to|tell|loves|help|hate|like [your] . > you
+  thank|love|miss|see|with|for|to|tell|loves|help|hate|like [your] STOP > you
   MODAL|do|did|does|if|when|can [your] VB|VBP OBJECT|THE|me|to|.|that > you
   for|with|in|of|from|at|on [you] own|house|car|life|friends|family|parents|mother|father|job|room|hand|eyes|help|brother|sister|letter > your
-  START|and|but|when|,|that|because|if [the] went|was|were|are|had|have|did|do|came|saw|ran|got > they
+  START|and|but|when|,|that|because|if [the] went|was|were|are|had|have|did|do|came|ran|got > they
   [an|a other] > another
 
   the|bad|good|nice|cold|hot|warm|terrible|beautiful|stormy|sunny|awful|lovely|rainy|wet|fine [whether] !or|to|SUBJECT|it|you > weather
   [whether] forecast|report|reports > weather
-  [weather] or not|SUBJECT > whether
+  START [weather] or not > whether
   know|knew|known|wonder|wondered|wondering|ask|asked|asking|see|decide|decided|sure|tell|question|doubt|doubted|doubts|care|matter|discuss [weather] SUBJECT|it|you|THE|to|there > whether
 
-  !THE|so|too|as|how|to [quiet] a|an > quite
-  BE|not|feel|feels|felt|looks|looked|seems|seemed|sounds [quiet] JJ|RB !NN|NNS|NNP > quite
+  !THE|so|too|as|how|to [quiet] a|an lot|few|bit|good|big|nice|different|interesting|important|small > quite
+  BE|not|feel|feels|felt|looks|looked|seems|seemed|sounds [quiet] good|nice|big|different|small|sure|easy|difficult|hard|happy|tired|expensive|interesting|old|young|important|likely|possible|cold|hot|warm|funny|strange|long|close|right|clear|often|well|common|busy !NN|NNS|NNP > quite
   SUBJECT|not [quiet] like|understand|VB|liked|often > quite
-  be|keep|kept|stay|stayed|very|so|too|became|become|fell|went|got|stand|sit|remained|really [quite] .|and|now|please|while > quiet
-  it|everything|everyone|house|street|room|town|city|village|night|they|he|she|place was|is|were|are [quite] .|and|there|here|now|when|at|in > quiet
-  a|the|this|that|some [quite] NN|NNS|and|,|little|old|small > quiet
+  be|keep|kept|stay|stayed|very|so|too|became|become|fell|went|got|stand|sit|remained|really [quite] STOP|and|now|please|while > quiet
+  it|everything|everyone|house|street|room|town|city|village|night|they|he|she|place was|is|were|are [quite] STOP|and > quiet
+  a|the|this|that|some [quite] NN|NNS|and > quiet
   BE|not [quit] a|an|good|often|nice|well|sure|right|different|happy > quite
 
   ^ i|you|we|they [no|now] that|what|how|him|her|why|where|who|it|them|THE|i|he|she|we|they|you > know
-  do|does|did n't|not [no|now] .|that|what|how|him|her|why|where|who|it|them|the|if|anything|much > know
+  do|does|did n't [no|now] STOP > know
+  do|does|did n't|not [no|now] that|what|how|him|her|why|where|who|it|them|the|if|anything|much > know
   ^ SUBJECT [new] that|what|how|him|why|where|who|it|them|the|he|she|they|you|exactly|her|all > knew
   THE [knew] NN|NNS > new
   right|until|by|from [know] .|on|and|he|she|it|they|we > now
 
-  can|could|n't|to|ever|not|did|you|ca [here] OBJECT|the|a|from|my|his|that|your|anything|something|nothing|everything|voices|music|noises|footsteps|what > hear
+  can|could|ever|ca|did n't|not? [here] OBJECT|the|a|from|my|his|that|your|anything|something|nothing|everything|voices|music|noises|footsteps|what > hear
+  to [here] OBJECT|the|my|his|that|your|anything|something|everything|voices|music|noises|footsteps|what > hear
   ca n't [here] . > hear
   come|came|over|right|from|in|up|down|out|around|get|sit|stay|stand|wait|live|lives|lived|near|look|been|was|is|are|am|'m|'re [hear] .|and|for|with|now|to|tomorrow|today|again|since|before|at|every|by > here
   ^ [hear] is|are|comes|was|were|he|she|they|we > here
 
-  we|they|you|who [where] VBG|JJ|VBN|not|n't|still|so|very|too|all|just|always|never|at|in|on|there|the|a > were
+  ^ we|they [where] VBG|JJ|VBN|not|n't|still|so|very|too|all|just|always|never|at|in|on|there|the|a > were
+  ^ you [where] VBG|not|n't|so|very|too|always|never > were
+  people|men|women|children|those who [where] VBG|JJ|VBN|not|n't|still|so|very|too|all|at|in|on|there > were
   NNS [where] not|very|so|too > were
   ^ [were] is|are|am|do|did|does|was|can|will|have|has|should|would|could > where
   know|knew|wonder|wondered|ask|asked|see|remember|remembered|tell|place|house|room|city|town|village|spot|street|country|country|school|exactly|idea [were] SUBJECT|it|THE|NNP !VBG > where
@@ -172,7 +184,8 @@ const SOUNDS = table(MEANT, `
   we|they|you [we're] > were
 
   go|goes|went|gone|going|walk|walked|walking|run|ran|running|looked|looking|look|came|come|get|got|fell|climbed|drove|all|right|jumped|flew|passed|broke|stepped|pushed [threw] THE|NN|it|them > through
-  SUBJECT [through] THE|it|him|them|himself|herself|myself|up|away|out > threw
+  SUBJECT [through] it|him|them|himself|herself|myself|up|away|out > threw
+  ^ SUBJECT [through] the|his|her|a ball|stone|stones|book|letter|ring|rope|bag|keys|rubbish|paper > threw
 
   ^ SUBJECT [though] that|about|of|he|she|it|i|we|they|you|the > thought
   SUBJECT|had|have|has|'d|'ve|never|always [though] that|about|of|it > thought
@@ -186,7 +199,8 @@ const SOUNDS = table(MEANT, `
   last|next|this|every|per|each|one|CD [weak|weaks] .|ago|later|before|after|in|on|at|we|i|he|she|they|long|when > week|weeks
   BE|felt|feel|feeling|grew|looked|seemed very|so|too? [week] .|and|from > weak
 
-  a|another|every|this|that|last|one|each|small|little|big [peace] of > piece
+  another|every|last|one|each|small|big [peace] of > piece
+  a little? [peace] of !mind|heart > piece
   [peaces] of > pieces
   [piece] and quiet|love|harmony|justice > peace
   [piece] of mind > peace
@@ -202,11 +216,11 @@ const SOUNDS = table(MEANT, `
   stand|stood|pass|passed|walked|went|drove|sat|written|made|caused|painted|directed|close|nearby|surrounded|followed|step [buy] OBJECT|THE|NNP|NN|. > by
   [buy] the way .|i|he|she|it|you|did|do|we > by
   want|wants|wanted|going|need|needs|have|had|went|like|decided|him|her|us|me|money to [by] a|an|some|new|OBJECT|food|milk|bread|something|the|my|his > buy
-  gonna|'ll|will|ca|could|should|would n't|not? [by] a|an|some|new|it|them|food|milk|bread|something > buy
+  gonna|'ll|will|ca n't|not? [by] a|an|some|new|it|them|food|milk|bread|something > buy
   for [sell] > sale
   to [sale] THE|it|them|your|my > sell
 
-  PRP$|daily|normal|social|whole|entire|real|own|family|private [live] .|and|was|is|in|with|has|had|there|because|but > life
+  PRP$|daily|normal|social|whole|entire|real|own|family|private [live] STOP|was|is|in|with|has|had|there|because|but > life
   THE|save|saved|JJ|of|normal|daily [lifes] > lives
   THE|JJ|in|of|this [believe] .|in|that|is|was|and > belief
   THE|JJ|different|religious|strong [believes] .|and|are|about|in|that|were > beliefs
@@ -235,18 +249,20 @@ const SOUNDS = table(MEANT, `
   THE [sun|suns] and daughter|daughters|wife > son|sons
 
   bus|taxi|train|cab|air [fair] > fare
-  THE|BE|a|so|very [grate] .|NN|NNS|time|to|deal|job|that > great
+  so|very|really|was|is [grate] .|to|that > great
+  THE|JJ|very|so [grate] time|deal|job|idea|day|fun|party|film|movie|book|song|city|place|friend|teacher|holiday|vacation|weekend|success|way > great
   last|every|all|at|good|to|late [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
   to|MODAL|nice to [meat] OBJECT|with|my|his|her|your|the|at|up|NNP|new|people|again|someone > meet
   eat|ate|of|eating|the|some|red|cook|cooked|raw|more [meet] .|and|with|or|was|is > meat
   ^ SUBJECT|had|has|have [maid] THE|it|OBJECT|up|a|sure > made
-  a|new|another|one|two [pear] of !the > pair
+  a|new|another|one|two [pear] of shoes|socks|glasses|gloves|trousers|pants|jeans|boots|shorts|scissors|eyes|horses > pair
   to|n't|MODAL|SUBJECT [prey] for|that|to|.|every|together > pray
   fall|fell|fallen|easy|of [pray] .|to > prey
   play|plays|played|playing a|an|the? JJ? [roll] .|in|as > role
   important|leading|main|key|major|vital|crucial [roll] .|in|of|for > role
   [role] of the dice > roll
-  to|MODAL|can|n't [sea] OBJECT|THE|if|what|how|why|NNP > see
+  MODAL|can|n't [sea] OBJECT|THE|if|what|how|why|NNP > see
+  want|wants|wanted|like|love|nice|good|go|went|come|came to [sea] OBJECT|THE|if|what|how|why|NNP > see
   it|he|she|that|this|NN [seams] to|that|like|JJ|as|so|very > seems
   to|MODAL|they|you|SUBJECT|n't [seam] to|that|like|JJ|so > seem
   not a|living|poor|a|every|body and|heart and [sole] .|was|in|to|and|who|knew|could > soul
@@ -258,8 +274,9 @@ const SOUNDS = table(MEANT, `
   lose|losing|lost|gain|gained|gaining|put on|loose|loosing|some|much [wait] .|and|by|fast|in|with|since > weight
   lose|losing|lost|gained|gain a lot|bit of [wait] > weight
   ca|n't|to|MODAL [weight] for|to|until|. > wait
-  SUBJECT|to|'m|am|was|been|often|sometimes|always [wander|wandered] if|why|what|how|whether|who|when|where > wonder|wondered
-  SUBJECT|and [wondered|wonders] around|through|off|into|aimlessly|along|down|across|out > wandered|wanders
+  SUBJECT|to|'m|am|was|been|often|sometimes|always [wander|wandered] if|what|how|whether|who > wonder|wondered
+  i [wander|wandered] why > wonder|wondered
+  SUBJECT|and [wondered|wonders] around|off|into|aimlessly|along|down|across|out > wandered|wanders
   BE|absolutely|quite|all [write] .|about|now > right
   turn|turned|to the|go|left and|all [write] .|and|at|into|to|up|here > right
   to|MODAL [right] a|an|the letter|letters|book|story|song|essay|poem|novel|report|note|email|article|down > write
@@ -268,7 +285,7 @@ const SOUNDS = table(MEANT, `
   her|his|my|your|secret [dairy] .|and|every|entry|entries|was|that > diary
   [diary] products|product|farm|farms|cow|cows|farmer > dairy
   of|stainless|iron and|cold|made of [steal] .|and|door|bars|doors|that > steel
-  THE|fairy|a|old|fairy [tail|tails] about|that|told|tells > tale|tales
+  a|this|old [tail|tails] about|told > tale|tales
   fairy [tail|tails] > tale|tales
   wagged|wagging|wags|between|its|long|shook [tale] .|and|as|when|at|happily > tail
   THE|main|school|vice|new [principle] of the school > principal
@@ -278,7 +295,7 @@ const SOUNDS = table(MEANT, `
   web [sight|sights|cite] > site|sites|site
   at first|love at first|out of|in|lost|lose|of|second|end in [site] .|of him|and|when > sight
 
-  because|instead|out|front|lot|lots|most|some|many|kind|sort|couple|full|each|none|member|tired|afraid|proud|sick|ashamed|aware|glass|bottle|cup|both|half|capable|fond|jealous|scared|top|bottom|middle|consist|consists|thousands|hundreds|dozens|instead|part|end|side|any [off] THE|OBJECT|NNS|CD|VBG|people|money|all|each|being|NN|water|these|those > of
+  because|instead|out|lot|lots|most|some|many|kind|sort|couple|full|each|none|member|tired|afraid|proud|sick|ashamed|aware|glass|bottle|cup|both|capable|fond|jealous|scared|middle|consist|consists|thousands|hundreds|dozens|instead|part|end|side|any [off] THE|OBJECT|NNS|CD|VBG|people|money|all|each|being|NN|water|these|those > of
   turn|turned|turning|switch|switched|take|took|taken|taking|get|got|fell|fall|fallen|jump|jumped|cut|ran|drop|dropped|drove|walk|walked|pull|pulled|kick|knock|knocked|wipe|wiped|wash|climbed|stepped|slid|hopped|rolled|bounced|shook|brushed|tore|ripped|hurried|rushed|stormed|headed|set|put|sent|stay|kept [of] the light|lights|table|tv|television|bus|train|phone|radio|computer|bed|horse|roof|wall|chair|floor|road|ground|grass|engine|plane|ship|ladder|stage|edge|track|heat|water|alarm|gas|stove|cliff|bike|tree|boat|path|street|shelf|sofa|couch > off
   take|took|taken|taking|put|pull|pulled|kick|kicked|shrugged|tore|threw|get|got [of] his|her|my|your|their|its coat|hat|shoes|clothes|jacket|shirt|boots|gloves|glasses|dress|socks|ring|mask|sunglasses|helmet|horse|bike|bed|back|chest > off
   turned|turn|took|take|put|switch|switched|called it|them|him|everything [of] . > off
@@ -294,22 +311,25 @@ const SOUNDS = table(MEANT, `
   THE|every|any|one|some|same|important|only|right|good|best|bad|JJ|no|such a [think|thinks] .|is|was|about|that|i|to|he|in|we|you|for|she|they > thing|things
   of|these|those|many|some|all|the|other|new|few|good|such [thinks] > things
   START [thanks] you > thank
-  ^ SUBJECT [fell] tired|happy|sad|better|lonely|sorry|great|nervous|angry|guilty|hungry|comfortable|safe|that|like|bad|so|very|good|confident|cold|uncomfortable|bored|proud > felt / feel
-  SUBJECT [feel] asleep|down|off|over|overboard|into > fell
+  ^ SUBJECT [fell] happy|sad|better|lonely|sorry|great|nervous|angry|guilty|hungry|comfortable|bad|very|good|confident|cold|uncomfortable|bored|proud > felt / feel
+  ^ SUBJECT [fell] tired|safe|that|so . > felt / feel
+  SUBJECT [feel] asleep|overboard|into > fell
+  SUBJECT [feel] off|down the|a > fell
   a|the|your|my|his|have a [sit] !in|- > seat
   the [worse] thing|day|part|NN of|in|that|i|ever|day|thing|is|was > worst
   [worst] than > worse
   even|much|getting|got|get|gets|far|bit|lot|little|make|made it|things|matters|even|a? [worst] .|than|and|when|every|with|for > worse
   at [less|lest] .|CD|you|i|he|she|we|they|it|a|one|once|the|not|for|in|try|say|do|that|some|half > least
   last but not [lest|less] > least
-  THE [cloths] .|and|were|are|in|on|off|to|for > clothes
+  my|your|our|their|her|his [cloths] .|and|were|are|in|on|off|to|for > clothes
   wear|wearing|wore|put|change|changed|buy|bought|wash|washed|new|dirty|clean|warm|old|nice|of [cloths] .|and|for|in|on|to|that > clothes
-  he|she|it|they|we|i|father|mother|who|husband|wife|grandfather|grandmother|dog|cat [dead] in|when|last|at|of|from|during|after|on|because|yesterday|CD > died
+  he|she|it|they|we|i|father|mother|who|husband|wife|grandfather|grandmother|dog|cat [dead] when|last|from|during|after|because|yesterday|CD > died
   he|she|they|who is|was|are|were [death] .|when|and|before|for|now > dead
   after|before|since|until|of|by|about|to|caused his|her|my|their|father's|mother's [dead] .|he|she|i|we|they|in > death
   'm|am|is|was|were|are|'re very|so|really|also|not|quite|always|too? [interesting] in|at !itself|that|its|the|two|several|any|many|a|some|more|their|this > interested
   i am|'m|was [boring] .|and|because > bored
-  SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|to|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
+  i|we am|'m|was|were|are|'re very|so|really|also? [exciting|surprising|disappointing|shocking] to > excited|surprised|disappointed|shocked
+  SUBJECT am|'m|was|were|are|'re|is very|so|really|also? [exciting|boring|frightening|surprising|disappointing|confusing|embarrassing|annoying|amazing|shocking] about|by|that|because|when|with|at > excited|bored|frightened|surprised|disappointed|confused|embarrassed|annoyed|amazed|shocked
   it|this|that|film|movie|book|story|lesson|game|class|job is|was very|so|really|quite|too|extremely [interested|excited|bored|tired|surprised|disappointed|confused|frightened] .|for|to|and|because|but|that > interesting|exciting|boring|tiring|surprising|disappointing|confusing|frightening
   the|a|any|no|big|main|only|great|huge|much|of|make|makes|made|see|many|some [different|differents] between|in the|.|to > difference|differences
   BE|is|are|very|so|completely|totally [difference] .|from|than > different
@@ -326,17 +346,17 @@ const SOUNDS = table(MEANT, `
   to|MODAL|n't [safe] OBJECT|THE|money|time|my|lives|some|your|energy > save
   JJR|more|less|better|worse|rather|other|older|younger|bigger|taller|faster [that] OBJECT|me|us|ever > than
   of|off [cause] .|i|he|she|we|you|not|it|they > course
-  [others] people|countries|things|children|students|men|women|places|words|reasons|ways|kids|cities|languages|animals|cultures|problems|parts|hand > other
+  !THE|NN|NNS|IN|knew|know [others] people|countries|things|children|students|men|women|places|words|reasons|ways|kids|cities|languages|animals|cultures|problems|parts|hand > other
   [another] people|countries|things|children|students|men|women|places|words|ways|cities|languages|animals|cultures > other
   in|from|to|at|with|of|for|into|by|about|find|found|go|have|had|need|want|learn|speak [other] country|language|city|place|person|job|school|day|town|way|house|car|problem|reason|thing|example|woman|man|side !of|of > another
-  raining|rained|snowing|snowed|blowing [hardly] > hard
+  raining|rained|snowing|snowed|blowing [hardly] STOP|and|when|so|today|outside > hard
   work|works|worked|working|study|studied|studying|try|tried|trying|train|trained very|so|really? [hardly] .|to|for|and|every|in|on|because > hard
   START [than] SUBJECT|it|there|the|my|his|one > then
   and|since|by|until|till|back|just|now and|every now and|right|but|only|if|so [than] SUBJECT|.|the|it|there > then
   to|MODAL|n't|SUBJECT|will [quite] smoking|school|my|his|her|your|their|the|drinking|his job > quit
   for|after|in|the|these|last|next|only|at|about|just|almost|over|these [to] days|years|weeks|hours|months|men|women|minutes|people|boys|girls|children|brothers|sisters|friends|times|dogs|cats|books|cars > two
-  me [two] . > too
-  far|way|is|was|are|were|be|'s|am|'m|much|feel|felt|got|it|been|'re|really|just [two] much|many|late|hard|easy|tired|small|big|expensive|old|young|long|short|hot|cold|fast|slow|far|often|good|bad|heavy > too
+  START me [two] . > too
+  far|way|is|was|be|'s|am|'m|much|feel|felt|got|it|been|really|just [two] much|late|hard|easy|tired|small|big|expensive|old|young|long|short|hot|cold|fast|slow|far|often|good|bad|heavy > too
   BE|is|was|saw|ate|found|has|had|have|became|with|like|in|as|for|buy|bought|want|wanted|need|such [and] apple|orange|egg|old|idea|hour|umbrella|accident|interesting|important|actor|artist|engineer|island|animal|elephant|open|empty|ugly|angry|elderly|enormous|amazing|awful|excellent|ice|invitation|aunt|uncle|email|article|error|end > an
   NN|NNS|JJ|. [an] SUBJECT|then|THE|it|they|was|is|not|so|we > and
   sat|sit|is|was|lay|put|stood|based|turned|depends|lying|sitting|standing|it|lie|on? [one] the|my|his|her|their|your table|floor|chair|bed|ground|road|wall|street|way|other|sofa|roof|desk|grass|hand|left|right|beach|bus|train > on

@@ -11,6 +11,8 @@ import { ends, mark, opens, set, type Rule, type Word } from './line'
 
 const KINDS: Record<string, (word: Word) => boolean> = {
   '.': ends,
+  /** The end of a sentence, and no break in it. */
+  STOP: ({ low }) => /^[.!?]$/.test(low),
   '^': opens,
   START: ({ low, spoken }) => /^[.!?“‘]?$/.test(low) || low === '"' && !spoken,
   SUBJECT: word => SUBJECTS.has(word.low),

@@ -7,7 +7,7 @@ import { ends, mark, opens, set, type Rule, type Word } from './line'
 //
 // In brackets stands what is wrong, around it the words that must stand there, and behind ">" what is right. Words of one
 // place are parted by "|"; as many offers as wrong words go by their order, and "/" parts offers to choose from. In
-// capitals stand tags, with a star for all that begin so, and these:
+// capitals stand tags, with a star for all that begin so, and these. A "+" stands for the next word: what is wrong goes.
 
 const KINDS: Record<string, (word: Word) => boolean> = {
   '.': ends,
@@ -73,8 +73,9 @@ export function table(says: string, text: string): Rule {
       if (!wrong.every((way, no) => way.includes(words[at + no].low)) || !stand(words, at - 1, -1, before) || !stand(words, to + 1, 1, behind)) continue
       const choice = wrong.findIndex(way => way.length > 1)
       const no = choice < 0 ? 0 : wrong[choice].indexOf(words[at + choice].low)
-      const right = offers.map(offer => offer[offer.length > 1 ? no : 0])
-      return mark(at, to, right, says.replace('%', right[0]))
+      const next = words[to + 1].text
+      const right = offers.map(offer => offer[offer.length > 1 ? no : 0].replace('+', next))
+      return mark(at, offers[0][0].includes('+') ? to + 1 : to, right, says.replace('%', right[0]))
     }
     return null
   }

@@ -1,0 +1,67 @@
+import { SUBJECTS } from './clause'
+import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+
+// A second verb in a form that its first one does not take: "need bring", "used to live with it", "he wants I come".
+
+/** Surely a verb in its plain form, and nothing else. */
+const plain = (word: Word): boolean => word.text === word.low && word.space && may(word, 'VB') && !may(word, 'NN JJ RB IN VBD VBN DT') || PLAIN.has(word.low)
+const PLAIN = set('go come live work study travel visit play talk drink sleep walk learn buy bring eat see meet take make get become write read speak watch swim cook change practice practise improve start')
+
+const TO = set(`want wants wanted decide decides decided hope hopes hoped plan plans planned wish wishes wished agree agreed refuse refuses refused promise promised try tries tried forget forgot learn learned like likes love prefer need needs needed manage managed`)
+/** "You need bring a coat", "we like drink tea" */
+const toless: Rule = ({ words }, at) => {
+  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) || !/^(?:VBP?|NN)$/.test(next.tag)) return
+  if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && /^(?:he|she|it|not|n't)$/.test(before.low)
+    || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS)$/.test(after.tag) && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
+  return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
+}
+
+/** "I got used to live here", "it is worth to try", "I look forward to meet you" */
+const doing: Rule = (line, at) => {
+  const { words } = line
+  const [before, to, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (to.low !== 'to' || !may(verb, 'VB') || verb.text !== verb.low) return
+  const used = before.low === 'used' && /^(?:get|got|gets|getting|gotten|am|'m|become|became)$/.test(words[at - 2].low)
+    || /^(?:looking|look|looks|looked)$/.test(words[at - 2].low) && before.low === 'forward'
+  if (verb.tag !== 'VB' && !PLAIN.has(verb.low)) return
+  if (used) return mark(at, at + 1, `to ${line.form(verb, 'VBG')}`, 'Behind this the verb ends in “ing”.')
+  const worth = before.low === 'worth' && /^(?:is|was|'s|be|are|were|really|not)$/.test(words[at - 2].low)
+  const busy = before.low === 'busy' && /^(?:is|was|'m|be|are|am)$/.test(words[at - 2].low)
+  const recommended = /^(?:recommend|recommends|recommended|suggest|suggests|suggested)$/.test(before.low) && before.tag !== 'VBN' && (SUBJECTS.has(words[at - 2].low) || isNoun(words[at - 2]) && words[at - 3].tag === 'PRP$' || /^(?:would|'d)$/.test(words[at - 2].low))
+  return worth || busy || recommended ? mark(at, at + 1, line.form(verb, 'VBG'), `Behind “${before.text}” the verb ends in “ing”.`) : null
+}
+
+const OBJECT: Record<string, string> = { i: 'me', he: 'him', she: 'her', we: 'us', they: 'them', you: 'you' }
+/** "He wants I become a doctor." */
+const wanting: Rule = (line, at) => {
+  const { words } = line
+  const [verb, who, next] = [words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:want|wants|wanted)$/.test(verb.low) || !OBJECT[who.low] || who.low === 'you' || !/^VB[PZD]?$/.test(next.tag) || /^(?:am|is|are|was|were|have|has|had|do|did|does)$/.test(next.low) && next.low !== 'have') return
+  if (/^(?:what|all|whatever|that|thing|everything|who|whom)$/.test(words[at - 2].low)) return
+  return mark(at + 1, at + 2, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`, `Behind “${verb.text}” stands who, and “to”.`)
+}
+
+/** "I am live in Rome", "yoga is came from India" */
+const being: Rule = (line, at) => {
+  const { words } = line
+  const [who, be, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:am|is|are|'m)$/.test(be.low) || be.spoken || verb.text !== verb.low) return
+  if (/^(?:live|work|study|want|need|like|go|come|speak|learn|think|know|love|play|hope)$/.test(verb.low) && (be.low === 'am' || be.low === "'m") && /^(?:in|at|to|with|a|the|my|for|that|very|on|from|english|about|near|and)$/.test(after.low)) {
+    return mark(at, at + 1, verb.low, `“${verb.text}” needs no “${be.text}”.`)
+  }
+  if ((isNoun(who) || who.tag === 'PRP') && /^(?:came|became|went|began|grew|gave|took|ate|wrote|saw|did)$/.test(verb.low)) {
+    return mark(at, at + 1, /^(?:became|began|grew)$/.test(verb.low) ? [`${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`, verb.low] : verb.low, `Behind “${be.text}” no past form can stand.`)
+  }
+  return null
+}
+
+/** "I learn English for find a job." */
+const aim: Rule = ({ words }, at) => {
+  const [before, preposition, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || !/^(?:DT|PRP\$?|NNS?|NNP|TO|JJ)$/.test(after.tag) || /^(?:to|of)$/.test(after.low) && verb.low !== 'go' && verb.low !== 'arrive') return
+  if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as)$/.test(before.low)) return
+  return mark(at, at + 1, `to ${verb.low}`, 'What something is done for stands with “to”.')
+}
+
+export const INFINITIVES: [string, Rule][] = [['ENGLISH_INFINITIVE', toless], ['ENGLISH_SECOND_VERB', doing], ['ENGLISH_WANT', wanting], ['ENGLISH_BE', being], ['ENGLISH_INFINITIVE', aim]]

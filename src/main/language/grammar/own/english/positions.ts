@@ -1,0 +1,74 @@
+import { SUBJECTS } from './clause'
+import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+import { SOMEONE } from './usual'
+
+// Words in an order that other languages have: "he eats always pizza", "a city very beautiful", "what time you start?"
+
+const text = (words: Word[], from: number, to: number) => words.slice(from, to + 1).map(({ text }) => text).join(' ')
+
+/** "We eat always pizza", "I like also reading" */
+const adverb: Rule = ({ words }, at) => {
+  const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:always|usually|often|never|sometimes|also|still|already|rarely|suddenly)$/.test(often.low) || verb.spoken || !isVerb(verb) || !SUBJECTS.has(who.low) && !isNoun(who)) return
+  if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(next.tag)) || verb.tag === 'VBN' || verb.tag === 'VBG') return
+  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
+  return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
+}
+
+/** "Gramado is a city very beautiful", "a lady very nice lent me" */
+const behind: Rule = ({ words }, at) => {
+  const [a, noun, very, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  if (!/^an?$/.test(a.low) || noun.tag !== 'NN' || very.low !== 'very' || adjective.tag !== 'JJ' || a.spoken) return
+  if (!ends(next) && !/^(?:VB[DZP]|IN|CC|MD)$/.test(next.tag)) return
+  return mark(at, at + 3, `a ${very.low} ${adjective.low} ${noun.low}`, 'What something is like stands in front of the noun.')
+}
+
+/** "What time you start?", "Where you live?" */
+const undone: Rule = ({ words }, at) => {
+  const first = words.findIndex(({ low }) => low !== '')
+  if (at !== first || !words.some(({ low }) => low === '?') || words.some(({ low }) => low === ',')) return
+  const place = /^(?:what|which|how)$/.test(words[at].low) && /^(?:time|kind|color|colour|much|many|often|long|far|sport|music|film|book|language)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  if (!/^(?:what|which|how|where|why)$/.test(words[at].low)) return
+  const [who, verb] = [words[place], words[place + 1]]
+  if (!/^(?:you|we|they|i)$/.test(who.low) || !/^VBP?$/.test(verb.tag) || !may(verb, 'VB') || /^(?:are|'re|have|do|'ve|am|be)$/.test(verb.low)) return
+  return mark(place, place, `do ${who.text}`, 'In a question “do” is missing.')
+}
+
+const LEXICAL = set('arrive arrives start starts begin begins open opens close closes cost costs mean means leave leaves live lives work works happen finish finishes end ends')
+/** "What time arrives your plane?", "What means this word?" */
+const turned: Rule = (line, at) => {
+  const { words } = line
+  const verb = words[at]
+  if (!LEXICAL.has(verb.low) || !/^(?:DT|PRP\$)$/.test(words[at + 1].tag) || verb.spoken && verb.low === 'lives') return
+  const first = words.findIndex(({ low }) => low !== '')
+  if (!/^(?:what|when|where|how|why)$/.test(words[first].low) || at - first > 2 || at === first || !/^(?:time|much|what|when|where|how|why)$/.test(words[at - 1].low)) return
+  if (/^(?:what)$/.test(words[at - 1].low) && !/^means?$/.test(verb.low)) return
+  let end = at + 2
+  while (/^(?:JJ|NNS?)$/.test(words[end].tag)) end++
+  if (end === at + 2 || words[end].low !== '?') return
+  const who = text(words, at + 1, end - 1)
+  return mark(at, end - 1, `${verb.tag === 'VBP' || words[end - 1].tag === 'NNS' ? 'do' : 'does'} ${who} ${line.form(verb, 'VB')}`, 'In a question “do” is missing.')
+}
+
+/** "My father he works in a bank." */
+const twice: Rule = ({ words }, at) => {
+  const [mine, noun, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (words[at - 1].low !== '' || mine.tag !== 'PRP$' || !SOMEONE.has(noun.low) && !/^(?:parents|friends|brothers|sisters|family)$/.test(noun.low) || !/^(?:he|she|they)$/.test(who.low) || mine.spoken) return
+  return /^VB[ZP]$/.test(verb.tag) ? mark(at + 1, at + 2, noun.text, `“${who.text}” says again who is meant.`) : null
+}
+
+/** "The obstacles which we have to overcome them" */
+const again: Rule = ({ words }, at) => {
+  const [noun, which, who] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:which|that|who)$/.test(which.low) || !isNoun(noun) || !/^(?:i|you|he|she|we|they)$/.test(who.low) || which.spoken) return
+  if (which.low === 'that' && !/^(?:DT|PRP\$|JJ)$/.test(words[at - 2].tag)) return
+  let place = at + 2
+  while (/^(?:MD|RB|TO)$/.test(words[place].tag) || /^(?:have|has|had|want|need)$/.test(words[place].low) && /^(?:to|VBN)$/.test(words[place + 1].low + words[place + 1].tag)) place++
+  const [verb, it, next] = [words[place], words[place + 1], words[place + 2]]
+  if (!isVerb(verb) || !/^(?:it|them)$/.test(it.low) || !ends(next) && !/^(?:the|very|every|in|on)$/.test(next.low)) return
+  return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
+}
+
+export const POSITIONS: [string, Rule][] = [
+  ['ENGLISH_ORDER', adverb], ['ENGLISH_ORDER', behind], ['ENGLISH_QUESTION', undone], ['ENGLISH_QUESTION', turned], ['ENGLISH_TWICE', twice], ['ENGLISH_TWICE', again],
+]

@@ -1,0 +1,60 @@
+import { COUNTABLE } from './countable'
+import { ends, isNoun, isVerb, mark, may, set, type Rule } from './line'
+import { SOMEONE } from './usual'
+
+// More than one, and the noun or the verb that stands as if it were one: "more and more student", "people is".
+
+const UNITS = set('week year hour minute month bottle cup glass piece kilo kilometer kilometre euro dollar day advantage disadvantage reason problem job language subject question generation task type kind project result exercise answer difference event date habit idea experience')
+const MANY = set('many several various these those two three four five six seven eight nine ten twenty thirty different few')
+/** "more and more student", "five woman", "three bottle of water" */
+const plural: Rule = (line, at) => {
+  const { words } = line
+  const [noun, next] = [words[at], words[at + 1]]
+  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || noun.low === 'sky') return
+  if (isNoun(next) || /^(?:JJ|VBG|POS|CD|FW|VBN)$/.test(next.tag) || /^[-/'’]|^(?:and|or|old)$/.test(next.low) && !/^(?:DT|CD|PRP\$?|VB[DZP])$/.test(words[at + 2].tag)) return
+  let from = at - 1
+  while (words[from].tag === 'JJ' && !MANY.has(words[from].low) && from > at - 3) from--
+  const [count, before] = [words[from], words[from - 1]]
+  const more = count.low === 'more' && before.low === 'and' && words[from - 2].low === 'more' || count.low === 'of' && /^(?:lot|lots|plenty|couple|kinds|types|number)$/.test(before.low) && (before.low !== 'number' || words[from - 2].low === 'a')
+  const digits = /^(?:[2-9]|[1-9]\d)$/.test(count.low)
+  if (!more && !MANY.has(count.low) && !digits) return
+  if (count.low === 'few' && before.low !== 'a' && before.low !== 'the' || count.low === 'different' && !/^(?:many|some|with|in|from)$/.test(before.low)) return
+  if ((count.tag === 'CD' || digits) && (/^(?:a|an|the|one|of|at|and|or|to|this|that|by|no|number|page|chapter|part|room|category|his|her|my|our|-|–|:|#|\$|\.|,)$/.test(before.low) && !(before.low === 'and' || before.low === ',') || before.tag === 'CD' || /^NNP/.test(before.tag))) return
+  const right = line.form(noun, 'NNS', 'NN')
+  return right === noun.low ? null : mark(at, at, right, 'More than one: the noun stands in the plural.')
+}
+
+/** "A lot of people lives in cities." */
+const people: Rule = (line, at) => {
+  const { words } = line
+  const [before, who] = [words[at - 1], words[at]]
+  if (!/^(?:people|children|women|men)$/.test(who.low) || who.spoken) return
+  const place = /^(?:always|often|usually|never|also|really|sometimes|still)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  const verb = words[place]
+  if (verb.tag !== 'VBZ' || verb.low.startsWith("'") || !/^(?:|many|most|some|of|these|because|that|and|but|,|when|if|young|old|other|the)$/.test(before.low) || before.low === 'of' && !/^(?:lots?|most|some|many|plenty)$/.test(words[at - 2].low) || verb.low === 'goes') return
+  if (before.low === 'the' && !/^(?:always|very|so|not|too|friendly|nice|happy|angry)$/.test(words[place + 1].low) && !/^(?:|because|and|,|but)$/.test(words[at - 2].low)) return
+  const right = verb.low === 'is' ? 'are' : verb.low === 'has' ? 'have' : line.form(verb, 'VBP')
+  return right === verb.low ? null : mark(place, place, right, `“${who.text}” are many.`)
+}
+
+const KIN = set('mother father brother sister uncle aunt cousin grandmother grandfather husband wife son daughter friend teacher boss dad mum mom neighbour neighbor boyfriend girlfriend coach school class dog cat roommate colleague nephew niece grandma grandpa')
+const DOES = set(`help support work live play like love want need know think say tell make take give go come get see speak talk teach study learn read write drive cook eat drink sleep watch visit call ask start finish begin use buy sell pay wait walk run sing dance wear feel leave bring hate enjoy try understand travel always
+  prepare clean wash listen look stay wake believe laugh smile cry shout complain prefer remember forget send open close stop spend save win lose arrive return become grow keep put fall turn`)
+/** "My cousin support Real Madrid", "my mother sometimes watch it" */
+const third: Rule = (line, at) => {
+  const { words } = line
+  const [mine, noun] = [words[at], words[at + 1]]
+  if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || !/^(?:|because|and|but|,|so|when|if)$/.test(words[at - 1].low)) return
+  const place = /^(?:always|often|usually|never|also|really|sometimes|still|only|just)$/.test(words[at + 2].low) ? at + 3 : at + 2
+  const [verb, next] = [words[place], words[place + 1]]
+  if (!DOES.has(verb.low) || !verb.space || verb.text !== verb.low || may(verb, 'VBD')) return
+  if (/^(?:and|,)$/.test(words[at - 1].low) && /^(?:let|help|make|makes|made|see|saw|hear|heard|watch|watched|and)$/.test(words[at - 2].low)) return
+  // "My school work is hard": no other verb may follow in the clause.
+  for (let step = place + 1; words[step].low && !/^[.,;:!?]$/.test(words[step].low) && !/^(?:and|but|because|when|if|that|who|what|how|where|while|so|or|which)$/.test(words[step].low); step++) if (/^(?:VB[DZP]|MD)$/.test(words[step].tag)) return
+  if (!/^(?:DT|PRP\$?|TO|IN|RB|NNP|CD|JJ|NNS?|CC|VBG)$/.test(next.tag) && !ends(next)) return
+  if (words[at - 1].low !== '' && /^(?:let|may|make|made|suggest|demand|insist|ask|wish)/.test(words.slice(at - 7, at).map(({ low }) => low).join(' '))) return
+  const right = line.form(verb, 'VBZ')
+  return right === verb.low || !isVerb(verb) && ends(next) ? null : mark(place, place, right, `“${noun.text}” is one: the verb ends in “s”.`)
+}
+
+export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

@@ -9,17 +9,23 @@ import { CONFUSED } from './confused'
 import { DEGREES } from './degrees'
 import { EXPRESSIONS } from './expressions'
 import { finding, FIRST, lineOf, type Rule } from './line'
+import { HABITS } from './habits'
+import { INFINITIVES } from './infinitives'
 import { NOUNS } from './nouns'
 import { ORDER } from './order'
+import { POSITIONS } from './positions'
 import { POSSESSIVES } from './possessives'
 import { PRONOUNS } from './pronouns'
 import { REPEATED } from './repeated'
+import { SEVERAL } from './several'
 import { SIGNS } from './signs'
+import { TIMES } from './times'
 import { VERBS } from './verbs'
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS, ...HABITS,
+  ...INFINITIVES, ...TIMES, ...POSITIONS, ...SEVERAL,
 ].map(([id, rule]) => ({ id, rule }))
 
 export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]

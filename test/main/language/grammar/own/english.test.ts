@@ -144,6 +144,11 @@ const GOOD = `
   The village witch was ninety years old, and a pale form moved through the trees.
   He gave the order to loose the dogs. It is better to reign in Hell.
   The dose she gave him was small. It’s like your—
+  He stared at the phone. On the morning he left, it rained. They met in the back yard soon after noon.
+  There was no body. My head aches. He’s got a way with horses, and he bought them all a round.
+  It was a live wire. It was warmer then in the valley. He had travelled in Italy.
+  He came in to the smell of bacon. Her skirt reached to the floor, and fortune smiled on her.
+  She was ashamed for him. They listened the whole night through. What kind of world is this?
 `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))

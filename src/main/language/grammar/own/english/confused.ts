@@ -430,7 +430,7 @@ const then: Rule = ({ words }, at) => {
   if (word.low !== 'then' || ends(next) || /^(?:and|when|as|but)$/.test(next.low) || before.low === ',') return
   const than = () => mark(at, at, 'than', 'A comparison takes “than”.')
   if (/^(?:JJR|RBR)$/.test(before.tag) && /(?:er|more|less|worse)$/.test(before.low) || /^(?:rather|other|more|less)$/.test(before.low)) {
-    return /^VB[DZP]?$/.test(next.tag) && before.low !== 'rather' ? null : than()
+    return /^(?:VB[DZP]?|IN|RB|TO|WRB)$/.test(next.tag) && before.low !== 'rather' ? null : than()
   }
   // "more interested in the work then in the threat"
   let place = at - 1

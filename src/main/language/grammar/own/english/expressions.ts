@@ -1,8 +1,9 @@
-import { mark, may, type Rule } from './line'
+import { isVerb, mark, may, type Rule } from './line'
 import { table } from './rows'
 
 const compounds = table('Here this is one word: “%”.', `
-  [some|any|every|no body] VB*|MD|else|in|. > somebody|anybody|everybody|nobody
+  [some|any|every body] VB*|MD|else|in|. > somebody|anybody|everybody
+  [no body] knows|knew|came|wants|wanted|likes|liked|can|could|will|would|is|has|else > nobody
   [any|every|some thing] > anything|everything|something
   [no thing] is|was|else|. > nothing
   [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
@@ -13,7 +14,7 @@ const compounds = table('Here this is one word: “%”.', `
   [with out] THE|OBJECT|VBG|any|a|NN|NNS|me > without
   [in side] the|of|THE|. > inside
   [out side] the|of|THE|.|and|in > outside
-  [up|down stairs] > upstairs|downstairs
+  [up|down stairs] .|and|to|with|in|again|when > upstairs|downstairs
   [to gether] > together
   [al ready] > already
   [al ways] > always
@@ -23,27 +24,29 @@ const compounds = table('Here this is one word: “%”.', `
   [none the less] > nonetheless
   [grand mother|father|parents|son|daughter|children|child|ma|pa] > grandmother|grandfather|grandparents|grandson|granddaughter|grandchildren|grandchild|grandma|grandpa
   [birth day] > birthday
-  [class room|rooms|mate|mates] > classroom|classrooms|classmate|classmates
+  !first|second|third|high|low|middle|upper|lower|working|world [class room|rooms|mate|mates] > classroom|classrooms|classmate|classmates
   [bed room|rooms] > bedroom|bedrooms
   [bath room|rooms] > bathroom|bathrooms
   [week end|ends] .|i|we|he|she|they|and|in|at|to|with > weekend|weekends
   [news paper|papers] > newspaper|newspapers
-  [home work] .|and|for|to|in|was|is|every > homework
-  [house work] > housework
+  my|your|his|her|our|their|the|some|much|no|any|of|do|did|does|doing [home work] .|and|for|to|in|was|is|every > homework
+  do|did|does|done|doing|with|some|of|all the|my|her? [house work] > housework
   [house wife|wives] > housewife|housewives
   [foot ball|step|steps|print|prints] > football|footstep|footsteps|footprint|footprints
   [basket ball] > basketball
   [girl|boy friend] > girlfriend|boyfriend
   [girl|boy friends] > girlfriends|boyfriends
   [air port|plane|planes|ports] > airport|airplane|airplanes|airports
-  [sun shine|light|flower|glasses] > sunshine|sunlight|sunflower|sunglasses
+  [sun light|flower|glasses] > sunlight|sunflower|sunglasses
+  in|of|bright|warm|some|beautiful the? [sun shine] .|and > sunshine
   [moon light] > moonlight
   [tooth brush|paste|ache] > toothbrush|toothpaste|toothache
-  [head ache|aches|phones|quarters|light|lights] > headache|headaches|headphones|headquarters|headlight|headlights
+  [head phones|quarters|light|lights] > headphones|headquarters|headlight|headlights
+  a|bad|terrible|strong|have|had|has [head ache|aches] > headache|headaches
   [under stand|neath] > understand|underneath
   [under stood] > understood
   [every|no where] > everywhere|nowhere
-  [back ground|pack|yard] .|and|of|in|was|with|is|to > background|backpack|backyard
+  [back ground|pack] .|and|of|in|was|with|is|to > background|backpack
   [key board] > keyboard
   [note book|books] > notebook|notebooks
   [snow man|ball|balls|flake|flakes] > snowman|snowball|snowballs|snowflake|snowflakes
@@ -52,7 +55,7 @@ const compounds = table('Here this is one word: “%”.', `
   [fire man|men|works|place|fighter|fighters] > fireman|firemen|fireworks|fireplace|firefighter|firefighters
   [book shelf|shelves] > bookshelf|bookshelves
   [break fast] > breakfast
-  [after noon] .|the|in|of|i|we|he|she|they|sun > afternoon
+  this|that|the|every|in|all|sunday|monday|saturday|friday|good|late [after noon] > afternoon
   [mid night] > midnight
   [life time|style] > lifetime|lifestyle
   [day dream|light|dreaming|break] > daydream|daylight|daydreaming|daybreak
@@ -63,31 +66,33 @@ const compounds = table('Here this is one word: “%”.', `
   [door way|bell|step|knob] > doorway|doorbell|doorstep|doorknob
   [stair case|way] > staircase|stairway
   [rail way|road] > railway|railroad
-  [heart broken|ache] > heartbroken|heartache
+  BE|so|was|were [heart broken] > heartbroken
+  a|of|much [heart ache] > heartache
   [thunder storm] > thunderstorm
   [green house] effect|gases|gas > greenhouse
-  fell|fall|falls|falling|half|was|were|been|is|fast [a sleep] > asleep
-  wide|lay|was|were|stay|stayed|kept|is|half [a wake] > awake
-  was|were|is|are|still|be|stay|me|him [a live] > alive
-  turned|turn|look|looked|walked|all|went|moved|sat|gathered [a round] > around
+  fell|fall|falls|falling|half|fast [a sleep] > asleep
+  i|he|she|they|baby was|were|is|am [a sleep] > asleep
+  wide|lay|stay|stayed|kept|half [a wake] > awake
+  i|he|she|they|baby was|were|is|am [a wake] > awake
+  was|were|is|are|still|be|stay|me|him [a live] .|and|when > alive
+  turned|turn|look|looked|walked|went|moved|gathered [a round] .|the|and > around
   straight|far|right|go|went|walked|look|looked [a head] .|of|and > ahead
   once|back|again|over|never|do|it [a gain] . > again
-  all|left|was|is|me|him|her|live|lived|leave [a lone] > alone
+  all|left|was|is|me|him|her|live|lived|leave [a lone] .|in|and|at|with|for|because > alone
   [can not] VB|be|. > cannot
   START|and|but|, [may be] SUBJECT|it|there|you > maybe
-  went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|get|got|stay|passed|looked [a way] .|from|with|and|when > away
+  went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|stay|passed|looked [a way] .|from|with|and|when > away
   BE|get|got|'m [all ready] VBN|gone|a|the|here|there|know|left|late|too|dark > already
-  sailed|walked|came|got|ran|fell|drove|jumped|climbed|looked|moved|stepped|burst|threw|turned|broke|dived|crashed|went [in to] the|a|his|her|my > into
+  sailed|got|ran|fell|drove|jumped|climbed|burst|threw|dived|crashed|bumped [in to] the|a|his|her|my > into
   SUBJECT|it|you|this|that|there [maybe] JJ|VBN|VBG|a|the|in|at|able|CD|late > may be
   ^ SUBJECT VB*|VBD|MD THE? NN|it|up? [everyday] . > every day
   VB*|VBD|home|there|here|school|work|him|her|it|me|them|english|up|milk|coffee|exercise|ANY [everyday] . > every day
   START [everyday] SUBJECT|it|the|my > every day
   an [every day] NN|JJ > everyday
-  [a part] from > apart
+  START|, [a part] from > apart
   be|is|was|are|become|became|been|were|part [apart] of > a part
   [in to] the|a|his|her|my|their|its room|house|kitchen|car|water|woods|forest|river|bag|air|garden|pocket|hole|sea|lake|night|dark|darkness|hall|bathroom|bedroom|office|building > into
   [in front] THE|OBJECT NN*|JJ|. > in front of
-  [on to] the table|roof|floor|bed|stage|road|street|ground|beach|grass > onto
 `)
 
 const expressions = table('The expression is “%”.', `
@@ -124,7 +129,7 @@ const expressions = table('The expression is “%”.', `
   [have|has] CD years old > am|is
   a|the|this|very [difficulty|importance] question|problem|thing|part|task|work|decision|time|role|subject > difficult|important
   make|makes|made|feel|feels|felt OBJECT? [happily|sadly|angrily|nervously|comfortably] .|and|because|to > happy|sad|angry|nervous|comfortable
-  in|around|over|of [world] .|and|is|are|was > the world
+  !kind|sort|type|end|out in|around|over|of [world] .|and|is|are|was > the world
   open|closed|harm|opinion|to|of [public] .|and|is|was > the public
   in|from|to|through [middle|center|centre] of > the middle|the center|the centre
   at|until|by|from|before|in [end|beginning|top|bottom] of THE|this|my|his|her > the end|the beginning|the top|the bottom
@@ -137,10 +142,10 @@ const expressions = table('The expression is “%”.', `
   go|went|going|goes [to] a walk|swim|drive|run|ride > for
   in [morning|evening|afternoon] .|i|we|he|she > the morning|the evening|the afternoon
   [open|close] the light|lights|tv|television|radio > turn on|turn off
-  the [more] JJ NN|NNS in|of the? world|all|city|country|class|family|town > most
+  the [more] JJ NN in the world|city|country|class|family|town > most
   lot|lots of [works|researches|evidences] .|to|in|and > work|research|evidence
   it|this|that [is depend|depends] on > depends
-  young|old|poor|rich|most|many|some [peoples] !of|'|and|from > people
+  young|old|poor|rich|most [peoples] !of|'|and|from > people
   [despite of] > despite
   [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness .|and > because of
   [according] the|my|his|her|NNP !to > according to
@@ -148,7 +153,7 @@ const expressions = table('The expression is “%”.', `
   [would|could|should|must|might have] of been|VBN|gone|done > would have|could have|should have|must have|might have
   START he|she|it [suppose] to VB > is supposed
   START you|they|we [suppose] to VB > are supposed
-  JJR|RBR|more|less|rather|better|worse|fewer|other [then] me|him|them|us|ever|before|usual|expected|anyone|anything|any|most|all|CD|necessary|NNP|VBG|IN|mine|yours|hers|his|ours|theirs > than
+  JJR|RBR|more|less|rather|better|worse|fewer|other [then] me|him|them|us|ever|before|usual|expected|anyone|anything|necessary|mine|yours|hers|his|ours|theirs > than
   [one of] most|best|biggest|largest > one of the
   in|at|on|do|did|does|have|has|had|is|are|was|say|said|with|for [same] time|thing|way|place|day|year|age|problem|school|room|people|reason > the same
   [alot|aswell|infact|atleast|infront|eachother|incase|ofcourse|nevermind] > a lot|as well|in fact|at least|in front|each other|in case|of course|never mind
@@ -171,8 +176,10 @@ const companions = table('These words go together like this: “%”.', `
   MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stressed|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stressed|stresses
   [interested for|on|about|to|at] THE|VBG|NN|NNS|it|this|him|her > interested in
   BE|'m|very|so|really [afraid|scared from] > afraid of|scared of
-  BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|for|with|in|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
-  BE|'m|very|so|really [tired|aware about|with] me|him|her|us|them|it|the|my|VBG > tired of|aware of
+  BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
+  BE|'m|very|so|really [jealous|fond for|with] me|him|her|us|them|the|my > jealous of|fond of
+  BE|'m|not [capable for|in] VBG > capable of
+  BE|'m|very|so|really [tired|aware about] me|him|her|us|them|it|the|my|VBG > tired of|aware of
   BE|'m|so|very [famous of|by] its|his|her|their|the > famous for
   [reason|reasons of] this|my|their success|failure|problem|visit|decision > reason for|reasons for
   SUBJECT|MODAL|to [contact|contacted|resemble|resembled with|to] OBJECT|me|THE > contact|contacted|resemble|resembled
@@ -180,48 +187,49 @@ const companions = table('These words go together like this: “%”.', `
   [addicted|allergic|dedicated|opposed of|for|with|at] THE|NN*|VBG|it > addicted to|allergic to|dedicated to|opposed to
   SUBJECT|it|that [belong|belongs|belonged of|for|at] OBJECT|the|my > belong to|belongs to|belonged to
   SUBJECT|MODAL|to [laugh|laughed|laughing|laughs of|on] OBJECT|me > laugh at|laughed at|laughing at|laughs at
-  BE|very|so|really|not [satisfied|pleased|bored|busy from] OBJECT|THE|it|my > satisfied with|pleased with|bored with|busy with
-  [proud|jealous|afraid|ashamed on] > proud of|jealous of|afraid of|ashamed of
+  BE|very|so|really|not [satisfied|pleased|bored from] OBJECT|THE|it|my > satisfied with|pleased with|bored with
+  BE|'m|very|so|really [proud|jealous|afraid|ashamed on] OBJECT|me > proud of|jealous of|afraid of|ashamed of
   remind|reminds|reminded me|him|her|us|them [on] THE|OBJECT|my > of
   BE|is|was near [from] > to
   of|with [peoples] .|and|in > people
-  complain|complains|complained|complaining [on|of] THE|my|his|her|VBG > about
-  shout|shouted|shouts|yell|yelled|smiled|smile|laugh|laughed [on] THE|OBJECT|me > at
+  complain|complains|complained|complaining [on] THE|my|his|her|VBG > about
+  shout|shouted|shouts|yell|yelled|laugh|laughed [on] OBJECT|me > at
   [depend|depends|depended|depending of|from] > depend on|depends on|depended on|depending on
   [rely|relies|relied in|of|to] > rely on|relies on|relied on
   [consist|consists|consisted from|on|by] !VBG > consist of|consists of|consisted of
-  [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
-  BE|got|get|was|is|been|gets|getting [married|engaged with] > married to|engaged to
+  BE|'m|very|so|really|not|am|is|was [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
+  BE|got|get|was|is|been|gets|getting [married with] OBJECT|my|a|an|me|NNP > married to
+  got|get|gets|getting [engaged with] > engaged to
   SUBJECT|to|will|and|n't|wants|would [marry|married|marries with] > marry|married|marries
   [capable to] VB > able to
-  [arrive|arrives|arrived|arriving to] THE|NNP|school|work > arrive at|arrives at|arrived at|arriving at
+  [arrive|arrives|arrived|arriving to] THE airport|station|hotel|city|house|school|beach|party|village|town|office|restaurant|building|place|island|room|cinema|museum|shop|camp|top|end > arrive at|arrives at|arrived at|arriving at
   [different|differs|differ of] !course > different from|differs from|differ from
   [similar with|as] OBJECT|THE|me|mine|yours > similar to
   [responsible of] > responsible for
-  [accuse|accuses|accused|suspected for] > accuse of|accuses of|accused of|suspected of
+  [accuse|accuses|accused for] VBG > accuse of|accuses of|accused of
   [insist|insists|insisted to] VB > insist on|insists on|insisted on
-  MODAL|to|and|SUBJECT|always|often|was|were|am|is [listen|listens|listened|listening] music|the|my|his|her|OBJECT > listen to|listens to|listened to|listening to
+  MODAL|to|and|SUBJECT|always|often|was|were|am|is [listen|listens|listened|listening] the|my|his|her? music|radio|song|songs|teacher|birds|news|story|stories|rain|wind|sea|voice|voices|sound|them|him|me > listen to|listens to|listened to|listening to
   SUBJECT|to|MODAL|and|was|were|is|am [wait|waits|waited|waiting] OBJECT|me|THE bus|train|.|for|at|in|answer|results|doctor|letter > wait for|waits for|waited for|waiting for
   MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested] me|us > explain to|explained to|explains to|suggest to|suggested to
   SUBJECT|to|MODAL|and|never|n't|who [said] me|him|them|us > told
   [say|says] me|him|them|us that|to|about|what|the|something > tell|tells
   SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|the|his|my|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked
-  [on] the morning|afternoon|evening .|i|we|he|she|they|,|and > in
+  [on] the morning|afternoon|evening STOP > in
   [in|at] monday|tuesday|wednesday|thursday|friday|saturday|sunday .|morning|evening|i|we|he|she|they|and > on
   [on|at] january|february|march|april|june|july|august|september|october|november|december .|i|we|he|she > in
   [in] the first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|tenth of january|february|march|april|may|june|july|august|september|october|november|december > on
   [in|on] CD o|am|pm > at
-  [on|at] YEAR .|and|in|when|at > in
+  [on] YEAR .|and|in|when|at > in
   [on|at] the? summer|winter|spring|autumn of|.|i|we|he|she > in
   [in] the weekend|weekends > at / on
   [since] CD|two|three|four|five|six|seven|eight|nine|ten|many|several|a years|months|weeks|days|hours|minutes|long .|now|and|in|with|because > for
-  [for] CD o'clock > since
+  been|waiting [for] CD o'clock > since
   [since] a long time|while > for
-  been ill|here|waiting|sick|away|dead|raining [for] monday|tuesday|wednesday|thursday|friday|saturday|sunday|yesterday|january|february|march|april|june|july|august|september|october|november|december > since
-  [in|on] home . > at
+  been ill|here|sick|away|dead|raining [for] monday|tuesday|wednesday|thursday|friday|saturday|sunday|yesterday|january|february|march|april|june|july|august|september|october|november|december > since
+  stay|stayed|stays|was|were|is|am|are|be|sit|sat|eat|work [in|on] home . > at
   [go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived to] home . > go|goes|went|going|come|came|come|return|returned|returns|get|got|arrive|arrived
   [go|goes|went|going|come|came|return|returned|travel|traveled|moved to] here|there|abroad|upstairs|downstairs|somewhere .|and|with|by|every|in|because|when|again|at > go|goes|went|going|come|came|return|returned|travel|traveled|moved
-  go|goes|went|going|come|came|walk|walked|travel|travelled|moved|move|returned [in|at] london|paris|england|france|germany|america|spain|italy|china|japan > to
+  go|goes|went|going|come|came|returned [in|at] london|paris|england|france|germany|america|spain|italy|china|japan > to
   [go|goes|went|going] school|work|church|bed|university|college|london|paris|england|germany|france|america|bathroom|cinema . > go to|goes to|went to|going to
   [go|went|going|goes to] shopping|swimming|fishing|dancing|skiing|hiking|running > go|went|going|goes
   [participate|participates|participated|participating at|on] > participate in|participates in|participated in|participating in
@@ -229,21 +237,22 @@ const companions = table('These words go together like this: “%”.', `
   [believe|believes|believed to|at|on] god|ghosts|OBJECT|love|magic|yourself|myself|himself > believe in|believes in|believed in
   [concentrate|focus|focused at|to] THE|my|VBG > concentrate on|focus on|focused on
   [enter|entered|enters in|into|to] the|a|my|his|her|their room|house|building|kitchen|office|church|shop|car|hall > enter|entered|enters
-  [reach|reached|reaches to] the|home|NNP|there|my|his > reach|reached|reaches
-  [search|searched|searching] THE|my|his|her|a keys|key|job|wallet|glasses|phone|answer > search for|searched for|searching for
-  [look|looked|looking|looks] the|a|at? picture|pictures|photo|photos|stars|sky|sea|tv > look at|looked at|looking at|looks at
+  [reach|reached|reaches to] home|there > reach|reached|reaches
+  [reach|reached|reaches to] the|my|our airport|station|hotel|city|house|school|village|town|office|destination|goal > reach|reached|reaches
+  [search|searched|searching] THE|my|his|her|a keys|key|job|glasses|answer > search for|searched for|searching for
+  [look|looked|looking|looks] the|a|my|his|her picture|pictures|photo|photos|stars|sky|sea|tv > look at|looked at|looking at|looks at
   [in front] the|my|his|her > in front of
   [according with|of] > according to
   [in|with] my|our|his point of view > from
-  [on] my|his|her|our opinion > in
-  [at|in] the phone . > on
+  START [on] my|his|her|our opinion > in
+  talk|talked|talking|talks|speak|spoke|speaking|speaks [at|in] the phone > on
   [answer|reply of] this|the|my|that|your problem|question|problems|questions|door|letter > answer to|reply to
   [important|difficult|easy|hard|impossible|necessary|dangerous to] OBJECT|me|us|them to VB > important for|difficult for|easy for|hard for|impossible for|necessary for|dangerous for
   [superior|inferior|junior than] > superior to|inferior to|junior to
   [invite|invited|invites at|in] the|my|his|her|a party|wedding|dinner|house|birthday > invite to|invited to|invites to
   BE|very|so|really [angry|mad on|to|against] OBJECT|me|my > angry with|mad at
-  BE|very|so|really [worried|excited|curious|nervous|crazy of|with] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
-  BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|THE|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
+  BE|very|so|really [worried|excited|curious|nervous|crazy of] THE|my|it|him|her > worried about|excited about|curious about|nervous about|crazy about
+  BE|very|so|really [polite|kind|cruel|rude|nice with] OBJECT|me|people|everyone > polite to|kind to|cruel to|rude to|nice to
 `)
 
 /** Forms that follow a rule where the verb follows none. */
@@ -252,14 +261,15 @@ const formed = table('This verb follows no rule: “%”.', `
   [creeped] into|out|up|through|along|closer|to|. > crept
   [fastly] > fast
   [been knowing] > known
-  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|teared|blowed|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|tore|blew|swept|wept|dealt|split
+  [getted|heared|hitted|hurted|putted|cutted|costed|readed|rided|selled|sended|sitted|standed|stealed|swimmed|telled|understanded|waked|weared|winned|losed|meeted|sayed|beated|builded|feeded|flied|forgetted|hided|holded|lended|rised|shaked|shutted|spended|sweared|blowed|sweeped|weeped|dealed|splitted] !from|off|to > got|heard|hit|hurt|put|cut|cost|read|rode|sold|sent|sat|stood|stole|swam|told|understood|woke|wore|won|lost|met|said|beat|built|fed|flew|forgot|hid|held|lent|rose|shook|shut|spent|swore|blew|swept|wept|dealt|split
 `)
 
-/** Verbs with an "in" of their own: "give in to him". */
-const WITH_IN = /^(?:giv|gave|log|check|hand|tun|drop|fit|zoom|lock|plug|buy|bought|cav|call|key|stay|ti|turn|sign|feed|fed|tap|dial|let|stop|report|usher|peek|move|settl)/
+/** Verbs that take something inside. "He came in to the smell of bacon", "we moved in to the sound of hammers" are right. */
+const INSIDE = /^(?:bump|burst|chang|climb|crash|creep|crept|cut|develop|div|dove|driv|drove|fall|fell|flew|flow|fly|get|got|grew|grow|jump|pack|plung|pour|put|ran|run|sail|sank|sink|slip|sneak|squeez|stuff|threw|throw|transform|translat)/
 const into: Rule = ({ words }, at) => {
   const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (inside.low !== 'in' || to.low !== 'to' || WITH_IN.test(before.low) || WITH_IN.test(words[at - 2].low) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag)
+  const verb = /^(?:him|her|it|them|me|us)$/.test(before.low) ? words[at - 2] : before
+  if (inside.low !== 'in' || to.low !== 'to' || !INSIDE.test(verb.low) || !isVerb(verb) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag)
     || may(next, 'VB') && next.tag !== 'DT' && next.tag !== 'PRP$' || /^(?:dinner|lunch|breakfast|supper|tea|work|town)$/.test(next.low)) return
   return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
 }

@@ -7,7 +7,7 @@ import { ready, ROOT } from './ready.mjs'
 
 await ready()
 const { build } = await import('esbuild')
-const { filesBelow, layProgram } = await import('./build.mjs')
+const { COMMON, filesBelow, layProgram } = await import('./build.mjs')
 
 const figures = new Map(filesBelow(join(ROOT, 'tools/bench'), path => /^[\w-]+\.ts$/.test(path)).map(file => [basename(file, '.ts'), file]))
 const isFile = word => /[./\\]/.test(word)
@@ -20,8 +20,8 @@ if (unknown.length) { console.error(`No figure is called ${unknown.join(', ')}. 
 const out = passingFolder('bench')
 await layProgram(out)
 await build({
-  entryPoints: Object.fromEntries(names.map(name => [name, figures.get(name)])), outdir: join(out, 'bench'), absWorkingDir: ROOT,
-  bundle: true, platform: 'node', format: 'esm', target: 'node20', packages: 'external', sourcemap: 'linked', logLevel: 'warning',
+  ...COMMON, entryPoints: Object.fromEntries(names.map(name => [name, figures.get(name)])), outdir: join(out, 'bench'),
+  platform: 'node', format: 'esm', target: 'node20', packages: 'external',
 })
 // One after another: a figure measured beside another one is none.
 for (const name of names) {

@@ -19,7 +19,11 @@ export function filesBelow(folder, wanted) {
     .map(path => join(folder, path))
 }
 
-const COMMON = { bundle: true, sourcemap: 'linked', logLevel: 'warning', absWorkingDir: ROOT, charset: 'utf8' }
+export const COMMON = {
+  bundle: true, sourcemap: 'linked', logLevel: 'warning', absWorkingDir: ROOT, charset: 'utf8',
+  // Every target reads `\p{L}`. esbuild doubts it and would build such an expression anew each time it is used.
+  supported: { 'regexp-unicode-property-escapes': true },
+}
 
 /** Lays the licences of the packages that bundles hold beside them, and Hunspell's own, which no package brings. */
 function layLicences(out, inputs) {

@@ -63,12 +63,18 @@ function referred(clause: string): boolean {
   return HOLDER.test(clause) || /(?<!\p{L})de(?:m|ssen)$/iu.test(clause) || words.slice(1).some(word => CAPITAL.test(word))
 }
 
+/** What English shortens without ending a sentence: "per cent.", "Louis XVI.", "MSS." */
+const SHORTENED = /(?:^|[\s(“‘"])(?:[IVXLCDM]+|\p{Lu}{1,5}|[Pp]er [Cc]ents?|inst|ult|viz|[^\s.aeiouy]{2,4})\.["”’]?\s+$/u
+
+/** Whether a small letter goes on with its sentence here, or begins a word that has lost its head: "’tis". */
+const goesOn = (before: string, word: string): boolean => before.endsWith('’') || before.endsWith("'") && word === 't' || SHORTENED.test(before)
+
 /** Sentences whose first word is written small. */
 export function opener(text: string, lang = 'de-DE'): Finding[] {
   const message = lang.startsWith('de') ? SMALL.de : SMALL.other
   return sentences(text, lang).flatMap(sentence => {
     const first = sentence.find(token => !OPENING.has(token.text))
-    if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text)) return []
+    if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text) || !lang.startsWith('de') && goesOn(text.slice(0, first.at), first.text)) return []
     return [{ at: first.at, length: first.text.length, message, replacements: [capitalised(first.text)], rule: 'CALVENOR_GROSS' }]
   })
 }

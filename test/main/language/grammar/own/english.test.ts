@@ -149,6 +149,12 @@ const GOOD = `
   It was a live wire. It was warmer then in the valley. He had travelled in Italy.
   He came in to the smell of bacon. Her skirt reached to the floor, and fortune smiled on her.
   She was ashamed for him. They listened the whole night through. What kind of world is this?
+  Outside it were the masts of three hundred ships. Seldom have I seen such a thing.
+  The door opened, and there stole across the carpet a very small hedgehog.
+  One must needs be careful. Would I had never come. How do the village elders decide?
+  Her every word was law, and your only hope was to run. She wondered whose it was.
+  She could only drive automatic. It was an uninhabited island, and such an one I never saw.
+  Here and there broken bottles caught the light. Some student must have taken it, as was his wont.
 `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))

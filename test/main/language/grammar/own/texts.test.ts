@@ -33,6 +33,7 @@ test('a sentence that begins small is found, in the words of its language', () =
   assert.deepEqual(of('der Regen hörte auf.'), ['GROSS der@0 > Der'])
   assert.deepEqual(of('»wir gehen.'), ['GROSS wir@1 > Wir'])
   assert.match(opener('it rains.', 'en-US')[0].message, /^This sentence/)
+  assert.deepEqual(of('It paid four per cent. which was good. Henry VIII. had six wives. Oh! ’tis late.', 'en-US'), [])
   assert.match(opener('es regnet.', 'de-AT')[0].message, /^Dieser Satz/)
 })
 

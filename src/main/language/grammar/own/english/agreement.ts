@@ -1,4 +1,4 @@
-import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, verbless, type Number } from './clause'
+import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, SUBJECTS, verbless, type Number } from './clause'
 import { MASS } from './nouns'
 import { SOMEONE } from './usual'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
@@ -39,7 +39,8 @@ const agreeing: Rule = (line, at) => {
   const verb = words[at]
   if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return
   const who = subject(words, at)
-  if (!who) return
+  // "Seldom have I": the subject stands behind the verb.
+  if (!who || /^(?:have|has|had|do|does|did|is|are|was|were|am)$/.test(verb.low) && SUBJECTS.has(words[at + 1].low) && !SUBJECTS.has(words[who.head].low)) return
   const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low)
   // What can be nothing but a verb is one, whatever it looks like here.
   const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
@@ -61,10 +62,12 @@ const agreeing: Rule = (line, at) => {
     && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
+    // "It were better not to ask."
+    if (verb.low === 'were' && /^(?:better|best|vain|idle|well)$/.test(next.low)) return
     // "If he were", "as it were"
     if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were)$/.test(words[who.from - 1].low) && !verb.spoken
       && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
-    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than)$/.test(words[who.from - 1].low))) {
+    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than|unless|lest|ere|till|until)$/.test(words[who.from - 1].low))) {
       return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
     }
     if (verb.low !== 'are' && plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
@@ -262,7 +265,7 @@ const apart: Rule = (line, at) => {
   if (words[place].low !== ',' || !/^(?:who|which|whose|with|along|together|like|including|mostly|especially|such)$/.test(words[place + 1].low)) return
   const noun = words[place - 1]
   if (words[phraseFrom(words, place - 1) - 1].low !== '') return
-  const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' ? 'one' : null
+  const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' && words[place - 2].tag !== 'DT' ? 'one' : null
   const right = number && fitting(line, verb, number)
   return right ? whole(line, at + 1, right, SAYS[number]) : null
 }
@@ -299,6 +302,12 @@ const hiddenOne: Rule = (line, at) => {
   return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
 }
 
+/** "If I was you": so do people speak, but no narrator. */
+const imagined: Rule = ({ words }, at) => {
+  const [first, who, was, you] = words.slice(at, at + 4)
+  return first.low === 'if' && who.low === 'i' && was.low === 'was' && you.low === 'you' && !was.spoken ? mark(at + 2, at + 2, 'were', 'Did you mean “were”?') : null
+}
+
 /** "Who want to go first?" */
 const who: Rule = (line, at) => {
   const { words } = line
@@ -309,5 +318,5 @@ const who: Rule = (line, at) => {
 }
 
 export const AGREEMENT: [string, Rule][] = [
-  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', quantity], ['ENGLISH_AGREEMENT', placed], ['ENGLISH_AGREEMENT', thing], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
+  ['ENGLISH_AGREEMENT', single], ['ENGLISH_AGREEMENT', apart], ['ENGLISH_AGREEMENT', amount], ['ENGLISH_AGREEMENT', who], ['ENGLISH_AGREEMENT', imagined], ['ENGLISH_AGREEMENT', quantity], ['ENGLISH_AGREEMENT', placed], ['ENGLISH_AGREEMENT', thing], ['ENGLISH_AGREEMENT', existing], ['ENGLISH_AGREEMENT', asked], ['ENGLISH_AGREEMENT', relative], ['ENGLISH_AGREEMENT', hidden], ['ENGLISH_AGREEMENT', hiddenOne], ['ENGLISH_AGREEMENT', agreeing],
 ]

@@ -3,7 +3,7 @@ import { COUNTED } from './usual'
 
 // "a" or "an" follows the sound of the next word, not its first letter.
 
-const CONSONANT = /^(?:uni(?:[^n]|n[^aeiou])|uni$|unio|use|usu|usa[bg]|util|utop|uto|u$|u-|eu|ewe|ewer|one(?:$|s$|-|r|ness)|once|unanim|ubiq|ukul|uran|urin|usurp|ufo|uk$|ural|urea|uvu|uter|ura|ute|usb|us$|ouija|ouag|iou$)/
+const CONSONANT = /^(?:uni(?:[^dmns]|di|mod|s[eo])|uni$|unio|use|usu|usa[bg]|util|utop|uto|u$|u-|eu|ewe|ewer|one(?:$|s$|-|r|ness)|once|unanim|ubiq|ukul|uran|urin|usurp|ufo|uk$|ural|urea|uvu|uter|ura|ute|usb|us$|ouija|ouag|iou$)/
 const VOWEL = /^(?:hour|heir|honest|honou?r)/
 /** Said with an h or without one. */
 const EITHER = /^(?:hist|hotel|habit|hered|herb|humb|hallu|hyster|harmon|heroi|hibis|homage|herbal|hilar|hypoth|hyp)/
@@ -37,7 +37,8 @@ const article: Rule = ({ words }, at) => {
   // "If A equals B", "from A to B", "vitamin A is"
   if (word.text === 'A' && before.low !== '' && !/^[.!?:"“‘'—–(…;*]$|^-+$/.test(before.low)) return
   const right = sound(next)
-  if (!right || right === word.low || /^(?:and|or|is|was|in|on|as|at|are|of|if|to|than|for|but|with|has|had|will|minor|major|flat|sharp|b)$/.test(next.text)) return
+  // "Such an one" is how it was written once.
+  if (!right || right === word.low || before.low === 'such' && next.low === 'one' || /^(?:and|or|is|was|in|on|as|at|are|of|if|to|than|for|but|with|has|had|will|minor|major|flat|sharp|b)$/.test(next.text)) return
   return mark(at, at, right, right === 'an' ? 'In front of a vowel sound the article is “an”.' : 'In front of a consonant sound the article is “a”.')
 }
 

@@ -60,6 +60,9 @@ export const oneNoun = (word: Word): boolean => word.tag === 'NN' && may(word, '
 const PAIRS = set('scissors trousers jeans glasses pants tweezers pliers binoculars spectacles shorts pyjamas pajamas tights')
 export const manyNouns = (word: Word): boolean => PAIRS.has(word.low) || word.tag === 'NNS' && may(word, 'NNS') && !ALWAYS_ONE.has(word.low) && word.text === word.low
 
+/** "Outside it were the masts": what is there follows the verb. */
+const PLACES = set('above across along alongside around before behind below beneath beside between beyond by from in inside near nearby on opposite out outside over past round through throughout under underneath up with within without')
+
 /** The subject that stands in front of a finite verb; null where it cannot be told surely. */
 export function subject(words: Word[], at: number): Subject | null {
   const place = beforeAdverbs(words, at)
@@ -72,7 +75,7 @@ export function subject(words: Word[], at: number): Subject | null {
     if (word.low === 'i') return /^NNP/.test(before.tag) || /^[_/&-]$/.test(before.low) ? null : { number: 'I', from: place, head: place }
     const asked = /^(?:long|much|many|far|often|well|hard|fast)$/.test(before.low) && words[place - 2].low === 'how'
     const related = word.low === 'you' && before.tag.startsWith('NN') && words[at].tag === 'VBZ' && !/^(?:is|has)$/.test(words[at].low)
-    const led = before.tag === 'RB' && words[place - 2].low === ''
+    const led = before.tag === 'RB' && words[place - 2].low === '' && !PLACES.has(before.low)
     if (before.low === ']' || !SUBJECTS.has(word.low) && !opens(before) && !asked && !related && !led) return null
     if (ONE.has(word.low) || SOMEBODY.has(word.low)) return { number: 'one', from: place, head: place }
     return MANY.has(word.low) ? { number: 'many', from: place, head: place } : null

@@ -71,6 +71,8 @@ const manner: Rule = (line, at) => {
   if (!right) return
   if (/^(?:her|him|me|them|us)$/.test(verb.low) && words[place - 2].low === 'at'
     && /^(?:look|looked|looks|stared|smiled|glanced|shouted|laughed|yelled|looking|staring|smiling)$/.test(words[place - 3].low) && ends(next)) return mark(at, at, right, says)
+  // "She drives automatic", "he drove manual"
+  if (word.low === 'automatic' && /^dr[io]v/.test(verb.low)) return
   if (DOING.has(verb.low) && isVerb(verb) && !(verb.spoken && /^(?:good|bad|quick|easy|nice)$/.test(word.low))) return mark(at, at, right, says)
   if (/^(?:english|german|french|spanish|it|this|that|them|guitar|piano|football|tennis|chess)$/.test(verb.low)
     && /^(?:speak|speaks|spoke|do|does|did|play|plays|played|sing|sang|sings|write|writes|wrote|know|knows|knew|understand|understands|cook|cooked|speaking|doing|playing)$/.test(words[words[place - 2].low === 'the' ? place - 3 : place - 2].low)
@@ -139,7 +141,7 @@ const wrongClass: Rule = (line, at) => {
     const stem = line.known(plain) ? plain : line.known(`${word.low.slice(0, -1)}e`) ? `${word.low.slice(0, -1)}e` : ''
     return stem && after.tag !== 'VBN' && next.space ? mark(at, at, stem, 'What a thing is like, an adjective says.') : null
   }
-  if (word.low === 'real' && !word.spoken && /^(?:is|was|are|were|'s|'re|'m|am|feel|felt|looks|looked|be|been|a)$/.test(before.low) && next.tag === 'JJ'
+  if (word.low === 'real' && !word.spoken && /^(?:good|nice|bad|big|small|hot|cold|fast|slow|happy|sad|hard|easy|quick|tired|pretty|long|short|funny|angry|mad|cool|busy|close|late|early|loud|quiet|strong|smart)$/.test(next.low) && /^(?:is|was|are|were|'s|'re|'m|am|feel|felt|looks|looked|be|been|a)$/.test(before.low) && next.tag === 'JJ'
     && may(next, 'JJ') && (ends(after) || /^(?:IN|TO|CC)$/.test(after.tag) || before.low === 'a' && isNoun(after))) {
     return mark(at, at, 'really', 'How much so, an adverb says.')
   }

@@ -131,7 +131,8 @@ const all: Rule = (line, at) => {
   if (!lot && !/^(?:all|many|some|most|few)$/.test(word.low) || next.tag !== 'NN' || !(COUNTABLE.has(next.low) || THINGS.has(next.low) || SOMEONE.has(next.low))
     || may(next, 'NNS') || /^(?:opportunity|room|city|time)$/.test(next.low)) return
   const after = words[at + 2]
-  if (!lot && !(after.tag === 'MD' || /^(?:are|were|have|do)$/.test(after.low)) || lot && !(ends(after) || /^(?:IN|CC|TO|WDT|WRB)$/.test(after.tag))) return
+  // "Some student must have taken it"
+  if (!lot && !(after.tag === 'MD' && word.low !== 'some' || /^(?:are|were|have|do)$/.test(after.low)) || lot && !(ends(after) || /^(?:IN|CC|TO|WDT|WRB)$/.test(after.tag))) return
   const right = manyOf(line, next)
   return right ? mark(at + 1, at + 1, right, 'More than one: the noun stands in the plural.') : null
 }

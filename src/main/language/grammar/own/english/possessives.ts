@@ -30,7 +30,7 @@ const SURE = set('a an the not been so too always never also just probably still
 /** Whether the words behind a possessive cannot be its noun phrase. */
 function bare(words: Word[], at: number): boolean {
   const [next, after] = [words[at + 1], words[at + 2]]
-  if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
+  if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed|every|only)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
   if (ends(next) || !next.space || next.low === '"' || next.text !== next.low) return false
   if (/^(?:a|an|the|been)$/.test(next.low)) return true
   if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
@@ -112,7 +112,7 @@ const their: Rule = ({ words }, at) => {
   if (ends(next) && !/^["“‘]$/.test(next.low) && next.low !== ')' && before.low !== '') return there()
   if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low)
     && (ends(next) || next.low === 'all' || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
-  if (opens(before) && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) {
+  if (opens(before) && !(before.low !== '' && next.tag === 'RB' && after.tag === 'VBG') && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   return null
@@ -131,6 +131,8 @@ const there: Rule = ({ words }, at) => {
   if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
+  // "There stole across the carpet", "here and there hanging", "old Jonah, there officiating"
+  if (may(next, 'VBD') || words[at - 2].low === 'here' || /^VB[DZP]$/.test(after.tag) || before.low === ',' && words[at - 4].low !== '' && words[at - 3].low !== '') return
   if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as')
     && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
@@ -150,7 +152,7 @@ const there: Rule = ({ words }, at) => {
 const whose: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'whose') {
-    if (/^(?:the|a|an|there|been|not|going|coming|always|never|that|this|he|she|it|your|my|his)$/.test(next.low) && !(next.low === 'not' && isNoun(after))) {
+    if (/^(?:the|a|an|there|been|not|going|coming|always|never|that|this|he|she|it|your|my|his)$/.test(next.low) && !(next.low === 'not' && isNoun(after)) && !(/^(?:it|that|this)$/.test(next.low) && /^(?:is|was|were|are|'s|had|might|could|may)$/.test(after.low))) {
       return mark(at, at, "who's", 'The short form of “who is” or “who has” has an apostrophe.')
     }
     return next.tag === 'VBG' && !owned(words, at) ? mark(at, at, "who's", 'The short form of “who is” has an apostrophe.') : null

@@ -10,7 +10,7 @@ const apostrophes = table('Here an apostrophe is missing: “%”.', `
   [dont|doesnt|didnt|isnt|arent|wasnt|werent|hasnt|havent|hadnt|wouldnt|couldnt|shouldnt|mustnt|neednt|aint] > don't|doesn't|didn't|isn't|aren't|wasn't|weren't|hasn't|haven't|hadn't|wouldn't|couldn't|shouldn't|mustn't|needn't|ain't
   !'|’|‘ [im|ive|youre|youve|youll|theyre|theyve|theyll|weve|hes|shes|thats|whats|theres|heres|wheres|whos|hows|itll|itd|oclock|maam] > I'm|I've|you're|you've|you'll|they're|they've|they'll|we've|he's|she's|that's|what's|there's|here's|where's|who's|how's|it'll|it'd|o'clock|ma'am
   [could|would|should|did|does|do|is|was|are|were|has|have|had '|’ nt] > couldn't|wouldn't|shouldn't|didn't|doesn't|don't|isn't|wasn't|aren't|weren't|hasn't|haven't|hadn't
-  [cant|wont] VB|RB|. > can't|won't
+  !his|her|my|their|its|your|our|was|were|is|as [cant|wont] VB|RB|. > can't|won't
   SUBJECT|it|you|that|NN|NNP [cant|wont] > can't|won't
   START|and|but|so|then|, [lets] VB|not|all|just > let's
   START|and|but|so|, [ill] VB > I'll

@@ -30,6 +30,8 @@ const modal: Rule = (line, at) => {
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
   if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
+  // "He must needs go", "Would I had never come", "his coerced will was"
+  if (verb.low === 'needs' || asked && verb.low === 'had' || word.low === 'will' && /^(?:JJ|VBN)$/.test(before.tag)) return
   // "He did what he could found": what a relative clause ends on.
   if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:is|was|are|were|has|had|made|meant|went|came)$/.test(verb.low)
     && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
@@ -55,7 +57,7 @@ const done: Rule = (line, at) => {
   } else if (/^(?:DT|PRP\$)$/.test(words[place].tag) && (before.low === '' || before.tag === 'WRB') && isNoun(words[place + 1]) && words.some(word => word.low === '?')) place += 2
   else if (!denied) return
   const verb = words[place]
-  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' || !denied && !asked && !/^VB/.test(verb.tag)) return
+  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' || !denied && !asked && (!/^VB/.test(verb.tag) || words[place + 1].tag === 'VB')) return
   if (verb.spoken && word.low === 'do' && denied && (verb.low === 'got' || may(verb, 'VBZ')) || verb.tag === 'NNS' && words[place + 1].tag === 'VB') return
   if (denied && /^(?:is|was|were|are|has)$/.test(verb.low) && verb.low !== 'has' || words[place - 1].low === ',') return
   return mark(place, place, plainOf(line, verb), `Behind “${word.text}” the verb stands in its plain form.`)
@@ -100,7 +102,7 @@ const perfect: Rule = (line, at) => {
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low) && (before.low === '' || before.tag === 'WRB')
   if (asked) place = pastAdverbs(words, place + 1)
   const verb = words[place]
-  if (verb.text !== verb.low || !verb.space || verb.low === 'need' || words.slice(at + 1, place).some(({ low }) => low === 'rather')) return
+  if (verb.text !== verb.low || !verb.space || /^(?:need|forgot)$/.test(verb.low) || words.slice(at + 1, place).some(({ low }) => low === 'rather')) return
   if (verb.low === 'be' && words[at + 1].low === 'rather') return
   const says = `Behind “${have.text}” the verb stands in its participle.`
   const participle = () => line.form(verb, 'VBN', pastOnly(verb) ? 'VBD' : 'VB')
@@ -208,7 +210,7 @@ const second: Rule = (line, at) => {
     return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
   }
   if (!TODO.has(verb.low) || !isVerb(verb) || next.text !== next.low) return
-  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2])
+  if (next.tag === 'VBG' && !may(next, 'NN JJ') && !isNoun(words[at + 2]) && !words.slice(at + 2, at + 9).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
     && /^(?:afford|want|wants|wanted|decide|decides|decided|hope|hopes|hoped|agree|agrees|agreed|refuse|refuses|refused|promise|promises|promised|manage|manages|managed|expect|expects|expected|pretend|pretended)$/.test(verb.low)) {
     return mark(at + 1, at + 1, `to ${line.form(next, 'VB')}`, `Behind “${verb.text}” the verb stands with “to”.`)
   }
@@ -231,7 +233,7 @@ const gerund: Rule = (line, at) => {
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
   if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB')
     || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low
-    || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low)) return
+    || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low) || preposition.low === 'before' && words.slice(at - 4, at).some(({ tag }) => tag === 'MD') || verb.low === 'be' && preposition.low === 'for') return
   if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) && !/^PRP\$?$/.test(next.tag) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag)
     || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')
@@ -382,7 +384,7 @@ const joined: Rule = (line, at) => {
   const told = verb.tag === 'VBZ'
     && /^(?:says|asks|looks|goes|comes|takes|smiles|nods|sits|stands|walks|runs|turns|opens|closes|laughs|gives|puts|starts|begins|leaves|tells)$/.test(verb.low)
   if (and.low !== 'and' || !told && (!/^VBP?$/.test(verb.tag) && may(verb, 'NN') || !may(verb, 'VBP')) || may(verb, 'VBD VBN JJ RB') || verb.spoken
-    || verb.text !== verb.low || next.low === 'and') return
+    || verb.text !== verb.low || next.low === 'and' || next.tag === 'VBN') return
   let place = at - 1
   while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && words[place].low !== 'and') place--
   const clause = words.slice(place + 1, at)

@@ -20,10 +20,14 @@ export async function strokesOf({ run, order }: Pick<Sheet, 'run' | 'order'>): P
     })))
     return await worked() - before
   }
-  // The asking itself is work too.
-  const idle: number[] = []
-  for (let round = 0; round < 40; round++) idle.push(await spent(async () => {}))
-  const asking = idle.sort((a, b) => a - b)[20]
+  // The asking itself is work too. A page that was just filled goes on working for a while, which is none of it.
+  const asked: number[] = []
+  for (let turn = 0; turn < 6; turn++) {
+    const idle: number[] = []
+    for (let round = 0; round < 15; round++) idle.push(await spent(async () => {}))
+    asked.push(idle.sort((a, b) => a - b)[7])
+  }
+  const asking = Math.min(...asked)
   const times: number[] = []
   return { times, async cost(act) { times.push(await spent(act) - asking) } }
 }

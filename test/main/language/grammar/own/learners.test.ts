@@ -13,36 +13,51 @@ const FAULTS: Record<string, string> = {
     We have [small garden > a small garden] behind the house.
     I always use [dictionary > a dictionary] when I read.
     He was waiting for us at [airport > the airport].
-    [Laptop > The laptop] is too expensive for me.`,
+    [Laptop > The laptop] is too expensive for me.
+    He works as [electrician > an electrician].
+    The soup was cold and [waiter > the waiter] was rude.`,
   'a preposition or companion from another language': `
     I saw it [in > on] Instagram.
     [In > On] the second day we visited a museum.
     She always [helps to > helps] her parents.
     There [have > are] many parks in my city.
     I run in the park [everyday > every day].
-    We live in [same > the same] street.`,
+    We live in [same > the same] street.
+    I went there [with the > by] train.
+    We stayed there [during > for] three weeks.
+    He [told > said] that he was ill.
+    This is a film [who > that] makes you cry.`,
   'a time that is said, and another tense': `
     My uncle [has sold > sold] his car two weeks ago.
     We [know > have known] each other since primary school.
     He said that he [can > could] cook.
-    Last summer my cousins [come > came] to see us.`,
+    Last summer my cousins [come > came] to see us.
+    When I [will be > am] rich, I will travel.
+    If I [would have > had] a car, I would drive.`,
   'a second verb in the wrong form': `
     You need [buy > to buy] a ticket.
     I got used to [get > getting] up early.
     The film is worth [to see > seeing].
     My mother wants [I study > me to study] law.
-    I [am live > live] in Rome.`,
+    I [am live > live] in Rome.
+    You must [learning > learn] the words.
+    She is afraid of [to fly > flying].
+    I need [that you help > you to help] me.`,
   'words in the order of another language': `
     My sister [drinks never > never drinks] a coffee.
     It is [a house very old > a very old house].
     Where [you > do you] live?
     What time [opens the shop > does the shop open]?
     My [uncle he > uncle] works at sea.
-    These are the rules which we must [follow them > follow].`,
+    These are the rules which we must [follow them > follow].
+    He forgot the word, so he looked [up it > it up] again.
+    Tell me how [can I > I can] help you.`,
   'many, and a word as if it were one': `
     More and more [tourist > tourists] visit our town.
     My brother [like > likes] football.
-    Most people [thinks > think] so.`,
+    Most people [thinks > think] so.
+    One of my [cousin > cousins] lives in Spain.
+    She opens the door and [look > looks] at me.`,
 }
 
 test('mistakes of learners are found, and the right words are offered first', () => {

@@ -53,6 +53,7 @@ const bare: Rule = (line, at) => {
   const said = text(words, from, at)
   const a = `${sound(first) ?? 'a'} ${said}`
   const the = `the ${said}`
+  if (edge.low === 'as' && ROLES.has(noun.low) && /^work/.test(before.low)) return mark(from, at, a, says)
   if (PREPOSITIONS.has(edge.low) && /^(?:IN|TO)$/.test(edge.tag)) {
     if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
     return mark(from, at, KNOWN.has(noun.low) && edge.low !== 'with' ? [the, a] : [a, the], says)
@@ -75,7 +76,7 @@ const lead: Rule = (line, at) => {
   const from = phrase(words, at)
   const edge = words[from - 1]
   if (!/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
-    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) || words.slice(at - 9, at).some(({ low }) => low === 'between'))) return
+    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(at - 9, at).some(({ low }) => low === 'between'))) return
   const said = text(words, from, at)
   return mark(from, at, [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`, line.form(noun, 'NNS', 'NN')], says)
 }

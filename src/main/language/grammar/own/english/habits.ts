@@ -23,6 +23,34 @@ const prepositions = table('These words go together like this: “%”.', `
   [join|joined to] the|a|our|this club|team|group|party|army|course > join|joined
   !VB* [in] next|last week|weekend|month|year|spring|summer|autumn|winter|monday|friday|saturday|sunday > +
   [in|on] every day|morning|evening|night|week|weekend|year|summer .|i|we|, > +
+  [in|at|on] the next morning|day .|,|we|i|he|she|they|and > +
+  START [in this] year|week|month|weekend|morning|summer SUBJECT|it|my|our > this
+  START [the last] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our > last
+  START [the next] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our will|want|would|am|are|have > next
+  go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
+  [during] one|two|three|four|five|six|ten|several|many hour|hours|day|days|week|weeks|month|months|year|years|minutes > for
+  like|going|want|love to [tell] about > talk
+  NNS|time|once [by] day|week|month|hour|year .|,|and|to|i|we|for > a
+  [similar as] > similar to
+  SUBJECT|MODAL|to [regret|regrets|regretted about] > regret|regrets|regretted
+  to|SUBJECT|MODAL|NN [pay|pays|paid] THE ANY? course|courses|ticket|tickets|pizza|dinner|lunch|coffee|drinks|meal|flat|car|trip|holiday|hotel|studies > pay for|pays for|paid for
+  addicted|belong|belongs|belonged|allergic [with] > to
+  [depends|depend] what|how|where|if|who > depends on|depend on
+  THE|JJ visit [in] london|paris|rome|NNP > to
+  the influence|effect|impact [to] THE|NN|NNS|people > on
+  an|a|big|great|bad|good|strong|negative|positive influence|effect|impact [to] THE|NN*|people|me|us|him|her|them > on
+  take|takes|took care [about|for] > of
+  full|afraid|tired|sick|proud|capable [with|from] THE|people|tourists|children > of
+  BE|very|so|really interested [of|with|about|for|to|on] > in
+  took|take|takes|taking part [to|on] > in
+  spend|spent|spends ANY? ANY? time|hours [in] my|the|their|his|her|social|facebook|instagram computer|phone|phones|laptop|internet|media|. > on
+  born [at] CD|the|monday|tuesday|wednesday|thursday|friday|saturday|sunday > on
+  more JJ [from] me|him|us|them|you|mine|yours > than
+  older|younger|taller|bigger|smaller|better|worse|faster|stronger|richer [from] me|him|us|them|you|mine|yours|my|his|her > than
+  late [to] work|school|class|the? .|meeting|lesson|because|and > for
+  not|n't so JJ [like] > as
+  START [at] the morning|evening|afternoon we|i|he|she|they|,|my > in
+  good|bad|important for [the] health .|and|,|because > +
 `)
 
 const words = table('The expression is “%”.', `
@@ -44,6 +72,64 @@ const words = table('The expression is “%”.', `
   !make|made|makes|making|making [the most of] it|them|people|us > most of
   START in the morning|afternoon|evening|summer|winter|night [is|was] very|so|too|really JJ > it is|it was
   because|although [is|was] > it is|it was
+  find|found|have|has|had|get|got|for|want|need a JJ? [work] .|in|as|at|with|because > job
+  BE so|too|very [much] interesting|beautiful|happy|big|good|difficult|expensive|delicious|important|nice|bad|tired|tasty|funny > +
+  i [feel|felt me] !to > feel|felt
+  stay|stayed|was|were|am|are|staying [at the home] . > at home
+  START [how long are you] living|learning|working|studying|waiting|playing > how long have you been
+  is the first time that? SUBJECT [am|is|are] > have been|has been|have been
+  will|'ll|would|to [can] VB > be able to
+  SUBJECT [told] that SUBJECT|it|there > said
+  on [other] hand > the other
+  SUBJECT|to|MODAL [do|did|does|doing] many|some|a|lots|lot|no|too|few ANY? ANY? mistake|mistakes > make|made|makes|making
+  SUBJECT|to|MODAL [do|did|does|doing] a|the|this|my JJ|very? JJ? decision|choice > make|made|makes|making
+  SUBJECT [very] enjoyed|liked|loved|wanted|hope|miss|missed|appreciate|appreciated|hate|prefer > really
+  have|had|has|having|spent [good|great|nice|wonderful|lovely|fantastic|amazing time] .|in|with|there|and|together|at > a good time|a great time|a nice time|a wonderful time|a lovely time|a fantastic time|an amazing time
+  have|had|has|having|spent [very] good|nice time|day|weekend|holiday|trip > a very
+  if you [will have] any|a|some|more > have
+  [because of] SUBJECT VB*|MD > because
+  film|book|car|house|city|story|song|town|game|place|thing|movie|building|machine|street [who] VBZ|VBD|MD|VBP > that
+  !straw man|woman|boy|girl|friend|person|teacher|someone|child|children|student|students|doctor [which] VBZ|VBD|MD|VBP > who
+  the [better] day|thing|film|movie|book|friend|moment|holiday|teacher|place|time|experience of my|our|his|her life > best
+  the [better] film|movie|book|friend|place|team|player|city|country in the? world|my > best
+  [go|goes|went|going to] home after|at|by|early|late|and|because|with|every|, > go|goes|went|going
+  BE [too] JJ that SUBJECT|it could|can|ca|did|had > so
+  SUBJECT [became] a|an|many JJ? JJ? present|letter|gift|email|message|presents|call > got
+  SUBJECT|people [do|does|did n't can] > can't|can't|couldn't
+  START [do you can] VB > can you
+  MODAL not|n't [to] VB > +
+  START [is|was] very|so|too|really JJ .|,|and|but|because|in|for > it is|it was
+  there [is] not enough JJ? NNS > are
+  there [is|was] n't enough|any|many JJ? NNS > are|were
+  there [is|was] so|too|very|a? many|few|lot of? NNS|people > are|were
+  START|SUBJECT|has|have|with|got ANY? curly|long|short|blond|blonde|brown|black|dark|grey|gray|red|straight|beautiful [hairs] > hair
+  let|lets|make|makes|made people|children|students|others|everyone|everybody|kids|employees|workers [to] VB > +
+  MODAL [be also] JJ|a|the > also be
+  START [comparing] to|with > compared
+  the [followings] > following
+  [change|changed|changes of] opinion|mind|idea > change my|changed my|changes his
+  for [long] time > a long
+  in|after|since|in [short] time .|, > a short
+  MODAL|to|SUBJECT|n't [think|thinks|speak|speaks|act|live|behave|thought different] .|about|than|from|now > think differently|thinks differently|speak differently|speaks differently|act differently|live differently|behave differently|thought differently
+  BE|became|become [member|fan|waste|citizen|symbol|student] of > a member|a fan|a waste|a citizen|a symbol|a student
+  play|plays|playing|played [the] tennis|football|basketball|volleyball|chess|soccer|golf|badminton|handball|hockey|baseball|cards > +
+  START [the] life|happiness|nature|friendship|unemployment|childhood|mankind is|can|has|makes|will > +
+  in|about|of [the] life|nature .|, > +
+  after|before|for|at [the] lunch|breakfast|dinner ,|i|we|he|she|my|they > +
+  go|goes|going|went|drive|come to [the] work .|by|at|every|with|and > +
+  SUBJECT [have|has|had] fear|hunger|thirst .|of|because|and > am afraid
+  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|cold|hot|warm|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|than|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|colder|hotter|warmer|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
+  SUBJECT [have|has] CD|NN years .|,|and|but|old > am|is
+  MODAL|n't|to|SUBJECT|NNP|NNS [make|do|did|makes|does|doing|making|made a walk] > take a walk|take a walk|took a walk|takes a walk|takes a walk|taking a walk|taking a walk|took a walk
+  MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing] a trip|break|photo|picture|shower|bath|journey|selfie|nap > take|took|takes|taking
+  MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing|make|made|makes|making] a party > have|had|has|having|have|had|has|having
+  MODAL|n't|to|SUBJECT [make|made|makes a question] > ask a question|asked a question|asks a question
+  MODAL|n't|to|SUBJECT [make|made|makes an exam] > take an exam|took an exam|takes an exam
+  MODAL|n't|to|SUBJECT|a|and [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
+  MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|pictures|fotos|selfies > took|take|takes|taking|took|take
+  MODAL|n't|to|SUBJECT [say|said|says|saying] a lie|lies|joke|jokes|story|stories > tell|told|tells|telling
+  a|an|the|my|big [publicity] for|on|about|in > advertisement
+  MODAL|n't|to|SUBJECT [learned|learnt] me|him|us|them to|how|. > taught
 `)
 
 export const HABITS: [string, Rule][] = [['ENGLISH_COMPANIONS', prepositions], ['ENGLISH_EXPRESSIONS', words]]

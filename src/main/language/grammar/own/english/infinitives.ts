@@ -13,7 +13,7 @@ const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) || !/^(?:VBP?|NN)$/.test(next.tag)) return
   if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && /^(?:he|she|it|not|n't)$/.test(before.low)
-    || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS)$/.test(after.tag) && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
+    || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
 }
 
@@ -36,7 +36,15 @@ const OBJECT: Record<string, string> = { i: 'me', he: 'him', she: 'her', we: 'us
 /** "He wants I become a doctor." */
 const wanting: Rule = (line, at) => {
   const { words } = line
-  const [verb, who, next] = [words[at], words[at + 1], words[at + 2]]
+  const [verb, that] = [words[at], words[at + 1]]
+  if (/^(?:need|needs|needed|would|'d)$/.test(verb.low) && /^(?:that|like)$/.test(that.low)) {
+    const place = verb.low.startsWith('need') && that.low === 'that' ? at + 2 : that.low === 'like' && words[at + 2].low === 'that' ? at + 3 : 0
+    const [who, next] = [words[place], words[place + 1]]
+    if (place && OBJECT[who.low] && /^VB/.test(next.tag) && !/^(?:was|were|is|are)$/.test(next.low) && (SUBJECTS.has(words[at - 1].low) || words[at - 1].low === 'you')) {
+      return mark(place - 1, place + 1, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`, `Behind “${words[place - 2].text}” stands who, and “to”.`)
+    }
+  }
+  const [who, next] = [words[at + 1], words[at + 2]]
   if (!/^(?:want|wants|wanted)$/.test(verb.low) || !OBJECT[who.low] || who.low === 'you' || !/^VB[PZD]?$/.test(next.tag) || /^(?:am|is|are|was|were|have|has|had|do|did|does)$/.test(next.low) && next.low !== 'have') return
   if (/^(?:what|all|whatever|that|thing|everything|who|whom)$/.test(words[at - 2].low)) return
   return mark(at + 1, at + 2, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`, `Behind “${verb.text}” stands who, and “to”.`)
@@ -59,9 +67,26 @@ const being: Rule = (line, at) => {
 /** "I learn English for find a job." */
 const aim: Rule = ({ words }, at) => {
   const [before, preposition, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || !/^(?:DT|PRP\$?|NNS?|NNP|TO|JJ)$/.test(after.tag) || /^(?:to|of)$/.test(after.low) && verb.low !== 'go' && verb.low !== 'arrive') return
+  if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || !/^(?:DT|PRP\$?|NNS?|NNP|TO|JJ|IN)$/.test(after.tag) || after.tag === 'IN' && may(verb, 'NN') || /^(?:to|of)$/.test(after.low) && verb.low !== 'go' && verb.low !== 'arrive') return
   if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as)$/.test(before.low)) return
   return mark(at, at + 1, `to ${verb.low}`, 'What something is done for stands with “to”.')
 }
 
-export const INFINITIVES: [string, Rule][] = [['ENGLISH_INFINITIVE', toless], ['ENGLISH_SECOND_VERB', doing], ['ENGLISH_WANT', wanting], ['ENGLISH_BE', being], ['ENGLISH_INFINITIVE', aim]]
+/** "Children must learning a language." */
+const modal: Rule = (line, at) => {
+  const { words } = line
+  const [who, can, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:can|could|must|should|will|would|might|may)$/.test(can.low) || can.tag !== 'MD' || verb.tag !== 'VBG' || verb.text !== verb.low || !/^(?:DT|PRP\$?|IN|TO|NNP|RB)$/.test(words[at + 2].tag) && !ends(words[at + 2]) || !isNoun(who) && !SUBJECTS.has(who.low) && who.low !== 'you') return
+  return mark(at + 1, at + 1, line.form(verb, 'VB'), `Behind “${can.text}” the verb stands in its plain form.`)
+}
+
+/** "What do you think about to go out?", "instead of to work" */
+const preposition: Rule = (line, at) => {
+  const { words } = line
+  const [before, about, to, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (to.low !== 'to' || verb.tag !== 'VB' || !(about.low === 'about' && /^(?:think|thinking|thought|dream|dreaming|talk|talked|talking|worried)$/.test(before.low)
+    || /^(?:of|without|before|after)$/.test(about.low) && !/^(?:what|as|shortly|soon|long|speak|spoke|think|thought|made|heard)$/.test(before.low) && (about.low === 'without' || /^(?:instead|idea|afraid|tired|dream|think|thinking|opportunity|possibility)$/.test(before.low)))) return
+  return mark(at + 1, at + 2, line.form(verb, 'VBG'), `Behind “${about.text}” the verb ends in “ing”.`)
+}
+
+export const INFINITIVES: [string, Rule][] = [['ENGLISH_MODAL', modal], ['ENGLISH_GERUND', preposition], ['ENGLISH_INFINITIVE', toless], ['ENGLISH_SECOND_VERB', doing], ['ENGLISH_WANT', wanting], ['ENGLISH_BE', being], ['ENGLISH_INFINITIVE', aim]]

@@ -63,12 +63,50 @@ const again: Rule = ({ words }, at) => {
   if (!/^(?:which|that|who)$/.test(which.low) || !isNoun(noun) || !/^(?:i|you|he|she|we|they)$/.test(who.low) || which.spoken) return
   if (which.low === 'that' && !/^(?:DT|PRP\$|JJ)$/.test(words[at - 2].tag)) return
   let place = at + 2
-  while (/^(?:MD|RB|TO)$/.test(words[place].tag) || /^(?:have|has|had|want|need)$/.test(words[place].low) && /^(?:to|VBN)$/.test(words[place + 1].low + words[place + 1].tag)) place++
+  while (/^(?:MD|RB|TO)$/.test(words[place].tag) || /^(?:have|has|had|want|need)$/.test(words[place].low) && /^(?:TO|VBN)$/.test(words[place + 1].tag)) place++
   const [verb, it, next] = [words[place], words[place + 1], words[place + 2]]
   if (!isVerb(verb) || !/^(?:it|them)$/.test(it.low) || !ends(next) && !/^(?:the|very|every|in|on)$/.test(next.low)) return
   return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
 }
 
+const SPLIT: Record<string, ReadonlySet<string>> = {
+  up: set('look pick wake give turn take make put set bring call cheer clean fill use wash looked picked woke gave turned took made put brought called looking picking waking giving'),
+  off: set('turn take switch put turned took switched taking turning cut'),
+  on: set('put try switch turn tried switched turned trying putting'),
+  out: set('take throw find try point carry took threw found tried taking throwing figure work print'),
+  away: set('throw give take put threw gave took throwing'),
+  back: set('give bring take send gave brought took sent giving bringing'),
+  down: set('write put turn wrote writing'),
+}
+/** "Look up it in the dictionary." */
+const split: Rule = ({ words }, at) => {
+  const [verb, up, it, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!SPLIT[up.low]?.has(verb.low) || !/^(?:it|them)$/.test(it.low) && !(up.low === 'up' && /^(?:him|me|her)$/.test(it.low)) || verb.spoken || !/^(?:to|MD|PRP|NNS?|NNP|CC|VBP|VBD|)$/.test(words[at - 1].tag === 'TO' ? 'to' : words[at - 1].tag)) return
+  return ends(next) || /^(?:in|at|on|before|after|when|because|and|with|every|for|from|again|quickly|immediately|yesterday)$/.test(next.low)
+    ? mark(at + 1, at + 2, `${it.text} ${up.text}`, `“${it.text}” stands directly behind the verb.`) : null
+}
+
+/** "I would like to know how many hours should I work." */
+const inside: Rule = ({ words }, at) => {
+  const [before, how] = [words[at - 1], words[at]]
+  if (!/^(?:how|what|where|when|why|which)$/.test(how.low) || how.spoken || before.low === '' || !/^(?:VB[A-Z]?|IN|PRP|NN)$/.test(before.tag)) return
+  let place = at + 1
+  while (place < at + 6 && /^(?:JJ|NNS?|IN|RB)$/.test(words[place].tag)) place++
+  const [can, who, verb, last] = [words[place], words[place + 1], words[place + 2], words.findLast(({ low }) => low !== '')!]
+  if (!/^(?:can|could|should|must|will|would|do|did)$/.test(can.low) || !/^(?:i|you|we|they|he|she)$/.test(who.low) || verb.tag !== 'VB' || last.low !== '.') return
+  if (/^(?:do|did)$/.test(can.low)) return can.low === 'do' ? mark(place, place + 1, who.low === 'i' ? 'I' : who.text, 'A question inside a sentence keeps the order of a statement.') : null
+  return mark(place, place + 1, `${who.low === 'i' ? 'I' : who.text} ${can.text}`, 'A question inside a sentence keeps the order of a statement.')
+}
+
+/** "Although it was raining but we went out." */
+const twofold: Rule = ({ words }, at) => {
+  const [but, who] = [words[at], words[at + 1]]
+  if (but.low !== 'but' || but.spoken || !SUBJECTS.has(who.low) || words[at - 1].low === ',') return
+  const first = words.find(({ low }) => low !== '')!
+  return /^(?:although|though)$/.test(first.low) && words.slice(0, at).every(({ low }) => !/^[,;:—–]$/.test(low)) ? mark(at - 1, at, `${words[at - 1].text},`, `Behind “${first.text}” no “but” is needed.`) : null
+}
+
 export const POSITIONS: [string, Rule][] = [
+  ['ENGLISH_ORDER', split], ['ENGLISH_ORDER', inside], ['ENGLISH_TWOFOLD', twofold],
   ['ENGLISH_ORDER', adverb], ['ENGLISH_ORDER', behind], ['ENGLISH_QUESTION', undone], ['ENGLISH_QUESTION', turned], ['ENGLISH_TWICE', twice], ['ENGLISH_TWICE', again],
 ]

@@ -1,16 +1,17 @@
 import { COUNTABLE } from './countable'
 import { ends, isNoun, isVerb, mark, may, set, type Rule } from './line'
+import { SUBJECTS } from './clause'
 import { SOMEONE } from './usual'
 
 // More than one, and the noun or the verb that stands as if it were one: "more and more student", "people is".
 
-const UNITS = set('week year hour minute month bottle cup glass piece kilo kilometer kilometre euro dollar day advantage disadvantage reason problem job language subject question generation task type kind project result exercise answer difference event date habit idea experience')
+const UNITS = set('place thing week year hour minute month bottle cup glass piece kilo kilometer kilometre euro dollar day advantage disadvantage reason problem job language subject question generation task type kind project result exercise answer difference event date habit idea experience')
 const MANY = set('many several various these those two three four five six seven eight nine ten twenty thirty different few')
 /** "more and more student", "five woman", "three bottle of water" */
 const plural: Rule = (line, at) => {
   const { words } = line
   const [noun, next] = [words[at], words[at + 1]]
-  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || noun.low === 'sky') return
+  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || next.low === 'of' && /^(?:kind|type)$/.test(noun.low) || noun.low === 'reason' && words[at - 1].low === 'of' || noun.low === 'sky') return
   if (isNoun(next) || /^(?:JJ|VBG|POS|CD|FW|VBN)$/.test(next.tag) || /^[-/'’]|^(?:and|or|old)$/.test(next.low) && !/^(?:DT|CD|PRP\$?|VB[DZP])$/.test(words[at + 2].tag)) return
   let from = at - 1
   while (words[from].tag === 'JJ' && !MANY.has(words[from].low) && from > at - 3) from--
@@ -57,4 +58,29 @@ const third: Rule = (line, at) => {
   return right === verb.low || !isVerb(verb) && ends(next) ? null : mark(place, place, right, `“${noun.text}” is one: the verb ends in “s”.`)
 }
 
-export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]
+/** "One of my friend lives in Canada." */
+const among: Rule = (line, at) => {
+  const { words } = line
+  const [one, of, the, noun, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  if (one.low !== 'one' || isNoun(words[at - 1]) || of.low !== 'of' || /^['’]/.test(next.low) || !/^(?:my|your|his|her|our|their|these|those)$/.test(the.low) || noun.tag !== 'NN' || !(SOMEONE.has(noun.low) || COUNTABLE.has(noun.low)) || may(noun, 'NNS')) return
+  return /^(?:VB[DZP]|MD|IN|RB)$/.test(next.tag) || ends(next) || /s$/.test(next.low) && may(next, 'VBZ') ? mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.') : null
+}
+
+/** "She eats a sandwich and drink a coffee." */
+const joined: Rule = (line, at) => {
+  const { words } = line
+  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:and|or)$/.test(and.low) || and.spoken || !/^VBP?$/.test(verb.tag) || !DOES.has(verb.low) || verb.text !== verb.low || may(verb, 'VBD VBN') || may(verb, 'NN') && !/^(?:DT|PRP\$?|IN|TO|NNP)$/.test(next.tag)) return
+  let place = at - 1
+  while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && !/^(?:and|but|because|when|if|that|who|which|so|while)$/.test(words[place].low)) place--
+  if (/^(?:that|who|which)$/.test(words[place].low)) return
+  const clause = words.slice(place + 1, at)
+  const main = clause.findIndex(({ tag }) => /^(?:VB[A-Z]?|MD|TO)$/.test(tag))
+  if (main < 1 || !/^VB[ZD]$/.test(clause[main].tag) || clause.slice(main + 1).some(({ tag, low }) => /^(?:VB[A-Z]?|MD|TO|NNS)$/.test(tag) && tag !== 'NNS' || low === 'to') || /^(?:is|was|has|had|does|did|were|'s|'d|let|lets|helps|helped|makes|made)$/.test(clause[main].low)) return
+  const who = clause[main - 1].tag === 'RB' ? clause[main - 2] : clause[main - 1]
+  if (!who || !/^(?:he|she|it|everybody|everyone|nobody)$/.test(who.low) && !/^(?:NN|NNP)$/.test(who.tag) && clause[main].tag === 'VBZ' || clause[main].tag === 'VBD' && (may(clause[main], 'VBP VBN') && !SUBJECTS.has(who.low) || !SUBJECTS.has(who.low) && !isNoun(who))) return
+  const right = line.form(verb, clause[main].tag)
+  return right === verb.low ? null : mark(at + 1, at + 1, right, `This verb stands in the same form as “${clause[main].text}”.`)
+}
+
+export const SEVERAL: [string, Rule][] = [['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

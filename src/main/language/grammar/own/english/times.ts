@@ -95,4 +95,28 @@ const began: Rule = (line, at) => {
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
 
-export const TIMES: [string, Rule][] = [['ENGLISH_PAST', reported], ['ENGLISH_PAST', began], ['ENGLISH_PAST', done], ['ENGLISH_LASTING', lasting]]
+/** "When I will finish my studies, I will look for a job", "if I would be rich, I would travel" */
+const future: Rule = (line, at) => {
+  const { words } = line
+  const [when, who, will, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (words[at - 1].low !== '' || when.spoken || !/^(?:i|you|he|she|we|they|it)$/.test(who.low) || verb.tag !== 'VB') return
+  const comma = words.findIndex(({ low }, no) => no > at + 3 && low === ',')
+  if (comma < 0 || !/^(?:i|you|he|she|we|they|it)$/.test(words[comma + 1].low)) return
+  const one = /^(?:he|she|it)$/.test(who.low)
+  if (will.low === 'will' && /^(?:when|after|before|until)$/.test(when.low) && /^(?:will|'ll|can)$/.test(words[comma + 2].low)) {
+    const form = verb.low === 'be' ? who.low === 'i' ? 'am' : one ? 'is' : 'are' : verb.low === 'have' ? one ? 'has' : 'have' : one ? line.form(verb, 'VBZ') : verb.low
+    return mark(at + 2, at + 3, form, `Behind “${when.text}” stands the present.`)
+  }
+  if (will.low !== 'would' || when.low !== 'if' || !/^(?:would|'d|could)$/.test(words[comma + 2].low) || /^(?:like|prefer|care|rather|mind|just)$/.test(verb.low) || words[at + 4].low === 'so') return
+  return verb.low === 'have' && words[at + 4].tag === 'VBN' ? mark(at + 2, at + 3, 'had', 'Behind “if” stands the past.') : mark(at + 2, at + 3, verb.low === 'be' ? 'were' : line.form(verb, 'VBD'), 'Behind “if” stands the past.')
+}
+
+/** "If I had more money, I will buy a house." */
+const dreamt: Rule = ({ words }, at) => {
+  const [who, had, more] = [words[at + 1], words[at + 2], words[at + 3]]
+  if (words[at].low !== 'if' || words[at - 1].low !== '' || words[at].spoken || !SUBJECTS.has(who.low) || !(had.low === 'were' || had.low === 'had' && /^(?:a|an|more|enough|many|much|the)$/.test(more.low))) return
+  const comma = words.findIndex(({ low }, no) => no > at + 3 && low === ',')
+  return comma > 0 && SUBJECTS.has(words[comma + 1].low) && words[comma + 2].low === 'will' ? mark(comma + 2, comma + 2, 'would', 'What is only imagined “would” be.') : null
+}
+
+export const TIMES: [string, Rule][] = [['ENGLISH_IF', future], ['ENGLISH_IF', dreamt], ['ENGLISH_PAST', reported], ['ENGLISH_PAST', began], ['ENGLISH_PAST', done], ['ENGLISH_LASTING', lasting]]

@@ -9,19 +9,21 @@ const anywhere = (...forms: string[]): RegExp => new RegExp(`(?<![\\p{L}\\p{N}'�
 
 /** What nobody writes who means to write the English of today, however badly. */
 const SIGNS = anywhere(listed(`
-  ain't aint hain't tain't 'tain't warn't wan't y'all gwine 'em 'im 'er 'un 'uns 'ere 'ow 'ad 'cause 'cos 'bout 'fore 'spect ol' o' an' th' wi' fo' yer ye thou thee thy thine hath doth nay aye och
-  nowt owt summat summut nobbut allus mebbe yaller feller fellers critter critters varmint varmints oughter hafta afore afeared afeard skeered yonder
-  didna dinna canna couldna wouldna wasna isna hasna havena shouldna dinnae didnae cannae couldnae wouldnae wasnae isnae havenae willnae nae hae gie frae wisht
+  ain't hain't tain't 'tain't warn't wan't idn't wadn't y'all ya gwine 'em 'im 'er 'ee 'un 'uns 'ere 'ow 'ad 'cause 'cos 'bout 'fore 'spect ol' o' an' th' wi' fo' yer ye thou thee thy thine hath doth nay aye och
+  nowt owt summat summut nobbut allus mebbe yaller feller fellers critter critters varmint varmints arvo gurt oughter hafta afore afeared afeard skeered yonder
+  didna dinna canna couldna wouldna wasna isna hasna havena shouldna dinnae didnae cannae couldnae wouldnae wasnae wisnae isnae havenae willnae nae naebody hae gie frae fae whaur wisht
   hissen thissen meself mesen youse ourn yourn hern hisn theirn sez wot wuz dat dem dey dese dose dere wid massa young'un young'uns
-`), "(?<!‘)(?!\\p{L}*(?:ain|uin|egin|ousin)['’])\\p{L}{2,}in['’](?=[\\s,.!?;:—–-]|$)", 'a-\\p{L}{3,}ing?', 'I says', 'fixing to')
+`), "(?<!‘)(?!\\p{L}*(?:ain|uin|egin|ousin)['’])\\p{L}{2,}in['’](?=[\\s,.!?;:—–-]|$)", 'a-\\p{L}{3,}ing?', 'I says', '(?:I|we|they|you) does(?! not)', 'fixing to')
 
-/** Its grammar, into which learners stumble as well, and a word that is heard elsewhere too: they count only beside signs. */
+/** Its grammar, into which learners stumble now and then, but not at every step. */
 const GRAMMAR = anywhere(
-  '(?:we|they|you) was', '(?:he|she|it) (?:come|give|run|done|seen)', 'I (?:seen|done|give|knows|goes)', 'says (?:I|he|she)',
+  '(?:we|they|you) was', '(?:he|she|it) (?:come|give|run)', '(?:I|he|she|it|we|they) (?:seen|done)', 'I (?:give|knows|goes)', 'says (?:I|he|she)',
   '(?:all|and|at|by|for|from|in|like|of|on|to|with) them (?!as|is|was|always|has|does|this|sometimes|across)\\p{L}+s',
   "\\p{L}+n['’]t (?:\\p{L}+ )?(?:no|nobody|none|never|nothing)", 'never \\p{L}+ (?:no|nobody|none|nothing)',
-  "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", listed('blowed drawed growed heared hisself knowed reckon theirselves throwed'),
+  "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", 'off of', listed("blowed drawed growed heared hisself knowed reckon reckons reckoned theirselves throwed 'tis 'twas"),
 )
+/** What a learner may do all the time, and so do the English of the Caribbean and of the west: "she tell him", "he were". */
+const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|put|say|see|sit|stand|start|take|tell|think|turn|walk|want|were)')
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
 export function speeches(text: string): (at: number) => boolean {
@@ -46,32 +48,37 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
 /** Whether a paragraph shows by itself that it speaks a dialect. */
 export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0
 
-/** What a paragraph has of a dialect, first between quotation marks, then outside them. */
-export interface Traces { length: number; signs: [said: number, told: number]; grammar: [said: number, told: number] }
+/** What a paragraph has of a dialect: its signs between quotation marks, and what is told outside them. */
+export interface Traces { length: number; said: number; signs: number; grammar: string[]; bare: number }
 
 export function tracesOf(text: string): Traces {
   const spoken = speeches(text)
-  const count = (form: RegExp): [number, number] => {
-    const found = [...text.matchAll(form)]
-    const said = found.filter(({ index }) => spoken(index)).length
-    return [said, found.length - said]
-  }
-  return { length: text.length, signs: count(SIGNS), grammar: count(GRAMMAR) }
+  const told = (form: RegExp): string[] => [...text.matchAll(form)].filter(({ index }) => !spoken(index)).map(([found]) => found.toLowerCase())
+  const signs = told(SIGNS).length
+  return { length: text.length, said: [...text.matchAll(SIGNS)].length - signs, signs, grammar: told(GRAMMAR), bare: told(BARE).length }
 }
 
-/** So many characters hold a trace at least where a narrator speaks a dialect, and a sign where people do. */
-const TOLD = 700
-const SAID = 20_000
+/** Less text than this may be full of mistakes and no dialect. */
+const PAGE = 1500
 
 /** Who speaks a dialect in a chapter of these paragraphs; null where nobody does. */
 export function dialectOf(paragraphs: Iterable<Traces>): Dialect | null {
-  let [length, said, signs, told] = [0, 0, 0, 0]
-  for (const traces of paragraphs) {
-    length += traces.length
-    said += traces.signs[0]
-    signs += traces.signs[1]
-    told += traces.signs[1] + traces.grammar[1]
+  const all = { length: 0, said: 0, signs: 0, grammar: 0, bare: 0 }
+  const kinds = new Set<string>()
+  for (const { length, said, signs, grammar, bare } of paragraphs) {
+    all.length += length
+    all.said += said
+    all.signs += signs
+    all.grammar += grammar.length
+    all.bare += bare
+    for (const one of grammar) kinds.add(one)
   }
-  if (signs > 1 && told * TOLD > length) return 'told'
-  return said > 2 && said * SAID > length ? 'said' : null
+  const { length, said, signs, grammar, bare } = all
+  // So many characters hold one trace at least. The fewer signs there are, the more of its grammar there must be.
+  const every = (characters: number, traces: number) => traces * characters > length
+  const told = signs > 1 && every(700, signs + grammar)
+    || signs > 0 && signs + grammar + bare > 8 && every(300, signs + grammar + bare)
+    || length > PAGE && kinds.size > 5 && every(400, grammar)
+  if (told) return 'told'
+  return said > 2 && every(20_000, said) ? 'said' : null
 }

@@ -8,6 +8,7 @@ test('a chapter is known by its words to be told in a dialect, or to have people
     [['We was late, and he come home with them boots on. I ain’t lying.', 'It was yonder, by the bridge, and they was cold.'], 'told'],
     [['“We ain’t late,” he said. “Goin’ home, are ye?”', plain], 'said'],
     [['‘Ain’t you goin’ home, lad?’ he said. ‘There’s nowt here.’', plain], 'said'],
+    [['The river was up again. We seen a tank go by. They was all of them in it, and there wasn’t no use talking. He come back late, and Col had went in with them dogs. I done what I could. '.repeat(10)], 'told'],
     // Mistakes alone make no dialect, however many, and neither does one word.
     [['We was late, and he come home. I seen him. They was cold, and he don’t know nothing.', 'You was there. He knowed it, and he had went.'], null],
     [['I ain’t sure.', plain.repeat(20)], null],

@@ -67,7 +67,7 @@ const agreeing: Rule = (line, at) => {
     // "If he were", "as it were"
     if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were)$/.test(words[who.from - 1].low) && !verb.spoken
       && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
-    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than|unless|lest|ere|till|until)$/.test(words[who.from - 1].low))) {
+    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than|unless|lest|ere|till|until|that|whenever|would)$/.test(words[who.from - 1].low))) {
       return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
     }
     if (verb.low !== 'are' && plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
@@ -124,8 +124,6 @@ const SEVERAL = set('many several two three four five six seven eight nine ten e
 const existing: Rule = (line, at) => {
   const { words } = line
   const [there, verb] = [words[at], words[at + 1]]
-  if (there.low === 'there' && verb.low === "'s" && !verb.spoken && SEVERAL.has(words[at + 2].low) && !/^(?:these|those|hundred)$/.test(words[at + 2].low)
-    && /^(?:NNS|JJ)$/.test(words[at + 3].tag)) return mark(at, at + 1, 'there are', SAYS.many)
   if (there.low !== 'there' || !/^(?:is|was|are|were|has|have)$/.test(verb.low) || verb.spoken && verb.low !== 'are') return
   let place = at + 2
   const been = /^ha/.test(verb.low)
@@ -158,6 +156,7 @@ const asked: Rule = (line, at) => {
   const open = before.low === '' || /^(?:WRB|WP|WDT)$/.test(before.tag) || /^[,"“‘;:—–]$/.test(before.low) || /^(?:and|but|so)$/.test(before.low)
   if (!open || verb.spoken && !/^(?:are|has|have)$/.test(verb.low)) return
   const next = words[at + 2]
+  if (/^[,:;—–]$/.test(before.low) && !words.some(({ low }) => low === '?')) return
   if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && (before.tag !== 'WP' || before.low === 'what' && verb.low === 'does')) {
     return whole(line, at, MANY[verb.low], SAYS.many)
   }
@@ -312,7 +311,7 @@ const imagined: Rule = ({ words }, at) => {
 const who: Rule = (line, at) => {
   const { words } = line
   const [who, verb] = [words[at], words[at + 1]]
-  if (who.low !== 'who' || words[at - 1].low !== '' || !/^VBP?$/.test(verb.tag) || verb.low === 'are' || verb.low === 'do' || !words.some(({ low }) => low === '?')) return
+  if (who.low !== 'who' || words[at - 1].low !== '' || !/^VBP?$/.test(verb.tag) || /^(?:am|are|do)$/.test(verb.low) || words[at + 2].tag === 'PRP' || !words.some(({ low }) => low === '?')) return
   const right = fitting(line, verb, 'one')
   return right ? mark(at + 1, at + 1, right, SAYS.one) : null
 }

@@ -15,7 +15,7 @@ const ONE = set('he she it')
 const MANY = set('we they you')
 export const SOMEBODY = set('everybody everyone somebody someone nobody anybody anyone everything nothing something anything')
 export const SUBJECTS = set('i he she we they')
-export const AUXILIARY = set("do does did can could will would shall should may might must 'll 'd 's ca wo is are was were am has have had sha ai")
+export const AUXILIARY = set("do does did can cannot could will would shall should may might must 'll 'd 's ca wo is are was were am has have had sha ai")
 
 /** Where the adverbs in front of a place begin. */
 export function beforeAdverbs(words: Word[], at: number): number {
@@ -104,7 +104,7 @@ export function subject(words: Word[], at: number): Subject | null {
   const turned = outer.low === ','
     && (edge.low === 'but' || edge.low === 'and' && (manyNouns(words[head]) || /^(?:are|were|have)$/.test(words[at].low)) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
   const many = manyNouns(words[head])
-  const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag)
+  const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag) && !(outer.tag === 'JJ' && words[from].tag === 'JJ')
     && words.slice(Math.max(0, from - 14), from - 1).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)) || edge.low === ',' && outer.tag !== 'JJ' && many && head === place
     && words.slice(place - 12, from).every(({ low }) => low !== 'and')
   const lead = edge.tag === 'RB' && outer.low === '' && !/^(?:not|only|even|so)$/.test(edge.low)
@@ -148,6 +148,8 @@ function coupled(words: Word[], to: number): Subject | null {
   if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || first.tag === 'NNS' && may(first, 'VBZ') && words[second - 3].tag.startsWith('NN')
     || /^(?:him|her|them|me|us)$/.test(first.low)) return null
   const from = first.tag === 'PRP' ? second - 2 : phraseFrom(words, second - 2)
+  // An inn or a book: "The Fox and Hounds", "his War and Peace"
+  if (/^(?:DT|PRP\$)$/.test(words[from].tag) && second === to && [first, words[to]].every(({ text }) => /^\p{Lu}/u.test(text))) return null
   if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low)
     || !/^(?:["“]?|that|how|when|because|if|where|while)$/.test(words[from - 1].low) && !comma(words, from)) return null
   return { number: 'many', from, head: second - 2 }

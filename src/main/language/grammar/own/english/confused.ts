@@ -251,7 +251,9 @@ const SOUNDS = table(MEANT, `
   bus|taxi|train|cab|air [fair] > fare
   so|very|really|was|is [grate] .|to|that > great
   THE|JJ|very|so [grate] time|deal|job|idea|day|fun|party|film|movie|book|song|city|place|friend|teacher|holiday|vacation|weekend|success|way > great
-  last|every|all|at|good|to|late [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
+  at|all|late [knight] .|and|before|in|at|long|was|we|i|he|she|they > night
+  last|every [knight] i|we|he|she|they|before > night
+  START good [knight] STOP > night
   to|MODAL|nice to [meat] OBJECT|with|my|his|her|your|the|at|up|NNP|new|people|again|someone > meet
   eat|ate|of|eating|the|some|red|cook|cooked|raw|more [meet] .|and|with|or|was|is > meat
   ^ SUBJECT|had|has|have [maid] THE|it|OBJECT|up|a|sure > made

@@ -76,7 +76,7 @@ const manner: Rule = (line, at) => {
   if (DOING.has(verb.low) && isVerb(verb) && !(verb.spoken && /^(?:good|bad|quick|easy|nice)$/.test(word.low))) return mark(at, at, right, says)
   if (/^(?:english|german|french|spanish|it|this|that|them|guitar|piano|football|tennis|chess)$/.test(verb.low)
     && /^(?:speak|speaks|spoke|do|does|did|play|plays|played|sing|sang|sings|write|writes|wrote|know|knows|knew|understand|understands|cook|cooked|speaking|doing|playing)$/.test(words[words[place - 2].low === 'the' ? place - 3 : place - 2].low)
-    && !(verb.spoken && word.low === 'good')) return mark(at, at, right, says)
+    && !(word.low === 'good' && (verb.spoken || /^d[io]/.test(words[place - 2].low)))) return mark(at, at, right, says)
   return null
 }
 

@@ -26,14 +26,17 @@ const FAULTS: Record<string, string> = {
     I went there [with the > by] train.
     We stayed there [during > for] three weeks.
     He [told > said] that he was ill.
-    This is a film [who > that] makes you cry.`,
+    This is a film [who > that] makes you cry.
+    We train twice [in the > a] week.
+    The flat is [near of > near] the station.`,
   'a time that is said, and another tense': `
     My uncle [has sold > sold] his car two weeks ago.
     We [know > have known] each other since primary school.
     He said that he [can > could] cook.
     Last summer my cousins [come > came] to see us.
     When I [will be > am] rich, I will travel.
-    If I [would have > had] a car, I would drive.`,
+    If I [would have > had] a car, I would drive.
+    I was reading when I [have heard > heard] the bell.`,
   'a second verb in the wrong form': `
     You need [buy > to buy] a ticket.
     I got used to [get > getting] up early.
@@ -57,7 +60,11 @@ const FAULTS: Record<string, string> = {
     My brother [like > likes] football.
     Most people [thinks > think] so.
     One of my [cousin > cousins] lives in Spain.
-    She opens the door and [look > looks] at me.`,
+    She opens the door and [look > looks] at me.
+    Many [tourist > tourists] visit the castle.
+    I know someone who [work > works] there.`,
+  'the words that lead a sentence in': `
+    [However > However,] the rooms were too small.`,
 }
 
 test('mistakes of learners are found, and the right words are offered first', () => {

@@ -21,6 +21,9 @@ const FREE: Record<string, ReadonlySet<string>> = {
 }
 const PREPOSITIONS = set('in on at to from into for with about near under behind inside outside through without beside opposite than after before like')
 
+/** Behind these no article stands, or another rule speaks. */
+const LED = /^(?:other|such|same|next|last|first|second|third|own|only|more|less|most|much|little|many|enough|further|due|mere|full|public|human|old|former|no|any|some|few|several|various|all|both|half|good|great|dear|poor)$/
+
 /** Where the adjectives and nouns in front of a noun begin. */
 function phrase(words: Word[], at: number): number {
   let from = at
@@ -49,7 +52,7 @@ const bare: Rule = (line, at) => {
   const [edge, before] = [words[from - 1], words[from - 2]]
   if (edge.low === 'to' && from === at && may(noun, 'VB') && !(KNOWN.has(noun.low) && GOING.test(before.low)) || /^(?:his|her)$/.test(words[at - 1].low)) return
   const first = words[from]
-  if (!first.space || /^(?:other|such|same|next|last|first|second|third|own|only|more|less|most|much|little|many|enough|further|due|mere|full|public|human|old|former|no|any|all|both|half|good|great|dear|poor)$/.test(first.low)) return
+  if (!first.space || LED.test(first.low)) return
   const said = text(words, from, at)
   const a = `${sound(first) ?? 'a'} ${said}`
   const the = `the ${said}`
@@ -75,8 +78,8 @@ const lead: Rule = (line, at) => {
   if (!/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
   const from = phrase(words, at)
   const edge = words[from - 1]
-  if (!/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
-    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(at - 9, at).some(({ low }) => low === 'between'))) return
+  if (LED.test(words[from].low) || !/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
+    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(Math.max(0, at - 9), at).some(({ low }) => low === 'between'))) return
   const said = text(words, from, at)
   return mark(from, at, [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`, line.form(noun, 'NNS', 'NN')], says)
 }

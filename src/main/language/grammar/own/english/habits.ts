@@ -30,6 +30,13 @@ const prepositions = table('These words go together like this: “%”.', `
   go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
   [during] one|two|three|four|five|six|ten|several|many hour|hours|day|days|week|weeks|month|months|year|years|minutes > for
   like|going|want|love to [tell] about > talk
+  teach|taught|teaches [to] children|students|people|me|OBJECT|us !, > +
+  SUBJECT|MODAL|to|n't [listen|listens|listened|listening] our|your|their|this|some|english|spanish|pop|a music|song|songs|idea|ideas|teacher|parents|podcast|podcasts|radio > listen to|listens to|listened to|listening to
+  SUBJECT|MODAL|always [told|tell|tells|asked|ask|asks to] my|your|our|their|his|her ANY that|if|about|why|what|how|.|, > told|tell|tells|asked|ask|asks
+  [in] my|your|our|their|the|a website|webpage|homepage > on
+  VB*|to|was|have [moved|move|moving in] the|a city|village|country|capital|countryside . > moved to|move to|moving to
+  [go|goes|went|come|came|going|get|got|arrived to] there to|with|by|and|because|every|again|in|on > go|goes|went|come|came|going|get|got|arrived
+  euros|dollars|pounds|hours|times [in] month|week|day|year .|,|and|for > a
   NNS|time|once [by] day|week|month|hour|year .|,|and|to|i|we|for > a
   [similar as] > similar to
   SUBJECT|MODAL|to [regret|regrets|regretted about] > regret|regrets|regretted
@@ -65,7 +72,27 @@ const words = table('The expression is “%”.', `
   BE very [much] important|useful|happy|interesting|beautiful|good|difficult|big|nice > +
   VB*|IN [same] NN* > the same
   VB*|IN|NN* [whole] day|week|night|year|world|life|family > the whole
-  [once|one|two|three time|times in] the|a|per day|week|month|year > once
+  [one time in|at the|a] day|week|month|year > once a
+  [two times in|at the|a] day|week|month|year > twice a
+  once|twice|times [in] a day|week|month|year > +
+  once|twice [in the] day|week|month|year .|and|, > a
+  three|four|five|six|ten times [in the] day|week|month|year > a
+  !all|everything|what|whatever|steps START|that|and|but|because|so SUBJECT|you|people [can|could|must|should|will|would|might to] VB > can|could|must|should|will|would|might
+  [in contrary] > on the contrary
+  START now [is] better|very|too|much|JJR > it is
+  better|worse|bigger|JJR [that] SUBJECT|you expected|thought|imagined|have|had|hoped > than
+  would be JJ|very? JJ|grateful|happy|glad|pleased if you|we|i [can|will] > could|would
+  i [am|'m not agree] > do not agree|don't agree
+  look|looks|seems|smells|tastes [sadly|happily|angrily|beautifully|terribly|deliciously|strangely] . > sad|happy|angry|beautiful|terrible|delicious|strange
+  START|and|but|because [i am|'m disagree] > I disagree
+  wait|waited|for|about|after|in|only|than|takes|took [half hour] .|,|for|and|to|by|because > half an hour
+  thing|place|film|book|city|person|country|game|food|present|movie|house [what] SUBJECT|you > that
+  [near of] > near
+  on|at|to|from [first|second|third|fourth|fifth|sixth|top|ground floor] > the first floor|the second floor|the third floor|the fourth floor|the fifth floor|the sixth floor|the top floor|the ground floor
+  win|won|lost|lose|play|played [first|second|third] set|game|match|half|round > the first|the second|the third
+  in [hurry] > a hurry
+  START i [write] to|because tell|ask|inform|complain|apply|say|invite|i > am writing
+  NN|NNS|NNP [for to] VB > to
   VB*|NN*|RB [everyday] .|after|at|in|and|for|i|we|but|because|to|with|from > every day
   SUBJECT [very] like|love|want|need|enjoy|likes|loves > really
   [most of] NNS > most
@@ -101,7 +128,6 @@ const words = table('The expression is “%”.', `
   START [is|was] very|so|too|really JJ .|,|and|but|because|in|for > it is|it was
   there [is] not enough JJ? NNS > are
   there [is|was] n't enough|any|many JJ? NNS > are|were
-  there [is|was] so|too|very|a? many|few|lot of? NNS|people > are|were
   START|SUBJECT|has|have|with|got ANY? curly|long|short|blond|blonde|brown|black|dark|grey|gray|red|straight|beautiful [hairs] > hair
   let|lets|make|makes|made people|children|students|others|everyone|everybody|kids|employees|workers [to] VB > +
   MODAL [be also] JJ|a|the > also be

@@ -12,6 +12,7 @@ import { finding, FIRST, lineOf, type Rule } from './line'
 import { HABITS } from './habits'
 import { INFINITIVES } from './infinitives'
 import { NOUNS } from './nouns'
+import { LEADS } from './openers'
 import { ORDER } from './order'
 import { POSITIONS } from './positions'
 import { POSSESSIVES } from './possessives'
@@ -24,8 +25,8 @@ import { VERBS } from './verbs'
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...ORDER, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS, ...HABITS,
-  ...INFINITIVES, ...TIMES, ...POSITIONS, ...SEVERAL,
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...HABITS, ...ORDER, ...INFINITIVES, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...TIMES, ...POSITIONS, ...SEVERAL, ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
 
 export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]

@@ -13,7 +13,7 @@ const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) || !/^(?:VBP?|NN)$/.test(next.tag)) return
   if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && /^(?:he|she|it|not|n't)$/.test(before.low)
-    || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
+    || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !(after.low === 'and' && words[at + 3].tag === 'VB') && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
 }
 
@@ -25,7 +25,7 @@ const doing: Rule = (line, at) => {
   const used = before.low === 'used' && /^(?:get|got|gets|getting|gotten|am|'m|become|became)$/.test(words[at - 2].low)
     || /^(?:looking|look|looks|looked)$/.test(words[at - 2].low) && before.low === 'forward'
   if (verb.tag !== 'VB' && !PLAIN.has(verb.low)) return
-  if (used) return mark(at, at + 1, `to ${line.form(verb, 'VBG')}`, 'Behind this the verb ends in “ing”.')
+  if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
   const worth = before.low === 'worth' && /^(?:is|was|'s|be|are|were|really|not)$/.test(words[at - 2].low)
   const busy = before.low === 'busy' && /^(?:is|was|'m|be|are|am)$/.test(words[at - 2].low)
   const recommended = /^(?:recommend|recommends|recommended|suggest|suggests|suggested)$/.test(before.low) && before.tag !== 'VBN' && (SUBJECTS.has(words[at - 2].low) || isNoun(words[at - 2]) && words[at - 3].tag === 'PRP$' || /^(?:would|'d)$/.test(words[at - 2].low))

@@ -1,11 +1,11 @@
-import { COUNTABLE } from './countable'
+import { COUNTABLE, ROLES } from './countable'
 import { ends, isNoun, isVerb, mark, may, set, type Rule } from './line'
 import { SUBJECTS } from './clause'
 import { SOMEONE } from './usual'
 
 // More than one, and the noun or the verb that stands as if it were one: "more and more student", "people is".
 
-const UNITS = set('place thing week year hour minute month bottle cup glass piece kilo kilometer kilometre euro dollar day advantage disadvantage reason problem job language subject question generation task type kind project result exercise answer difference event date habit idea experience')
+const UNITS = set('word story place thing week year hour minute month bottle cup glass piece kilo kilometer kilometre euro dollar day advantage disadvantage reason problem job language subject question generation task type kind project result exercise answer difference event date habit idea experience')
 const MANY = set('many several various these those two three four five six seven eight nine ten twenty thirty different few')
 /** "more and more student", "five woman", "three bottle of water" */
 const plural: Rule = (line, at) => {
@@ -53,7 +53,7 @@ const third: Rule = (line, at) => {
   // "My school work is hard": no other verb may follow in the clause.
   for (let step = place + 1; words[step].low && !/^[.,;:!?]$/.test(words[step].low) && !/^(?:and|but|because|when|if|that|who|what|how|where|while|so|or|which)$/.test(words[step].low); step++) if (/^(?:VB[DZP]|MD)$/.test(words[step].tag)) return
   if (!/^(?:DT|PRP\$?|TO|IN|RB|NNP|CD|JJ|NNS?|CC|VBG)$/.test(next.tag) && !ends(next)) return
-  if (words[at - 1].low !== '' && /^(?:let|may|make|made|suggest|demand|insist|ask|wish)/.test(words.slice(at - 7, at).map(({ low }) => low).join(' '))) return
+  if (words[at - 1].low !== '' && /^(?:let|may|make|made|suggest|demand|insist|ask|wish)/.test(words.slice(Math.max(0, at - 7), at).map(({ low }) => low).join(' '))) return
   const right = line.form(verb, 'VBZ')
   return right === verb.low || !isVerb(verb) && ends(next) ? null : mark(place, place, right, `“${noun.text}” is one: the verb ends in “s”.`)
 }
@@ -83,4 +83,20 @@ const joined: Rule = (line, at) => {
   return right === verb.low ? null : mark(at + 1, at + 1, right, `This verb stands in the same form as “${clause[main].text}”.`)
 }
 
-export const SEVERAL: [string, Rule][] = [['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]
+/** "Many student sleep too little." */
+const crowd: Rule = (line, at) => {
+  const { words } = line
+  const [many, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!/^(?:many|some|most|few|all)$/.test(many.low) || who.tag !== 'NN' || !ROLES.has(who.low) && !SOMEONE.has(who.low) || !DOES.has(verb.low) || isNoun(next) && next.tag !== 'NNS' || ends(next)) return
+  return mark(at + 1, at + 1, line.form(who, 'NNS', 'NN'), 'More than one: the noun stands in the plural.')
+}
+
+/** "I know somebody who work there." */
+const related: Rule = (line, at) => {
+  const { words } = line
+  const [one, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (who.low !== 'who' || who.spoken || !/^(?:somebody|someone|everybody|everyone|anybody|anyone|nobody)$/.test(one.low) && !(one.tag === 'NN' && SOMEONE.has(one.low) && /^(?:a|an|my|his|her|our|their)$/.test(words[at - 1].low)) || !DOES.has(verb.low) || !/^VBP?$/.test(verb.tag) || may(verb, 'VBD') || isNoun(next) && may(verb, 'NN')) return
+  return mark(at + 2, at + 2, line.form(verb, 'VBZ'), `“${one.text}” is one: the verb ends in “s”.`)
+}
+
+export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

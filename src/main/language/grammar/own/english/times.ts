@@ -39,9 +39,11 @@ const done: Rule = (line, at) => {
     const end = past(words, step)
     if (end) return words[step].low === 'in' && !ends(words[end + 1]) ? null : right()
   }
+  // "I was waiting when I have seen an accident"
+  if (words[at - 2].low === 'when' && words.slice(Math.max(0, at - 12), at).some(({ low }) => /^(?:was|were)$/.test(low))) return right()
   // "Last Sunday we have sold"
   const first = words.findIndex(({ low }) => low !== '')
-  const end = past(words, first)
+  const end = words[first].low === 'one' && words[first + 1].low === 'day' ? first + 1 : past(words, first)
   if (end && words.slice(end + 1, at).every((word, no) => /^(?:PRP\$?|DT|NNS?|JJ|RB)$/.test(word.tag) || word.low === ',' && no === 0)) return right()
   return null
 }
@@ -60,7 +62,7 @@ const lasting: Rule = (line, at) => {
   const main = words[place]
   if (!/^VB[ZP]$/.test(main.tag) || main.text !== main.low || /^(?:have|has|'ve|'s|do|does)$/.test(main.low) && /^(?:VBN|VB|RB)$/.test(words[place + 1].tag) || main.low === "'s") return
   const who = words[beforeAdverbs(words, place)]
-  if (!/^(?:i|he|she|we|they|you)$/.test(who.low) && !isNoun(who) || /^(?:years?|months?|time|days?|weeks?|hours?)$/.test(who.low)) return
+  if (!/^(?:i|he|she|we|they|you)$/.test(who.low) && !isNoun(who) && !(who.low === 'there' && /^(?:19|20)\d\d$/.test(next.low)) || /^(?:years?|months?|time|days?|weeks?|hours?)$/.test(who.low)) return
   if (isNoun(who) && SPANS.test(words[place + 2].low)) return
   const have = main.tag === 'VBZ' ? 'has' : 'have'
   const be = /^(?:am|is|are|'m|'re)$/.test(main.low)

@@ -33,7 +33,7 @@ export function beforeAdverbs(words: Word[], at: number): number {
 /** Nouns that may go with a verb in the plural although they are one: "a number of people were". */
 export const GATHERED = set(`number lot majority minority couple group pair variety range series handful bunch dozen hundred thousand million rest half quarter third part percent plenty crowd team staff crew police family people public
   band audience committee government company class army majority none kind sort type species means cattle dice fish sheep deer offspring youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
-  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world`)
+  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world jury choir orchestra regiment battalion platoon congregation council parish`)
 /** Plurals that can be one thing or one amount. */
 const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains states kudos')
 const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
@@ -83,7 +83,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (word.low === 'one' && /^(?:no|every)$/.test(before.low) && opens(words[place - 2])) return { number: 'one', from: place - 1, head: place }
   // "This are", "those was" at the head of a sentence
   if (/^(?:this|that|these|those)$/.test(word.low)
-    && (/^[,]?$/.test(before.low) || word.low !== 'that' && /^(?:but|and)$/.test(before.low) && /^[,;.]?$/.test(words[place - 2].low))
+    && (before.low === '' || before.low === ',' && word.low !== 'that' || word.low !== 'that' && /^(?:but|and)$/.test(before.low) && /^[,;.]?$/.test(words[place - 2].low))
     && /^(?:are|were|is|was|have|has)$/.test(words[at].low)) return { number: /^th[eo]se$/.test(word.low) ? 'many' : 'one', from: place, head: place }
   if (!isNoun(word)) return null
   const joined = coupled(words, place)
@@ -143,7 +143,8 @@ const named = (words: Word[], from: number, to: number): boolean => to - from < 
 function coupled(words: Word[], to: number): Subject | null {
   const second = words[to].low === 'i' ? to : phraseFrom(words, to)
   const kin = SOMEONE.has(words[to].low) && SOMEONE.has(words[to - 2].low) && words[to - 1].low === 'and' && words[to - 3].tag === 'PRP$'
-  if (words[second - 1].low !== 'and' || !kin && !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
+  // "My friend and neighbour" is one.
+  if (words[second - 1].low !== 'and' || words[second - 2].low === 'friend' && second === to || !kin && !/^(?:DT|PRP\$|NNP|PRP)$/.test(words[second].tag)) return null
   const first = words[second - 2]
   if (!/^(?:NNP?S?|PRP)$/.test(first.tag) || first.tag === 'NNS' && may(first, 'VBZ') && words[second - 3].tag.startsWith('NN')
     || /^(?:him|her|them|me|us)$/.test(first.low)) return null

@@ -374,6 +374,8 @@ const LINKING = set("is was are were be am been 's 're 'm feel feels felt look l
 const too: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'to') {
+    // At sea, and in "he came to good"
+    if (/^(?:windward|leeward|starboard|larboard|port|good)$/.test(next.low)) return null
     const yes = () => mark(at, at, 'too', 'More than enough, and “also”, is “too” with two o’s.')
     if (/^(?:much|many)$/.test(next.low)) {
       return TAKING.has(before.low) && before.tag !== 'POS' || next.low === 'much' && isVerb(before) && ends(after) && !/^(?:come|came|comes|amount|amounted|amounts|lead|led)$/.test(before.low) ? yes() : null

@@ -62,7 +62,7 @@ const DOING = set(`speak speaks spoke talk talks talked run runs ran drive drive
 const manner: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!MANNER.has(word.low) && !(/^(?:slow|loud|soft|quiet|gentle)$/.test(word.low) && /^(?:very|so|too)$/.test(before.low)) || word.text !== word.low
+  if (!MANNER.has(word.low) && !(/^(?:soft|quiet|gentle)$/.test(word.low) && /^(?:very|so|too)$/.test(before.low)) || word.text !== word.low
     || !(ends(next) || before.low === 'as' && next.low === 'as' || /^(?:IN|TO|CC|WRB|RB)$/.test(next.tag) && next.low !== 'enough' && next.low !== 'and' && next.low !== 'or')) return
   const place = /^(?:very|so|really|too|quite|pretty|more|as)$/.test(before.low) ? at - 1 : at
   const verb = words[place - 1]

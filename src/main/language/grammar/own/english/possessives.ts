@@ -31,7 +31,8 @@ const SURE = set('a an the not been so too always never also just probably still
 function bare(words: Word[], at: number): boolean {
   const [next, after] = [words[at + 1], words[at + 2]]
   if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed|every|only|other)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
-  if (ends(next) || !next.space || next.low === '"' || next.text !== next.low) return false
+  // "Your what?"
+  if (ends(next) || !next.space || next.low === '"' || next.text !== next.low || next.low === 'what' && ends(after)) return false
   if (/^(?:a|an|the|been)$/.test(next.low)) return true
   if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
   if (NO_NOUN.has(next.low) && ends(after) && next.low !== 'own') return true

@@ -57,7 +57,7 @@ const done: Rule = (line, at) => {
   } else if (/^(?:DT|PRP\$)$/.test(words[place].tag) && (before.low === '' || before.tag === 'WRB') && isNoun(words[place + 1]) && words.some(word => word.low === '?')) place += 2
   else if (!denied) return
   const verb = words[place]
-  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' || !denied && !asked && (!/^VB/.test(verb.tag) || words[place + 1].tag === 'VB')) return
+  if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || verb.tag === 'NNS' || !denied && !asked && (!/^VB/.test(verb.tag) || may(words[place + 1], 'VB'))) return
   if (verb.spoken && word.low === 'do' && denied && (verb.low === 'got' || may(verb, 'VBZ')) || verb.tag === 'NNS' && words[place + 1].tag === 'VB') return
   if (denied && /^(?:is|was|were|are|has)$/.test(verb.low) && verb.low !== 'has' || words[place - 1].low === ',') return
   return mark(place, place, plainOf(line, verb), `Behind “${word.text}” the verb stands in its plain form.`)

@@ -7,7 +7,7 @@ export { beginOf, bodyOf, countSheets, dropSheets, pour, POUR_NOW, POUR_OPEN, se
 export { atHome, dropSettling, fillSheet, pourFigures, settle, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'
 export {
-  baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, dropCount, dropsOf, headsMoved, outOfCount, pagesFresh, paintAllFolios, paintHead, paintPapers,
+  baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, dropCount, dropsOf, headsMoved, leadOf, outOfCount, pagesFresh, paintAllFolios, paintHead, paintPapers,
   paintTypeset, pourPrelude, readDrawing, sheetsOf, typesetHeld, typesetHere, typesetOn,
 } from './typesetting'
 export { zoomSheet } from './zooming'

@@ -1,4 +1,4 @@
-import { compare, type Doc } from '../../../common/editor'
+import { compare, HEADS, type Block, type Doc, type Place } from '../../../common/editor'
 import type { TreeChapter, TreeEntry } from '../../../common/records'
 import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
 import { breakName, ownRows, TYPESET, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
@@ -60,6 +60,14 @@ export const pourPrelude = (doc: Doc, node: TreeEntry | null): Drawing => drawin
   { number: isChapter(node) && !outOfCount(node) ? chapterNumber(node) : 0 }, rooms.footnotes.shelf(),
 )
 
+const isHead = (block: Block | undefined) => (HEADS as readonly unknown[]).includes(block?.form)
+
+/** The paragraph that decides where the sheet before one that begins here ends: its first, or the one that its headings belong to. */
+export function leadOf({ blocks }: Doc, [block]: Place): number {
+  while (isHead(blocks[block])) block++
+  return block
+}
+
 /**
  * Reckons anew what the sheets of the chapter in force show. The first that has to show something else is measured again, and
  * all below it, though its own text and its break are what they were. Answers whether any sheet has to follow.
@@ -71,7 +79,9 @@ export function readDrawing(): boolean {
   view.drawing = pourPrelude(doc, treeNode(view.shownDocId))
   const moved = firstMoved(doc, was, view.drawing)
   const sheet = moved < 0 ? -1 : pages.findIndex(({ to }) => compare(to, [moved, 0]) > 0)
-  if (sheet >= 0) Object.assign(view, { known: Math.min(view.known, sheet), stale: true })
+  // What leads a sheet may have room on the one before now.
+  const first = sheet > 0 && moved <= leadOf(doc, pages[sheet].from) ? sheet - 1 : sheet
+  if (first >= 0) Object.assign(view, { known: Math.min(view.known, first), stale: true })
   return view.stale
 }
 

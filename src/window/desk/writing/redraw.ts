@@ -1,7 +1,7 @@
-import { blockLength, blockText, clamp, compare, HEADS, order, showsNothing, type Block, type Doc, type Place } from '../../../common/editor'
+import { blockLength, blockText, clamp, compare, order, showsNothing, type Doc, type Place } from '../../../common/editor'
 import { drawLine, layMarks } from '../../pour'
 import { rooms } from '../rooms'
-import { beginOf, drawAnew, dropSheets, fitPaper, isWide, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
+import { beginOf, drawAnew, dropSheets, fitPaper, isWide, leadOf, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
 import { selectionRange, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
@@ -71,7 +71,7 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const { stack } = view
   const doc = view.openDoc!
   const here = sheetAt(a)
-  const at = Math.max(0, here - (a[0] > leadOf(here) ? 0 : 1))
+  const at = Math.max(0, here - (a[0] > leadOf(doc, beginOf(here)) ? 0 : 1))
   const sheetsWere = view.pages.length
   const blocksWere = doc.blocks.length
   const blank = showsNothing(doc)
@@ -175,16 +175,6 @@ export function remeasure([first]: Place, [last]: Place): void {
   if (pages.length === sheetsWere) return rooms.footnotes.bibliographyOn()
   fitPaper()
   watchSheets()
-}
-
-const isHead = (block: Block | undefined) => (HEADS as readonly unknown[]).includes(block?.form)
-
-/** The paragraph that decided where the sheet before this one ends: its first, or the one that its headings belong to. */
-function leadOf(sheet: number): number {
-  const { openDoc } = desk.view
-  let [block] = beginOf(sheet)
-  while (isHead(openDoc!.blocks[block])) block++
-  return block
 }
 
 /** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */

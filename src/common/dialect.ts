@@ -12,7 +12,7 @@ const SIGNS = anywhere(listed(`
   ain't hain't tain't 'tain't warn't wan't idn't wadn't y'all ya gwine 'em 'im 'er 'ee 'un 'uns 'ere 'ow 'ad 'cause 'cos 'bout 'fore 'spect ol' o' an' th' wi' fo' yer ye thou thee thy thine hath doth nay aye och
   nowt owt summat summut nobbut allus mebbe yaller feller fellers critter critters varmint varmints arvo gurt oughter hafta afore afeared afeard skeered yonder
   didna dinna canna couldna wouldna wasna isna hasna havena shouldna dinnae didnae cannae couldnae wouldnae wasnae wisnae isnae havenae willnae nae naebody hae gie frae fae whaur wisht
-  hissen thissen meself mesen youse ourn yourn hern hisn theirn sez wot wuz dat dem dey dese dose dere wid massa young'un young'uns
+  hissen thissen meself mesen youse ourn yourn hern hisn theirn sez wot wuz dey dese dose dere wid massa young'un young'uns
 `), "(?<!‘)(?!\\p{L}*(?:ain|uin|egin|ousin)['’])\\p{L}{2,}in['’](?=[\\s,.!?;:—–-]|$)", 'a-\\p{L}{3,}ing?', 'I says', '(?:I|we|they|you) does(?! not)', 'fixing to')
 
 /** Its grammar, into which learners stumble now and then, but not at every step. */

@@ -2,14 +2,19 @@ import type { Finding } from '../../../../../common/records'
 import { inDialect, speeches, type Dialect } from '../../../../../common/dialect'
 import { set } from './line'
 
-/** The rules of grammar, which a dialect breaks by rules of its own. A word written twice, or for another one, is a slip in any. */
-const GRAMMAR = set(`A_AN DID_PAST ENGLISH_ADVERB ENGLISH_AGREEMENT ENGLISH_APOSTROPHE ENGLISH_ARTICLE ENGLISH_BE ENGLISH_COMPANIONS ENGLISH_DEGREE ENGLISH_EXPRESSIONS ENGLISH_FORMS ENGLISH_GERUND ENGLISH_HIS
-  ENGLISH_IF ENGLISH_INFINITIVE ENGLISH_IT ENGLISH_LASTING ENGLISH_MAKE ENGLISH_MODAL ENGLISH_MUCH ENGLISH_NO_NO ENGLISH_NUMBER ENGLISH_ORDER ENGLISH_PAST ENGLISH_PERFECT ENGLISH_PLURAL ENGLISH_PRONOUN
-  ENGLISH_SECOND_VERB ENGLISH_TWOFOLD ENGLISH_UNCOUNTED ENGLISH_USED_TO ENGLISH_WANT LIE_LAY ONE_OF_THE`)
+/** What is a slip in any dialect: a word written twice or for another one, and the signs. The other rules are grammar. */
+const SLIPS = set('ENGLISH_CAPITAL ENGLISH_COMMA ENGLISH_REPEATED ENGLISH_SOUNDS ENGLISH_SPACING ENGLISH_SPEECH')
+const isGrammar = (rule: string): boolean => rule.startsWith('ENGLISH_') ? !SLIPS.has(rule) : /^(?:A_AN|DID_PAST|LIE_LAY|ONE_OF_THE)$/.test(rule)
+
+/** What is left out in speech: "Nice car", "I lose him in market". */
+const CLIPPED = set('ENGLISH_ARTICLE ENGLISH_IT')
 
 /** Whether a finding stands in a paragraph as a mistake; `dialect` tells who speaks one in its chapter. */
 export function minded(text: string, dialect: Dialect | null = null): (finding: Finding) => boolean {
-  let [all, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
-  return ({ rule, at }) => !GRAMMAR.has(rule)
-    || !(all ??= dialect === 'told' || inDialect(text)) && !(dialect === 'said' && (spoken ??= speeches(text))(at))
+  let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
+  return ({ rule, at }) => {
+    if (!isGrammar(rule)) return true
+    if (folk ??= dialect === 'told' || inDialect(text)) return false
+    return !(dialect === 'said' || CLIPPED.has(rule)) || !(spoken ??= speeches(text))(at)
+  }
 }

@@ -45,8 +45,8 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
   return next?.[0] === '’'
 }
 
-/** Whether a paragraph shows by itself that it speaks a dialect. */
-export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0
+/** Whether a paragraph shows by itself that it speaks a dialect: by a sign, or by much of its grammar in one place. */
+export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0 || new Set([...text.matchAll(GRAMMAR)].map(([found]) => found.toLowerCase())).size > 3
 
 /** What a paragraph has of a dialect: its signs between quotation marks, and what is told outside them. */
 export interface Traces { length: number; said: number; signs: number; grammar: string[]; bare: number }

@@ -15,7 +15,8 @@ test('a chapter is known by its words to be told in a dialect, or to have people
     [[plain, 'He had begun again; ‘the captain’ was certain of it, and the cousins’ boat came in.'], null],
   ]
   for (const [paragraphs, dialect] of cases) assert.equal(dialectOf(paragraphs.map(tracesOf)), dialect, paragraphs[0])
-  assert.deepEqual(['I ain’t here.', 'He’s comin’.', 'We was late.', 'Give ’em back.'].map(inDialect), [true, true, false, true])
+  const passages = ['I ain’t here.', 'He’s comin’.', 'We was late, and he knowed it.', 'Give ’em back.', 'He come over, and I seen him look at them boots. They was new, says he.']
+  assert.deepEqual(passages.map(inDialect), [true, true, false, true, true])
 })
 
 test('a speech ends at its own mark, and not at an apostrophe or the boys’ boots', () => {

@@ -1,12 +1,12 @@
 import { sound } from './articles'
-import { COUNTABLE, KNOWN, ROLES } from './countable'
+import { COUNTABLE, KNOWN, OF_A_KIND, ROLES } from './countable'
 import { ends, isVerb, mark, may, set, type Rule, type Word } from './line'
 
 // Something that is counted and stands alone: "She works in bank", "I am student", "we use dictionary".
 
 /** By preposition, what stands behind it without an article. */
 const FREE: Record<string, ReadonlySet<string>> = {
-  in: set('store bed church hospital uniform town person school university college class office character goal pencil film concert prison front suit dress boat image'),
+  in: set('store degree harbour glove bed church hospital uniform town person school university college class office character goal pencil film concert prison front suit dress boat image'),
   on: set('television tv radio holiday balance board table stage page tape film video camera tour shore campus target deadline site course schedule fire'),
   at: set('table church university school college sea home university present stage'),
   to: set('church hospital university college school town shore market camp table stage mind boat video film kitchen page goal picture sea floor ship dress'),
@@ -17,6 +17,7 @@ const FREE: Record<string, ReadonlySet<string>> = {
   about: set('town'),
   under: set('guard'),
   through: set('customs university college school town'),
+  than: set('woman child'),
   after: set('church school university college town dinner film'),
 }
 const PREPOSITIONS = set('in on at to from into for with about near under behind inside outside through without beside opposite than after before like')
@@ -50,7 +51,7 @@ const bare: Rule = (line, at) => {
   if (noun.tag !== 'NN' || !COUNTABLE.has(noun.low) || noun.text !== noun.low || !noun.space || may(noun, 'NNS') || !over(words, at)) return
   const from = phrase(words, at)
   const [edge, before] = [words[from - 1], words[from - 2]]
-  if (edge.low === 'to' && from === at && may(noun, 'VB') && !(KNOWN.has(noun.low) && GOING.test(before.low)) || /^(?:his|her)$/.test(words[at - 1].low)) return
+  if (edge.low === 'to' && from === at && may(noun, 'VB') && !(KNOWN.has(noun.low) && GOING.test(before.low)) || /^(?:his|her|my|your|our|their|its|elder|eldest|paid)$/.test(words[at - 1].low)) return
   const first = words[from]
   if (!first.space || LED.test(first.low)) return
   const said = text(words, from, at)
@@ -84,4 +85,15 @@ const lead: Rule = (line, at) => {
   return mark(from, at, [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`, line.form(noun, 'NNS', 'NN')], says)
 }
 
-export const BARE: [string, Rule][] = [['ENGLISH_ARTICLE', bare], ['ENGLISH_ARTICLE', lead]]
+const PLAIN = set('bad big good nice new interesting beautiful wonderful negative positive strong huge important difficult terrible serious different happy unforgettable amazing perfect stressful busy long short easy quiet hard better')
+/** "It has negative influence on us." */
+const kind: Rule = ({ words }, at) => {
+  const noun = words[at]
+  if (noun.tag !== 'NN' || !OF_A_KIND.has(noun.low) && !(COUNTABLE.has(noun.low) && /^(?:good|great)$/.test(words[at - 1].low)) || !over(words, at)) return
+  const from = phrase(words, at)
+  const [edge, first] = [words[from - 1], words[from]]
+  if (from === at || !PLAIN.has(words[at - 1].low) || words.slice(from, at).some(({ tag }) => tag === 'NN') || !/^(?:have|has|had|having|find|found|make|made|get|got|spent|give|gives|gave|is|was|'s|be)$/.test(edge.low) || !isVerb(edge)) return
+  return mark(from, at, `${sound(first) ?? 'a'} ${text(words, from, at)}`, says)
+}
+
+export const BARE: [string, Rule][] = [['ENGLISH_ARTICLE', kind], ['ENGLISH_ARTICLE', bare], ['ENGLISH_ARTICLE', lead]]

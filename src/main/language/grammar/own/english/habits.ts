@@ -9,7 +9,7 @@ const prepositions = table('These words go together like this: “%”.', `
   wait|waited|waiting|meet|met|arrive|arrived ANY? [in] the airport|station > at
   went|go|going [in|on] a concert|party|wedding|meeting > to
   was|am|are|were|is [on] a concert|party|wedding|meeting > at
-  [in] holiday|holidays|vacation|foot > on
+  [in] holiday|holidays|vacation|foot .|,|and|with|i|we|in|to > on
   [in] facebook|instagram|youtube|twitter|tiktok|whatsapp|netflix > on
   [in|at] the? tv|television|radio|internet .|and|but|,|i|we|because|when > on
   !THE|JJ close [of|from] THE|OBJECT|NNP > to
@@ -23,12 +23,12 @@ const prepositions = table('These words go together like this: “%”.', `
   [join|joined to] the|a|our|this club|team|group|party|army|course > join|joined
   !VB* [in] next|last week|weekend|month|year|spring|summer|autumn|winter|monday|friday|saturday|sunday > +
   [in|on] every day|morning|evening|night|week|weekend|year|summer .|i|we|, > +
-  [in|at|on] the next morning|day .|,|we|i|he|she|they|and > +
+  !called|came|went|got|moved|come [in|at|on] the next morning|day .|,|we|i|he|she|they|and > +
   START [in this] year|week|month|weekend|morning|summer SUBJECT|it|my|our > this
   START [the last] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our > last
   START [the next] monday|tuesday|wednesday|thursday|friday|saturday|sunday|weekend|week|month|summer|year i|we|my|our will|want|would|am|are|have > next
   go|goes|went|going|travel|travelled|traveled|come|came|drive|drove ANY? ANY? ANY? [with the] bus|train|car|plane|bike|bicycle|metro|subway|taxi|tram|ferry|aeroplane|airplane|underground > by
-  [during] one|two|three|four|five|six|ten|several|many hour|hours|day|days|week|weeks|month|months|year|years|minutes > for
+  [during] one|two|three|four|five|six|ten|several|many hour|hours|day|night|nights|days|week|weeks|month|months|year|years|minutes > for
   like|going|want|love to [tell] about > talk
   teach|taught|teaches [to] children|students|people|me|OBJECT|us !, > +
   SUBJECT|MODAL|to|n't [listen|listens|listened|listening] our|your|their|this|some|english|spanish|pop|a music|song|songs|idea|ideas|teacher|parents|podcast|podcasts|radio > listen to|listens to|listened to|listening to
@@ -79,6 +79,28 @@ const words = table('The expression is “%”.', `
   three|four|five|six|ten times [in the] day|week|month|year > a
   !all|everything|what|whatever|steps START|that|and|but|because|so SUBJECT|you|people [can|could|must|should|will|would|might to] VB > can|could|must|should|will|would|might
   [in contrary] > on the contrary
+  study|studied|studying|studies [economy] .|at|in|and > economics
+  go|travel|come ANY? ANY? by [the] bicycle|bus|train|car|bike|plane|tram|metro|taxi .|,|and|because > +
+  my|your|our|their|his|her [healthy] .|,|and|because > health
+  [this] times|things|days|years|problems|words|countries|children|animals|books|films|questions > these
+  !IN|spent|was|is|of|TO|of|DT|for [the last] week|month|year .|and|because > last
+  have|has [right] to VB > the right
+  START i [wait] for your|an > am waiting
+  [your] faithfully|sincerely|truly . > yours
+  at [young|early|old age] > a young age|an early age|an old age
+  at [very] young|early|old|high|low age|price > a very
+  [in internet] > on the internet
+  [researches] show|shows|have|say|prove|suggest > research
+  MODAL rather|better|only|just [to] VB > +
+  gave|give|gives|show|showed|send|sent|bought|brought [to] me|him|her|us|them a|an|the|this|some|my|many > +
+  [learn to know] > get to know
+  CD [a clock] > o'clock
+  something|anything|nothing|everything [what] SUBJECT|you > that
+  the best|first|only|worst [what] SUBJECT|you > that
+  SUBJECT always|really? [was liking|knowing|believing|understanding|preferring] > liked|knew|believed|understood|preferred
+  [in abroad] > abroad
+  fits|fit|works|worked|speaks|speak|english [perfect] .|and|together > perfectly
+  a [parking] .|and|,|near|in|for > car park / parking lot
   START now [is] better|very|too|much|JJR > it is
   better|worse|bigger|JJR [that] SUBJECT|you expected|thought|imagined|have|had|hoped > than
   would be JJ|very? JJ|grateful|happy|glad|pleased if you|we|i [can|will] > could|would
@@ -86,7 +108,7 @@ const words = table('The expression is “%”.', `
   look|looks|seems|smells|tastes [sadly|happily|angrily|beautifully|terribly|deliciously|strangely] . > sad|happy|angry|beautiful|terrible|delicious|strange
   START|and|but|because [i am|'m disagree] > I disagree
   wait|waited|for|about|after|in|only|than|takes|took [half hour] .|,|for|and|to|by|because > half an hour
-  thing|place|film|book|city|person|country|game|food|present|movie|house [what] SUBJECT|you > that
+  thing|place|film|book|city|person|country|game|food|movie|house [what] SUBJECT|you > that
   [near of] > near
   on|at|to|from [first|second|third|fourth|fifth|sixth|top|ground floor] > the first floor|the second floor|the third floor|the fourth floor|the fifth floor|the sixth floor|the top floor|the ground floor
   win|won|lost|lose|play|played [first|second|third] set|game|match|half|round > the first|the second|the third
@@ -95,7 +117,7 @@ const words = table('The expression is “%”.', `
   NN|NNS|NNP [for to] VB > to
   VB*|NN*|RB [everyday] .|after|at|in|and|for|i|we|but|because|to|with|from > every day
   SUBJECT [very] like|love|want|need|enjoy|likes|loves > really
-  [most of] NNS > most
+  [most of] people|students|companies|families|countries|children|women|men|teachers|parents|workers|tourists|schools|cities|villages|animals|houses|shops|cars|friends|jobs|books|films !'|'s > most
   !make|made|makes|making|making [the most of] it|them|people|us > most of
   START in the morning|afternoon|evening|summer|winter|night [is|was] very|so|too|really JJ > it is|it was
   because|although [is|was] > it is|it was
@@ -115,7 +137,7 @@ const words = table('The expression is “%”.', `
   have|had|has|having|spent [very] good|nice time|day|weekend|holiday|trip > a very
   if you [will have] any|a|some|more > have
   [because of] SUBJECT VB*|MD > because
-  film|book|car|house|city|story|song|town|game|place|thing|movie|building|machine|street [who] VBZ|VBD|MD|VBP > that
+  film|book|car|story|song|game|movie|machine [who] VBZ|VBD|MD|VBP > that
   !straw man|woman|boy|girl|friend|person|teacher|someone|child|children|student|students|doctor [which] VBZ|VBD|MD|VBP > who
   the [better] day|thing|film|movie|book|friend|moment|holiday|teacher|place|time|experience of my|our|his|her life > best
   the [better] film|movie|book|friend|place|team|player|city|country in the? world|my > best
@@ -133,7 +155,7 @@ const words = table('The expression is “%”.', `
   MODAL [be also] JJ|a|the > also be
   START [comparing] to|with > compared
   the [followings] > following
-  [change|changed|changes of] opinion|mind|idea > change my|changed my|changes his
+  SUBJECT|have|has|had|'ve|to [change|changed|changes of] opinion|mind|idea > change my|changed my|changes his
   for [long] time > a long
   in|after|since|in [short] time .|, > a short
   MODAL|to|SUBJECT|n't [think|thinks|speak|speaks|act|live|behave|thought different] .|about|than|from|now > think differently|thinks differently|speak differently|speaks differently|act differently|live differently|behave differently|thought differently
@@ -144,14 +166,14 @@ const words = table('The expression is “%”.', `
   after|before|for|at [the] lunch|breakfast|dinner ,|i|we|he|she|my|they > +
   go|goes|going|went|drive|come to [the] work .|by|at|every|with|and > +
   SUBJECT [have|has|had] fear|hunger|thirst .|of|because|and > am afraid
-  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|cold|hot|warm|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|than|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|colder|hotter|warmer|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
+  BE|much|is|are [more easy|cheap|calm|healthy|big|small|old|young|fast|slow|high|low|hot|long|short|strong|weak|rich|poor|happy|safe|clean|noisy|busy|funny|tasty|lazy|heavy|quiet] .|than|now|because|here > easier|cheaper|calmer|healthier|bigger|smaller|older|younger|faster|slower|higher|lower|hotter|longer|shorter|stronger|weaker|richer|poorer|happier|safer|cleaner|noisier|busier|funnier|tastier|lazier|heavier|quieter
   SUBJECT [have|has] CD|NN years .|,|and|but|old > am|is
   MODAL|n't|to|SUBJECT|NNP|NNS [make|do|did|makes|does|doing|making|made a walk] > take a walk|take a walk|took a walk|takes a walk|takes a walk|taking a walk|taking a walk|took a walk
   MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing] a trip|break|photo|picture|shower|bath|journey|selfie|nap > take|took|takes|taking
   MODAL|n't|to|SUBJECT|NNP|NNS|and [do|did|does|doing|make|made|makes|making] a party > have|had|has|having|have|had|has|having
   MODAL|n't|to|SUBJECT [make|made|makes a question] > ask a question|asked a question|asks a question
   MODAL|n't|to|SUBJECT [make|made|makes an exam] > take an exam|took an exam|takes an exam
-  MODAL|n't|to|SUBJECT|a|and [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
+  MODAL|n't|to|SUBJECT|a|and|or [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
   MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|pictures|fotos|selfies > took|take|takes|taking|took|take
   MODAL|n't|to|SUBJECT [say|said|says|saying] a lie|lies|joke|jokes|story|stories > tell|told|tells|telling
   a|an|the|my|big [publicity] for|on|about|in > advertisement

@@ -12,7 +12,7 @@ const TO = set(`want wants wanted decide decides decided hope hopes hoped plan p
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) || !/^(?:VBP?|NN)$/.test(next.tag)) return
-  if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && /^(?:he|she|it|not|n't)$/.test(before.low)
+  if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && (/^(?:he|she|it|not|n't)$/.test(before.low) || next.low === 'do')
     || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !(after.low === 'and' && words[at + 3].tag === 'VB') && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
 }
@@ -68,7 +68,7 @@ const being: Rule = (line, at) => {
 const aim: Rule = ({ words }, at) => {
   const [before, preposition, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || !/^(?:DT|PRP\$?|NNS?|NNP|TO|JJ|IN)$/.test(after.tag) || after.tag === 'IN' && may(verb, 'NN') || /^(?:to|of)$/.test(after.low) && verb.low !== 'go' && verb.low !== 'arrive') return
-  if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as)$/.test(before.low)) return
+  if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as|available)$/.test(before.low) || verb.low === 'suppose') return
   return mark(at, at + 1, `to ${verb.low}`, 'What something is done for stands with “to”.')
 }
 
@@ -89,4 +89,23 @@ const preposition: Rule = (line, at) => {
   return mark(at + 1, at + 2, line.form(verb, 'VBG'), `Behind “${about.text}” the verb ends in “ing”.`)
 }
 
-export const INFINITIVES: [string, Rule][] = [['ENGLISH_MODAL', modal], ['ENGLISH_GERUND', preposition], ['ENGLISH_INFINITIVE', toless], ['ENGLISH_SECOND_VERB', doing], ['ENGLISH_WANT', wanting], ['ENGLISH_BE', being], ['ENGLISH_INFINITIVE', aim]]
+/** "My dream is travel to Canada", "my hobby is draw" */
+const dream: Rule = (line, at) => {
+  const { words } = line
+  const [mine, noun, is, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (mine.tag !== 'PRP$' || !/^(?:is|was)$/.test(is.low) || !plain(verb) && !/^(?:draw|dance|paint|collect|sing|ride)$/.test(verb.low)) return
+  if (/^(?:hobby|job|passion)$/.test(noun.low)) return mark(at + 3, at + 3, line.form(verb, 'VBG'), `Behind “${is.text}” the verb ends in “ing”.`)
+  return /^(?:dream|goal|plan|wish|aim)$/.test(noun.low) ? mark(at + 3, at + 3, `to ${verb.low}`, 'Here the verb stands with “to”.') : null
+}
+
+/** "He went to the shop for buying bread." */
+const purpose: Rule = (line, at) => {
+  const { words } = line
+  const [preposition, verb] = [words[at], words[at + 1]]
+  if (preposition.low !== 'for' || preposition.spoken || !/^(?:buying|visiting|seeing|meeting|learning|studying|practising|practicing|getting)$/.test(verb.low) || !/^(?:DT|PRP\$?|NNS?|NNP|JJ)$/.test(words[at + 2].tag)) return
+  let place = at - 1
+  while (words[place].low && !isVerb(words[place]) && !/^[,;:]$/.test(words[place].low)) place--
+  return /^(?:go|goes|went|came|come|travel|travelled|traveled|drove|flew|moved)$/.test(words[place].low) ? mark(at, at + 1, `to ${line.form(verb, 'VB')}`, 'What something is done for stands with “to”.') : null
+}
+
+export const INFINITIVES: [string, Rule][] = [['ENGLISH_INFINITIVE', dream], ['ENGLISH_INFINITIVE', purpose], ['ENGLISH_MODAL', modal], ['ENGLISH_GERUND', preposition], ['ENGLISH_INFINITIVE', toless], ['ENGLISH_SECOND_VERB', doing], ['ENGLISH_WANT', wanting], ['ENGLISH_BE', being], ['ENGLISH_INFINITIVE', aim]]

@@ -11,7 +11,7 @@ const adverb: Rule = ({ words }, at) => {
   const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!/^(?:always|usually|often|never|sometimes|also|still|already|rarely|suddenly|immediately)$/.test(often.low) || verb.spoken || !isVerb(verb) || !SUBJECTS.has(who.low) && !isNoun(who)) return
   if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(next.tag)) || verb.tag === 'VBN' || verb.tag === 'VBG') return
-  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
+  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
   return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
 }
 
@@ -72,7 +72,7 @@ const again: Rule = ({ words }, at) => {
 const SPLIT: Record<string, ReadonlySet<string>> = {
   up: set('look pick wake give turn take make put set bring call cheer clean fill use wash looked picked woke gave turned took made put brought called looking picking waking giving'),
   off: set('turn take switch put turned took switched taking turning cut'),
-  on: set('put try switch turn tried switched turned trying putting'),
+  on: set('try switch turn tried switched turned trying'),
   out: set('take throw find try point carry took threw found tried taking throwing figure work print'),
   away: set('throw give take put threw gave took throwing'),
   back: set('give bring take send gave brought took sent giving bringing'),
@@ -89,7 +89,7 @@ const split: Rule = ({ words }, at) => {
 /** "I would like to know how many hours should I work." */
 const inside: Rule = ({ words }, at) => {
   const [before, how] = [words[at - 1], words[at]]
-  if (!/^(?:how|what|where|when|why|which)$/.test(how.low) || how.spoken || before.low === '' || !/^(?:VB[A-Z]?|IN|PRP|NN)$/.test(before.tag)) return
+  if (!/^(?:how|what|where|when|why|which)$/.test(how.low) || how.spoken || before.low === '' || !/^(?:VB[A-Z]?|IN|PRP|NN)$/.test(before.tag) || /^(?:is|was|be|'s)$/.test(before.low)) return
   let place = at + 1
   while (place < at + 6 && /^(?:JJ|NNS?|IN|RB)$/.test(words[place].tag)) place++
   const [can, who, verb, last] = [words[place], words[place + 1], words[place + 2], words.findLast(({ low }) => low !== '')!]
@@ -106,7 +106,20 @@ const twofold: Rule = ({ words }, at) => {
   return /^(?:although|though)$/.test(first.low) && words.slice(0, at).every(({ low }) => !/^[,;:—–]$/.test(low)) ? mark(at - 1, at, `${words[at - 1].text},`, `Behind “${first.text}” no “but” is needed.`) : null
 }
 
+const ASKED = set('tell explain know understand see imagine remember ask asked told show wonder me us him her them idea')
+/** "Tell me how is the life in Canada." */
+const being: Rule = ({ words }, at) => {
+  const [before, how, is, the] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:how|where|why|when)$/.test(how.low) || !/^(?:is|are|was|were)$/.test(is.low) || !ASKED.has(before.low) || !/^(?:DT|PRP\$)$/.test(the.tag) || how.spoken) return
+  if (/^(?:me|us|him|her|them)$/.test(before.low) && !/^(?:tell|told|ask|asked|show|showed|explain)$/.test(words[at - 2].low)) return
+  let end = at + 3
+  while (/^(?:JJ|NNS?)$/.test(words[end].tag)) end++
+  if (end === at + 3 || !isNoun(words[end - 1]) || !ends(words[end]) && words[end].tag !== 'IN') return
+  return mark(at + 1, end - 1, `${text(words, at + 2, end - 1)} ${is.text}`, 'A question inside a sentence keeps the order of a statement.')
+}
+
 export const POSITIONS: [string, Rule][] = [
+  ['ENGLISH_ORDER', being],
   ['ENGLISH_ORDER', split], ['ENGLISH_ORDER', inside], ['ENGLISH_TWOFOLD', twofold],
   ['ENGLISH_ORDER', adverb], ['ENGLISH_ORDER', behind], ['ENGLISH_QUESTION', undone], ['ENGLISH_QUESTION', turned], ['ENGLISH_TWICE', twice], ['ENGLISH_TWICE', again],
 ]

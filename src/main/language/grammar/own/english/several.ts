@@ -11,7 +11,7 @@ const MANY = set('many several various these those two three four five six seven
 const plural: Rule = (line, at) => {
   const { words } = line
   const [noun, next] = [words[at], words[at + 1]]
-  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || next.low === 'of' && /^(?:kind|type)$/.test(noun.low) || noun.low === 'reason' && words[at - 1].low === 'of' || noun.low === 'sky') return
+  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || next.low === 'of' && /^(?:kind|type)$/.test(noun.low) || noun.low === 'reason' && words[at - 1].low === 'of' || noun.low === 'sky' || noun.low === 'subject') return
   if (isNoun(next) || /^(?:JJ|VBG|POS|CD|FW|VBN)$/.test(next.tag) || /^[-/'’]|^(?:and|or|old)$/.test(next.low) && !/^(?:DT|CD|PRP\$?|VB[DZP])$/.test(words[at + 2].tag)) return
   let from = at - 1
   while (words[from].tag === 'JJ' && !MANY.has(words[from].low) && from > at - 3) from--
@@ -62,7 +62,7 @@ const third: Rule = (line, at) => {
 const among: Rule = (line, at) => {
   const { words } = line
   const [one, of, the, noun, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
-  if (one.low !== 'one' || isNoun(words[at - 1]) || of.low !== 'of' || /^['’]/.test(next.low) || !/^(?:my|your|his|her|our|their|these|those)$/.test(the.low) || noun.tag !== 'NN' || !(SOMEONE.has(noun.low) || COUNTABLE.has(noun.low)) || may(noun, 'NNS')) return
+  if (one.low !== 'one' || isNoun(words[at - 1]) || /^(?:any|some|every|no)$/.test(words[at - 1].low) || of.low !== 'of' || /^['’]/.test(next.low) || !/^(?:my|your|his|her|our|their|these|those)$/.test(the.low) || noun.tag !== 'NN' || !(SOMEONE.has(noun.low) || COUNTABLE.has(noun.low)) || may(noun, 'NNS')) return
   return /^(?:VB[DZP]|MD|IN|RB)$/.test(next.tag) || ends(next) || /s$/.test(next.low) && may(next, 'VBZ') ? mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.') : null
 }
 
@@ -70,7 +70,7 @@ const among: Rule = (line, at) => {
 const joined: Rule = (line, at) => {
   const { words } = line
   const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:and|or)$/.test(and.low) || and.spoken || !/^VBP?$/.test(verb.tag) || !DOES.has(verb.low) || verb.text !== verb.low || may(verb, 'VBD VBN') || may(verb, 'NN') && !/^(?:DT|PRP\$?|IN|TO|NNP)$/.test(next.tag)) return
+  if (!/^(?:and|or)$/.test(and.low) || and.spoken || !/^VBP?$/.test(verb.tag) || !DOES.has(verb.low) || verb.text !== verb.low || may(verb, 'VBD VBN') || next.low === 'not' || may(verb, 'NN') && !/^(?:DT|PRP\$?|IN|TO|NNP)$/.test(next.tag)) return
   let place = at - 1
   while (words[place].low && !/^[.;:!?“”",]$/.test(words[place].low) && !/^(?:and|but|because|when|if|that|who|which|so|while)$/.test(words[place].low)) place--
   if (/^(?:that|who|which)$/.test(words[place].low)) return
@@ -99,4 +99,21 @@ const related: Rule = (line, at) => {
   return mark(at + 2, at + 2, line.form(verb, 'VBZ'), `“${one.text}” is one: the verb ends in “s”.`)
 }
 
-export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]
+/** "We should plant more tree." */
+const more: Rule = (line, at) => {
+  const { words } = line
+  const [before, word, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (word.low !== 'more' || noun.tag !== 'NN' || !COUNTABLE.has(noun.low) || may(noun, 'NNS JJ') || !isVerb(before) && !/^(?:any|many|much|some|with|for|are)$/.test(before.low) || isNoun(next) || !ends(next) && !/^(?:IN|RB|TO|CC|MD)$/.test(next.tag) || /^(?:than|or|of)$/.test(next.low)) return
+  return mark(at + 1, at + 1, line.form(noun, 'NNS', 'NN'), 'More than one: the noun stands in the plural.')
+}
+
+/** "Before the festival, everyone clean the house." */
+const everyone: Rule = (line, at) => {
+  const { words } = line
+  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:everyone|everybody|nobody|somebody|someone)$/.test(who.low) || who.spoken || !DOES.has(verb.low) || !/^(?:VBP?|NN|JJ)$/.test(verb.tag) || may(verb, 'VBD') || !/^(?:DT|PRP\$?|RB|TO|IN|NNS|JJ)$/.test(next.tag) || /^(?:your|down|up)$/.test(next.low)) return
+  const led = before.low === ',' && /^(?:IN|RB)$/.test(words.find(({ low }) => low !== '')!.tag) && words.slice(0, at).every(word => !isVerb(word))
+  return led || /^(?:because|when|but)$/.test(before.low) ? mark(at + 1, at + 1, line.form(verb, 'VBZ'), `“${who.text}” is one: the verb ends in “s”.`) : null
+}
+
+export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', more], ['ENGLISH_AGREEMENT', everyone], ['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

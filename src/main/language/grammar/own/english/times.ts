@@ -22,7 +22,7 @@ const simple = (line: Line, who: Word, verb: Word): string => verb.low === 'been
 const done: Rule = (line, at) => {
   const { words } = line
   const have = words[at]
-  if (!/^(?:have|has|'ve)$/.test(have.low) || have.spoken) return
+  if (!/^(?:have|has|'ve)$/.test(have.low) || have.spoken || words[at - 2].tag === 'MD') return
   let place = at + 1
   while (words[place].tag === 'RB' && !/^(?:not|n't|never|ever|long|since|already)$/.test(words[place].low)) place++
   const verb = words[place]
@@ -76,7 +76,8 @@ const reported: Rule = ({ words }, at) => {
   const to = /^(?:me|us|him|her|them|you)$/.test(that.low) ? at + 2 : at + 1
   const place = words[to].low === 'that' ? to + 1 : to
   const [who, can] = [words[place], words[place + 1]]
-  if (!/^(?:i|he|she|we|they|it|somebody|someone)$/.test(who.low) || !/^(?:can|will)$/.test(can.low) || can.tag !== 'MD') return
+  if (!/^(?:i|he|she|we|they|it|somebody|someone)$/.test(who.low) || !/^(?:can|will|ca|wo)$/.test(can.low) || can.tag !== 'MD') return
+  if (/^(?:ca|wo)$/.test(can.low)) return mark(place + 1, place + 2, can.low === 'ca' ? `could${words[place + 2].text}` : `would${words[place + 2].text}`, 'What was said in the past stands in the past as well.')
   return mark(place + 1, place + 1, can.low === 'can' ? 'could' : 'would', 'What was said in the past stands in the past as well.')
 }
 

@@ -13,7 +13,7 @@ const FAULTS: Record<string, string> = {
     We have [small garden > a small garden] behind the house.
     I always use [dictionary > a dictionary] when I read.
     He was waiting for us at [airport > the airport].
-    [Laptop > The laptop] is too expensive for me.
+    [Laptop > A laptop] is too expensive for me.
     He works as [electrician > an electrician].
     The soup was cold and [waiter > the waiter] was rude.`,
   'a preposition or companion from another language': `

@@ -44,6 +44,7 @@ const GOING = /^(?:go|goes|went|going|gone|come|came|walk|walked|drive|drove|ran
 const says = 'Here an article is missing.'
 const text = (words: Word[], from: number, to: number) => words.slice(from, to + 1).map(({ text }) => text).join(' ')
 
+const USING = /^(?:use|like|love|watch|read|prefer|sell|collect|wear|hate)$/
 /** "She works in bank", "I am student" */
 const bare: Rule = (line, at) => {
   const { words } = line
@@ -60,12 +61,15 @@ const bare: Rule = (line, at) => {
   if (edge.low === 'as' && ROLES.has(noun.low) && /^work/.test(before.low)) return mark(from, at, a, says)
   if (PREPOSITIONS.has(edge.low) && /^(?:IN|TO)$/.test(edge.tag)) {
     if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
-    return mark(from, at, KNOWN.has(noun.low) && edge.low !== 'with' ? [the, a] : [a, the], says)
+    return mark(from, at, edge.low === 'on' || KNOWN.has(noun.low) && from === at && edge.low !== 'with' ? [the, a] : [a, the], says)
   }
   if (!isVerb(edge) || edge.tag === 'VBG' && !/^(?:am|is|are|was|were|'m|'re|like|enjoy|start|started|love)$/.test(before.low) || edge.tag === 'VBN' && !/^(?:have|has|had|'ve)$/.test(before.low)) return
   if (/^(?:town|house|chance|disease|difference)$/.test(noun.low) && from === at || noun.low === 'opportunity' && from < at || noun.low === 'expert' && edge.low === 'are') return
-  if (/^(?:am|is|are|was|were|be|been|become|became|'m|'s|'re)$/.test(edge.low)) return ROLES.has(noun.low) || from < at ? mark(from, at, [a, the], says) : null
-  return mark(from, at, [a, the], says)
+  if (/^(?:am|is|are|was|were|be|been|become|became|'m|'s|'re)$/.test(edge.low)) return ROLES.has(noun.low) || from < at ? mark(from, at, a, says) : null
+  // "Many people use smartphone."
+  const all = [...words.slice(from, at).map(({ text }) => text), line.form(noun, 'NNS', 'NN')].join(' ')
+  if (USING.test(edge.low) && (/^(?:we|they|people|students|children)$/.test(before.low) || before.tag === 'NNS' || /^(?:to|and|not|n't)$/.test(before.low) && from < at && edge.low !== 'buy')) return mark(from, at, [all, a, the], says)
+  return mark(from, at, from < at ? a : [a, the], says)
 }
 
 /** Who is called by what he is, as by a name. */
@@ -82,7 +86,9 @@ const lead: Rule = (line, at) => {
   if (LED.test(words[from].low) || !/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
     || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(Math.max(0, at - 9), at).some(({ low }) => low === 'between'))) return
   const said = text(words, from, at)
-  return mark(from, at, [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`, line.form(noun, 'NNS', 'NN')], says)
+  const [the, a] = [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`]
+  const any = verb.tag !== 'VBD' && !ROLES.has(noun.low) && !KNOWN.has(noun.low) || /^(?:if|when)$/.test(edge.low)
+  return mark(from, at, any ? [a, the] : [the, a], says)
 }
 
 const PLAIN = set('bad big good nice new interesting beautiful wonderful negative positive strong huge important difficult terrible serious different happy unforgettable amazing perfect stressful busy long short easy quiet hard better')

@@ -57,7 +57,7 @@ const agreeing: Rule = (line, at) => {
   if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
   // "You fools", "Somebody give him a chair!"
   if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && !verbless(words, at)) return
-  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^[,.]?$/.test(words[who.from - 1].low)
+  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^(?:[,.]?|and|but)$/.test(words[who.from - 1].low)
     && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',')
     && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
@@ -65,7 +65,7 @@ const agreeing: Rule = (line, at) => {
     // "It were better not to ask."
     if (verb.low === 'were' && /^(?:better|best|vain|idle|well)$/.test(next.low)) return
     // "If he were", "as it were"
-    if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were)$/.test(words[who.from - 1].low) && !verb.spoken
+    if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were|till|until|unless|ere|whenever)$/.test(words[who.from - 1].low) && !verb.spoken
       && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
     if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than|unless|lest|ere|till|until|that|whenever|would)$/.test(words[who.from - 1].low))) {
       return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
@@ -132,7 +132,8 @@ const existing: Rule = (line, at) => {
   while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || words[place].low === "n't" || words[place].low === 'only') place++
   const first = words[place]
   if (/^(?:are|were|have)$/.test(verb.low)) {
-    if (!/^(?:a|an|one|another)$/.test(first.low)) return
+    // "If there were a way"
+    if (!/^(?:a|an|one|another)$/.test(first.low) || verb.low === 'were' && /^(?:if|though|wish|wished|that|suppose|unless|until|till)$/.test(words[at - 1].low)) return
     let noun = place + 1
     while (/^(?:JJ|RB|VBN|VBG)$/.test(words[noun].tag) && !/^(?:few|many|hundred|dozen)$/.test(words[noun].low)) noun++
     const after = words[noun + 1]
@@ -205,7 +206,7 @@ const quantity: Rule = (line, at) => {
   const verb = words[place + 1]
   if (!manyNouns(words[place]) && !/^(?:them|us|people)$/.test(words[place].low) || !/^(?:is|was|has|does)$/.test(verb.low) || verb.spoken) return
   const from = word.low === 'lot' ? at - 2 : at - 1
-  return opens(words[from]) && words[from].tag !== 'CC' ? whole(line, place + 1, MANY[verb.low], SAYS.many) : null
+  return opens(words[from]) && words[from].tag !== 'CC' && words[from].low !== 'so' && words[from].low !== 'how' ? whole(line, place + 1, MANY[verb.low], SAYS.many) : null
 }
 
 /** "The only thing I remember are the smell", "What worries me are the silence" */

@@ -37,7 +37,7 @@ export const GATHERED = set(`number lot majority minority couple group pair vari
 /** Plurals that can be one thing or one amount. */
 const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains states kudos')
 const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
-  nations kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
+  leagues paces blocks doors streets rows strides floors flights storeys stories furlongs fathoms lengths nations kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
 
 /** Whether no verb but perhaps the one at a place can carry the clause around it. */
 export function verbless(words: Word[], at: number): boolean {
@@ -103,6 +103,8 @@ export function subject(words: Word[], at: number): Subject | null {
   // Behind a comma "but" opens a clause, and so may "and".
   const turned = outer.low === ','
     && (edge.low === 'but' || edge.low === 'and' && (manyNouns(words[head]) || /^(?:are|were|have)$/.test(words[at].low)) && words.slice(Math.max(0, from - 14), from - 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))
+  // "Elizabeth, Kitty, and Darcy were"
+  if (edge.low === 'and' && outer.low === ',' && /^NNP?$/.test(words[from - 3].tag) && words[from - 3].text !== words[from - 3].low) return null
   const many = manyNouns(words[head])
   const second = edge.low === 'and' && many && /^(?:VB[A-Z]?|RB|RP|JJ)$/.test(outer.tag) && !(outer.tag === 'JJ' && words[from].tag === 'JJ')
     && words.slice(Math.max(0, from - 14), from - 1).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)) || edge.low === ',' && outer.tag !== 'JJ' && many && head === place
@@ -152,7 +154,7 @@ function coupled(words: Word[], to: number): Subject | null {
   // An inn or a book: "The Fox and Hounds", "his War and Peace"
   if (/^(?:DT|PRP\$)$/.test(words[from].tag) && second === to && [first, words[to]].every(({ text }) => /^\p{Lu}/u.test(text))) return null
   if (!/^(?:DT|PRP\$|NNP|PRP)$/.test(words[from].tag) || /^(?:each|every|no|this|that|all)$/.test(words[from].low)
-    || !/^(?:["“]?|that|how|when|because|if|where|while)$/.test(words[from - 1].low) && !comma(words, from)) return null
+    || !/^(?:["“]?|that|how|when|because|if|where|while)$/.test(words[from - 1].low) && !comma(words, from) || AUXILIARY.has(words[from - 1].low)) return null
   return { number: 'many', from, head: second - 2 }
 }
 

@@ -29,14 +29,14 @@ const SURE = set('a an the not been so too always never also just probably still
 
 /** Whether the words behind a possessive cannot be its noun phrase. */
 function bare(words: Word[], at: number): boolean {
-  const [next, after] = [words[at + 1], words[at + 2]]
+  const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed|every|only|other)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
   // "Your what?"
   if (ends(next) || !next.space || next.low === '"' || next.text !== next.low || next.low === 'what' && ends(after)) return false
   if (/^(?:a|an|the|been)$/.test(next.low)) return true
   if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
   if (NO_NOUN.has(next.low) && ends(after) && next.low !== 'own') return true
-  if (owned(words, at) || next.tag === 'VBG' && words.slice(at + 2, at + 14).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return false
+  if (owned(words, at) || next.tag === 'VBG' && (before.low === ',' || words.slice(at + 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))) return false
   if (SURE.has(next.low)) return !(next.low === 'just' && may(after, 'NN'))
   if (/^(?:MD|VB[DZP])$/.test(after.tag)) return false
   if (next.low === 'right' && /^(?:to|of)$/.test(after.low)) return false
@@ -99,7 +99,7 @@ const your: Rule = ({ words }, at) => {
   if (next.low === 'welcome' && ends(after)) return yes()
   if (next.low === 'going' && after.low === 'to' && opens(before)) return yes()
   if (next.tag === 'VBG' && opens(before) && before.low !== 'as' && !(before.low === ',' && words[at - 3].low === ',') && /^(?:DT|PRP\$?|IN|TO|RB|JJ)$/.test(after.tag)
-    && !words.slice(at + 3, at + 9).some(word => /^VB[DZP]$|^MD$/.test(word.tag))) return yes()
+    && before.low !== ',' && !words.slice(at + 3).some(word => /^VB[DZP]$|^MD$/.test(word.tag))) return yes()
   return next.tag !== 'VBG' && opens(before) && bare(words, at) && yes()
 }
 

@@ -2,7 +2,7 @@ import { isNoun, isVerb, mark, may, set, type Rule } from './line'
 
 /** Words that English itself says twice. */
 const TWICE = set(`had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over on in out up down round
-  la da na boo tut chop tick tock ding dong beep honk drip wait go run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny quick hush shh hush woof meow quack tap bang boom crunch thump step pretty`)
+  la da na boo tut chop tick tock ding dong beep honk drip wait go run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny quick hush shh hush deep woof meow quack tap bang boom crunch thump step pretty`)
 /** Those that may stand twice only where a clause ends between them: "what it is is", "gave her her book". */
 const BETWEEN = set('is was her his it you do did does one')
 const WORDS = set(`the a an of and to for with at from by as or but if than my your their our its this these those i he she we they me him us them am are were be been has have can could will would shall should may might must not into onto upon about because which
@@ -18,6 +18,8 @@ const repeated: Rule = ({ words }, at) => {
   const within = first.low === 'in' && (!isVerb(words[at - 1]) || words[at - 1].tag === 'VBN' && !/^(?:come|gone|moved|brought|let|taken|settled|dropped|called|turned)$/.test(words[at - 1].low)) && words[at - 1].tag !== 'NNP'
   if (TWICE.has(first.low) && !left && !laugh && !within || words[at + 2].low === first.low || words[at - 1].low === first.low) return
   if (words[at + 2].low === '-' || words[at - 1].low === '-') return
+  // "My my, what have we here?"
+  if (first.low === 'my' && /^[,!.?]$/.test(words[at + 2].low)) return
   const says = `“${first.text}” stands here twice.`
   if (WORDS.has(first.low) || left || laugh || within) return mark(at, at + 1, first.text, says)
   if (BETWEEN.has(first.low)) {

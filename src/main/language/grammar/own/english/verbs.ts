@@ -270,7 +270,7 @@ const made: Rule = (line, at) => {
 const asking: Rule = ({ words }, at) => {
   const [verb, who, next, after] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (!/^(?:want|wants|wanted|asked|told|allow|allowed|invited|ordered|forced|expect|expected|taught|advised|begged)$/.test(verb.low)
-    || !/^(?:me|him|her|us|them|you)$/.test(who.low) || verb.spoken) return
+    || !/^(?:me|him|her|us|them|you)$/.test(who.low) || verb.spoken || /^(?:am|is|are|was|were|been|'m|'re)$/.test(words[at - 1].low)) return
   return may(next, 'VB') && !may(next, 'NN JJ RB VBD VBN IN') && next.text === next.low && next.low !== 'be'
     && !/^["“]$/.test(after.low) ? mark(at + 2, at + 2, `to ${next.low}`, `Behind “${verb.text}” and its object the verb stands with “to”.`) : null
 }

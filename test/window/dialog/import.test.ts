@@ -107,8 +107,8 @@ test('several documents, a book\'s own settings and what is left behind', async 
   await show({ files: [file(), file({ path: '/x/b.epub', outline: [{ at: 0, level: 1, title: 'A' }, { at: 3, level: 1, title: 'B' }] })] })
   assert.deepEqual(await read('.coming .row'), ['1 Schnee 1,200 words', '2 A', '3 B'])
   // Only these say what is a list.
-  await show({ files: [{ ...EPUB, drops: { images: 2, tables: 0, notes: 0, comments: 0 } }] })
-  assert.match(String(await read('.said')), /2 pictures do not come along. Paragraphs, headings, lists,/)
+  await show({ files: [{ ...EPUB, drops: { images: 1, tables: 0, notes: 0, comments: 0 } }] })
+  assert.match(String(await read('.said')), /1 picture does not come along. Paragraphs, headings, lists,/)
 })
 
 test('every look of it can be read in both languages and modes', async () => {

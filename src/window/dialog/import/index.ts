@@ -148,7 +148,7 @@ export async function renderImport(spec: ImportAsked): Promise<void> {
     const said = dropsSaid(spec.files)
     if (!said) return null
     const line = info('')
-    line.lastElementChild!.append(el('b', '', said), ` ${dropsTail(spec.files)}`)
+    line.lastElementChild!.append(el('b', '', said[0]), ` ${said[1]} ${dropsTail(spec.files)}`)
     return line
   }
 

@@ -30,12 +30,16 @@ function rowsSaid(rows: Deviations, part: 'head' | 'count'): string {
 
 const DROPS: readonly [key: keyof Drops, word: string][] = [['images', 'image'], ['tables', 'table'], ['notes', 'footnote'], ['comments', 'comment']]
 
-/** What does not come along, counted; empty where all does. */
-export function dropsSaid(files: readonly FilePreview[]): string {
-  return [...DROPS, ['lists', 'list'] as const].flatMap(([key, word]) => {
+/** What does not come along, counted, and that it does not; null where all does. */
+export function dropsSaid(files: readonly FilePreview[]): [what: string, stays: string] | null {
+  const counts = [...DROPS, ['lists', 'list'] as const].flatMap(([key, word]) => {
     const count = files.reduce((sum, { drops, lists = 0 }) => sum + (key === 'lists' ? lists : drops[key]), 0)
-    return count ? [t(`import.drop.${word}${count === 1 ? '' : 's'}`, { count: number(count) })] : []
-  }).join(', ')
+    return count ? [{ word, count }] : []
+  })
+  if (!counts.length) return null
+  // Of a list its bullets and numbers fall away, which are many.
+  const one = counts.length === 1 && counts[0].count === 1 && counts[0].word !== 'list'
+  return [counts.map(({ word, count }) => t(`import.drop.${word}${count === 1 ? '' : 's'}`, { count: number(count) })).join(', '), t(`import.drops.${one ? 'one' : 'many'}`)]
 }
 
 /** Only these formats say what is a list; elsewhere its points come in as paragraphs. */

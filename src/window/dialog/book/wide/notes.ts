@@ -25,7 +25,7 @@ export function numHint(key: TypesetKey): string {
   if (unit === 'factor') return tenths(now.bookSize * value, 'pt')
   if (key === 'gutter') return t('set.gutter.why')
   // A number alone stands right at the top; prefaces and lists keep their headings.
-  return key === 'headRoom' && of === 'book' && ['count', 'none'].includes(now.chapterHead) ? t('set.headRoom.why') : ''
+  return key === 'headRoom' && of === 'book' && (now.chapterHead === 'count' || now.chapterHead === 'none') ? t('set.headRoom.why') : ''
 }
 
 /** How wide a letter of running text is on average, as a share of the type size. */

@@ -37,6 +37,7 @@ function phrase(words: Word[], at: number): number {
 /** Whether the phrase is over behind its noun. */
 const over = (words: Word[], at: number): boolean => {
   const next = words[at + 1]
+  if (next.low === ',' && /^NN/.test(words[at + 2].tag)) return false
   return ends(next) && next.low !== '-' || /^(?:IN|TO|WRB|WDT|WP|RB|MD|VB[DZP]|PRP|DT)$/.test(next.tag) && !/^(?:of|by|after|like|as)$/.test(next.low) && (next.low !== 'to' || words[at + 2].tag === 'VB') || /^(?:and|but|because|so)$/.test(next.low) && /^(?:PRP|DT|PRP\$|VB[DZP]|MD)$/.test(words[at + 2].tag)
 }
 

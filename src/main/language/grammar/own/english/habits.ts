@@ -79,6 +79,25 @@ const words = table('The expression is “%”.', `
   three|four|five|six|ten times [in the] day|week|month|year > a
   !all|everything|what|whatever|steps START|that|and|but|because|so SUBJECT|you|people [can|could|must|should|will|would|might to] VB > can|could|must|should|will|would|might
   [in contrary] > on the contrary
+  look|looking|looks forward [hearing|seeing|meeting|visiting|receiving|working|going] > to hearing|to seeing|to meeting|to visiting|to receiving|to working|to going
+  CD [million|thousand|hundred of] NNS !who > million|thousand|hundred
+  which|that [worth] VBG > are worth / is worth
+  [by feet] > on foot
+  good|bad|my|the|a|better|english [pronounce] .|and|, > pronunciation
+  over|through|from|about|without|via [internet] .|and|,|i|we|because|to > the internet
+  BE very|so|more [actual] > topical
+  i [am not understanding|knowing|liking|believing] > do not understand|do not know|do not like|do not believe
+  we|they [are not understanding|knowing|liking|believing] > do not understand|do not know|do not like|do not believe
+  when i [had] CD|six|seven|eight|nine|ten|twelve years .|,|old > was
+  when we|they [had] CD|six|seven|eight|nine|ten|twelve years .|,|old > were
+  START [always when|if] SUBJECT > whenever
+  SUBJECT|have|to|has stop|stopped [to smoke] .|CD|two|three|because|when > smoking
+  [stop|stopped with] VBG|smoking > stop|stopped
+  at|to|from|in [airport|station|museum] of > the airport|the station|the museum
+  in [north|south|east|west|southwest|southeast|northeast|northwest] of > the north|the south|the east|the west|the southwest|the southeast|the northeast|the northwest
+  works|work|worked [in] nights . > at
+  SUBJECT|to|MODAL [call|called|calling to] a|the doctor|mechanic|police|ambulance|taxi|plumber > call|called|calling
+  SUBJECT|to|MODAL [go|went|going] NNP with|by|last|next|every > go to|went to|going to
   study|studied|studying|studies [economy] .|at|in|and > economics
   go|travel|come ANY? ANY? by [the] bicycle|bus|train|car|bike|plane|tram|metro|taxi .|,|and|because > +
   my|your|our|their|his|her [healthy] .|,|and|because > health
@@ -119,7 +138,7 @@ const words = table('The expression is “%”.', `
   SUBJECT [very] like|love|want|need|enjoy|likes|loves > really
   [most of] people|students|companies|families|countries|children|women|men|teachers|parents|workers|tourists|schools|cities|villages|animals|houses|shops|cars|friends|jobs|books|films !'|'s > most
   !make|made|makes|making|making [the most of] it|them|people|us > most of
-  START in the morning|afternoon|evening|summer|winter|night [is|was] very|so|too|really JJ > it is|it was
+  START in the? morning|afternoon|evening|summer|winter|night [is|was] very|so|too|really JJ > it is|it was
   because|although [is|was] > it is|it was
   find|found|have|has|had|get|got|for|want|need a JJ? [work] .|in|as|at|with|because > job
   BE so|too|very [much] interesting|beautiful|happy|big|good|difficult|expensive|delicious|important|nice|bad|tired|tasty|funny > +

@@ -11,7 +11,7 @@ const TO = set(`want wants wanted decide decides decided hope hopes hoped plan p
 /** "You need bring a coat", "we like drink tea" */
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) || !/^(?:VBP?|NN)$/.test(next.tag)) return
+  if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) && !(next.low === 'help' && /^want/.test(verb.low) && /^(?:PRP\$?|DT|JJ)$/.test(after.tag)) || !/^(?:VBP?|NN)$/.test(next.tag)) return
   if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && (/^(?:he|she|it|not|n't)$/.test(before.low) || next.low === 'do')
     || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !(after.low === 'and' && words[at + 3].tag === 'VB') && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)

@@ -9,6 +9,9 @@ const text = (words: Word[], from: number, to: number) => words.slice(from, to +
 /** "We eat always pizza", "I like also reading" */
 const adverb: Rule = ({ words }, at) => {
   const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (often.low === 'there' && SUBJECTS.has(who.low) && /^(?:met|bought|showed|ate|visited|learned|learnt)$/.test(verb.low) && /^(?:a|an|the|my|many|some)$|^\d+$/.test(next.low)) {
+    return mark(at, at + 1, verb.text, '“There” stands behind what the verb is about.')
+  }
   if (!/^(?:always|usually|often|never|sometimes|also|still|already|rarely|suddenly|immediately)$/.test(often.low) || verb.spoken || !isVerb(verb) || !SUBJECTS.has(who.low) && !isNoun(who)) return
   if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(next.tag)) || verb.tag === 'VBN' || verb.tag === 'VBG') return
   if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
@@ -118,7 +121,23 @@ const being: Rule = ({ words }, at) => {
   return mark(at + 1, end - 1, `${text(words, at + 2, end - 1)} ${is.text}`, 'A question inside a sentence keeps the order of a statement.')
 }
 
+/** "I and my friends", "ten minutes walk" */
+const couple: Rule = ({ words }, at) => {
+  const [one, and, mine, noun] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (one.low === 'i' && and.low === 'and' && mine.low === 'my' && isNoun(noun) && /^(?:|,|because|when|yesterday|and|so)$/.test(words[at - 1].low) && isVerb(words[at + 4]) && !one.spoken) return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
+  return null
+}
+
+const LONG = /^(?:delay|drive|flight|walk|trip|journey|course|break|holiday|ride)$/
+/** "Our flight had five hours delay." */
+const lasted: Rule = ({ words }, at) => {
+  const [count, hours, delay] = [words[at], words[at + 1], words[at + 2]]
+  if (count.tag !== 'CD' || !/^(?:minutes|hours|days|weeks|months|years)$/.test(hours.low) || !LONG.test(delay.low) || delay.tag !== 'NN' || !delay.space) return
+  return mark(at + 1, at + 1, `${hours.low}'`, 'How long something lasts, an apostrophe says.')
+}
+
 export const POSITIONS: [string, Rule][] = [
+  ['ENGLISH_ORDER', couple], ['ENGLISH_APOSTROPHE', lasted],
   ['ENGLISH_ORDER', being],
   ['ENGLISH_ORDER', split], ['ENGLISH_ORDER', inside], ['ENGLISH_TWOFOLD', twofold],
   ['ENGLISH_ORDER', adverb], ['ENGLISH_ORDER', behind], ['ENGLISH_QUESTION', undone], ['ENGLISH_QUESTION', turned], ['ENGLISH_TWICE', twice], ['ENGLISH_TWICE', again],

@@ -45,7 +45,7 @@ const DOES = set(`help support work live play like love want need know think say
 const third: Rule = (line, at) => {
   const { words } = line
   const [mine, noun] = [words[at], words[at + 1]]
-  if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || !/^(?:|because|and|but|,|so|when|if)$/.test(words[at - 1].low)) return
+  if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || !/^(?:|because|and|but|,|so|when|if|morning|day|week|evening|weekend|night|year|now|sometimes|usually|then)$/.test(words[at - 1].low)) return
   const place = /^(?:always|often|usually|never|also|really|sometimes|still|only|just)$/.test(words[at + 2].low) ? at + 3 : at + 2
   const [verb, next] = [words[place], words[place + 1]]
   if (!DOES.has(verb.low) || !verb.space || verb.text !== verb.low || may(verb, 'VBD')) return

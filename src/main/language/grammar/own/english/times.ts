@@ -77,6 +77,7 @@ const reported: Rule = ({ words }, at) => {
   const place = words[to].low === 'that' ? to + 1 : to
   const [who, can] = [words[place], words[place + 1]]
   if (!/^(?:i|he|she|we|they|it|somebody|someone)$/.test(who.low) || !/^(?:can|will|ca|wo)$/.test(can.low) || can.tag !== 'MD') return
+  if (words[place + 2].low === 'always' || who.low === 'i' && can.low === 'can') return
   if (/^(?:ca|wo)$/.test(can.low)) return mark(place + 1, place + 2, can.low === 'ca' ? `could${words[place + 2].text}` : `would${words[place + 2].text}`, 'What was said in the past stands in the past as well.')
   return mark(place + 1, place + 1, can.low === 'can' ? 'could' : 'would', 'What was said in the past stands in the past as well.')
 }

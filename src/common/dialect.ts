@@ -23,7 +23,7 @@ const GRAMMAR = anywhere(
   "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", 'off of', listed("blowed drawed growed heared hisself knowed reckon reckons reckoned theirselves throwed 'tis 'twas"),
 )
 /** What a learner may do all the time, and so do the English of the Caribbean and of the west: "she tell him", "he were". */
-const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|put|say|see|sit|stand|start|take|tell|think|turn|walk|want|were)')
+const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|say|see|sit|stand|start|take|tell|think|turn|walk|want|were)')
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
 export function speeches(text: string): (at: number) => boolean {
@@ -48,37 +48,34 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
 /** Whether a paragraph shows by itself that it speaks a dialect: by a sign, or by much of its grammar in one place. */
 export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0 || new Set([...text.matchAll(GRAMMAR)].map(([found]) => found.toLowerCase())).size > 3
 
-/** What a paragraph has of a dialect: its signs between quotation marks, and what is told outside them. */
-export interface Traces { length: number; said: number; signs: number; grammar: string[]; bare: number }
+/** What a paragraph has of a dialect, between quotation marks (`said`) and outside them. */
+export interface Traces { length: number; signs: number; grammar: string[]; bare: number; said: { signs: number; grammar: number } }
 
 export function tracesOf(text: string): Traces {
   const spoken = speeches(text)
-  const told = (form: RegExp): string[] => [...text.matchAll(form)].filter(({ index }) => !spoken(index)).map(([found]) => found.toLowerCase())
-  const signs = told(SIGNS).length
-  return { length: text.length, said: [...text.matchAll(SIGNS)].length - signs, signs, grammar: told(GRAMMAR), bare: told(BARE).length }
+  const found = (form: RegExp): [said: string[], told: string[]] => {
+    const all = [...text.matchAll(form)]
+    const words = (said: boolean) => all.filter(({ index }) => spoken(index) === said).map(([found]) => found.toLowerCase())
+    return [words(true), words(false)]
+  }
+  const [signs, grammar, bare] = [SIGNS, GRAMMAR, BARE].map(found)
+  return { length: text.length, signs: signs[1].length, grammar: grammar[1], bare: bare[1].length, said: { signs: signs[0].length, grammar: grammar[0].length + bare[0].length } }
 }
 
 /** Less text than this may be full of mistakes and no dialect. */
 const PAGE = 1500
 
 /** Who speaks a dialect in a chapter of these paragraphs; null where nobody does. */
-export function dialectOf(paragraphs: Iterable<Traces>): Dialect | null {
-  const all = { length: 0, said: 0, signs: 0, grammar: 0, bare: 0 }
-  const kinds = new Set<string>()
-  for (const { length, said, signs, grammar, bare } of paragraphs) {
-    all.length += length
-    all.said += said
-    all.signs += signs
-    all.grammar += grammar.length
-    all.bare += bare
-    for (const one of grammar) kinds.add(one)
-  }
-  const { length, said, signs, grammar, bare } = all
+export function dialectOf(paragraphs: readonly Traces[]): Dialect | null {
+  const sum = (count: (traces: Traces) => number) => paragraphs.reduce((all, traces) => all + count(traces), 0)
+  const [length, signs, grammar, bare] = [sum(({ length }) => length), sum(({ signs }) => signs), sum(({ grammar }) => grammar.length), sum(({ bare }) => bare)]
   // So many characters hold one trace at least. The fewer signs there are, the more of its grammar there must be.
   const every = (characters: number, traces: number) => traces * characters > length
   const told = signs > 1 && every(700, signs + grammar)
     || signs > 0 && signs + grammar + bare > 8 && every(300, signs + grammar + bare)
-    || length > PAGE && kinds.size > 5 && every(400, grammar)
+    || length > PAGE && every(400, grammar) && new Set(paragraphs.flatMap(({ grammar }) => grammar)).size > 5
   if (told) return 'told'
-  return said > 2 && every(20_000, said) ? 'said' : null
+  // Who tells it without such mistakes has people make them on purpose.
+  const [said, heard] = [sum(({ said }) => said.signs), sum(({ said }) => said.grammar)]
+  return said > 2 && every(20_000, said) || length > PAGE && heard > 2 && every(5000, heard) && !every(4000, grammar + bare) ? 'said' : null
 }

@@ -9,6 +9,9 @@ test('a chapter is known by its words to be told in a dialect, or to have people
     [['“We ain’t late,” he said. “Goin’ home, are ye?”', plain], 'said'],
     [['‘Ain’t you goin’ home, lad?’ he said. ‘There’s nowt here.’', plain], 'said'],
     [['The river was up again. We seen a tank go by. They was all of them in it, and there wasn’t no use talking. He come back late, and Col had went in with them dogs. I done what I could. '.repeat(10)], 'told'],
+    // A narrator who makes none of these mistakes has others make them on purpose.
+    [[plain.repeat(20), '“He come by here,” said the old man. “I seen him. They was in a hurry.”'], 'said'],
+    [[plain.repeat(20), '“He come by here,” said the old man. “I seen him. They was in a hurry.”', 'We was late. He come home.'.repeat(3)], null],
     // Mistakes alone make no dialect, however many, and neither does one word.
     [['We was late, and he come home. I seen him. They was cold, and he don’t know nothing.', 'You was there. He knowed it, and he had went.'], null],
     [['I ain’t sure.', plain.repeat(20)], null],

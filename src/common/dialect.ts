@@ -18,12 +18,13 @@ const SIGNS = anywhere(listed(`
 /** Its grammar, into which learners stumble now and then, but not at every step. */
 const GRAMMAR = anywhere(
   '(?:we|they|you) was', '(?:he|she|it) (?:come|give|run)', '(?:I|he|she|it|we|they) (?:seen|done)', 'I (?:give|knows|goes)', 'says (?:I|he|she)',
+  "(?<!\\b(?:as|if|lest|than|that|though|unless|until|whether|wish|wished) )(?:I|he|she|it) were(?:n['’]t)?", 'there were an?',
   '(?:all|and|at|by|for|from|in|like|of|on|to|with) them (?!as|is|was|always|has|does|this|sometimes|across)\\p{L}+s',
   "\\p{L}+n['’]t (?:\\p{L}+ )?(?:no|nobody|none|never|nothing)", 'never \\p{L}+ (?:no|nobody|none|nothing)',
   "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", 'off of', listed("blowed drawed growed heared hisself knowed reckon reckons reckoned theirselves throwed 'tis 'twas"),
 )
 /** What a learner may do all the time, and so do the English of the Caribbean and of the west: "she tell him", "he were". */
-const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|say|see|sit|stand|start|take|tell|think|turn|walk|want|were)')
+const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|say|see|sit|stand|start|take|tell|think|turn|walk|want)')
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
 export function speeches(text: string): (at: number) => boolean {
@@ -72,7 +73,7 @@ export function dialectOf(paragraphs: readonly Traces[]): Dialect | null {
   // So many characters hold one trace at least. The fewer signs there are, the more of its grammar there must be.
   const every = (characters: number, traces: number) => traces * characters > length
   const told = signs > 1 && every(700, signs + grammar)
-    || signs > 0 && signs + grammar + bare > 8 && every(300, signs + grammar + bare)
+    || signs > 0 && signs + grammar + bare > 6 && every(300, signs + grammar + bare)
     || length > PAGE && every(400, grammar) && new Set(paragraphs.flatMap(({ grammar }) => grammar)).size > 5
   if (told) return 'told'
   // Who tells it without such mistakes has people make them on purpose.

@@ -41,7 +41,7 @@ const agreeing: Rule = (line, at) => {
   const who = subject(words, at)
   // "Seldom have I": the subject stands behind the verb.
   if (!who || /^(?:have|has|had|do|does|did|is|are|was|were|am)$/.test(verb.low) && SUBJECTS.has(words[at + 1].low) && !SUBJECTS.has(words[who.head].low)) return
-  const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low)
+  const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low) && !words.slice(who.head + 1, at).some(isNoun)
   // What can be nothing but a verb is one, whatever it looks like here.
   const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
   const tense = sure || /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && verbless(words, at)

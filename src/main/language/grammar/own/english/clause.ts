@@ -85,7 +85,7 @@ export function subject(words: Word[], at: number): Subject | null {
   if (/^(?:this|that|these|those)$/.test(word.low)
     && (before.low === '' || before.low === ',' && word.low !== 'that' || word.low !== 'that' && /^(?:but|and)$/.test(before.low) && /^[,;.]?$/.test(words[place - 2].low))
     && /^(?:are|were|is|was|have|has)$/.test(words[at].low)) return { number: /^th[eo]se$/.test(word.low) ? 'many' : 'one', from: place, head: place }
-  if (!isNoun(word)) return null
+  if (!isNoun(word) || /^(?:few|many|most|several|more|less|some|all|both|none|others)$/.test(word.low)) return null
   const joined = coupled(words, place)
   if (joined) return joined
   let head = place

@@ -23,7 +23,7 @@ const GRAMMAR = anywhere(
   "\\p{L}+n['’]t (?:\\p{L}+ )?(?:no|nobody|none|never|nothing)", 'never \\p{L}+ (?:no|nobody|none|nothing)',
   "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", 'off of', listed("blowed drawed growed heared hisself knowed reckon reckons reckoned theirselves throwed 'tis 'twas"),
 )
-/** What a learner may do all the time, and so do the English of the Caribbean and of the west: "she tell him", "he were". */
+/** What a learner may do all the time, and so does the English of the Caribbean: "she tell him". */
 const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|say|see|sit|stand|start|take|tell|think|turn|walk|want)')
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */

@@ -163,10 +163,10 @@ const expressions = table('The expression is “%”.', `
   [each others] NN*|JJ|hand|hands|eyes > each other's
   BE [worth] to VB > worth
   had|'d|you [better to] VB > better
-  [make|made|makes a photo|photos|foto] > take a photo|took a photo|takes a photo
+  [make|made|makes a photo|photos|foto] !album|book > take a photo|took a photo|takes a photo
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
   [make|made|makes|making] homework|yoga > do|did|does|doing
-  [how do|does|did] you|he|she|it|they|we call this|that|it > what do|what does|what did
+  [how do|does|did] you|he|she|it|they|we call this|that|it .|in|when > what do|what does|what did
 `)
 
 /** Words with the wrong companion: "depend of", "discuss about". */

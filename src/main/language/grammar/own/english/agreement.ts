@@ -63,7 +63,7 @@ const agreeing: Rule = (line, at) => {
   if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
   if (who.number === 'one') {
     // "It were better not to ask."
-    if (verb.low === 'were' && /^(?:better|best|vain|idle|well)$/.test(next.low)) return
+    if (verb.low === 'were' && /^(?:as|better|best|perhaps|vain|idle|well)$/.test(next.low)) return
     // "If he were", "as it were"
     if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were|till|until|unless|ere|whenever)$/.test(words[who.from - 1].low) && !verb.spoken
       && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)

@@ -390,7 +390,7 @@ const too: Rule = ({ words }, at) => {
       || before.low === 'come' && /^(?:to|can|could|'ll|will)$/.test(words[at - 2].low) ? yes() : null
   }
   if (word.low !== 'too' || before.low === ',' || next.low === ',' || ends(next) || !next.space) return
-  if (/^(?:so|here|there|then|now|only|i|he|she|we|they|it|theirs|mine|yours|his|hers|all|none|far)$/.test(before.low) || next.tag === 'VBG' && LINKING.has(before.low)) return
+  if (/^(?:so|here|there|then|now|only|i|thou|he|she|we|they|it|theirs|mine|yours|his|hers|all|none|far)$/.test(before.low) || next.tag === 'VBG' && LINKING.has(before.low)) return
   const no = () => mark(at, at, 'to', 'Too much is “too”; everything else is “to”.')
   if ((next.tag === 'VB' || /^(?:want|wants|wanted|need|needs|needed|going|able)$/.test(before.low)) && may(next, 'VB') && !may(next, 'JJ RB')
     && (isVerb(before) || /^(?:able|ready|time|how|way|happy|not|chance|going|where|what)$/.test(before.low))) return no()

@@ -140,7 +140,7 @@ const there: Rule = ({ words }, at) => {
   }
   if (/^(?:left|took|lost|forgot|packed|found|sold|brought|dropped|parked|washed|cleaned)$/.test(before.low) && may(next, 'NNS') && next.tag !== 'VBD' && /^(?:IN|TO|CC)$/.test(after.tag)) return own()
   const noun = owned(words, at)
-  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low)
+  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|awhile|alone|together|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low)
     || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low)
     || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
   if ((words[noun].tag === 'NN' || /^(?:of|with|for|by|about)$/.test(before.low)) && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()

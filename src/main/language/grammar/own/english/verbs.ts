@@ -233,7 +233,7 @@ const gerund: Rule = (line, at) => {
   const good = before.low === 'good' && /^(?:swim|cook|draw|paint|run|dance|sing|drive|write|speak|play|ski)$/.test(verb.low)
   if (!/^VBP?$/.test(verb.tag) && !good && !/^(?:buy|get|see|go|eat|make|take|find|learn|give|know|say|meet|become|choose|speak)$/.test(verb.low) || !may(verb, 'VB')
     || may(verb, 'JJ RB IN DT VBD') || /^(?:none|ever|never)$/.test(before.low) || verb.low === 'say' && next.tag === 'CD' || verb.text !== verb.low
-    || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low) || preposition.low === 'before' && words.slice(at - 4, at).some(({ tag }) => tag === 'MD') || verb.low === 'be' && preposition.low === 'for' || verb.low === 'want' && next.low === 'of') return
+    || AUXILIARY.has(verb.low) && !/^(?:do|have)$/.test(verb.low) || preposition.low === 'before' && words.slice(at - 4, at).some(({ tag }) => tag === 'MD') || verb.low === 'be' && preposition.low === 'for' || verb.low === 'want' && next.low === 'of' || preposition.low === 'by' && before.low === 'and') return
   if (may(verb, 'NN') && /^(?:of|without|from)$/.test(preposition.low) && !/^PRP\$?$/.test(next.tag) || may(verb, 'NN') && !good && !/^(?:DT|PRP\$?)$/.test(next.tag)
     || /^["“‘(]$/.test(next.low) || preposition.tag === 'RP' || /^(?:how|what|kind|sort)$/.test(before.low)) return
   const doing = line.form(verb, 'VBG')

@@ -28,7 +28,11 @@ const FAULTS: Record<string, string> = {
     He [told > said] that he was ill.
     This is a film [who > that] makes you cry.
     We train twice [in the > a] week.
-    The flat is [near of > near] the station.`,
+    The flat is [near of > near] the station.
+    He moved out [in > at] the age of 18.
+    We play [the tennis > tennis] on Mondays.
+    I [am not agree > do not agree] with her.
+    Let me know [until > by] Friday.`,
   'a time that is said, and another tense': `
     My uncle [has sold > sold] his car two weeks ago.
     We [know > have known] each other since primary school.
@@ -45,7 +49,8 @@ const FAULTS: Record<string, string> = {
     I [am live > live] in Rome.
     You must [learning > learn] the words.
     She is afraid of [to fly > flying].
-    I need [that you help > you to help] me.`,
+    I need [that you help > you to help] me.
+    My dream is [travel > to travel] around the world.`,
   'words in the order of another language': `
     My sister [drinks never > never drinks] a coffee.
     It is [a house very old > a very old house].
@@ -88,6 +93,18 @@ const GOOD = `
   He went to bed, and she stayed at home with pen in hand.
   They went from door to door and from house to house.
   She was captain of the ship, and he was king.
+  She had been teacher, nurse and mother to all of them.
+  He need only ask, and they need not know.
+  Then came winter, and with winter came the wolves.
+  A man very like my father stood at the door. It was hard to say why.
+  He has always loved her, and two years ago he told her so.
+  What time is it? How beautiful the city looked!
+  On the one hand he wanted to go; on the other he was afraid.
+  However hard he tried, he could not remember.
+  If you will follow me, sir, I will show you to your room.
+  That last summer we were happy, and the last time I saw her she was smiling.
+  He had three years, two dogs and a debt he could not pay.
+  He knew what it was to be hungry, and she asked where the money had gone.
   For example, we go to town by car or on foot.
 `
 test('good sentences that look like them are left alone', () => {

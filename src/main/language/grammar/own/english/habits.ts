@@ -136,6 +136,16 @@ const prepositions = table('These words go together like this: “%”.', `
   [near of] > near
   stay|stayed|was|were|am|are|staying [at the home] . > at home
   [go|goes|went|going to] home after|at|by|early|late|and|because|with|every|, > go|goes|went|going
+  let me know [until] > by
+  [in|with] the age of CD > at
+  START [on] the|this picture|photo you|we|i|there|a > in
+  START [on] the end|beginning i|we|he|she|they|,|the > at
+  [on] university|school .|and|i|because > at
+  have|take|had|took a look [on] the|this|it|them|my > at
+  the same [like] > as
+  hundreds|thousands|millions|dozens|lots [people|students|tourists|children|cars|books|visitors] > of people|of students|of tourists|of children|of cars|of books|of visitors
+  the [amount] of people|students|tourists|children|cars|books|visitors|countries > number
+  [in the near of] > near
 `)
 
 /** Forms of verbs that belong to an expression. */
@@ -176,6 +186,10 @@ const tenses = table('The expression is “%”.', `
   i [have fear|hunger|thirst] .|because|and > am afraid|am hungry|am thirsty
   he|she [has fear|hunger|thirst] .|because|and > is afraid|is hungry|is thirsty
   SUBJECT|NN [had fear|hunger|thirst] .|because > was afraid|was hungry|was thirsty
+  i [am born] in|on|at > was born
+  he|she [is born] in|on|at > was born
+  i [have cold|hot] . > am cold|am hot
+  it [makes fun] .|to|,|and > is fun
 `)
 
 /** Single words that are taken for others, or out of place. */
@@ -223,6 +237,10 @@ const sayings = table('The expression is “%”.', `
   MODAL|to|SUBJECT|n't [think|thinks|speak|speaks|act|live|behave|thought different] .|about|than|from|now > think differently|thinks differently|speak differently|speaks differently|act differently|live differently|behave differently|thought differently
   a|an|the|my|big [publicity] for|on|about|in > advertisement
   MODAL|n't|to|SUBJECT [learned|learnt] me|him|us|them to|how|. > taught
+  START [according to me] > in my opinion
+  START in [free] time > my free
+  do in [free] time > your free
+  make|made|making|makes [friend] with > friends
 `)
 
 export const HABITS: [string, Rule][] = [

@@ -28,8 +28,9 @@ const doing: Rule = (line, at) => {
   if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
   const worth = before.low === 'worth' && /^(?:is|was|'s|be|are|were|really|not)$/.test(words[at - 2].low)
   const busy = before.low === 'busy' && /^(?:is|was|'m|be|are|am)$/.test(words[at - 2].low)
+  const minded = before.low === 'mind' && words[at - 2].low === 'you'
   const recommended = /^(?:recommend|recommends|recommended|suggest|suggests|suggested)$/.test(before.low) && before.tag !== 'VBN' && (SUBJECTS.has(words[at - 2].low) || isNoun(words[at - 2]) && words[at - 3].tag === 'PRP$' || /^(?:would|'d)$/.test(words[at - 2].low))
-  return worth || busy || recommended ? mark(at, at + 1, line.form(verb, 'VBG'), `Behind “${before.text}” the verb ends in “ing”.`) : null
+  return worth || busy || minded || recommended ? mark(at, at + 1, line.form(verb, 'VBG'), `Behind “${before.text}” the verb ends in “ing”.`) : null
 }
 
 const OBJECT: Record<string, string> = { i: 'me', he: 'him', she: 'her', we: 'us', they: 'them', you: 'you' }

@@ -18,7 +18,7 @@ const SIGNS = anywhere(listed(`
 /** Its grammar, into which learners stumble now and then, but not at every step. */
 const GRAMMAR = anywhere(
   '(?:we|they|you) was', '(?:he|she|it) (?:come|give|run)', '(?:I|he|she|it|we|they) (?:seen|done)', 'I (?:give|knows|goes)', 'says (?:I|he|she)',
-  "(?<!\\b(?:as|if|lest|than|that|though|unless|until|whether|wish|wished) )(?:I|he|she|it) were(?:n['’]t)?", 'there were an?',
+  "(?<!\\b(?:as|if|lest|than|that|though|unless|until|whether|wish|wished) )(?:I|he|she|it) were(?:n['’]t)?", "there were(?:n['’]t)? an?",
   '(?:all|and|at|by|for|from|in|like|of|on|to|with) them (?!as|is|was|always|has|does|this|sometimes|across)\\p{L}+s',
   "\\p{L}+n['’]t (?:\\p{L}+ )?(?:no|nobody|none|never|nothing)", 'never \\p{L}+ (?:no|nobody|none|nothing)',
   "(?:had|have|has|was|were|been|(?:I|he|she|we|they)['’]d) (?:broke|gave|give|took|went|wrote)", 'off of', listed("blowed drawed growed heared hisself knowed reckon reckons reckoned theirselves throwed 'tis 'twas"),
@@ -73,7 +73,7 @@ export function dialectOf(paragraphs: readonly Traces[]): Dialect | null {
   // So many characters hold one trace at least. The fewer signs there are, the more of its grammar there must be.
   const every = (characters: number, traces: number) => traces * characters > length
   const told = signs > 1 && every(700, signs + grammar)
-    || signs > 0 && signs + grammar + bare > 6 && every(300, signs + grammar + bare)
+    || signs > 0 && signs + grammar + bare > 4 && every(400, signs + grammar + bare)
     || length > PAGE && every(400, grammar) && new Set(paragraphs.flatMap(({ grammar }) => grammar)).size > 5
   if (told) return 'told'
   // Who tells it without such mistakes has people make them on purpose.

@@ -155,6 +155,7 @@ const GOOD = `
   Her every word was law, and your only hope was to run. She wondered whose it was.
   She could only drive automatic. It was an uninhabited island, and such an one I never saw.
   Here and there broken bottles caught the light. Some student must have taken it, as was his wont.
+  It just hung there. Elizabeth, Kitty, and Darcy were late. If there were a way, he would find it.
   The Fox and Hounds was shut. Who am I, and whom have we here? Why cannot he afford it?
   It was a question of important and essential works. The knight and his horse were tired; he died for want of water.
 `

@@ -60,11 +60,17 @@ export const ends = ({ low }: Word): boolean => low === '' || /^[.!?…;:,)"”�
 export const opens = ({ low, tag, space }: Word): boolean => low === '' || /^[.!?…;:,("“‘–—]$|^--+$/.test(low) || low === '-' && space || tag === 'CC' || OPENERS.has(low)
 const OPENERS = set('that if because when while since although though unless until whether so then think thinks thought know knows knew hope hopes hoped assume assumed suppose guess say says said sure believe believes believed wish means meant as where why how what who')
 
+/** The tagger takes "it just hung there" for a form in "ing" at times. */
+function tagOf({ pos, readings, text }: LaidToken): string {
+  const tag = pos ?? readings[0].tag ?? 'NN'
+  return tag === 'VBG' && !/in[g'’]?$/i.test(text) ? 'VBD' : tag
+}
+
 export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known: (word: string) => boolean): Line {
   const speech = FOLK.test(text) ? () => true : speeches(text)
   const words = all.slice(1).map((token): Word => ({
     text: token.text, low: token.text.toLowerCase(), space: token.space, token, spoken: speech(token.at),
-    tag: token.pos ?? token.readings[0].tag ?? 'NN', may: ` ${usual(token.text.toLowerCase(), token.readings.map(({ tag }) => tag ?? '')).join(' ')} `,
+    tag: tagOf(token), may: ` ${usual(token.text.toLowerCase(), token.readings.map(({ tag }) => tag ?? '')).join(' ')} `,
   }))
   // A sentence's first word has its capital from its place.
   const [first] = words

@@ -77,7 +77,7 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
     }
     const wanted = footInto(sheet, body, doc, drawing)
     if (wanted <= room) break
-    const share = settled || rounds >= FOOT_ROUNDS ? room : footShare(footBoxOf(sheet)!, body, room)
+    const share = settled || rounds >= FOOT_ROUNDS ? room : footShare(footBoxOf(sheet)!, body, room, drawing)
     if (share <= room) {
       footBreakIn(footBoxOf(sheet)!, body, doc, drawing, room)
       break

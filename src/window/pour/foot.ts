@@ -95,7 +95,7 @@ function footMostEver(body: HTMLElement): number {
  * sheet together: the text ends with the line whose note has no full room any more, and that note goes on overleaf.
  * Where too little of it would stand here, or nothing of the line's next one, the line goes over with them.
  */
-export function footShare(box: HTMLElement, body: HTMLElement, room: number): number {
+export function footShare(box: HTMLElement, body: HTMLElement, room: number, { noLoneLines }: Drawing): number {
   const whole = room + body.clientHeight
   const most = footMost(body, room)
   const lines = Array.from(box.children) as HTMLElement[]
@@ -108,7 +108,9 @@ export function footShare(box: HTMLElement, body: HTMLElement, room: number): nu
       // Another note of the same line would only begin overleaf, behind the rest of this one.
       const next = lines[index + 1] as HTMLElement | undefined
       const last = !next || anchorBounds(body, next.dataset.foot!)[0] > (top + bottom) / 2
-      const begins = last && here - line.offsetTop >= NOTE_LEAST * lineHeightOf(line)
+      const height = lineHeightOf(line)
+      // One of a single line more would leave that one alone.
+      const begins = last && here - line.offsetTop >= NOTE_LEAST * height && !(noLoneLines && Math.round(line.offsetHeight / height) === NOTE_LEAST + 1)
       return begins || top < 1 ? Math.min(here, most) : Math.max(kept, Math.ceil(whole - (top + bottom) / 2))
     }
     kept = behind

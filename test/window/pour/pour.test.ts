@@ -237,12 +237,15 @@ test('a short note begins on the sheet of its mark, also behind a long one of th
 })
 
 test('the last line of a note does not stand alone overleaf where no line is to', async () => {
-  const doc = chapter(...said(...Array(37).fill('Zeile.')), { runs: [{ t: 'Eins.' }, { t: '\uFFFC', o: 'long' }] }, ...said('Ende.'))
-  doc.footnotes.push({ id: 'long', runs: [{ t: 'Vergleiche dazu die Akten, in denen der ganze Vorgang liegt. '.repeat(8) }] })
-  for (const [orphans, lines] of [[false, [8, 1]], [true, [7, 2]]] as const) {
-    await pour(doc, { pageFormat: 'paperback', typeset: { orphans } })
-    assert.deepEqual(await sheet.run(() => Array.from(document.querySelectorAll<HTMLElement>('.footline'), line => window.t.lineTops(line).length)), lines)
-    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
+  // A long one takes another line along; one of three lines goes over whole, with the line of its mark.
+  for (const [above, sentences, alone, kept] of [[37, 8, [8, 1], [7, 2]], [41, 2, [2, 1], [3]]] as const) {
+    const doc = chapter(...said(...Array(above).fill('Zeile.')), { runs: [{ t: 'Eins.' }, { t: '\uFFFC', o: 'long' }] }, ...said('Ende.'))
+    doc.footnotes.push({ id: 'long', runs: [{ t: 'Vergleiche dazu die Akten, in denen der ganze Vorgang liegt. '.repeat(sentences) }] })
+    for (const [orphans, lines] of [[false, alone], [true, kept]] as const) {
+      await pour(doc, { pageFormat: 'paperback', typeset: { orphans, ...sentences === 2 && { footRoom: 3 } } })
+      assert.deepEqual(await sheet.run(() => Array.from(document.querySelectorAll<HTMLElement>('.footline'), line => window.t.lineTops(line).length)), lines)
+      assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [])
+    }
   }
 })
 

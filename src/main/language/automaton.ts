@@ -21,13 +21,11 @@ const encoder = new TextEncoder()
 const decoder = new TextDecoder()
 
 interface Automaton {
-  /** Every stored sequence that begins with these bytes, without them, in stored order. */
-  below(head: Uint8Array): Uint8Array[]
-  /**
-   * Whether one begins with what stands in a text from a place on and this byte behind it; `large` gives it a capital in
-   * front. Makes nothing on the way: most of what is asked so is no word.
-   */
-  holds(text: string, from: number, large: boolean, behind: number): boolean
+  root: number
+  /** The node that a byte leads on to, 0 where nothing stored goes on so. */
+  follow(node: number, byte: number): number
+  /** Every stored sequence that goes on from a node, without what leads there, in stored order. */
+  below(node: number): Uint8Array[]
 }
 
 interface Arc { label: number; final: boolean; target: number }
@@ -83,38 +81,10 @@ function open(bytes: Uint8Array): Automaton {
     return found
   }
 
-  const root = target(firstArc(0))
-  /** Where the first two bytes lead, since every word begins there and those nodes have the most arcs. */
-  const heads: number[] = []
-  const second: number[] = []
   return {
-    holds(text, from, large, behind) {
-      const first = large ? text[from].toUpperCase().charCodeAt(0) : text.charCodeAt(from)
-      let at = from
-      let node = root
-      if (first < 0x80) {
-        node = heads[first] ??= follow(root, first)
-        const next = ++at < text.length ? text.charCodeAt(at) : 0x80
-        if (node && next < 0x80) {
-          node = second[first << 7 | next] ??= follow(node, next)
-          at++
-        }
-      }
-      for (; node && at < text.length; at++) {
-        const code = at === from ? first : text.charCodeAt(at)
-        if (code < 0x80) node = follow(node, code)
-        else if (code < 0x800) node = follow(follow(node, 0xc0 | code >> 6), 0x80 | code & 0x3f)
-        else if (code < 0xd800 || code > 0xdfff) node = follow(follow(follow(node, 0xe0 | code >> 12), 0x80 | code >> 6 & 0x3f), 0x80 | code & 0x3f)
-        else return false
-      }
-      return node !== 0 && follow(node, behind) !== 0
-    },
-    below(head) {
-      let node = root
-      for (const byte of head) {
-        node = node && follow(node, byte)
-        if (!node) return []
-      }
+    root: target(firstArc(0)),
+    follow,
+    below(node) {
       const tails: Uint8Array[] = []
       const tail: number[] = []
       // A node that comes again below itself is no word but a damaged file; its walk ends there.
@@ -136,6 +106,9 @@ function open(bytes: Uint8Array): Automaton {
   }
 }
 
+/** The node behind these bytes. */
+const behind = ({ root, follow }: Automaton, head: Uint8Array): number => head.reduce(follow, root)
+
 /** The text a code makes of its key: its first byte says how many bytes of the key's end go, the others are put on. */
 function decoded(key: Uint8Array, code: Uint8Array): string {
   if (!code.length) return decoder.decode(key)
@@ -153,17 +126,26 @@ function fields(tail: Uint8Array, sep: number): [Uint8Array, Uint8Array | null] 
 /** What stands stored under exactly this key: `lemma` is the decoded text. */
 function lookup(automaton: Automaton, sep: number, freq: boolean, word: string): { lemma: string; tag: string }[] {
   const key = encoder.encode(word)
-  return automaton.below(Buffer.concat([key, Uint8Array.of(sep)])).map(tail => {
-    const [code, tag] = fields(tail, sep)
-    return { lemma: decoded(key, code), tag: tag ? decoder.decode(freq ? tag.subarray(0, -1) : tag) : '' }
-  })
+  return automaton.below(automaton.follow(behind(automaton, key), sep)).map(tail => ({ lemma: decoded(key, fields(tail, sep)[0]), tag: tagOf(tail, sep, freq) }))
+}
+
+function tagOf(tail: Uint8Array, sep: number, freq: boolean): string {
+  const tag = fields(tail, sep)[1]
+  return tag ? decoder.decode(freq ? tag.subarray(0, -1) : tag) : ''
+}
+
+const NONE: string[] = []
+
+export interface Tagger extends Dictionary {
+  /** The tags alone that exactly this form has, in stored order. */
+  tags(form: string): readonly string[]
 }
 
 /**
  * The dictionary over an automaton: the readings of a word form. `freq` says that each tag ends in a byte of its
  * frequency, which is no part of it. Throws where the bytes are no such automaton.
  */
-export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: string | null = null): Dictionary {
+export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: string | null = null): Tagger {
   const automaton = open(bytes)
   // In German a capital says something of a word, unless it is owed to the sentence's beginning.
   const narrow = lang?.slice(0, 2).toLowerCase() === 'de'
@@ -176,6 +158,29 @@ export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: 
     }
     return [...found]
   }
+  /** By the node behind a form, its tags: forms that inflect alike share that node. */
+  const shared = new Map<number, string[]>()
+  const { root, follow, below } = automaton
+  const step = (node: number, letter: number): number =>
+    letter < 0x80 ? follow(node, letter)
+      : letter < 0x800 ? follow(follow(node, 0xc0 | letter >> 6), 0x80 | letter & 0x3f)
+        : letter < 0xd800 || letter > 0xdfff ? follow(follow(follow(node, 0xe0 | letter >> 12), 0x80 | letter >> 6 & 0x3f), 0x80 | letter & 0x3f) : 0
+  /** Where the first three letters lead, -1 for nowhere: every form begins there, and those nodes have the most arcs. */
+  const starts = new Int32Array(1 << 16)
+  /** The node behind a text from a place on. Makes nothing on the way: most of what is asked is no word. */
+  const walk = (text: string, from = 0, large = false): number => {
+    const [one, two, three] = [large ? capitalOf(text.charCodeAt(from)) : text.charCodeAt(from), text.charCodeAt(from + 1), text.charCodeAt(from + 2)]
+    let node
+    let at = from + 1
+    if (one >= 0x40 && (two & three & 0x60) === 0x60 && (one | two | three) < 0x80) {
+      const key = (one & 0x3f) << 10 | (two & 0x1f) << 5 | three & 0x1f
+      node = starts[key] ||= step(step(step(root, one), two), three) || -1
+      if (node < 0) return 0
+      at += 2
+    } else node = step(root, one)
+    for (; node && at < text.length; at++) node = step(node, text.charCodeAt(at))
+    return node
+  }
   return {
     readings(word, opens = false) {
       const found = exactly(word)
@@ -183,10 +188,19 @@ export function tagger(bytes: Uint8Array, sep = UNDERSCORE, freq = false, lang: 
       return small === word || isMixed(word) || narrow && !opens ? found : [...found, ...exactly(small)]
     },
     lookup: exactly,
-    holds: (text, from = 0, large = false) => automaton.holds(text, from, large, sep),
-    under: head => automaton.below(encoder.encode(head)),
+    tags(form) {
+      const node = follow(walk(form), sep)
+      if (!node) return NONE
+      let tags = shared.get(node)
+      if (!tags) shared.set(node, tags = below(node).map(tail => tagOf(tail, sep, freq)))
+      return tags
+    },
+    holds: (text, from = 0, large = false) => follow(walk(text, from, large), sep) !== 0,
+    under: head => below(behind(automaton, encoder.encode(head))),
   }
 }
+
+const capitalOf = (letter: number): number => letter >= 0x61 && letter <= 0x7a ? letter - 0x20 : String.fromCharCode(letter).toUpperCase().charCodeAt(0)
 
 /** Neither all capitals nor a capital in front alone: "iPhone", "GmbH". */
 const isMixed = (word: string): boolean => /\p{Ll}/u.test(word) && !/^\p{Lu}\P{Lu}*$/u.test(word)
@@ -194,7 +208,7 @@ const isMixed = (word: string): boolean => /\p{Ll}/u.test(word) && !/^\p{Lu}\P{L
 /** The other way round: the forms of a lemma. Throws where the bytes are no such automaton. */
 export function synth(bytes: Uint8Array, sep = UNDERSCORE): Synthesiser {
   const automaton = open(bytes)
-  const all = (lemma: string): { tag: string; form: string }[] => automaton.below(encoder.encode(`${lemma}|`)).map(tail => {
+  const all = (lemma: string): { tag: string; form: string }[] => automaton.below(behind(automaton, encoder.encode(`${lemma}|`))).map(tail => {
     const [name, code] = fields(tail, sep)
     const tag = decoder.decode(name)
     return { tag, form: decoded(encoder.encode(`${lemma}|${tag}`), code ?? new Uint8Array()) }

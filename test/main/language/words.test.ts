@@ -7,7 +7,7 @@ for (const [tag, right, wrong] of [
   ['de-DE', `aufschob zurücklaufen zusammenzufegen hindurchfand durchgeschoben Pizzadienst Sternenkammer Spielzeugladen Zuckerrübensirupflasche Fährtenleser schneebedeckt
     zweihundertvierzehn neunzehnhundertvierundachtzig T-Shirt härtesten allerschönste wär find gehn Jonas Leonies Fels nix Pizzadienst-Fahrer AUFSCHOB`,
   `Wiederstand wiederspiegeln Standart Rückrad totlangweilig Kücheschrank Haustürschlüsel Strassenkobold aufschibt vorgenohmen hand tag einzigste
-    Kotrolle daß Bewußtsein garnicht villeicht zurükgeben Tichdecke hatt DIe EIn`],
+    Kotrolle daß Bewußtsein garnicht weglassens zusammensein villeicht zurükgeben Tichdecke hatt DIe EIn`],
   ['en-US', 'someone else’s Finagle Tuesday’s T-shirt', 'recieve their’s definately'],
 ] as const) {
   test(`good words pass and slips do not (${tag})`, async () => {

@@ -1,14 +1,15 @@
-import type { Dictionary } from '../types'
+import type { Tagger } from '../automaton'
 
 // German makes words as it goes, and a novel makes more of them than any list holds: "Spielzeugladen", "hindurchfand",
 // "schneebedeckt", "zweihundertvierzehn". They are known by their parts.
 
 /** What can stand in front of any verb that fits it, and parts from it again. */
-const PARTICLES = new Set(`abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
+const PARTICLES = `abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
 gegenüber her herab heran herauf heraus herbei herein hernieder herüber herum herunter hervor hin hinab hinan hinauf hinaus hinein hinterher hindurch hinüber hinunter hinweg hinzu
 los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor
-dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder`.split(/\s+/))
-const LONGEST = Math.max(...[...PARTICLES].map(front => front.length))
+dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder`.split(/\s+/)
+/** By their first two letters. */
+const FRONTS = new Map(PARTICLES.map(({ 0: one, 1: two }) => [one + two, PARTICLES.filter(front => front.startsWith(one + two))]))
 /** Nouns of three letters that end a compound as no slip of the hand does. */
 const SHORT = new Set('Axt Bad Eis Hof Hut See Tal Tee Tor Tür Uhr Weg Zug'.split(' '))
 const ONES = 'ein|zwei|zwo|drei|vier|fünf|sechs|sieben|acht|neun'
@@ -23,8 +24,8 @@ const LETTERS = [...'abcdefghijklmnopqrstuvwxyzäöüß']
 
 const capital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 
-/** Whether the language makes such a word. `tags` are those of exactly a form, `holds` whether it has any. */
-export function germanMakes(tags: (form: string) => string[], holds: Dictionary['holds']): (word: string) => boolean {
+/** Whether the language makes such a word out of those that a dictionary holds. */
+export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean {
   const has = (form: string, shape: RegExp): boolean => tags(form).some(tag => shape.test(tag))
   const isNoun = (word: string): boolean => has(word, /^SUB:(?!ADJ)/)
   /** "Stern", "Sternen", "Esels", with the s that only a compound has, "Zeitungs", and without the e of "Kutsche" and "Schule". */
@@ -38,28 +39,20 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
     return at > 0 && at < word.length - 2
       && [head + tail, head + (ALIKE[char] ?? '') + tail, head + tail[0] + char + tail.slice(1), ...LETTERS.map(letter => head + letter + char + tail)].some(form => isOther(form, word))
   })
-  const parted = (word: string, fits: (front: string, rest: string) => boolean): boolean => {
-    for (let at = 2; at <= word.length - 3; at++) if (fits(word.slice(0, at), word.slice(at))) return !isSlip(word)
-    return false
-  }
-
-  /** Whether anything ends the word that can stand alone. Nearly every slip is told by this. */
-  const endsKnown = (small: string, large: boolean): boolean => {
-    for (let at = small.length - 3; at >= 2; at--) if (holds(small, at) || large && holds(small, at, true)) return true
+  /** Whether a word has a place behind which a known one begins, `large` one with a capital, and the two fit. */
+  const parted = (word: string, large: boolean, least: number, fits: (front: string, rest: string) => boolean): boolean => {
+    for (let at = word.startsWith('un') ? 2 : 3; at <= word.length - least; at++) if (holds(word, at, large) && fits(word.slice(0, at), word.slice(at))) return !isSlip(word)
     return false
   }
 
   const compound = (word: string): boolean => /^\p{Lu}\p{Ll}{5,}$/u.test(word) && !/strass[ef]/i.test(word)
-    && parted(word, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
+    && parted(word, true, 3, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
   const described = (word: string): boolean => word.length > 7
-    && parted(word, (front, rest) => rest.length > 4 && has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
-  const joined = (word: string): boolean => {
-    for (let at = Math.min(LONGEST, word.length - 3); at >= 2; at--) if (PARTICLES.has(word.slice(0, at)) && isVerb(word.slice(at))) return true
-    return false
-  }
-  const isVerb = (rest: string): boolean => rest.length < 4 ? /^t(?:at|un|ut)$/.test(rest)
+    && parted(word, false, 5, (front, rest) => has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
+  const joined = (word: string, large: boolean): boolean => FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
+  const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^t(?:at|un|ut)$/.test(rest)
     : has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
-      || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || has(capital(rest), /^SUB:.*:INF/)
+      || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || large && has(capital(rest), /^SUB:.*:INF/)
   /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e. */
   const shortened = (word: string): boolean => has(`${word}e`, /^VER:(?:\w+:)?(?:1:SIN:PRÄ|[13]:SIN:KJ2)/) && !isNoun(capital(word))
     || /(?:h|[aeä]u)n$/.test(word) && has(`${word.slice(0, -1)}en`, /^VER:INF/)
@@ -72,6 +65,7 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
   }
   /** "Gerumpel", "Gerede": what is done again and again. */
   const repeated = (word: string): boolean => {
+    if (!word.startsWith('Ge')) return false
     const stem = /^Ge(\p{Ll}{3,}?)e?$/u.exec(word)?.[1]
     return stem !== undefined && (has(`${stem}en`, /^VER:INF/) || /e[lr]$/.test(stem) && has(`${stem}n`, /^VER:INF/))
   }
@@ -85,6 +79,6 @@ export function germanMakes(tags: (form: string) => string[], holds: Dictionary[
     if (shortened(small) || /ste[mnrs]?$/.test(small) && highest(small) || NUMBER.test(small)) return true
     if (small.endsWith('erweise') && has(small.slice(0, -7), /^(?:ADJ|PA[12]):PRD:GRU/)) return true
     if (/(?:chen|lein)$/.test(word) && little(word) || repeated(word)) return true
-    return endsKnown(small, small !== word) && /^\p{L}\p{Ll}+$/u.test(word) && (compound(word) || joined(small) && !isSlip(small) || described(small))
+    return /^\p{L}\p{Ll}+$/u.test(word) && (compound(word) || joined(small, small !== word) && !isSlip(small) || described(small))
   }
 }

@@ -1,8 +1,8 @@
 import { parentPort } from 'node:worker_threads'
-import { loadModule, type Hunspell } from 'hunspell-asm'
 import { turns } from '../../../common/turns'
+import { open as opened, type Hunspell } from './engine'
 import type { Answer, Ask, Question } from './hunspell'
-import { reader } from './reading'
+import { reader, type Reader } from './reading'
 
 // Hunspell, in a thread of its own: opening a language takes it a moment, a suggestion at times a second, and the
 // author types on meanwhile. Questions are answered in the order they came.
@@ -11,8 +11,8 @@ interface Language {
   made: Hunspell
   /** Its words hold no apostrophe, so one joins a word and a shortened "es" or "ein": "geht's", "so'ne". */
   joins: boolean
-  /** Whether the package reads a word that its list does not hold. */
-  reads(word: string): boolean
+  /** The package's own readings, which know words that its list does not hold. */
+  read: Reader
   /** How common a word is, 0 the commonest; endless for one that is rarely written. */
   rank(word: string): number
 }
@@ -27,18 +27,19 @@ function ranker(list: Uint8Array): (word: string) => number {
 }
 
 const port = parentPort!
-const loading = loadModule()
+const UNREAD: Reader = { reads: () => false, makes: () => false }
 const open = new Map<string, Language>()
 
 async function answer(ask: Ask): Promise<string[]> {
   if (ask.act === 'open') {
     close(ask.tag)
-    const { mountBuffer, unmount, create } = await loading
-    const files = [ask.aff, ask.dic].map(file => mountBuffer(file))
-    const made = create(files[0], files[1])
-    files.forEach(unmount)
-    for (const line of ask.words) add(made, line)
-    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), reads: ask.readings ? reader(ask.tag, ask.readings) : () => false, rank: ranker(ask.often) })
+    const made = await opened(ask.aff, ask.dic)
+    for (const line of ask.words) {
+      // Behind a slash stands a word of the dictionary that inflects as this one does.
+      const [word, like] = line.split('/')
+      made.add(word, like)
+    }
+    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), read: ask.readings ? reader(ask.tag, ask.readings) : UNREAD, rank: ranker(ask.often) })
     return []
   }
   if (ask.act === 'close') {
@@ -50,23 +51,39 @@ async function answer(ask: Ask): Promise<string[]> {
     const found = asked.flatMap(language => corrections(language, plain(ask.word)).map(word => ({ word, rank: language.rank(word) })))
     return found.sort((one, other) => one.rank === other.rank ? 0 : one.rank - other.rank).map(({ word }) => word)
   }
-  return asked.length ? ask.words.filter(word => !asked.some(language => knows(language, plain(word)))) : []
+  return asked.length ? unknown(asked, ask.words) : []
 }
 
 /** A manuscript's apostrophe is curly, the dictionaries' is not. */
 const plain = (word: string): string => word.includes('’') ? word.replaceAll('’', "'") : word
 
-function knows(language: Language, word: string): boolean {
-  const { made, joins, reads } = language
-  if (made.spell(word)) return true
+/** What makes a word known. What tells soonest stands first: a list takes its time over a word that it does not hold. */
+const WAYS: ((language: Language, word: string) => boolean)[] = [
+  ({ read }, word) => !word.includes('ß') && read.reads(word),
+  ({ made }, word) => made.spell(word),
+  isBuilt,
+]
+
+const knows = (language: Language, word: string): boolean => WAYS.some(way => way(language, word))
+
+/** All words are asked the one way before the next: each looks into megabytes of its own. */
+function unknown(languages: Language[], words: string[]): string[] {
+  let left = words
+  for (const way of WAYS) for (const language of languages) left = left.filter(word => !way(language, plain(word)))
+  return left
+}
+
+function isBuilt(language: Language, word: string): boolean {
+  const { made, joins, read } = language
   // The lists still read "Bewußtsein".
-  if (reads(word) && !(word.includes('ß') && made.spell(word.replaceAll('ß', 'ss')))) return true
+  const old = word.includes('ß')
+  if ((old && read.reads(word) || read.makes(word)) && !(old && made.spell(word.replaceAll('ß', 'ss')))) return true
   // A single letter is one as well: "T-Shirt".
   if (word.includes('-')) return word.split('-').every(part => /^\p{L}?$/u.test(part) || knows(language, part))
   const [, front, short] = word.includes("'") && /^(.+)'(s|n|ne[mnrs]?)$/.exec(word) || []
   // Where the words hold apostrophes of their own, only an owner is made with one: "someone else's".
   if (!short || !joins && (short !== 's' || /^(?:her|our|your|their)$/i.test(front))) return false
-  return made.spell(front) || reads(front)
+  return made.spell(front) || read.reads(front) || read.makes(front)
 }
 
 /** A longer word is a slip of the hand that no dictionary mends, and would keep it busy for seconds. */
@@ -84,15 +101,8 @@ function corrections(language: Language, word: string): string[] {
   return [...made.suggest(word), ...nouns].filter(found => !/^-|-$/.test(found))
 }
 
-/** Takes in a word of the program's own; behind a slash stands one of the dictionary that inflects as it does. */
-function add(made: Hunspell, line: string): void {
-  const [word, pattern] = line.split('/')
-  made.addWord(word)
-  if (pattern) made.addWordWithAffix(word, pattern)
-}
-
 function close(tag: string): void {
-  open.get(tag)?.made.dispose()
+  open.get(tag)?.made.close()
   open.delete(tag)
 }
 

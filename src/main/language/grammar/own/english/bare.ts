@@ -7,12 +7,12 @@ import { ends, isVerb, mark, may, set, type Rule, type Word } from './line'
 /** By preposition, what stands behind it without an article. */
 const FREE: Record<string, ReadonlySet<string>> = {
   in: set('store degree harbour glove bed church hospital uniform town person school university college class office character goal pencil film concert prison front suit dress boat image'),
-  on: set('television tv radio holiday balance board table stage page tape film video camera tour shore campus target deadline site course schedule fire'),
+  on: set('nose horse television tv radio holiday balance board table stage page tape film video camera tour shore campus target deadline site course schedule fire'),
   at: set('table church university school college sea home university present stage'),
   to: set('church hospital university college school town shore market camp table stage mind boat video film kitchen page goal picture sea floor ship dress'),
   from: set('church hospital university college school town shore table stage page file door'),
   into: set('town church university hospital port film'),
-  for: set('example church university college school hire company charity film television dinner'),
+  for: set('exhibition example church university college school hire company charity film television dinner'),
   with: set('child company'),
   about: set('town'),
   under: set('guard'),
@@ -23,7 +23,7 @@ const FREE: Record<string, ReadonlySet<string>> = {
 const PREPOSITIONS = set('in on at to from into for with about near under behind inside outside through without beside opposite than after before like')
 
 /** Behind these no article stands, or another rule speaks. */
-const LED = /^(?:other|such|same|next|last|first|second|third|own|only|more|less|most|much|little|many|enough|further|due|mere|full|public|human|old|former|no|any|some|few|several|various|all|both|half|good|great|dear|poor)$/
+const LED = /^(?:other|such|same|next|last|first|second|third|own|only|more|less|most|much|little|many|enough|further|due|mere|full|public|human|old|former|no|any|some|few|several|various|all|both|half|good|great|dear|poor|fair)$/
 
 /** Where the adjectives and nouns in front of a noun begin. */
 function phrase(words: Word[], at: number): number {
@@ -55,13 +55,16 @@ const bare: Rule = (line, at) => {
   const [edge, before] = [words[from - 1], words[from - 2]]
   if (edge.low === 'to' && from === at && may(noun, 'VB') && !(KNOWN.has(noun.low) && GOING.test(before.low)) || /^(?:his|her|my|your|our|their|its|elder|eldest|paid)$/.test(words[at - 1].low)) return
   const first = words[from]
-  if (!first.space || LED.test(first.low)) return
+  if (!first.space || words.slice(from, at + 1).some(({ low }) => LED.test(low))) return
+  // "our beset boat", "in faded jacket", "from cabin to deck"
+  if (/^(?:PRP\$|DT|POS)$/.test(before.tag) || /^(?:in|with)$/.test(edge.low) && first.tag === 'VBN' || edge.low === 'from' && words[at + 1].low === 'to') return
+  if (edge.tag === 'VB' && /^(?:NN|JJ)$/.test(before.tag) || GOING.test(edge.low)) return
   const said = text(words, from, at)
   const a = `${sound(first) ?? 'a'} ${said}`
   const the = `the ${said}`
   if (edge.low === 'as' && ROLES.has(noun.low) && /^work/.test(before.low)) return mark(from, at, a, says)
   if (PREPOSITIONS.has(edge.low) && /^(?:IN|TO)$/.test(edge.tag)) {
-    if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
+    if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || noun.low === 'wife' && edge.low === 'to' || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
     return mark(from, at, edge.low === 'on' || KNOWN.has(noun.low) && from === at && edge.low !== 'with' ? [the, a] : [a, the], says)
   }
   if (!isVerb(edge) || edge.tag === 'VBG' && !/^(?:am|is|are|was|were|'m|'re|like|enjoy|start|started|love)$/.test(before.low) || edge.tag === 'VBN' && !/^(?:have|has|had|'ve)$/.test(before.low)) return
@@ -84,8 +87,10 @@ const lead: Rule = (line, at) => {
   if (!/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
   const from = phrase(words, at)
   const edge = words[from - 1]
+  // "Dog bites man."
+  if (edge.low === '' && !/^(?:is|was|has|have|can|will|must|should|helps|makes|gives|could)$/.test(verb.low)) return
   if (LED.test(words[from].low) || !/^(?:|because|when|if|think|so|although|and|but)$/.test(edge.low) || /^(?:chance|opportunity|problem|file|appointment|accident)$/.test(noun.low) || CALLED.has(noun.low) && edge.low === ''
-    || edge.low === 'and' && (!/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(Math.max(0, at - 9), at).some(({ low }) => low === 'between'))) return
+    || edge.low === 'and' && (from < at || !/^(?:is|has)$/.test(verb.low) && !/^(?:JJ|RB|PRP|VB[A-Z]?)$/.test(words[from - 2].tag) || words.slice(Math.max(0, at - 9), at).some(({ low }) => low === 'between'))) return
   const said = text(words, from, at)
   const [the, a] = [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`]
   const any = verb.tag !== 'VBD' && !ROLES.has(noun.low) && !KNOWN.has(noun.low) || /^(?:if|when)$/.test(edge.low)

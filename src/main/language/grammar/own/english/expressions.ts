@@ -210,7 +210,7 @@ const companions = table('These words go together like this: “%”.', `
   [insist|insists|insisted to] VB > insist on|insists on|insisted on
   MODAL|to|and|SUBJECT|always|often|was|were|am|is [listen|listens|listened|listening] the|my|his|her? music|radio|song|songs|teacher|birds|news|story|stories|rain|wind|sea|voice|voices|sound|them|him|me > listen to|listens to|listened to|listening to
   SUBJECT|to|MODAL|and|was|were|is|am [wait|waits|waited|waiting] OBJECT|me|THE bus|train|.|for|at|in|answer|results|doctor|letter > wait for|waits for|waited for|waiting for
-  MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested|describe|described] me|us|him|them !to > explain to +|explained to +|explains to +|suggest to +|suggested to +|describe to +|described to +
+  MODAL|to|SUBJECT|please|you|always [explain|explained|explains|suggest|suggested|describe|described] me|us !to > explain to +|explained to +|explains to +|suggest to +|suggested to +|describe to +|described to +
   SUBJECT|to|MODAL|and|never|n't|who [said] me|him|them|us > told
   [say|says] me|him|them|us that|to|about|what|the|something > tell|tells
   SUBJECT|to|MODAL|and|will|n't|NNP|NN [told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked to] OBJECT|me|him that|if|about|for|.|what|when|where|why|how|a|the|his|my|to|yesterday > told|tell|tells|ask|asked|asks|answer|answered|phoned|visit|visited|helped|thank|thanked

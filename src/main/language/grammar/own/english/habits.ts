@@ -9,19 +9,19 @@ const needless = table('Here “%” is enough.', `
   [in|on] every day|morning|evening|night|week|weekend|year|summer .|i|we|, > +
   !called|came|went|got|moved|come [in|at|on] the next morning|day .|,|we|i|he|she|they|and > +
   teach|taught|teaches [to] children|students|people|me|OBJECT|us !, > +
-  good|bad|important for [the] health .|and|,|because > +
+  good|important for [the] health .|and|,|because > +
   BE very [much] important|useful|happy|interesting|beautiful|good|difficult|big|nice > +
   once|twice|times [in] a day|week|month|year > +
   go|travel|come ANY? ANY? by [the] bicycle|bus|train|car|bike|plane|tram|metro|taxi .|,|and|because > +
   MODAL rather|better|only|just [to] VB > +
   gave|give|gives|show|showed|send|sent|bought|brought [to] me|him|her|us|them a|an|the|this|some|my|many > +
   BE so|too|very [much] interesting|beautiful|happy|big|good|difficult|expensive|delicious|important|nice|bad|tired|tasty|funny > +
-  MODAL not|n't [to] VB > +
+  can|could|must|should|will|would|ca not|n't [to] VB > +
   let|lets|make|makes|made people|children|students|others|everyone|everybody|kids|employees|workers [to] VB > +
   play|plays|playing|played [the] tennis|football|basketball|volleyball|chess|soccer|golf|badminton|handball|hockey|baseball|cards > +
   START [the] life|happiness|nature|friendship|unemployment|childhood|mankind is|can|has|makes|will > +
   in|about|of [the] life|nature .|, > +
-  after|before|for|at [the] lunch|breakfast|dinner ,|i|we|he|she|my|they > +
+  after|before [the] lunch|breakfast i|we|he|she|my|they > +
   go|goes|going|went|drive|come to [the] work .|by|at|every|with|and > +
 `)
 
@@ -43,7 +43,7 @@ const articles = table('The expression is “%”.', `
   win|won|lost|lose|play|played [first|second|third] set|game|match|half|round > the first|the second|the third
   in [hurry] > a hurry
   on [other] hand > the other
-  have|had|has|having|spent [good|great|nice|wonderful|lovely|fantastic|amazing time] .|in|with|there|and|together|at > a good time|a great time|a nice time|a wonderful time|a lovely time|a fantastic time|an amazing time
+  have|had|has|having [good|great|nice|wonderful|lovely|fantastic|amazing time] .|in|with|there|and|together|at > a good time|a great time|a nice time|a wonderful time|a lovely time|a fantastic time|an amazing time
   have|had|has|having|spent [very] good|nice time|day|weekend|holiday|trip > a very
   for [long] time > a long
   in|after|since|in [short] time .|, > a short
@@ -67,7 +67,7 @@ const making = table('The expression is “%”.', `
 /** What is compared. */
 const compared = table('The expression is “%”.', `
   more JJ [from] me|him|us|them|you|mine|yours > than
-  older|younger|taller|bigger|smaller|better|worse|faster|stronger|richer [from] me|him|us|them|you|mine|yours|my|his|her > than
+  older|younger|taller|bigger|smaller|faster|stronger|richer [from] me|him|us|them|you|mine|yours|my|his|her > than
   not|n't so JJ [like] > as
   better|worse|bigger|JJR [that] SUBJECT|you expected|thought|imagined|have|had|hoped > than
   [most of] people|students|companies|families|countries|children|women|men|teachers|parents|workers|tourists|schools|cities|villages|animals|houses|shops|cars|friends|jobs|books|films !'|'s > most
@@ -80,8 +80,8 @@ const compared = table('The expression is “%”.', `
 /** Prepositions. */
 const prepositions = table('These words go together like this: “%”.', `
   [in] the first|second|third day .|,|we|i|he|she|it|they > on
-  !. [in] the airport|station|concert|wedding with|.|and|because|when > at
-  wait|waited|waiting|meet|met|arrive|arrived ANY? [in] the airport|station > at
+  !. [in] the concert|wedding with|.|and|because|when > at
+  wait|waited|waiting|arrive|arrived ANY? [in] the airport|station > at
   went|go|going [in|on] a concert|party|wedding|meeting > to
   was|am|are|were|is [on] a concert|party|wedding|meeting > at
   [in] holiday|holidays|vacation|foot .|,|and|with|i|we|in|to > on
@@ -117,8 +117,8 @@ const prepositions = table('These words go together like this: “%”.', `
   the influence|effect|impact [to] THE|NN|NNS|people > on
   an|a|big|great|bad|good|strong|negative|positive influence|effect|impact [to] THE|NN*|people|me|us|him|her|them > on
   take|takes|took care [about|for] > of
-  full|afraid|tired|sick|proud|capable [with|from] THE|people|tourists|children > of
-  BE|very|so|really interested [of|with|about|for|to|on] > in
+  afraid|proud|capable [with|from] THE|people|tourists|children > of
+  BE|very|so|really interested [of|with|about|for|on] > in
   took|take|takes|taking part [to|on] > in
   spend|spent|spends ANY? ANY? time|hours [in] my|the|their|his|her|social|facebook|instagram computer|phone|phones|laptop|internet|media|. > on
   born [at] CD|the|monday|tuesday|wednesday|thursday|friday|saturday|sunday > on
@@ -133,7 +133,7 @@ const prepositions = table('These words go together like this: “%”.', `
   SUBJECT|to|MODAL [go|went|going] NNP with|by|last|next|every > go to|went to|going to
   [in internet] > on the internet
   [in abroad] > abroad
-  [near of] > near
+  !VBG [near of] > near
   stay|stayed|was|were|am|are|staying [at the home] . > at home
   [go|goes|went|going to] home after|at|by|early|late|and|because|with|every|, > go|goes|went|going
   let me know [until] > by

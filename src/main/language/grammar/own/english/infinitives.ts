@@ -69,7 +69,7 @@ const being: Rule = (line, at) => {
 const aim: Rule = ({ words }, at) => {
   const [before, preposition, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (preposition.low !== 'for' || preposition.spoken || !plain(verb) || !/^(?:DT|PRP\$?|NNS?|NNP|TO|JJ|IN)$/.test(after.tag) || after.tag === 'IN' && may(verb, 'NN') || /^(?:to|of)$/.test(after.low) && verb.low !== 'go' && verb.low !== 'arrive') return
-  if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as|available)$/.test(before.low) || verb.low === 'suppose') return
+  if (may(verb, 'NN') && !/^(?:DT|PRP\$|PRP)$/.test(after.tag) && !/^(?:study|learn|practice|practise|buy|improve)$/.test(verb.low) || /^(?:not|as|available)$/.test(before.low) || /^(?:suppose|be)$/.test(verb.low)) return
   return mark(at, at + 1, `to ${verb.low}`, 'What something is done for stands with “to”.')
 }
 
@@ -77,7 +77,7 @@ const aim: Rule = ({ words }, at) => {
 const modal: Rule = (line, at) => {
   const { words } = line
   const [who, can, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:can|could|must|should|will|would|might|may)$/.test(can.low) || can.tag !== 'MD' || verb.tag !== 'VBG' || verb.text !== verb.low || !/^(?:DT|PRP\$?|IN|TO|NNP|RB)$/.test(words[at + 2].tag) && !ends(words[at + 2]) || !isNoun(who) && !SUBJECTS.has(who.low) && who.low !== 'you') return
+  if (!/^(?:can|could|must|should|will|would|might|may)$/.test(can.low) || can.tag !== 'MD' || verb.tag !== 'VBG' || verb.text !== verb.low || !/^(?:DT|PRP\$?|TO|NNP|RB)$/.test(words[at + 2].tag) && !ends(words[at + 2]) || !isNoun(who) && !SUBJECTS.has(who.low) && who.low !== 'you') return
   return mark(at + 1, at + 1, line.form(verb, 'VB'), `Behind “${can.text}” the verb stands in its plain form.`)
 }
 

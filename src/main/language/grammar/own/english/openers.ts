@@ -2,7 +2,7 @@ import { mark, set, type Rule } from './line'
 
 // A comma behind the words that lead a sentence in.
 
-const OPENERS = set('firstly secondly thirdly moreover furthermore however nevertheless additionally')
+const OPENERS = set('firstly secondly thirdly moreover furthermore however additionally')
 const PHRASES = ['in addition', 'in conclusion', 'for example', 'to sum up']
 
 /** "For example we could go by train." */

@@ -14,7 +14,7 @@ const adverb: Rule = ({ words }, at) => {
   }
   if (!/^(?:always|usually|often|never|sometimes|also|still|already|rarely|suddenly|immediately)$/.test(often.low) || verb.spoken || !isVerb(verb) || !SUBJECTS.has(who.low) && !isNoun(who)) return
   if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(next.tag)) || verb.tag === 'VBN' || verb.tag === 'VBG') return
-  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
+  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || isNoun(who) && !/^(?:DT|PRP\$)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
   return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
 }
 

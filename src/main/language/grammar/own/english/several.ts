@@ -16,7 +16,7 @@ const plural: Rule = (line, at) => {
   let from = at - 1
   while (words[from].tag === 'JJ' && !MANY.has(words[from].low) && from > at - 3) from--
   const [count, before] = [words[from], words[from - 1]]
-  const more = count.low === 'more' && before.low === 'and' && words[from - 2].low === 'more' || count.low === 'of' && /^(?:lot|lots|plenty|couple|kinds|types|number)$/.test(before.low) && (before.low !== 'number' || words[from - 2].low === 'a')
+  const more = count.low === 'more' && before.low === 'and' && words[from - 2].low === 'more' || count.low === 'of' && /^(?:lot|lots|plenty|couple|kinds|types|number)$/.test(before.low) && (before.low !== 'number' || words[from - 2].low === 'a') && before.low !== 'plenty'
   const digits = /^(?:[2-9]|[1-9]\d)$/.test(count.low)
   if (!more && !MANY.has(count.low) && !digits) return
   if (count.low === 'few' && before.low !== 'a' && before.low !== 'the' || count.low === 'different' && !/^(?:many|some|with|in|from)$/.test(before.low)) return
@@ -45,7 +45,7 @@ const DOES = set(`help support work live play like love want need know think say
 const third: Rule = (line, at) => {
   const { words } = line
   const [mine, noun] = [words[at], words[at + 1]]
-  if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || !/^(?:|because|and|but|,|so|when|if|morning|day|week|evening|weekend|night|year|now|sometimes|usually|then)$/.test(words[at - 1].low)) return
+  if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || words.some(({ low }) => low === '?') || !/^(?:|because|and|but|,|so|when|if|morning|day|week|evening|weekend|night|year|now|sometimes|usually|then)$/.test(words[at - 1].low)) return
   const place = /^(?:always|often|usually|never|also|really|sometimes|still|only|just)$/.test(words[at + 2].low) ? at + 3 : at + 2
   const [verb, next] = [words[place], words[place + 1]]
   if (!DOES.has(verb.low) || !verb.space || verb.text !== verb.low || may(verb, 'VBD')) return
@@ -63,7 +63,7 @@ const among: Rule = (line, at) => {
   const { words } = line
   const [one, of, the, noun, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
   if (one.low !== 'one' || isNoun(words[at - 1]) || /^(?:any|some|every|no)$/.test(words[at - 1].low) || of.low !== 'of' || /^['’]/.test(next.low) || !/^(?:my|your|his|her|our|their|these|those)$/.test(the.low) || noun.tag !== 'NN' || !(SOMEONE.has(noun.low) || COUNTABLE.has(noun.low)) || may(noun, 'NNS')) return
-  return /^(?:VB[DZP]|MD|IN|RB)$/.test(next.tag) || ends(next) || /s$/.test(next.low) && may(next, 'VBZ') ? mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.') : null
+  return /^(?:VB[DZP]|MD|IN|RB)$/.test(next.tag) || ends(next) || may(next, 'VBZ') && DOES.has(next.low.slice(0, -1)) ? mark(at + 3, at + 3, line.form(noun, 'NNS', 'NN'), 'One of several: the noun stands in the plural.') : null
 }
 
 /** "She eats a sandwich and drink a coffee." */

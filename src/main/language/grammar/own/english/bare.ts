@@ -63,6 +63,7 @@ const bare: Rule = (line, at) => {
   const a = `${sound(first) ?? 'a'} ${said}`
   const the = `the ${said}`
   if (edge.low === 'as' && ROLES.has(noun.low) && /^work/.test(before.low)) return mark(from, at, a, says)
+  if (edge.low === 'of' && /^(?:front|centre|center|middle|top|member|owner|outside|inside|instead|edge|side|dangers|use)$/.test(before.low)) return mark(from, at, [the, a], says)
   if (PREPOSITIONS.has(edge.low) && /^(?:IN|TO)$/.test(edge.tag)) {
     if (from === at && FREE[edge.low]?.has(noun.low) || noun.low === before.low || noun.low === words[at + 2].low || noun.low === 'wife' && edge.low === 'to' || words[at + 2].low === 'hand' || /^(?:country|idea|job|chance|difference|mistake|disease|opportunity)$/.test(noun.low) && from === at) return
     return mark(from, at, edge.low === 'on' || KNOWN.has(noun.low) && from === at && edge.low !== 'with' ? [the, a] : [a, the], says)
@@ -97,7 +98,7 @@ const lead: Rule = (line, at) => {
   return mark(from, at, any ? [a, the] : [the, a], says)
 }
 
-const PLAIN = set('bad big good nice new interesting beautiful wonderful negative positive strong huge important difficult terrible serious different happy unforgettable amazing perfect stressful busy long short easy quiet hard better')
+const PLAIN = set('bad big good nice new interesting beautiful wonderful negative positive strong huge important difficult terrible serious different happy unforgettable amazing perfect stressful busy long short easy quiet hard better kind friendly funny clever old young rich poor small strange sad lovely boring')
 /** "It has negative influence on us." */
 const kind: Rule = ({ words }, at) => {
   const noun = words[at]

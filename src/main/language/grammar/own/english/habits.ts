@@ -23,13 +23,17 @@ const needless = table('Here “%” is enough.', `
   in|about|of [the] life|nature .|, > +
   after|before [the] lunch|breakfast i|we|he|she|my|they > +
   go|goes|going|went|drive|come to [the] work .|by|at|every|with|and > +
+  speak|speaks|spoke|speaking [a] good|bad|fluent|perfect english|german|french|spanish|italian|russian|chinese > +
+  make|made|makes|making|eat|ate|cooked|cook [a] breakfast|lunch|dinner .|for|on|and|with|in|at|, > +
+  [in] last june|july|august|september|october|november|december|january|february|march|april|may > +
+  START [the] sport|education|health|money|love|friendship is important|very > +
 `)
 
 /** An article that belongs to the expression. */
 const articles = table('The expression is “%”.', `
   NNS|time|once [by] day|week|month|hour|year .|,|and|to|i|we|for > a
   one|two|three and [half] hour|hours|year|years|kilo|month|months > a half
-  about|over|almost|nearly|than|for|cost|costs [hundred|thousand|million] NNS|people|. > a hundred|a thousand|a million
+  about|over|almost|nearly|than|for|cost|costs|VBD|VBN [hundred|thousand|million] NNS|people|. > a hundred|a thousand|a million
   VB*|IN [same] NN* > the same
   VB*|IN|NN* [whole] day|week|night|year|world|life|family > the whole
   over|through|from|about|without|via [internet] .|and|,|i|we|because|to > the internet
@@ -48,6 +52,7 @@ const articles = table('The expression is “%”.', `
   for [long] time > a long
   in|after|since|in [short] time .|, > a short
   BE|became|become [member|fan|waste|citizen|symbol|student] of > a member|a fan|a waste|a citizen|a symbol|a student
+  in|for|during|over|since [last] CD|few years|months|weeks|days|decades > the last
 `)
 
 /** What is made, done, taken, had, said and told. */
@@ -62,6 +67,8 @@ const making = table('The expression is “%”.', `
   MODAL|n't|to|SUBJECT|a|and|or [make|made|makes|making] sport|sports|gymnastics|karate|judo|shopping > do|did|does|doing
   MODAL|n't|to|SUBJECT [made|make|makes|making|did|do] many|some|a?|lots? of? photos|pictures|fotos|selfies > took|take|takes|taking|took|take
   MODAL|n't|to|SUBJECT [say|said|says|saying] a lie|lies|joke|jokes|story|stories > tell|told|tells|telling
+  SUBJECT|to|MODAL [do|did|does|doing] a|the JJ? difference > make|made|makes|making
+  SUBJECT|to|MODAL|and [make|made|makes|making] a picnic|barbecue > have|had|has|having
 `)
 
 /** What is compared. */
@@ -146,6 +153,11 @@ const prepositions = table('These words go together like this: “%”.', `
   hundreds|thousands|millions|dozens|lots [people|students|tourists|children|cars|books|visitors] > of people|of students|of tourists|of children|of cars|of books|of visitors
   the [amount] of people|students|tourists|children|cars|books|visitors|countries > number
   [in the near of] > near
+  [in] sundays|mondays|tuesdays|wednesdays|thursdays|fridays|saturdays|weekends > on
+  [on] that time > at
+  NNP|here|there [first time] ,|in|when|. > for the first time
+  SUBJECT|to|MODAL|n't [think|thinks|thinking|thought in] me|you|him|her|them|us > think about|thinks about|thinking about|thought about
+  from|to|on|in [other] side of > the other
 `)
 
 /** Forms of verbs that belong to an expression. */
@@ -241,6 +253,9 @@ const sayings = table('The expression is “%”.', `
   START in [free] time > my free
   do in [free] time > your free
   make|made|making|makes [friend] with > friends
+  [this] holidays|stories|friends|students|games|rules|photos|pictures > these
+  , [what] was|made very|not|so|JJ|me|a .|for|because|and|boring|difficult|strange|nice > which
+  works|work|worked|sleeps|studies|study|me|it [all days] > every day
 `)
 
 export const HABITS: [string, Rule][] = [

@@ -12,7 +12,7 @@ const TO = set(`want wants wanted decide decides decided hope hopes hoped plan p
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!TO.has(verb.low) || verb.spoken || !isVerb(verb) && verb.tag !== 'IN' || !plain(next) && !(next.low === 'help' && /^want/.test(verb.low) && /^(?:PRP\$?|DT|JJ)$/.test(after.tag)) || !/^(?:VBP?|NN)$/.test(next.tag)) return
-  if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students)$/.test(before.low) || verb.low === 'need' && (/^(?:he|she|it|not|n't)$/.test(before.low) || next.low === 'do')
+  if (!/^(?:i|you|we|they|he|she|it|would|'d|n't|not|always|also|really|people|will|who|students|only|just|never|often|usually|sometimes)$/.test(before.low) || verb.low === 'need' && (/^(?:he|she|it|not|n't)$/.test(before.low) || next.low === 'do')
     || may(next, 'NN') && !/^(?:DT|PRP\$?|TO|IN|NNP|RB|NNS|NN)$/.test(after.tag) && !(after.low === 'and' && words[at + 3].tag === 'VB') && !ends(after) || may(next, 'NN') && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:go|come|live|learn|speak|see|eat|become)$/.test(next.low)) return
   return mark(at + 1, at + 1, `to ${next.low}`, `Behind “${verb.text}” the verb stands with “to”.`)
 }
@@ -28,6 +28,7 @@ const doing: Rule = (line, at) => {
   if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
   const worth = before.low === 'worth' && /^(?:is|was|'s|be|are|were|really|not)$/.test(words[at - 2].low)
   const busy = before.low === 'busy' && /^(?:is|was|'m|be|are|am)$/.test(words[at - 2].low)
+  if (/^(?:dreams?|dreamed|dreamt)$/.test(before.low) && isVerb(before) && (SUBJECTS.has(words[at - 2].low) || isNoun(words[at - 2]) && /^(?:PRP\$|DT)$/.test(words[at - 3].tag))) return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “dream” stands “of”.')
   const minded = before.low === 'mind' && words[at - 2].low === 'you'
   const recommended = /^(?:recommend|recommends|recommended|suggest|suggests|suggested)$/.test(before.low) && before.tag !== 'VBN' && (SUBJECTS.has(words[at - 2].low) || isNoun(words[at - 2]) && words[at - 3].tag === 'PRP$' || /^(?:would|'d)$/.test(words[at - 2].low))
   return worth || busy || minded || recommended ? mark(at, at + 1, line.form(verb, 'VBG'), `Behind “${before.text}” the verb ends in “ing”.`) : null

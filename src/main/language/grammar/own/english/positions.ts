@@ -13,8 +13,8 @@ const adverb: Rule = ({ words }, at) => {
     return mark(at, at + 1, verb.text, '“There” stands behind what the verb is about.')
   }
   if (!/^(?:always|usually|often|never|sometimes|also|still|already|rarely|suddenly|immediately)$/.test(often.low) || verb.spoken || !isVerb(verb) || !SUBJECTS.has(who.low) && !isNoun(who)) return
-  if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && /^(?:DT|PRP\$)$/.test(next.tag)) || verb.tag === 'VBN' || verb.tag === 'VBG') return
-  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) || isNoun(who) && !/^(?:DT|PRP\$)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
+  if (/^(?:am|is|are|was|were|'m|'re|'s|have|has|had|do|does|did|'ve|'d|be|been)$/.test(verb.low) && !(/^(?:have|has)$/.test(verb.low) && (/^(?:DT|PRP\$)$/.test(next.tag) || next.tag === 'NNS' && /^(?:also|always|still)$/.test(often.low))) || verb.tag === 'VBN' || verb.tag === 'VBG') return
+  if (!/^(?:DT|PRP\$|NNS?|VBG)$/.test(next.tag) && !(next.tag === 'NNP' && /^(?:speak|speaks|learn|learns|study|studies)$/.test(verb.low)) || isNoun(who) && !/^(?:DT|PRP\$)$/.test(next.tag) || next.low === 'that' || next.tag === 'VBG' && !/^(?:like|likes|love|loves|enjoy|enjoys)$/.test(verb.low)) return
   return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
 }
 
@@ -136,7 +136,20 @@ const lasted: Rule = ({ words }, at) => {
   return mark(at + 1, at + 1, `${hours.low}'`, 'How long something lasts, an apostrophe says.')
 }
 
+const TAKING = set('buy bought eat ate drink drank meet met see saw visit visited find found cook cooked play played learn learned learnt read watch watched take took show showed write wrote')
+/** "He bought last year a big house", "we drank together tea" */
+const parted: Rule = ({ words }, at) => {
+  const [before, verb, one, two] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!TAKING.has(verb.low) || verb.spoken || !/^VB[DPZ]?$/.test(verb.tag) || !/^(?:PRP|MD|NNS?|RB|TO)$/.test(before.tag)) return
+  const to = one.low === 'last' && /^(?:week|month|year|summer|winter|weekend|monday|friday|saturday|sunday)$/.test(two.low) ? at + 2 : /^(?:there|yesterday|together)$/.test(one.low) ? at + 1 : 0
+  let end = to + 1
+  while (/^(?:DT|PRP\$|CD|JJ|NNS?)$/.test(words[end].tag)) end++
+  if (!to || end === to + 1 || !isNoun(words[end - 1]) || !ends(words[end]) && !/^(?:IN|CC)$/.test(words[end].tag) || /^(?:that|this|these|those)$/.test(words[to + 1].low)) return
+  return mark(at + 1, end - 1, `${text(words, to + 1, end - 1)} ${text(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
+}
+
 export const POSITIONS: [string, Rule][] = [
+  ['ENGLISH_ORDER', parted],
   ['ENGLISH_ORDER', couple], ['ENGLISH_APOSTROPHE', lasted],
   ['ENGLISH_ORDER', being],
   ['ENGLISH_ORDER', split], ['ENGLISH_ORDER', inside], ['ENGLISH_TWOFOLD', twofold],

@@ -11,7 +11,7 @@ const MANY = set('many several various these those two three four five six seven
 const plural: Rule = (line, at) => {
   const { words } = line
   const [noun, next] = [words[at], words[at + 1]]
-  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || next.low === 'of' && /^(?:kind|type)$/.test(noun.low) || noun.low === 'reason' && words[at - 1].low === 'of' || noun.low === 'sky' || noun.low === 'subject') return
+  if (noun.tag !== 'NN' || noun.text !== noun.low || !(COUNTABLE.has(noun.low) || SOMEONE.has(noun.low) || UNITS.has(noun.low)) || may(noun, 'NNS') || !noun.space || noun.spoken && UNITS.has(noun.low) || next.low === 'of' && /^(?:kind|type)$/.test(noun.low) || noun.low === 'reason' && words[at - 1].low === 'of' || /^(?:sky|couple)$/.test(noun.low) || noun.low === 'subject') return
   if (isNoun(next) || /^(?:JJ|VBG|POS|CD|FW|VBN)$/.test(next.tag) || /^[-/'’]|^(?:and|or|old)$/.test(next.low) && !/^(?:DT|CD|PRP\$?|VB[DZP])$/.test(words[at + 2].tag)) return
   let from = at - 1
   while (words[from].tag === 'JJ' && !MANY.has(words[from].low) && from > at - 3) from--
@@ -78,6 +78,7 @@ const joined: Rule = (line, at) => {
   const main = clause.findIndex(({ tag }) => /^(?:VB[A-Z]?|MD|TO)$/.test(tag))
   if (main < 1 || !/^VB[ZD]$/.test(clause[main].tag) || clause.slice(main + 1).some(({ tag, low }) => /^(?:VB[A-Z]?|MD|TO|NNS)$/.test(tag) && tag !== 'NNS' || low === 'to') || /^(?:is|was|has|had|does|did|were|'s|'d|let|lets|helps|helped|makes|made)$/.test(clause[main].low)) return
   const who = clause[main - 1].tag === 'RB' ? clause[main - 2] : clause[main - 1]
+  if (who && isNoun(who) && may(clause[main], 'NNS')) return
   if (!who || !/^(?:he|she|it|everybody|everyone|nobody)$/.test(who.low) && !/^(?:NN|NNP)$/.test(who.tag) && clause[main].tag === 'VBZ' || clause[main].tag === 'VBD' && (may(clause[main], 'VBP VBN') && !SUBJECTS.has(who.low) || !SUBJECTS.has(who.low) && !isNoun(who))) return
   const right = line.form(verb, clause[main].tag)
   return right === verb.low ? null : mark(at + 1, at + 1, right, `This verb stands in the same form as “${clause[main].text}”.`)
@@ -113,7 +114,16 @@ const everyone: Rule = (line, at) => {
   const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!/^(?:everyone|everybody|nobody|somebody|someone)$/.test(who.low) || who.spoken || !DOES.has(verb.low) || !/^(?:VBP?|NN|JJ)$/.test(verb.tag) || may(verb, 'VBD') || !/^(?:DT|PRP\$?|RB|TO|IN|NNS|JJ)$/.test(next.tag) || /^(?:your|down|up)$/.test(next.low)) return
   const led = before.low === ',' && /^(?:IN|RB)$/.test(words.find(({ low }) => low !== '')!.tag) && words.slice(0, at).every(word => !isVerb(word))
+    || isNoun(before) && words.find(({ low }) => low !== '')!.tag === 'IN' && words.slice(0, at).every(word => !isVerb(word) && word.low !== ',')
   return led || /^(?:because|when|but)$/.test(before.low) ? mark(at + 1, at + 1, line.form(verb, 'VBZ'), `“${who.text}” is one: the verb ends in “s”.`) : null
 }
 
-export const SEVERAL: [string, Rule][] = [['ENGLISH_NUMBER', more], ['ENGLISH_AGREEMENT', everyone], ['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]
+/** "People who says that sport is boring" */
+const relatives: Rule = (line, at) => {
+  const { words } = line
+  const [who, verb] = [words[at + 1], words[at + 2]]
+  if (!/^(?:people|men|women|children|students|friends|parents|tourists|those)$/.test(words[at].low) || who.low !== 'who' || who.spoken || verb.tag !== 'VBZ' || verb.low.startsWith("'") || /^(?:is|has)$/.test(verb.low)) return
+  return mark(at + 2, at + 2, line.form(verb, 'VBP'), `“${words[at].text}” are many.`)
+}
+
+export const SEVERAL: [string, Rule][] = [['ENGLISH_AGREEMENT', relatives], ['ENGLISH_NUMBER', more], ['ENGLISH_AGREEMENT', everyone], ['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

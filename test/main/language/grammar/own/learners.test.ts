@@ -15,7 +15,8 @@ const FAULTS: Record<string, string> = {
     He was waiting for us at [airport > the airport].
     [Laptop > A laptop] is too expensive for me.
     He works as [electrician > an electrician].
-    The soup was cold and [waiter > the waiter] was rude.`,
+    The soup was cold and [waiter > the waiter] was rude.
+    It was [best > the best] day of my life.`,
   'a preposition or companion from another language': `
     I saw it [in > on] Instagram.
     [In > On] the second day we visited a museum.
@@ -59,7 +60,8 @@ const FAULTS: Record<string, string> = {
     My [uncle he > uncle] works at sea.
     These are the rules which we must [follow them > follow].
     He forgot the word, so he looked [up it > it up] again.
-    Tell me how [can I > I can] help you.`,
+    Tell me how [can I > I can] help you.
+    She bought [yesterday a new coat > a new coat yesterday].`,
   'many, and a word as if it were one': `
     More and more [tourist > tourists] visit our town.
     My brother [like > likes] football.
@@ -67,7 +69,9 @@ const FAULTS: Record<string, string> = {
     One of my [cousin > cousins] lives in Spain.
     She opens the door and [look > looks] at me.
     Many [tourist > tourists] visit the castle.
-    I know someone who [work > works] there.`,
+    I know someone who [work > works] there.
+    Learning a language [open > opens] many doors.
+    I do not like people who [smokes > smoke].`,
   'the words that lead a sentence in': `
     [However > However,] the rooms were too small.`,
 }

@@ -1,4 +1,5 @@
 import { sound } from './articles'
+import { SOMEBODY } from './clause'
 import { COUNTABLE, KNOWN, OF_A_KIND, ROLES } from './countable'
 import { ends, isVerb, mark, may, set, type Rule, type Word } from './line'
 
@@ -38,7 +39,7 @@ function phrase(words: Word[], at: number): number {
 const over = (words: Word[], at: number): boolean => {
   const next = words[at + 1]
   if (next.low === ',' && /^NN/.test(words[at + 2].tag)) return false
-  return ends(next) && next.low !== '-' || /^(?:IN|TO|WRB|WDT|WP|RB|MD|VB[DZP]|PRP|DT)$/.test(next.tag) && !/^(?:of|by|after|like|as)$/.test(next.low) && (next.low !== 'to' || words[at + 2].tag === 'VB') || /^(?:and|but|because|so)$/.test(next.low) && /^(?:PRP|DT|PRP\$|VB[DZP]|MD)$/.test(words[at + 2].tag)
+  return ends(next) && next.low !== '-' || /^(?:IN|TO|WRB|WDT|WP|RB|MD|VB[DZP]|PRP|DT)$/.test(next.tag) && !/^(?:of|by|after|like|as)$/.test(next.low) && (next.low !== 'to' || words[at + 2].tag === 'VB') || /^(?:and|but|because|so)$/.test(next.low) && (/^(?:PRP|DT|PRP\$|VB[DZP]|MD)$/.test(words[at + 2].tag) || SOMEBODY.has(words[at + 2].low))
 }
 
 const GOING = /^(?:go|goes|went|going|gone|come|came|walk|walked|drive|drove|ran|get|got|back|way|next|close)$/
@@ -109,4 +110,12 @@ const kind: Rule = ({ words }, at) => {
   return mark(from, at, `${sound(first) ?? 'a'} ${text(words, from, at)}`, says)
 }
 
-export const BARE: [string, Rule][] = [['ENGLISH_ARTICLE', kind], ['ENGLISH_ARTICLE', bare], ['ENGLISH_ARTICLE', lead]]
+/** "It was best decision of my life." */
+const best: Rule = ({ words }, at) => {
+  const [be, superb, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (superb.tag !== 'JJS' || !/^(?:best|worst|biggest|largest|smallest|oldest|tallest|highest|longest|happiest|greatest|richest|cheapest|fastest|hardest)$/.test(superb.low) || noun.tag !== 'NN' || superb.spoken) return
+  if (!/^(?:is|was|are|were|be|been)$/.test(be.low) || !(/^(?:of|in|that|for|i|we)$/.test(next.low) || ends(next)) || /^(?:friend|thought)$/.test(noun.low)) return
+  return mark(at, at, `the ${superb.text}`, says)
+}
+
+export const BARE: [string, Rule][] = [['ENGLISH_ARTICLE', best], ['ENGLISH_ARTICLE', kind], ['ENGLISH_ARTICLE', bare], ['ENGLISH_ARTICLE', lead]]

@@ -173,9 +173,9 @@ const expressions = table('The expression is “%”.', `
 const companions = table('These words go together like this: “%”.', `
   [discuss|discusses|discussed|discussing about] > discuss|discusses|discussed|discussing
   [mention|mentions|mentioned|mentioning about] > mention|mentions|mentioned|mentioning
-  MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stressed|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stressed|stresses
+  MODAL|to|SUBJECT|and|of [emphasize|emphasise|emphasized|stress|stresses on] the|how|that|this > emphasize|emphasise|emphasized|stress|stresses
   [interested for|on|about|to|at] THE|VBG|NN|NNS|it|this|him|her > interested in
-  BE|'m|very|so|really [afraid|scared from] > afraid of|scared of
+  BE|'m|very|so|really [afraid from] > afraid of
   BE|'m|very|so|really [proud|jealous|ashamed|fond|capable from|about] me|him|her|us|them|the|my|VBG > proud of|jealous of|ashamed of|fond of|capable of
   BE|'m|very|so|really [jealous|fond for|with] me|him|her|us|them|the|my > jealous of|fond of
   BE|'m|not [capable for|in] VBG > capable of
@@ -194,9 +194,10 @@ const companions = table('These words go together like this: “%”.', `
   with [peoples] .|and|in > people
   complain|complains|complained|complaining [on] THE|my|his|her|VBG > about
   shout|shouted|shouts|yell|yelled|laugh|laughed [on] OBJECT|me > at
-  [depend|depends|depended|depending of|from] > depend on|depends on|depended on|depending on
+  [depend|depends|depended|depending of] > depend on|depends on|depended on|depending on
+  [depend|depends from] > depend on|depends on
   [rely|relies|relied in|of|to] > rely on|relies on|relied on
-  [consist|consists|consisted from|on|by] !VBG > consist of|consists of|consisted of
+  [consist|consists|consisted from|by] !VBG > consist of|consists of|consisted of
   BE|'m|very|so|really|not|am|is|was [good|bad in] VBG|math|maths|sports|english|languages|football|chess|cooking|music|drawing > good at|bad at
   BE|got|get|was|is|been|gets|getting [married with] OBJECT|my|a|an|me|NNP > married to
   got|get|gets|getting [engaged with] > engaged to

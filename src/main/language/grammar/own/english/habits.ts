@@ -53,6 +53,9 @@ const articles = table('The expression is “%”.', `
   in|after|since|in [short] time .|, > a short
   BE|became|become [member|fan|waste|citizen|symbol|student] of > a member|a fan|a waste|a citizen|a symbol|a student
   in|for|during|over|since [last] CD|few years|months|weeks|days|decades > the last
+  stay|stayed|remain|remained|look|looks [same] .|, > the same
+  BE [only one] that > the only one
+  me|him|us|them|it [lot] . > a lot
 `)
 
 /** What is made, done, taken, had, said and told. */
@@ -158,13 +161,14 @@ const prepositions = table('These words go together like this: “%”.', `
   NNP|here|there [first time] ,|in|when|. > for the first time
   SUBJECT|to|MODAL|n't [think|thinks|thinking|thought in] me|you|him|her|them|us > think about|thinks about|thinking about|thought about
   from|to|on|in [other] side of > the other
+  take|takes|took care [to] me|him|her|us|them|it . > of
 `)
 
 /** Forms of verbs that belong to an expression. */
 const tenses = table('The expression is “%”.', `
   there [have] many|a|some|two|three|lots|NNS > are
   there [has] many|a|some|two|three|lots|no|an > is
-  !all|everything|what|whatever|steps START|that|and|but|because|so SUBJECT|you|people [can|could|must|should|will|would|might to] VB > can|could|must|should|will|would|might
+  !all|everything|what|whatever|steps START|that|and|but|because|so SUBJECT|you|people [can|could|must|should|will|would|might to] VB|VBP|NN > can|could|must|should|will|would|might
   look|looking|looks forward [hearing|seeing|meeting|visiting|receiving|working|going] > to hearing|to seeing|to meeting|to visiting|to receiving|to working|to going
   i [am not understanding|knowing|liking|believing] > do not understand|do not know|do not like|do not believe
   we|they [are not understanding|knowing|liking|believing] > do not understand|do not know|do not like|do not believe
@@ -256,6 +260,8 @@ const sayings = table('The expression is “%”.', `
   [this] holidays|stories|friends|students|games|rules|photos|pictures > these
   , [what] was|made very|not|so|JJ|me|a .|for|because|and|boring|difficult|strange|nice > which
   works|work|worked|sleeps|studies|study|me|it [all days] > every day
+  CD [millions] to|people|students|tourists > million
+  NN|NNP|SUBJECT|to|MODAL [said|say|says] me|us|him that > told|tell|tells
 `)
 
 export const HABITS: [string, Rule][] = [

@@ -48,6 +48,7 @@ const third: Rule = (line, at) => {
   if (mine.tag !== 'PRP$' || !KIN.has(noun.low) || mine.spoken || words.some(({ low }) => low === '?') || !/^(?:|because|and|but|,|so|when|if|morning|day|week|evening|weekend|night|year|now|sometimes|usually|then)$/.test(words[at - 1].low)) return
   const place = /^(?:always|often|usually|never|also|really|sometimes|still|only|just)$/.test(words[at + 2].low) ? at + 3 : at + 2
   const [verb, next] = [words[place], words[place + 1]]
+  if (verb.low === 'do' && next.low === "n't") return mark(place, place + 1, `does${next.text}`, `“${noun.text}” is one: “doesn’t”.`)
   if (!DOES.has(verb.low) || !verb.space || verb.text !== verb.low || may(verb, 'VBD')) return
   if (/^(?:and|,)$/.test(words[at - 1].low) && /^(?:let|help|make|makes|made|see|saw|hear|heard|watch|watched|and)$/.test(words[at - 2].low)) return
   // "My school work is hard": no other verb may follow in the clause.
@@ -88,7 +89,7 @@ const joined: Rule = (line, at) => {
 const crowd: Rule = (line, at) => {
   const { words } = line
   const [many, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^(?:many|some|most|few|all)$/.test(many.low) || who.tag !== 'NN' || !ROLES.has(who.low) && !SOMEONE.has(who.low) || !DOES.has(verb.low) || isNoun(next) && next.tag !== 'NNS' || ends(next)) return
+  if (!(/^(?:many|some|most|few|all)$/.test(many.low) || many.low === 'more' && words[at - 1].low === 'and') || who.tag !== 'NN' || !ROLES.has(who.low) && !SOMEONE.has(who.low) || !DOES.has(verb.low) || isNoun(next) && next.tag !== 'NNS' || ends(next)) return
   return mark(at + 1, at + 1, line.form(who, 'NNS', 'NN'), 'More than one: the noun stands in the plural.')
 }
 
@@ -126,4 +127,15 @@ const relatives: Rule = (line, at) => {
   return mark(at + 2, at + 2, line.form(verb, 'VBP'), `“${words[at].text}” are many.`)
 }
 
-export const SEVERAL: [string, Rule][] = [['ENGLISH_AGREEMENT', relatives], ['ENGLISH_NUMBER', more], ['ENGLISH_AGREEMENT', everyone], ['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]
+/** "Learning a language open many doors." */
+const doing: Rule = (line, at) => {
+  const { words } = line
+  if (words[at].tag !== 'VBG' || words[at - 1].low !== '' || words[at].spoken) return
+  let place = at + 1
+  while (/^(?:DT|PRP\$?|JJ|NNS?|NNP|IN|RB|VBN)$/.test(words[place].tag) && !(DOES.has(words[place].low) && words[place].tag !== 'IN' && isNoun(words[place - 1]))) place++
+  const [before, verb, next] = [words[place - 1], words[place], words[place + 1]]
+  if (!/^(?:NN|NNP)$/.test(before.tag) || !DOES.has(verb.low) || !/^(?:VBP?|JJ)$/.test(verb.tag) || may(verb, 'VBD') || !/^(?:DT|PRP\$?|JJ|NNS)$/.test(next.tag)) return
+  return mark(place, place, line.form(verb, 'VBZ'), 'What someone does is one thing: the verb ends in “s”.')
+}
+
+export const SEVERAL: [string, Rule][] = [['ENGLISH_AGREEMENT', doing], ['ENGLISH_AGREEMENT', relatives], ['ENGLISH_NUMBER', more], ['ENGLISH_AGREEMENT', everyone], ['ENGLISH_NUMBER', crowd], ['ENGLISH_AGREEMENT', related], ['ONE_OF_THE', among], ['ENGLISH_AGREEMENT', joined], ['ENGLISH_NUMBER', plural], ['ENGLISH_AGREEMENT', people], ['ENGLISH_AGREEMENT', third]]

@@ -215,7 +215,7 @@ function layUntilFull(body: HTMLElement, blocks: readonly Block[], from: number,
     if (overflows(body)) {
       const { foot: limit, pixel } = footOfBox(body)
       let crossing = pieces.length
-      let bottom = 0
+      let bottom = -Infinity
       for (let at = crossing - 1; at >= standing; at--) {
         const foot = pieces[at].line.getBoundingClientRect().bottom
         if (foot <= limit + 0.1 * pixel) break

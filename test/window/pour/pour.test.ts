@@ -88,8 +88,9 @@ test('a last line that is too tall by next to nothing is treated alike at every 
       const below = parseFloat(getComputedStyle(body.parentElement!).paddingBottom)
       stack.style.setProperty('--margin-bottom', `${below + body.getBoundingClientRect().height % (16 * lineHeight) + missing}px`)
       return Array.from({ length: 40 }, (_, from) => from).flatMap(from => {
-        const ends = [0.5, 1, 1.9].map(scale => {
-          stack.style.transform = `scale(${scale})`
+        // Also where the author has rolled it out of the window.
+        const ends = ['scale(0.5)', 'scale(1)', 'scale(1.9)', 'translateY(-9999px)'].map(transform => {
+          stack.style.transform = transform
           return String(pour.fillFrom(body, doc, [from, 0], drawing))
         })
         const [last, at] = ends[1].split(',').map(Number)

@@ -23,7 +23,7 @@ const ready = new Promise<[Engine]>(done => {
 /** Opens a dictionary from the bytes of its two files. */
 export async function open(aff: Uint8Array, dic: Uint8Array): Promise<Hunspell> {
   const [{ FS, asm, _malloc, _free, allocateUTF8, stringToUTF8, UTF8ToString, getValue }] = await ready
-  const files = Object.entries({ aff, dic: roomy(dic) })
+  const files = Object.entries({ aff, dic })
   for (const [path, bytes] of files) FS.writeFile(path, bytes)
   const paths = files.map(([path]) => allocateUTF8(path))
   const made = asm.Hunspell_create(paths[0], paths[1])
@@ -52,14 +52,4 @@ export async function open(aff: Uint8Array, dic: Uint8Array): Promise<Hunspell> 
       for (const place of [room, other]) _free(place)
     },
   }
-}
-
-/**
- * A list whose first line says more words than it holds, by which Hunspell makes places for them. Most of what it looks up
- * while it parts a compound is no word, and that is told sooner where no other word lies in its place.
- */
-function roomy(dic: Uint8Array): Uint8Array {
-  const end = dic.indexOf(0x0a)
-  const count = Number(Buffer.from(dic.subarray(0, Math.max(end, 0))).toString())
-  return count > 0 ? Buffer.concat([Buffer.from(String(Math.max(count, dic.length >> 2))), dic.subarray(end)]) : dic
 }

@@ -39,7 +39,7 @@ async function answer(ask: Ask): Promise<string[]> {
       const [word, like] = line.split('/')
       made.add(word, like)
     }
-    open.set(ask.tag, { made, joins: !Buffer.from(ask.dic).includes("'"), read: ask.readings ? reader(ask.tag, ask.readings) : UNREAD, rank: ranker(ask.often) })
+    open.set(ask.tag, { made, joins: !ask.dic.includes(0x27), read: ask.readings ? reader(ask.tag, ask.readings) : UNREAD, rank: ranker(ask.often) })
     return []
   }
   if (ask.act === 'close') {
@@ -80,11 +80,14 @@ function isBuilt(language: Language, word: string): boolean {
   if ((old && read.reads(word) || read.makes(word)) && !(old && made.spell(word.replaceAll('ß', 'ss')))) return true
   // A single letter is one as well: "T-Shirt".
   if (word.includes('-')) return word.split('-').every(part => /^\p{L}?$/u.test(part) || knows(language, part))
-  const [, front, short] = word.includes("'") && /^(.+)'(s|n|ne[mnrs]?)$/.exec(word) || []
-  // Where the words hold apostrophes of their own, only an owner is made with one: "someone else's".
-  if (!short || !joins && (short !== 's' || /^(?:her|our|your|their)$/i.test(front))) return false
-  return made.spell(front) || read.reads(front) || read.makes(front)
+  const [, front] = word.includes("'") && (joins ? JOINED : SHORTENED).exec(word) || []
+  return front !== undefined && (made.spell(front) || read.reads(front) || read.makes(front) || !joins && isBuilt(language, front))
 }
+
+/** What is joined by an apostrophe to any word of a language whose list holds none. */
+const JOINED = /^(.+)'(?:s|n|ne[mnrs]?)$/
+/** The owner and the shortened verbs of English, also one behind the other: "someone else's", "the wind'll", "who'd've". Only "your're" is none. */
+const SHORTENED = /^(?!(?:my|her|our|your|their|its)')(.+)'(?:s|ll|d|ve|re)$/i
 
 /** A longer word is a slip of the hand that no dictionary mends, and would keep it busy for seconds. */
 const LONGEST = 50

@@ -40,19 +40,34 @@ function opened(tag: string, there: boolean): boolean {
   open.set(tag, files.dic)
   const own = (lexicon(tag) ?? '').split(/\r?\n/).filter(Boolean)
   // Not awaited: the thread answers in the order it was asked. Copies, since a part is a view into the whole package.
-  const [aff, dic] = [new Uint8Array(files.aff), new Uint8Array(files.dic)]
+  const [aff, dic] = [new Uint8Array(files.aff), roomy(files.dic)]
   const readings = readingsOf(tag)
   const often = new Uint8Array(files.often)
-  ask({ act: 'open', tag, aff, dic, words: own, readings, often }, [aff, dic, often, ...readings ? [readings.tags] : []].map(({ buffer }) => buffer as ArrayBuffer)).catch(error => {
+  ask({ act: 'open', tag, aff, dic, words: own, readings, often }, [aff, dic, often, ...readings ? [readings.tags] : [], ...readings?.known ? [readings.known] : []].map(({ buffer }) => buffer as ArrayBuffer)).catch(error => {
     console.error(`[lang] ${tag} cannot be spelled: ${error.message}`)
   })
   return true
 }
 
+/**
+ * A copy of a list whose first line says more words than it holds, by which Hunspell makes places for them. Most of what it
+ * looks up while it parts a compound is no word, and that is told sooner where no other word lies in its place.
+ */
+function roomy(dic: Uint8Array): Uint8Array {
+  const end = Math.max(dic.indexOf(0x0a), 0)
+  const count = Number(Buffer.from(dic.subarray(0, end)).toString())
+  const said = count > 0 ? Buffer.from(String(Math.max(count, dic.length >> 3))) : dic.subarray(0, end)
+  const copy = new Uint8Array(said.length + dic.length - end)
+  copy.set(said)
+  copy.set(dic.subarray(end), said.length)
+  return copy
+}
+
 function readingsOf(tag: string): Readings | undefined {
   const made = parts(tag)
   if (isFault(made) || !made.parts.tags) return undefined
-  return { tags: new Uint8Array(made.parts.tags), sep: made.head.sep, freq: made.head.freq === true }
+  const { tags, known } = made.parts
+  return { tags: new Uint8Array(tags), known: known && new Uint8Array(known), sep: made.head.sep, freq: made.head.freq === true }
 }
 
 /** Lets go of a language; the next question opens what lies there then. */

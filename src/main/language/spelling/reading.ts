@@ -1,8 +1,14 @@
 import { tagger } from '../automaton'
 import { germanMakes } from './compounds'
 
-/** The automaton of a package's readings, and what its header says of it. */
-export interface Readings { tags: Uint8Array; sep?: number; freq: boolean }
+/** The automata of a package's words, and what its header says of them. */
+export interface Readings {
+  tags: Uint8Array
+  /** The words that only a large dictionary knows, of which nothing is told. */
+  known?: Uint8Array
+  sep?: number
+  freq: boolean
+}
 
 /**
  * What a language tells of a word, which may open a sentence or stand in capitals. Hunspell's lists lack many a word that the
@@ -18,11 +24,12 @@ export interface Reader {
 export function reader(lang: string, readings: Readings): Reader {
   const dictionary = tagger(readings.tags, readings.sep, readings.freq, lang)
   const { tags } = dictionary
+  const more = readings.known && tagger(readings.known, readings.sep)
   // As a request, "tag" means to hold a meeting; more likely it is a noun that lost its capital.
   const isNoun = (form: string): boolean => tags(form).some(tag => /^SUB:(?!ADJ|.*:INF)/.test(tag))
   const isRead = (form: string): boolean => {
     const own = tags(form)
-    return own.length > 0 && (own.some(tag => /^(?:VER:(?!IMP)|ADV|INJ|KON|PRO|PRP)/.test(tag)) || /^\p{Lu}/u.test(form) || !isNoun(form.charAt(0).toUpperCase() + form.slice(1)))
+    return !own.length ? more?.holds(form) === true : (own.some(tag => /^(?:VER:(?!IMP)|ADV|INJ|KON|PRO|PRP)/.test(tag)) || /^\p{Lu}/u.test(form) || !isNoun(form.charAt(0).toUpperCase() + form.slice(1)))
   }
   /** Asked of a word with its capital, this tells of the one written small as well. */
   const made = lang.startsWith('de') ? germanMakes(dictionary) : () => false

@@ -69,7 +69,7 @@ export async function layProgram(out, tests = null) {
     // Scripts handed into pages as text, and the scripts of worker processes.
     build({
       ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.script.ts'))),
-      outdir: join(out, 'scripts'), platform: 'browser', format: 'iife', target: 'chrome120', sourcemap: false,
+      outdir: join(out, 'scripts'), platform: 'browser', format: 'iife', target: 'chrome120', sourcemap: false, minify: true,
     }),
     build({
       ...COMMON, entryPoints: named(filesBelow(src, path => path.endsWith('.worker.ts'))),

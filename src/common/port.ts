@@ -11,8 +11,19 @@ export interface Port {
   tell(kind: string, ...args: Plain[]): void
   hear(kind: string, fn: (...args: Plain[]) => void): void
   filePath(file: object): string                // in the drop's own turn, else ''
-  offer(name: string, members: object): void    // a global of the page; functions may pass both ways
+  offer(name: string, members: object | Roads): void    // a global of the page; functions may pass both ways
   join(world: string, name: string, members: object): Hooks   // the same for an add-on's world
+}
+
+/**
+ * A global of hundreds of members that share a few roads: each function that crosses into the page takes its time before the first
+ * frame. A member's name may lead into a family, as in `window.title`. It calls its road with that name first.
+ */
+export interface Roads {
+  members: Readonly<Record<string, string>>                          // the road of each
+  roads: Readonly<Record<string, (member: string, ...args: any[]) => unknown>>
+  later: Readonly<Record<string, (calls: unknown[][]) => void>>      // taken together, once the script that calls has ended
+  own: Readonly<Record<string, unknown>>                             // members that need no road
 }
 
 /**

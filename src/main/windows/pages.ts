@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { extname, join, sep } from 'node:path'
 import { HOME } from '../place'
+import * as settings from '../settings'
 import type { Answer, Page } from '../shell/contract'
 import { atWork } from './work'
 
@@ -15,7 +16,7 @@ const TYPES: Record<string, string> = {
  * policy of the clipboard's reader.
  */
 const policy = (own: string) => [
-  "default-src 'none'", `script-src 'self' ${own}`, `style-src 'self' ${own}`, "font-src 'self'", "img-src 'self' blob:", 'connect-src blob:',
+  "default-src 'none'", "script-src 'self'", `style-src 'self' ${own}`, "font-src 'self'", "img-src 'self' blob:", 'connect-src blob:',
   "base-uri 'none'", "form-action 'none'", "require-trusted-types-for 'script'", 'trusted-types clipdoc',
 ].join('; ')
 
@@ -23,40 +24,40 @@ const SHARED = ['/fonts/', '/assets/']
 const folderOf = (path: string) => SHARED.some(start => path.startsWith(start)) ? HOME : join(HOME, 'pages')
 const fileOf = (path: string) => join(folderOf(path), path)
 
-/** Up to this length a script comes within its page. A longer one is better read beside the page's own thread. */
-const WITHIN_MOST = 150_000
-
 /**
- * A page with its styles and its script in it: asked for one by one, they would hold up its first frame. The policy names the very
- * texts. A word that lets them pass would let pass whatever a script beside the page wrote under it.
+ * A page with its styles in it: asked for one by one, they would hold up its first frame. Its script is better read and compiled beside
+ * the page's own thread. The policy names the very texts. A word that lets them pass would let pass whatever a script beside the page
+ * wrote under it.
  */
 async function wholePage(file: string): Promise<Answer> {
   const html = await readFile(file, 'utf8')
-  const own: string[] = []
-  const within = (tag: string, text: string) => {
-    own.push(`'sha256-${createHash('sha256').update(text).digest('base64')}'`)
-    return `<${tag}>${text}</${tag}>`
-  }
-  const parts = await Promise.all([...html.matchAll(/<link rel="stylesheet" href="(.+?)">|<script src="(.+?)"><\/script>/g)].map(async ([tag, sheet, script]) => {
-    const text = await readFile(fileOf((sheet ?? script)!), 'utf8')
-    if (sheet) return [tag, within('style', text)] as const
-    // This would begin a comment there, and the page would not find the script's end.
-    return [tag, text.length > WITHIN_MOST ? tag : within('script', `${text.replaceAll('<!--', '\\x3C!--')}\n//# sourceURL=${script}`)] as const
-  }))
-  const page = parts.reduce((page, [tag, whole]) => page.replace(tag, () => whole), html)
+  const sheets = await Promise.all([...html.matchAll(/<link rel="stylesheet" href="(.+?)">/g)].map(async ([tag, sheet]) => [tag, await readFile(fileOf(sheet!), 'utf8')] as const))
+  const page = sheets.reduce((page, [tag, text]) => page.replace(tag, () => `<style>${text}</style>`), html)
+  const own = sheets.map(([, text]) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`)
   return { type: TYPES['.html']!, body: Buffer.from(page), policy: policy(own.join(' ')) }
 }
 
-const answerOf = async (file: string): Promise<Answer> => extname(file) === '.html' ? wholePage(file)
-  : { type: TYPES[extname(file)] ?? 'application/octet-stream', body: await readFile(file) }
+/** What a page reads its texts from: they are longer than all its questions' other answers together, and would hold those up. */
+const TEXTS = fileOf('/texts.js')
+
+async function textsNow(): Promise<Answer> {
+  const { lang } = settings.all()
+  return { type: TYPES['.js']!, body: `texts = ${JSON.stringify([lang, await readFile(join(HOME, 'texts', `${lang}.json`), 'utf8')])}` }
+}
+
+async function answerOf(file: string): Promise<Answer> {
+  if (extname(file) === '.html') return wholePage(file)
+  if (file === TEXTS) return textsNow()
+  return { type: TYPES[extname(file)] ?? 'application/octet-stream', body: await readFile(file) }
+}
 
 /** What was read before the page asked for it. */
 const ahead = new Map<string, Promise<Answer>>()
 const FIRST_FACES = ['Roboto-latin', 'SourceSerif4-latin', 'MaterialSymbolsRounded']
 
-/** Reads a page and the typefaces it begins with, while Chromium is still on its way up. */
+/** Reads a page, its script and the typefaces it begins with, while Chromium is still on its way up. */
 export function readAhead(page: string): void {
-  for (const file of [`/${page}.html`, ...FIRST_FACES.map(face => `/fonts/${face}.woff2`)].map(fileOf)) {
+  for (const file of [`/${page}.html`, `/${page}.js`, '/texts.js', ...FIRST_FACES.map(face => `/fonts/${face}.woff2`)].map(fileOf)) {
     const answer = answerOf(file)
     answer.catch(() => {})
     ahead.set(file, answer)

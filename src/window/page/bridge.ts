@@ -1,28 +1,27 @@
 import { BRIDGE } from '../../common/bridge'
-import type { Plain, Port } from '../../common/port'
+import type { Plain, Port, Roads } from '../../common/port'
 
-interface Member { shape?: string }
+type Shape = 'ask' | 'tell' | 'hear' | 'inside'
+
+const SHAPES: Record<string, Shape> = Object.fromEntries(Object.entries(BRIDGE).flatMap(([name, family]) => 'shape' in family
+  ? [[name, family.shape]]
+  : Object.entries(family as Record<string, { shape: Shape }>).map(([member, { shape }]) => [`${name}.${member}`, shape])))
 
 /**
- * Gives the page `api`: one function for each member of the contract. The page never sees the port itself. `editor` answers what
- * the scripts of add-ons beside the text are asked.
+ * Gives the page `api`: one function for each member of the contract. The page never sees the port itself, and comes nowhere but where
+ * the contract leads. `editor` answers what the scripts of add-ons beside the text are asked.
  */
 export function layBridge(port: Port, editor: object): void {
-  const member = (kind: string, { shape }: Member): unknown => {
-    if (shape === 'ask') return (...args: Plain[]) => port.ask(kind, ...args)
-    if (shape === 'hear') return (fn: (...args: Plain[]) => void) => port.hear(kind, fn)
-    return (...args: Plain[]) => port.tell(kind, ...args)
+  const open = <Road extends (kind: string, ...args: any[]) => unknown>(shape: Shape, road: Road) => (kind: string, ...args: any[]) => {
+    if (!Object.hasOwn(SHAPES, kind) || SHAPES[kind] !== shape) throw new TypeError(`"${kind}" is no road of this page`)
+    return road(kind, ...args)
   }
-  const api: Record<string, unknown> = {}
-  for (const [name, family] of Object.entries(BRIDGE) as [string, Member & Record<string, Member>][]) {
-    api[name] = typeof family.shape === 'string'
-      ? member(name, family)
-      : Object.fromEntries(Object.entries(family).map(([key, row]) => [key, member(`${name}.${key}`, row)]))
-  }
-  Object.assign(api.editor as object, editor)
-  const { placed } = (api.window as { placed: (hasPlace: unknown) => void })
-  Object.assign(api.window as object, { placed: (hasPlace: unknown) => placed(Boolean(hasPlace)) })
-  api.filePath = (file: object) => port.filePath(file)
-
-  port.offer('api', api)
+  const hear = open('hear', port.hear)
+  port.offer('api', {
+    members: Object.fromEntries(Object.entries(SHAPES).filter(([, shape]) => shape !== 'inside')),
+    roads: { ask: open('ask', port.ask), tell: open('tell', port.tell) },
+    // A start lays dozens of listeners.
+    later: { hear(calls) { for (const [kind, fn] of calls) hear(kind as string, fn as (...args: Plain[]) => void) } },
+    own: { filePath: port.filePath, ...Object.fromEntries(Object.entries(editor).map(([member, answer]) => [`editor.${member}`, answer])) },
+  } satisfies Roads)
 }

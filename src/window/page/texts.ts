@@ -44,11 +44,22 @@ export function setTexts(loaded: Texts, code: string): void {
   for (const speak of waiting.splice(0)) speak()
 }
 
+/** What comes behind a page's own script: the program's language, and its catalogue as it lies on the disk. */
+const page = globalThis as { texts?: [code: string, json: string]; document?: Document }
+
+/** The catalogue that came with the page, where it is in this language. It is read once and makes room. */
+async function brought(code: string): Promise<Texts | null> {
+  if (page.document?.readyState === 'loading') await new Promise(done => document.addEventListener('DOMContentLoaded', done))
+  const [lang, json] = page.texts ?? []
+  delete page.texts
+  return lang === code ? JSON.parse(json!) : null
+}
+
 let loading = Promise.resolve()
 
 /** Loads the texts of a language; the page then paints with them. Of two languages asked for at once the later one holds. */
 export function loadTexts(code: string, fetch: (code: string) => Promise<Texts | null>): Promise<void> {
-  const mine: Promise<void> = fetch(code).then(loaded => {
+  const mine: Promise<void> = brought(code).then(texts => texts ?? fetch(code)).then(loaded => {
     if (loading !== mine) return loading
     if (!loaded) console.error(`No texts for "${code}"`)
     setTexts(loaded ?? {}, code)

@@ -160,8 +160,13 @@ function open(): void {
     early.clear()
     sign('loaded')
   })
-  // The second frame begins once the first has been drawn.
-  requestAnimationFrame(() => requestAnimationFrame(() => sign('painted')))
+  // The second frame begins once the first has been drawn. An author who saw a page before its script has run would press in vain.
+  const ran = new Promise<unknown>(done => {
+    if (document.readyState !== 'loading') done(null)
+    document.addEventListener('load', event => { if (event.target instanceof HTMLScriptElement) done(event) }, true)
+    document.addEventListener('DOMContentLoaded', done)
+  })
+  requestAnimationFrame(() => requestAnimationFrame(() => void ran.then(() => sign('painted'))))
   followScheme(scheme => sign('scheme', scheme))
   if (setup.bar) followBar((...press) => sign('bar', ...press))
   document.addEventListener('readystatechange', () => document.documentElement?.setAttribute('spellcheck', 'false'), { once: true })

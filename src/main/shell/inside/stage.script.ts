@@ -14,12 +14,19 @@ const tell = (...sign: Sign) => signal(JSON.stringify(sign))
 
 /** Carries out orders one after another, all before the next frame is drawn. */
 function carry(orders: Order[]): void {
+  // What was made or changed is laid where it counts, and a frame begins to load before that.
+  const unlaid = new Set<string>()
+  const layAll = () => {
+    for (const id of unlaid) if (pieces.has(id)) lay(id, pieces.get(id)!)
+    unlaid.clear()
+  }
   for (const order of orders) {
-    if (order[0] === 'make') make(order[1], order[2])
+    if (order[0] === 'make') { make(order[1], order[2]); unlaid.add(order[1]) }
     else {
       const piece = pieces.get(order[1])
       if (!piece) continue
-      if (order[0] === 'look') { Object.assign(piece.look, order[2]); lay(order[1], piece) }
+      if (order[0] !== 'look' && order[0] !== 'go') layAll()
+      if (order[0] === 'look') { Object.assign(piece.look, order[2]); unlaid.add(order[1]) }
       else if (order[0] === 'go') {
         piece.frame.src = order[2]
         if (!piece.frame.isConnected) piece.cover.before(piece.frame)
@@ -31,6 +38,7 @@ function carry(orders: Order[]): void {
       else if (order[0] === 'loose') loose()
     }
   }
+  layAll()
 }
 
 let moving = false
@@ -71,7 +79,6 @@ function make(id: string, look: Look): void {
   if (look.kind === 'owned') for (const edge of EDGES) box.append(edgeOf(id, edge))
   const piece: Piece = { look, box, frame, cover, tab: null }
   pieces.set(id, piece)
-  lay(id, piece)
   box.append(cover)
 }
 

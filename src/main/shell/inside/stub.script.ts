@@ -1,5 +1,6 @@
 // The other end of a page's wires, in the world of the page's own scripts or in an add-on's: it turns what is
 // offered there into globals, before a line of that world runs.
+import type { Roads } from '../../../common/port'
 import { leash, type Leash } from './leash'
 import { joinWire } from './wire'
 
@@ -9,13 +10,30 @@ declare const setup: { wire: [string, string]; hooks: boolean }
 const hooks = new Map<string, Function>()
 let held: Leash | null = null
 const wire = joinWire(setup.wire[0], setup.wire[1], (name, members) => {
-  const value = setup.hooks ? { register, ...bound(members) } : members
+  const value = setup.hooks ? { register, ...bound(members) } : 'roads' in members ? along(members) : members
   Object.defineProperty(globalThis, name, { value: frozen(value), configurable: setup.hooks, enumerable: true })
   if (!setup.hooks || held) return
   // Only now is it certain that the other side listens, and that the wire's own ends stand and are never let go.
   held = leash(how => wire.offer(how, null))
   wire.offer('world', { call, rest: held.rest, wake: held.wake })
 })
+
+/** Makes the members of a global that was offered by its roads. */
+function along({ members, roads, later, own }: Roads): object {
+  const made: Record<string, any> = {}
+  const lay = (name: string, member: unknown) => {
+    const [family, rest] = name.split('.') as [string, string?]
+    if (rest) (made[family] ??= {})[rest] = member
+    else made[family] = member
+  }
+  for (const [road, call] of Object.entries(later)) {
+    const calls: unknown[][] = []
+    roads = { ...roads, [road]: (...args) => { if (calls.push(args) === 1) queueMicrotask(() => call(calls.splice(0))) } }
+  }
+  for (const [name, road] of Object.entries(members)) lay(name, (...args: unknown[]) => roads[road]!(name, ...args))
+  for (const [name, member] of Object.entries(own)) lay(name, member)
+  return made
+}
 
 /** What is offered to an add-on, with every answer that is yet to come tied to the run that asked. */
 function bound(value: any): any {

@@ -102,8 +102,9 @@ export function checker({ rules, tag, synth = null, clean = null, chunk = null, 
   }
 
   function look(sentence: Sentence, text: string, own?: Own): Finding[] {
-    const all = laid(sentence, tag, chunk, pos, own, name)
-    clean?.apply(all)
+    // What is too long for patterns needs no marks for them either.
+    const all = sentence.length < REACH ? laid(sentence, tag, chunk, pos, own, name) : laid(sentence, tag)
+    if (all.length <= REACH) clean?.apply(all)
     const [first, last] = [sentence[0], sentence.at(-1)!]
     const whole = text.slice(first.at, last.at + last.text.length)
     const findings: Finding[] = []

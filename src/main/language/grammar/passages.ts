@@ -1,6 +1,6 @@
 import type { Finding, LanguageSpan } from '../../../common/records'
 import { sentences } from '../sentences'
-import type { Checker, Own } from '../types'
+import type { Checker, Own, Sentence } from '../types'
 
 // A paragraph can hold stretches in other languages. It is never cut for them: each sentence is read by the rules of the
 // language that holds most of it, and no language's rules speak of a stretch in another one.
@@ -10,23 +10,30 @@ export const overlaps = (at: number, length: number, from: number, to: number): 
 /** After so many milliseconds the windows, which this thread serves too, go before the next sentence. */
 const TURN = 8
 
-/** The findings of a paragraph by place. `main` is its language; a sentence in one without a checker is read by `main`'s. */
-export async function mixed(
-  byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own,
-): Promise<Finding[]> {
+/** What is found in each of the sentences, one after another. */
+export async function unhurried(all: readonly Sentence[], look: (sentence: Sentence) => Finding[]): Promise<Finding[]> {
   const found: Finding[] = []
   let since = performance.now()
-  for (const sentence of sentences(text, main)) {
-    const last = sentence.at(-1)!
-    const held = tongue(spans, sentence[0].at, last.at + last.text.length, main)
-    const reader = byTag.has(held) ? held : main
-    const foreign = spans.filter(([, , tag]) => tag && tag !== reader)
-    found.push(...byTag.get(reader)!.look(sentence, text, own)
-      .filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to))))
+  for (const sentence of all) {
+    found.push(...look(sentence))
     if (performance.now() - since < TURN) continue
     await new Promise(done => setImmediate(done))
     since = performance.now()
   }
+  return found
+}
+
+/** The findings of a paragraph by place. `main` is its language; a sentence in one without a checker is read by `main`'s. */
+export async function mixed(
+  byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own,
+): Promise<Finding[]> {
+  const found = await unhurried(sentences(text, main), sentence => {
+    const last = sentence.at(-1)!
+    const held = tongue(spans, sentence[0].at, last.at + last.text.length, main)
+    const reader = byTag.has(held) ? held : main
+    const foreign = spans.filter(([, , tag]) => tag && tag !== reader)
+    return byTag.get(reader)!.look(sentence, text, own).filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to)))
+  })
   return found.sort((a, b) => a.at - b.at)
 }
 

@@ -1,4 +1,4 @@
 // The program's own rules, beside those of the language packages. `own` and `tagged` know German alone.
 export { cased, type Speller } from './nouns'
-export { tagged } from './tagged'
+export { tagged, taggedSoon } from './tagged'
 export { opener, own } from './texts'

@@ -1,9 +1,9 @@
 import type { Finding } from '../../../../common/records'
 import { sentences } from '../../sentences'
-import type { Laid, Speaker } from '../../types'
+import type { Laid, Sentence as Tokens, Speaker } from '../../types'
 import { moan } from '../admission'
 import { laid } from '../laying'
-import { overlaps } from '../passages'
+import { overlaps, unhurried } from '../passages'
 import { agreement } from './agreement'
 import { capitals } from './capitals'
 import { cases } from './cases'
@@ -35,10 +35,25 @@ const REACH = 400
  * The findings of the rules that read the words' readings, sentence by sentence. They know German alone; `speaker` is
  * the running engines of `de-DE`, or null where there are none.
  */
-export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Finding[] {
-  if (lang !== GERMAN || !text || !speaker) return []
-  const told = own(text)
+export const tagged = (text: string, lang = GERMAN, speaker: Speaker | null): Finding[] =>
+  lang === GERMAN && speaker ? stretches(text).flatMap(reading(text, speaker)) : []
+
+/** The same without holding the windows up meanwhile. */
+export const taggedSoon = async (text: string, lang: string, speaker: Speaker | null): Promise<Finding[]> =>
+  lang === GERMAN && speaker ? unhurried(stretches(text), reading(text, speaker)) : []
+
+/** The sentences of a text; of one that is too long for its clauses, pieces that are too long for them as well. */
+function stretches(text: string): Tokens[] {
   return sentences(text, GERMAN).flatMap(sentence => {
+    const count = Math.max(1, Math.floor(sentence.length / REACH))
+    const edge = (no: number): number => Math.floor(no * sentence.length / count)
+    return Array.from({ length: count }, (_, no) => sentence.slice(edge(no), edge(no + 1)))
+  })
+}
+
+function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[] {
+  const told = own(text)
+  return sentence => {
     const tokens = laid(sentence, speaker.dict.readings)
     openedAnew(tokens, speaker)
     const { synth, old } = reread(tokens, speaker)
@@ -64,7 +79,7 @@ export function tagged(text: string, lang = GERMAN, speaker: Speaker | null): Fi
       }
     }
     return found
-  })
+  }
 }
 
 /** A capital behind an opening quotation mark is that of a sentence's first word. */

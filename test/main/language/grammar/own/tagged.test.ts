@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { tagged } from '../../../../../src/main/language/grammar/own'
+import { tagged, taggedSoon } from '../../../../../src/main/language/grammar/own'
 import { speaker } from './german'
 
 /** Each sentence with its findings as "marked words > offers". */
@@ -68,4 +68,16 @@ test('"dass" behind a noun that the clause speaks of is the pronoun', () => find
 test('other languages and an absent package give nothing', () => {
   for (const lang of ['de-AT', 'en-US']) assert.deepEqual(tagged('Das ist ist gut.', lang, speaker), [])
   assert.deepEqual(tagged('Das ist ist gut.', 'de-DE', null), [])
+})
+
+test('a long paragraph leaves others their turn, and one without a full stop is read as well', async () => {
+  let turns = 0
+  const turn = () => { turns++; timer = setImmediate(turn) }
+  let timer = setImmediate(turn)
+  const text = `${'Die Kinder spielt im Garten. '.repeat(200)}${'Das ist ist gut und '.repeat(200)}`
+  const found = await taggedSoon(text, 'de-DE', speaker)
+  clearImmediate(timer)
+  assert.ok(turns > 2, `${turns} turns`)
+  assert.equal(found.length, 400)
+  assert.deepEqual(found, tagged(text, 'de-DE', speaker))
 })

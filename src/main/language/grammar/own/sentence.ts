@@ -70,7 +70,8 @@ export interface Sentence {
 const MARKS = new Set(',;:.!?…–—()[]„“”"»«›‹‚‘/*|-'.split('').concat('--', '---'))
 export const COORDINATE = /^(?:und|oder|sowie|bzw|beziehungsweise|u|&)$/
 const OPENS_CLAUSE = /^(?:dass|daß|weil|obwohl|ob|wenn|nachdem|bevor|falls|sobald|sodass)$/
-const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|giebt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
+/** What is written so only in the spelling of before 1996. */
+export const OLD = /\b(?:[Dd]aß|[Mm]uß(?:te|ten|test|t)?|[Ll]äßt|[Ll]aß|[Ww]ußte[nst]*|[Gg]ewußt|[Bb]ißchen|[Ss]chloß|[Ff]luß|[Gg]ewiß|[Hh]aß|[Hh]äßlich\w*|[Bb]ewußt\w*|[Kk]uß|[Pp]aßt|[Nn]aß|[Ii]ßt|[Vv]ergißt|seyn|[Tt]h(?:ür|or|eil|al|un|at|ier|räne)\w*|giebt|Muth\w*|Roth|Noth\w*|Rath\w*|Werth\w*)(?![\p{L}])/u
 
 const PLURAL = /^(?:wir|sie)$/
 /** What has an infinitive without "zu" beside it. */
@@ -108,7 +109,7 @@ export function sentenceOf(tokens: Laid, text: string, old: boolean): Sentence {
     from[at] = to[at] = at
     start = at + 1
   }
-  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, clauses: new Map(), old: old || OLD.test(text) }
+  const s: Sentence = { tokens, text, low, bits, finite: bits.map(() => 0), from, to, clauses: new Map(), old }
   for (let at = 1; at < tokens.length; at++) if (is(s, at, FINITE | REQUEST)) s.finite[at] = first(s, at)
   for (let at = 1; at < tokens.length; at++) if (s.finite[at] === MAYBE) s.finite[at] = second(s, at)
   return s

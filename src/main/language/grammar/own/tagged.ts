@@ -14,7 +14,7 @@ import { endings } from './endings'
 import { apart, mixups, several } from './mixups'
 import { untagged } from './readings'
 import { repeated } from './repeated'
-import { sentenceOf, type Sentence } from './sentence'
+import { OLD, sentenceOf, type Sentence } from './sentence'
 import { subjects } from './subjects'
 import { subordinates } from './subordinates'
 import { OPENING, own } from './texts'
@@ -53,6 +53,7 @@ function stretches(text: string): Tokens[] {
 
 function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[] {
   const told = own(text)
+  const before = OLD.test(text)
   return sentence => {
     const tokens = laid(sentence, speaker.dict.readings)
     openedAnew(tokens, speaker)
@@ -66,7 +67,7 @@ function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[
     if (tokens.length > REACH) return found
     let read: Sentence
     try {
-      read = subordinates(sentenceOf(tokens, text, old))
+      read = subordinates(sentenceOf(tokens, text, old || before))
     } catch (error) {
       moan(READING, error)
       return found

@@ -95,6 +95,33 @@ export function fillFrom(body: HTMLElement, doc: Doc, place: Place, drawing: Dra
   return filled.to
 }
 
+/** What a paragraph takes of a sheet, in characters. A picture is about as high as a third of one. */
+const weightOf = (block: Block, from: number, to: number) => (block.image ? held / 3 : to - from) + SHORT_LINE
+
+/**
+ * Where the sheets end that a stretch of the chapter takes, but the last of them, reckoned by what the last ones held. Nothing is
+ * drawn or measured for it.
+ */
+export function reckonEnds({ blocks }: Doc, from: Place, to: Place): Place[] {
+  const weights = blocks.slice(from[0], to[0] + 1).map((block, at) =>
+    weightOf(block, at ? 0 : from[1], from[0] + at < to[0] ? blockText(block).length : to[1]))
+  const all = weights.reduce((sum, weight) => sum + weight, 0)
+  const each = all / (Math.round(all / held) || 1)
+  const ends: Place[] = []
+  let above = 0
+  for (const [at, weight] of weights.entries()) {
+    const index = from[0] + at
+    const text = blockText(blocks[index])
+    const start = at ? 0 : from[1]
+    for (let want = each * (ends.length + 1); want < above + weight && want < all - SHORT_LINE; want = each * (ends.length + 1)) {
+      const edge = nextEdge({ block: blocks[index], text }, start + Math.ceil(want - above))
+      ends.push(edge < text.length ? [index, edge] : [index + 1, 0])
+    }
+    above += weight
+  }
+  return ends.filter((end, at) => compare(end, at ? ends[at - 1] : from) > 0 && compare(end, to) < 0)
+}
+
 interface Placed extends Piece {
   /** The paragraph's index. */
   index: number

@@ -137,8 +137,8 @@ function write(doc: Doc, { rewrites, updates }: Plan, writer: string): void {
   }
 }
 
-/** From so many places in a long chapter on, all of it is drawn anew instead of the sheets around each. */
-const PLACES = 8
+/** From so many places on that lie far apart, all of the chapter is drawn anew instead of the sheets around each. */
+const PLACES = 3
 
 /** Lays what is new into the chapter, from its end to its head, and draws it. */
 function rewrite(doc: Doc, rewrites: readonly Rewrite[]): Moved {
@@ -154,7 +154,7 @@ function rewrite(doc: Doc, rewrites: readonly Rewrite[]): Moved {
   }
   const groups = together(rewrites)
   const first = sheetAt(rewrites.at(-1)!.a)
-  if (groups.length > PLACES && isWide(first, sheetAt(rewrites[0].b))) {
+  if (groups.length > PLACES && isWide(sheetAt(rewrites[0].b) - first)) {
     change(rewrites)()
     drawAnew(Math.max(0, first - 1), point)
     layMarks(view.stack, doc, view.drawing)

@@ -75,7 +75,7 @@ export function layBlankSheet(index: number): void {
     applyEdit(from, from, () => {
       blocks.splice(index, 0, ...Array.from({ length: count }, () => ({ runs: [{ t: '' }] })))
       return to
-    }, true)
+    })
     Object.assign(half.desk, { scrollTop, scrollLeft })
   }, caret ?? to)
 }

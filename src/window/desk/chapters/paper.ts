@@ -3,7 +3,7 @@ import { run } from '../../page'
 import { state } from '../../working'
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { drawSeen, fitAround, pourBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, viewRead, withView } from '../sheets'
+import { drawSeen, fitAround, layBeside, rememberPages, rollTo, stopView, topOf, viewAtDeskMiddle, viewRead, withView } from '../sheets'
 import { desk, freshView, type Half, type View } from '../state'
 import { inOtherHalf, inPane, inView, layStackHandlers, viewAnywhere, viewOfId } from '../views'
 import { enterView } from './entering'
@@ -232,7 +232,7 @@ function layFirst(order: View[], made: View | null): void {
     enterView(target)
     leaving.forEach(dropView)
     stackUp(order, target)
-    if (made) pourNew(made)
+    if (made) layNew(made)
   })
   // One that has come, or was out of sight, opens where it was left.
   if (!stays) rollTo(topOf(target) + placeIn(target))
@@ -245,13 +245,14 @@ function layFurther(order: View[], made: View): void {
   fitAround(viewAtDeskMiddle(), () => {
     desk.half.paperViews = order
     stackUp(order, desk.view)
-    pourNew(made)
+    layNew(made)
   })
+  withView(made, drawSeen)
 }
 
-function pourNew(view: View): void {
+function layNew(view: View): void {
   view.stack.hidden = false
-  withView(view, () => pourBeside(view.openDoc!))
+  withView(view, () => layBeside(view.openDoc!))
 }
 
 /** Puts the stacks into the order of the volume. The one in force is not moved, or it would lose the caret. */

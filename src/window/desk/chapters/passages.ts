@@ -73,6 +73,8 @@ export async function passageCame(): Promise<void> {
   const { shownDocId: id, dir, openDoc: doc } = view
   if (!dir || !id || !doc) return
   const { left } = known(dir, id)
+  // A long one takes a while to tell, and is painted first.
+  await new Promise(done => setTimeout(done))
   // With both texts known, a kill from here on leaves the passage in one place.
   tellNow({ dir, id, doc, mtime: view.chapterMtime }, Infinity)
   api.manuscript.cut(dir, id, null)

@@ -18,9 +18,6 @@ import { clipHtml, clipText } from './writing'
 // Copying, cutting and pasting on the sheets. The browser never does it itself: what goes out is written from the chapter, and
 // what comes in is put into the chapter as one step.
 
-/** From so many paragraphs on, the sheets below are better poured than moved. */
-const MANY = 40
-
 /** The selection as an edit has to take it: a link to a chapter whole or not at all. Null where there is nothing to write to. */
 function writableRange(): [Place, Place] | null {
   const range = selectionRange()
@@ -82,7 +79,7 @@ function put([a, b]: [Place, Place], blocks: readonly Pasted[]): void {
   // What is pasted takes the place of a picture that is picked or selected alone, and of none that the caret is merely beside.
   const isTaken = pickedAt === a[0] || (!getSelection()!.isCollapsed && String(selectionRange()) === String([a, a]))
   const change = isTaken && isClosed(openDoc!.blocks[a[0]]) ? (at: Place) => paste(emptied(at)) : besideClosed(paste)
-  pastePassage(() => oneStep(() => applyEdit(a, b, change, blocks.length > MANY), a))
+  pastePassage(() => oneStep(() => applyEdit(a, b, change), a))
 }
 
 /** Copies the pictures among the paragraphs into the open volume first, and pastes only when every one has come. */

@@ -2,6 +2,7 @@ import { blockText, compare } from '../../../common/editor'
 import { drawLine, fillFrom, layMarks } from '../../pour'
 import { rooms } from '../rooms'
 import { desk } from '../state'
+import { fitAround, viewRead } from './fitting'
 import { beginOf, bodyOf, pour, POUR_NOW, undrawn } from './pages'
 import { sheetsOf } from './typesetting'
 
@@ -42,8 +43,11 @@ function passOver(sheet: Element): void {
 /** So many in one frame: each has all its style reckoned anew. */
 const PASSED = 10
 function passEmptied(): void {
+  // The browser has counted the text in front of a character half built, that of notes too.
+  if (rooms.writing.composing()) return document.addEventListener('compositionend', passEmptied, { once: true })
   for (const one of [...emptied].slice(0, PASSED)) {
-    one.classList.add('far')
+    // A pour may have filled it again meanwhile.
+    if (!one.querySelector(':scope > .sheet-body')!.firstChild) one.classList.add('far')
     emptied.delete(one)
   }
   if (emptied.size) requestAnimationFrame(passEmptied)
@@ -84,8 +88,19 @@ function drawFirst(index: number, body: HTMLElement): void {
   const ends = fillFrom(body, view.openDoc!, from, view.drawing)
   if (compare(from, begins) === 0 && compare(ends, to) === 0) return
   view.known = Math.min(view.known, index)
+  // The next sheet goes on from there when it is drawn itself.
+  const next = view.pages[index + 1]
+  if (next && compare(ends, next.to) < 0 && undrawn.has(bodyOf(index + 1)!.parentElement!)) {
+    view.pages[index] = { from, to: ends }
+    next.from = ends
+    // Nothing else tells that the one below it was not measured.
+    view.stale = true
+    return
+  }
+  const [read, before] = [viewRead(), view.pages.length]
   rooms.writing.keepSelection(() => pour(index, from, null, POUR_NOW))
-  rooms.footnotes.bibliographyOn()
+  if (view.pages.length === before) rooms.footnotes.bibliographyOn()
+  else fitAround(read)
 }
 
 /** Empties a sheet of its text. Head, notes and number stay, and so does the sheet that the list of sources follows on. */
@@ -112,13 +127,21 @@ export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, 
 
 /** The sheets that the desk shows now, or those of them that stand empty. */
 export function seenSheets(empty = false): number[] {
+  const { stack, pages } = desk.view
   const { top, bottom } = desk.half.desk.getBoundingClientRect()
-  return desk.view.pages.flatMap((_, index) => {
-    const body = bodyOf(index)
-    const sheet = body?.parentElement
-    const box = sheet && (!empty || sheet.matches('.far') || !body!.firstChild) ? sheet.getBoundingClientRect() : null
-    return box && box.bottom > top && box.top < bottom ? index : []
-  })
+  const boxOf = (index: number) => stack.children[index].getBoundingClientRect()
+  let first = 0
+  for (let last = Math.min(pages.length, stack.childElementCount), end = last; first < last;) {
+    const middle = (first + last) >> 1
+    if (boxOf(middle).bottom > top) last = middle
+    else first = middle + 1
+    if (first === end) return []
+  }
+  const seen: number[] = []
+  for (let index = first; index < pages.length && boxOf(index).top < bottom; index++) {
+    if (!empty || stack.children[index].matches('.far') || !bodyOf(index)!.firstChild) seen.push(index)
+  }
+  return seen
 }
 
 /** Draws the sheets that the desk shows now. The watch reports a frame later. */
@@ -157,14 +180,28 @@ function heldSheets(): [first: number, last: number] | null {
   return first === null || last === null ? null : [first, last]
 }
 
-/** Sheets came near the visible desk or went out of its reach. */
-export function onReach(reports: readonly IntersectionObserverEntry[]): void {
+/**
+ * Sheets came near the visible desk or went out of its reach. What the author sees is drawn at once; answers the sheets that are only
+ * near and still to be drawn.
+ */
+export function onReach(reports: readonly IntersectionObserverEntry[]): number[] {
   const held = heldSheets()
+  const near: number[] = []
+  const seen = seenSheets()
   redrawn(reports.map(({ target, isIntersecting }) => {
     const index = Number((target as HTMLElement).dataset.page)
+    if (isIntersecting && !seen.includes(index) && undrawn.has(target)) return near.push(index) < 0
     if (isIntersecting) return drawSheet(index)
     return desk.view.pages.length >= CHUNK_FROM && !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
   }))
+  return near
+}
+
+/** Whether a sheet stands so near the visible desk that it is to be drawn. */
+export function isNear(index: number): boolean {
+  const box = desk.view.stack.children[index]?.getBoundingClientRect()
+  const { top, bottom } = desk.half.desk.getBoundingClientRect()
+  return box !== undefined && box.bottom > top - LOAD_REACH * box.height && box.top < bottom + LOAD_REACH * box.height
 }
 
 /** Watches the sheets of the chapter in force; `heard` gets the reports. */

@@ -70,17 +70,10 @@ export const columnsMoved = (): boolean => {
 }
 
 /** Where the caret of the half in force stands on the screen, or null where the desk does not show it. */
-function caretSeen(): DOMRect | null {
+export function caretSeen(): DOMRect | null {
   const { top, bottom } = desk.half.desk.getBoundingClientRect()
   const bar = desk.half.caret.getBoundingClientRect()
   return bar.width && bar.top >= top && bar.bottom <= bottom ? bar : null
-}
-
-/** To be asked before sheets change. What it answers rolls the desk along, where the line an author writes has gone out of sight with them. */
-export function keepSight(): () => void {
-  const before = rooms.writing.byKey() ? caretSeen() : null
-  const { desk: surface, caret } = desk.half
-  return () => { if (before && !caret.hidden && !caretSeen()) surface.scrollTop += caret.getBoundingClientRect().top - before.top }
 }
 
 /**

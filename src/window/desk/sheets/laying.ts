@@ -1,18 +1,19 @@
-import { clamp, compare, endOf, type Doc, type Place } from '../../../common/editor'
+import { clamp, type Doc, type Place } from '../../../common/editor'
 import { pageMm } from '../../../common/volume'
 import { el } from '../../page'
 import { imageHomeOf, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
-import { desk, type View } from '../state'
+import { desk, type Page, type View } from '../state'
 import { eachPane, inView } from '../views'
-import { CHUNK_FROM, drawSeen, markUndrawn } from './chunks'
-import { fitAround, fitPaper, viewAtDeskMiddle } from './fitting'
-import { bodyOf, countSheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { drawSeen, markUndrawn } from './chunks'
+import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
+import { countSheets, laySheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
+import { reckon, sheetWith } from './reckoning'
 import { recallPages } from './remembered'
 import { dropSettling, settle, watchSheets } from './staging'
-import { paintHead, paintRunhead, readDrawing, sheetsOf, typesetHere, typesetOn } from './typesetting'
+import { paintHead, sheetsOf, typesetHere, typesetOn } from './typesetting'
 
 // A chapter laid onto fresh paper. All that its sheets are measured in comes first, so that between the paper's old text
 // and its new one nobody finds it empty, and no key is struck at nothing.
@@ -65,34 +66,33 @@ export function paginate(doc: Doc, place = 0): void {
   rooms.finds.paintFinds()
 }
 
-/** Lays a chapter beside the one in force. What is not known of it or seen follows in idle time. */
-export function pourBeside(doc: Doc): void {
+/** Lays the sheets of a chapter beside the one in force. They are drawn when they are seen, and measured in idle time. */
+export function layBeside(doc: Doc): void {
   paperFor(doc)
-  pourFirst()
+  const recalled = recallPages()
+  if (recalled) layRecalled(recalled)
+  else reckon(0)
   watchSheets()
   rooms.finds.paintFinds()
   settle()
 }
 
 /**
- * Empties the sheets of chapters beside the one in force, after a change of format or typesetting, and leaves them standing for
- * about the text they held. Nothing is measured: with the text still on them, all of it would be laid out once more.
+ * Empties the sheets of these chapters, after a change of format or typesetting, and leaves them standing for about the text they
+ * held. Nothing is measured: with the text still on them, all of it would be laid out once more.
  */
-export function emptyBeside(views: readonly View[]): void {
+export function emptySheets(views: readonly View[]): void {
   for (const view of views) inView(view, () => {
-    rooms.footnotes.bibliographyOff()
     rooms.checks.clearWaves()
     dropSettling()
-    view.stale = true
     const { openDoc, pages } = view
-    view.pages = pages.map(({ from, to }) => ({ from: clamp(openDoc!, from), to: clamp(openDoc!, to) }))
-    sheetsOf(view.stack).forEach(markUndrawn)
+    reckon(0, pages.map(({ from, to }) => ({ from, to: clamp(openDoc!, to) })))
     formatHere()
   })
 }
 
 /** Draws at once what the author sees of these chapters. The rest follows when the window has time. */
-export function drawBeside(views: readonly View[]): void {
+export function drawEmptied(views: readonly View[]): void {
   // Each head is measured. Once all sheets stand in the new format, that takes one layout.
   for (const view of views) inView(view, paintHead)
   eachPane(() => fitAround(viewAtDeskMiddle()))
@@ -100,6 +100,8 @@ export function drawBeside(views: readonly View[]): void {
     watchSheets()
     drawSeen()
   })
+  // A short chapter stands whole at once.
+  if (!settled() && !isWide(desk.view.pages.length)) fitAround(viewRead(), () => pourOn(POUR_OPEN))
   settle()
 }
 
@@ -113,67 +115,55 @@ function pourFirst(): void {
 function layRecalled(recalled: Pick<View, 'pages' | 'known'>): void {
   const { view } = desk
   Object.assign(view, recalled)
-  while (view.stack.childElementCount < view.pages.length) newSheet()
-  sheetsOf(view.stack).forEach((sheet, index) => {
-    markUndrawn(sheet)
-    paintRunhead(sheet, index)
-  })
+  laySheets(view.pages.length)
+  sheetsOf(view.stack).forEach(markUndrawn)
   if (settled()) countSheets()
 }
 
 /** A change over more sheets than this is not poured in one go. */
 const WIDE = 12
-/** Whether a change between two sheets is one that `drawAnew` is for. */
-export const isWide = (from: number, to: number): boolean => to - from > WIDE && desk.view.pages.length >= CHUNK_FROM
+/** Whether so many sheets are too many to be measured while the author waits. */
+export const isWide = (sheets: number): boolean => sheets > WIDE
 
 /**
  * Draws the chapter in force anew from a sheet on, after a change all over it. The author sees it at once where the desk stands;
  * where each sheet ends now is measured when the window has time, and until then `moved` says about where.
  */
 export function drawAnew(first: number, moved: (place: Place) => Place): void {
-  const { view } = desk
-  rooms.footnotes.bibliographyOff()
   rooms.checks.clearWaves()
-  for (let index = first; index < view.pages.length; index++) {
-    const { from, to } = view.pages[index]
-    view.pages[index] = { from: index > first ? moved(from) : from, to: moved(to) }
-    markUndrawn(bodyOf(index)!.parentElement!)
-  }
-  view.known = Math.min(view.known, first)
-  view.stale = true
-  readDrawing()
+  layReckoned(first, desk.view.pages.map((page, index) => index < first ? page : { from: page.from, to: moved(page.to) }))
   drawSeen()
-  rooms.footnotes.bibliographyOn()
-  // The sheets next to those in view were near before, and are to be reported once more.
-  watchSheets()
   settle()
 }
 
-/** Rolls the desk to an offset, pouring on until it reaches so far or the chapter ends. */
+function layReckoned(first: number, pages?: readonly Page[]): void {
+  if (reckon(first, pages)) fitPaper()
+  else rooms.footnotes.bibliographyOn()
+  // The sheets next to those in view were near before, and are to be reported once more.
+  watchSheets()
+}
+
+/** Rolls the desk to an offset, pouring on until it reaches so far, as long as that takes no more than a moment. */
 export function rollTo(place: number): void {
   const surface = desk.half.desk
-  while (place > surface.scrollHeight - surface.clientHeight && !settled()) {
+  const short = () => place > surface.scrollHeight - surface.clientHeight && !settled()
+  for (const { known } = desk.view; short() && !isWide(desk.view.known - known);) {
     pourOn(POUR_OPEN)
     fitPaper()
   }
+  if (short()) layReckoned(desk.view.known)
   surface.scrollTop = place
   drawSeen()
   settle()
 }
 
 /**
- * Pours on until a place of the chapter stands on a sheet. Whoever puts something there asks first. Sheets below the
- * measured ones hold their text all the same, so a place on them costs nothing.
+ * Has a place of the chapter stand on a sheet, though that may not be measured yet. Whoever puts something there asks first, and has
+ * the sheet drawn.
  */
 export function reach(place: Place): void {
-  const { view } = desk
-  if (!view.openDoc || !view.pages.length) return
-  const end = endOf(view.openDoc)
-  const before = view.pages.length
-  const stands = () => view.pages.some(({ from, to }) => compare(from, place) <= 0 && (compare(place, to) < 0 || compare(to, end) >= 0))
-  while (!settled() && !stands()) pourOn(POUR_OPEN)
-  if (view.pages.length === before) return rooms.footnotes.bibliographyOn()
-  fitPaper()
-  watchSheets()
+  const { openDoc, pages, known } = desk.view
+  if (!openDoc || !pages.length || sheetWith(place) >= 0) return
+  layReckoned(known)
   rooms.finds.paintFinds()
 }

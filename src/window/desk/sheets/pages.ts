@@ -27,11 +27,19 @@ export function beginOf(index: number): Place {
   return index && index <= known ? pages[index - 1].to : pages[index].from
 }
 
-/** Appends a sheet. This and `dropSheets` are the only ways in and out of a stack. */
+/** Appends a sheet. This, `laySheets` and `dropSheets` are the only ways in and out of a stack. */
 export function newSheet(): HTMLElement {
   const body = newSheetIn(desk.view.stack, desk.view.drawing)
   sheetsMoved(1)
   return body
+}
+
+/** Appends sheets until so many stand, their running heads on them. */
+export function laySheets(count: number): void {
+  const { stack, drawing } = desk.view
+  const were = stack.childElementCount
+  for (let index = were; index < count; index++) paintRunhead(newSheetIn(stack, drawing).parentElement, index)
+  if (count > were) sheetsMoved(count - were)
 }
 
 /** Takes sheets off the end until so many stand. */

@@ -3,8 +3,9 @@ import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
-import { CHUNK_FROM, drawSheets, onReach, seenSheets, waits, watchedBy } from './chunks'
-import { fitAround, fitPaper, keepSight, viewAtDeskMiddle, viewRead } from './fitting'
+import { CHUNK_FROM, drawSheets, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
+import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
+import { keepReading } from './keeping'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
 import { paintHead, readDrawing } from './typesetting'
 
@@ -16,9 +17,14 @@ const SETTLE_LATEST = 100
 /** A slice of idle time with less left than this begins no further sheet. */
 const SLICE_LEAST = 2
 /** No sheet begins after so much of it: what is done behind the last one takes its time, too. */
-const SLICE_MOST = 40
+const SLICE_MOST = 25
 /** Whether a key or a press waits for the slice to end. */
 const awaited = (): boolean => (navigator as { scheduling?: { isInputPending(): boolean } }).scheduling?.isInputPending() === true
+/** Begins a slice. What it answers tells whether another sheet has room in it. */
+export function sliceOf(deadline: IdleDeadline): () => boolean {
+  const began = performance.now()
+  return () => deadline.timeRemaining() > SLICE_LEAST && performance.now() - began < SLICE_MOST && !awaited()
+}
 
 /**
  * Does something that draws or measures in another chapter, in whichever half it stands, and puts the one in force back.
@@ -72,23 +78,23 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return settle()
-  const began = performance.now()
+  const hasRoom = sliceOf(deadline)
   const before = desk.view.pages.length
   const read = viewRead()
-  const follow = keepSight()
+  const follow = keepReading()
   rooms.writing.keepSelection(() => {
     do pourOn(1)
-    while (!settled() && deadline.timeRemaining() > SLICE_LEAST && performance.now() - began < SLICE_MOST && !awaited())
+    while (!settled() && hasRoom())
   })
   const grown = desk.view.pages.length !== before
   if (!grown) rooms.footnotes.bibliographyOn()
   if (grown && (settled() || read)) fitAround(read)
+  follow()
+  if (settled() || desk.view.pages.length !== before) watchSheets()
   if (settled()) {
-    watchSheets()
     rooms.writing.layCaret()
     rooms.finds.paintFinds()
   }
-  follow()
   settle()
 }
 
@@ -130,9 +136,33 @@ export function watchSheets(): void {
     return drawSheets()
   }
   view.loader = watchedBy(reports => atHome(view, () => {
-    onReach(reports)
+    const now = reports.filter(({ target }) => !counted(target))
+    if (now.length < reports.length) document.addEventListener('compositionend', () => atHome(view, watchSheets), { once: true })
+    drawNear(view, onReach(now))
     settle()
   }))
+}
+
+/**
+ * Whether a sheet stands in front of a character half built. The browser has counted the text up to there, and where some of it comes
+ * or goes it writes elsewhere.
+ */
+const counted = (sheet: Element): boolean =>
+  rooms.writing.composing() && Boolean(sheet.compareDocumentPosition(getSelection()!.focusNode ?? sheet) & Node.DOCUMENT_POSITION_FOLLOWING)
+
+/** Draws sheets that are not seen yet, when the window has time. The author may have gone on from them. */
+function drawNear(view: View, sheets: readonly number[]): void {
+  if (sheets.length) requestIdleCallback(deadline => atHome(view, () => {
+    if (rooms.writing.composing()) return document.addEventListener('compositionend', () => drawNear(view, sheets), { once: true })
+    const left = sheets.filter(isNear)
+    const hasRoom = sliceOf(deadline)
+    // One above those that are seen may hand text on to them.
+    const follow = keepReading()
+    do drawSheets(left.splice(0, 1))
+    while (left.length && hasRoom())
+    follow()
+    drawNear(view, left)
+  }), { timeout: SETTLE_LATEST })
 }
 
 /** Draws the text of a sheet that stands empty. */

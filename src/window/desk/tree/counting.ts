@@ -10,7 +10,7 @@ import { written } from '../chapters'
 import { workspace } from '../frame'
 import { extentInto, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, breakKey, dropsOf, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, typesetOn } from '../sheets'
+import { bodyOf, breakKey, dropsOf, pagesFresh, paintAllFolios, paintHead, pour, pourPrelude, rememberPages, sliceOf, typesetOn } from '../sheets'
 import { desk, freshView } from '../state'
 import { inView, viewAnywhere } from '../views'
 import { paintExtent } from './ends'
@@ -19,14 +19,13 @@ import { paintTree } from './rows'
 // Chapters that nobody has opened in this format have no count of sheets yet, and the volume's page numbers run through
 // them. They are poured on a stack that nobody sees, one at a time, while the window has nothing better to do.
 
-/** The latest a slice of idle time begins, and the least of it that begins another sheet, in milliseconds. */
+/** The latest a slice of idle time begins, in milliseconds. */
 const SLICE_LATEST = 200
-const SLICE_LEAST = 2
 
 /** So often what was counted goes into the order's file, in milliseconds: a long volume takes minutes, and nobody waits for it. */
 const STORED_EVERY = 5000
 
-const idleSlice = () => new Promise<IdleDeadline>(done => requestIdleCallback(done, { timeout: SLICE_LATEST }))
+const idleSlice = () => new Promise<() => boolean>(done => requestIdleCallback(deadline => done(sliceOf(deadline)), { timeout: SLICE_LATEST }))
 
 /** A count is under way. */
 let owing = false
@@ -142,7 +141,7 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
   // An empty document may keep the place of the list of sources, which fills its sheets then.
   const keepsList = showsNothing(doc) && listNamed(node.title) === 'sources'
   if (keepsList) view.citedElsewhere = await api.sources.cited(view.dir, node.id)
-  for (let slice = await idleSlice(); goesOn();) {
+  for (let hasRoom = await idleSlice(); goesOn();) {
     const owes = inView(view, () => {
       const { pages } = view
       const more = pour(pages.length, pages.at(-1)?.to ?? [0, 0], null, 1)
@@ -155,7 +154,7 @@ async function sheetsOn(scratch: HTMLElement, node: TreeChapter, doc: Doc, goesO
       rememberPages(view)
       return view.pages.length + (keepsList ? inView(view, listSheets) : 0)
     }
-    if (slice.timeRemaining() < SLICE_LEAST) slice = await idleSlice()
+    if (!hasRoom()) hasRoom = await idleSlice()
   }
   return null
 }

@@ -21,19 +21,19 @@ export const TABLE_MARKS = ['form', 'cols', 'widths', 'aligns'] as const satisfi
 
 /**
  * Takes the text between two places out, lets `change` write there, draws what that touched and puts the caret where it
- * answers. Both are one edit; the caller opens the step it belongs to. `whole` is for a sheet's worth of new paragraphs.
+ * answers. Both are one edit; the caller opens the step it belongs to.
  */
-export function applyEdit(a: Place, b: Place, change: Change, whole = false): Place {
+export function applyEdit(a: Place, b: Place, change: Change): Place {
   const doc = desk.view.openDoc!
   // In a paragraph without text what is armed is all that it is written in.
   const wiped = { ...marksOf(a, b), ...blockText(doc.blocks[b[0]]) ? null : armedMarks(b) }
-  cutStep(a, b, whole)
+  cutStep(a, b)
   const end = redraw(a, b, () => {
     const blocksWere = doc.blocks.length
     const place = change(takeOut(doc, a, b))
     stretchStep(doc.blocks.length - blocksWere)
     return place
-  }, whole)
+  })
   // What was armed served this keystroke.
   disarm()
   if (!blockText(doc.blocks[end[0]])) armAgain(end, wiped)

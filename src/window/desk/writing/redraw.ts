@@ -1,11 +1,11 @@
 import { blockLength, blockText, clamp, compare, order, showsNothing, type Doc, type Place } from '../../../common/editor'
-import { drawLine, layMarks } from '../../pour'
+import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
-import { beginOf, drawAnew, dropSheets, fitPaper, isWide, leadOf, pour, POUR_NOW, seenSheets, settle, sheetOf, watchSheets } from '../sheets'
+import { beginOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
-import { selectionRange, sheetAt } from './cursor'
+import { sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
-import { footLineOf, lineOf, numberAt, PIECE, placeDom } from './places'
+import { lineOf, numberAt, PIECE, placeDom } from './places'
 
 // The sheets after a change of the text. Those the change stands on are poured at once; what lies below only moves along in
 // the register and keeps its drawing, and is measured in idle time where its breaks may have travelled.
@@ -14,15 +14,6 @@ import { footLineOf, lineOf, numberAt, PIECE, placeDom } from './places'
 export function shifted(place: Place, b: Place, end: Place): Place {
   if (compare(place, b) <= 0) return place
   return place[0] === b[0] ? [end[0], end[1] + place[1] - b[1]] : [place[0] + end[0] - b[0], place[1]]
-}
-
-/** So many new paragraphs take a while to measure. */
-const MANY = 200
-/** Whether the author's caret and all that they see stand in front of a place. */
-function standsAhead(place: Place): boolean {
-  if (footLineOf(getSelection()!.anchorNode)) return false
-  const range = selectionRange()
-  return (!range || compare(range[1], place) < 0) && seenSheets().every(sheet => sheet <= sheetAt(place))
 }
 
 let still = false
@@ -63,10 +54,9 @@ function drawOver([home, ...gone]: readonly HTMLElement[], [last, end]: Place): 
 
 /**
  * Changes the text between two places and draws it. `change` answers where the caret belongs, and leaves the text behind
- * `b` together as the tail of a paragraph. `whole` is for so many new paragraphs that the sheets below are better poured
- * than moved.
+ * `b` together as the tail of a paragraph.
  */
-export function redraw(a: Place, b: Place, change: () => Place, whole = false): Place {
+export function redraw(a: Place, b: Place, change: () => Place): Place {
   const { view } = desk
   const { stack } = view
   const doc = view.openDoc!
@@ -78,18 +68,13 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const tail = blockText(doc.blocks[b[0]]).slice(b[1])
   const notesIn = (last: number) => doc.blocks.slice(a[0], last + 1).reduce((sum, { runs }) => sum + runs.filter(run => run.o).length, 0)
   const notesWere = notesIn(b[0])
-  const piece = a[0] === b[0] && !whole ? pieceAt(here, a, b) : null
-  const lengthsWere = !whole && isWide(here, sheetAt(b)) ? doc.blocks.map(block => blockText(block).length) : null
+  const piece = a[0] === b[0] ? pieceAt(here, a, b) : null
+  const lengthsWere = isWide(sheetAt(b) - here) ? doc.blocks.map(block => blockText(block).length) : null
 
   const pieces = still ? piecesOver(a, b) : null
 
   const end = change()
   const grown = doc.blocks.length - blocksWere
-  if (lengthsWere && !grown) {
-    drawAnew(at, place => nearby(doc, place, lengthsWere))
-    layMarks(stack, doc, view.drawing)
-    return end
-  }
   let under = b[0] + grown
   while (tail && under > a[0] && !blockText(doc.blocks[under]).endsWith(tail)) under--
   const behind: Place = [under, blockText(doc.blocks[under]).length - tail.length]
@@ -98,16 +83,13 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
     if (compare(place, b) <= 0) return order(end, behind)[0]
     return place[0] === b[0] ? shifted(place, b, behind) : [place[0] + grown, place[1]]
   }
-  // What comes behind the author holds them up for its first sheets only.
-  const late = !whole && grown > MANY && standsAhead(a)
-  if (whole || late) {
-    view.pages.length = Math.min(view.pages.length, at)
-    view.known = Math.min(view.known, at)
-    dropSheets(at + 1)
-  } else {
-    const one = a[0] === b[0] && !grown
-    moveBelow(at, moved, b[0], one ? `p[data-block="${b[0]}"]` : PIECE)
+  if (!pieces && (lengthsWere || isWide(reckonEnds(doc, a, behind).length))) {
+    drawAnew(at, lengthsWere && !grown ? place => nearby(doc, place, lengthsWere) : moved)
+    layMarks(stack, doc, view.drawing)
+    measuredLately(-1)
+    return end
   }
+  moveBelow(at, moved, b[0], a[0] === b[0] && !grown ? `p[data-block="${b[0]}"]` : PIECE)
   if (pieces) {
     const { over, end: last } = pieces
     const until = moved(last)
@@ -136,12 +118,10 @@ export function redraw(a: Place, b: Place, change: () => Place, whole = false): 
   const from: Place = at ? view.pages[at - 1].to : [0, 0]
   // The sheet before, where it need not be asked, is one of those that are poured at once.
   const now = at === here && here ? POUR_NOW - 1 : POUR_NOW
-  const owes = pour(at, from, late ? null : order(end, behind)[1], now)
-  // The chapter goes on below what came in, also before the rest of it is measured.
-  if (whole && owes) pour(view.pages.length, view.pages.at(-1)!.to, null, POUR_NOW)
+  pour(at, from, behind, now)
   // Not only where the pour stopped early: a note or citation above may have moved what sheets further down say.
   settle()
-  measuredLately(sheetAt(late ? a : end))
+  measuredLately(sheetAt(order(end, behind)[0]))
   // A paragraph or a note more or less moves the numbers below it, on sheets that were not poured too.
   if (grown || notesIn(b[0] + grown) !== notesWere) layMarks(stack, doc, view.drawing)
   if (view.pages.length === sheetsWere) rooms.footnotes.bibliographyOn()
@@ -169,7 +149,7 @@ export function remeasure([first]: Place, [last]: Place): void {
   const [a, b]: Place[] = [[first, 0], [last, blockText(openDoc!.blocks[last]).length]]
   const sheetsWere = pages.length
   const at = Math.max(0, sheetAt(a) - 1)
-  if (isWide(at, sheetAt(b))) return drawAnew(at, place => place)
+  if (isWide(sheetAt(b) - at)) return drawAnew(at, place => place)
   pour(at, at ? pages[at - 1].to : [0, 0], b, POUR_NOW)
   settle()
   if (pages.length === sheetsWere) return rooms.footnotes.bibliographyOn()

@@ -193,16 +193,16 @@ export function abandonStep(): void {
 }
 
 /**
- * Widens the open step to the paragraphs a change from `a` to `b` is about to reach, or to every one. Called before the
- * change, while they still are what they were when the step opened.
+ * Widens the open step to the paragraphs a change from `a` to `b` is about to reach. Called before the change, while they still
+ * are what they were when the step opened.
  */
-export function cutStep(a: Place, b: Place, whole = false): void {
+export function cutStep(a: Place, b: Place): void {
   const step = growing
   if (!step) return
   const { blocks } = desk.view.openDoc!
   const last = blocks.length - 1
-  const first = whole ? 0 : Math.min(a[0], last)
-  const behind = whole ? last + 1 : Math.min(Math.max(b[0], first), last) + 1
+  const first = Math.min(a[0], last)
+  const behind = Math.min(Math.max(b[0], first), last) + 1
   if (step.full) {
     Object.assign(step, { at: first, removed: behind - first, blocks: step.blocks.slice(first, behind), full: false } satisfies Partial<TextStep>)
     return

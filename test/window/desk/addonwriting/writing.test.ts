@@ -278,7 +278,7 @@ test('a book that an add-on puts behind the author holds nobody up, and goes and
     const seen = blocks.at(-1).runs.map((run: any) => run.t).join('')
     const end = [blocks.length - 1, seen.length]
     const book = '\nIt snowed.'.repeat(3000)
-    const said = () => [whole() === before ? 'as it was' : whole() === before + book ? 'all of it' : whole().length, desk.view.pages.length < 9, writing.cursorPlace()]
+    const said = () => [whole() === before ? 'as it was' : whole() === before + book ? 'all of it' : whole().length, desk.view.known < 9, writing.cursorPlace()]
     const { written } = await working.rooms.desk.writeChanges([{ act: 'insert', text: book, spot: { chapter: desk.view.shownDocId, from: end, to: end, seen } }], 'maps.tex', Date.now() + 3000)
     const steps = [written, said()]
     writing.undoText()

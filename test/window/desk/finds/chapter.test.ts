@@ -163,13 +163,12 @@ test('a change all over a long chapter shows where the author is at once, and ea
   assert.deepEqual(await desk.caret(), [150, 44])
   const [wrong, ends] = await settled()
   assert.equal(wrong, '')
-  assert.equal(await desk.run(() => {
+  await desk.run(() => {
     const { desk, sheets } = window as any
     sheets.forgetPages(desk.view.shownDocId)
     sheets.paginate(desk.view.openDoc)
-    while (!sheets.settled()) sheets.reach([219, 0])
-    return desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')
-  }), ends)
+  })
+  assert.deepEqual(await settled(), ['', ends])
 
   await desk.keys('Ctrl+z')
   assert.deepEqual(await desk.caret(), [150, 20])

@@ -169,8 +169,8 @@ test('a page pasted at the head of a long chapter waits for a few sheets, and th
     writing.oneStep(() => writing.applyEdit(end, end, () => {
       blocks.splice(4, 0, ...Array.from({ length: 60 }, () => ({ runs: [{ t: 'Snow fell.' }] })))
       return [63, 10]
-    }, true))
-    return [writing.cursorPlace(), desk.view.pages.length]
+    }))
+    return [writing.cursorPlace(), desk.view.known]
   })
   assert.deepEqual(now[0], [63, 10])
   assert.ok(now[1] < before, `${now[1]} of ${before}`)

@@ -192,3 +192,62 @@ test('steps hold each footnote once, and one that was written in as it stood in 
   await desk.keys('3*Ctrl+y')
   assert.deepEqual(await seen(), [5, 10, 'there'])
 })
+
+test('what changes a whole book at once has the author wait for the sheets before their eyes alone, and they go on reading there', async () => {
+  await desk.show(...Array.from({ length: 400 }, (_, at) => `${at} The old man walked slowly over the bridge and looked for long into the dark water. `.repeat(1 + at % 5)))
+  const settled = () => desk.run(async () => {
+    const { desk, sheets, disagreement } = window as any
+    while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    return [disagreement(), desk.view.pages.map(({ to }: { to: unknown }) => String(to)).join(' ')]
+  })
+  /** The paragraphs that begin in sight. */
+  const read = () => desk.run(() => {
+    const box = (window as any).desk.half.desk.getBoundingClientRect()
+    const inSight = ({ top, height }: DOMRect) => height > 0 && top >= box.top && top < box.bottom
+    return [...document.querySelectorAll<HTMLElement>('p[data-at="0"]')].filter(line => inSight(line.getBoundingClientRect())).map(line => Number(line.dataset.block))
+  })
+  const filled = (act: string) => desk.run(act => {
+    const { desk, writing, footTurns, working, chapters } = window as any
+    const paste = (text: string) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', text)
+      desk.view.stack.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    }
+    const { sheets } = footTurns
+    if (act === 'paste') paste('It snowed all night long, and nobody went out.\n'.repeat(2500))
+    if (act === 'type over') paste('x')
+    if (act === 'undo') writing.undoText()
+    if (act === 'redo') writing.redoText()
+    if (act === 'larger letters') {
+      working.state.book.typeset = { bookSize: 14 }
+      chapters.repaginate()
+    }
+    return footTurns.sheets - sheets
+  }, act)
+  await settled()
+  await desk.at(5, 0)
+  for (const act of ['paste', 'undo', 'redo', 'undo', 'type over', 'undo', 'larger letters']) {
+    if (act === 'type over') await desk.run(() => { (window as any).writing.setRange([20, 3], [380, 3]) })
+    if (act === 'larger letters') await desk.run(async () => {
+      const { desk: surface } = (window as any).desk.half
+      surface.scrollTop = surface.scrollHeight / 2
+      dispatchEvent(new PointerEvent('pointerdown'))
+      await new Promise(done => setTimeout(done, 200))
+    })
+    const [before] = await read()
+    const count = await filled(act)
+    assert.ok(count < 12, `${act}: ${count} sheets`)
+    const now = await read()
+    const [wrong, ends] = await settled()
+    assert.equal(wrong, '', act)
+    if (act !== 'larger letters') continue
+    const then = await read()
+    assert.ok(now.includes(before) && then.includes(before), `${before} became ${now} and ${then}`)
+    await desk.run(() => {
+      const { desk, sheets } = window as any
+      sheets.forgetPages(desk.view.shownDocId)
+      sheets.paginate(desk.view.openDoc)
+    })
+    assert.deepEqual(await settled(), ['', ends])
+  }
+})

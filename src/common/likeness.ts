@@ -22,10 +22,3 @@ const mistaken = (one: string, other: string): number => one === other ? 0 : one
 /** Whether one word may be the other with a slip of the hand or two. */
 export const isNear = (word: string, other: string): boolean =>
   Math.abs(other.length - word.length) < 3 && distance(word, other) <= Math.min(2, word.length / 3)
-
-/** Each word once, the likeliest first; among equally likely ones the order they came in. */
-export function likeliest(typed: string, words: string[]): string[] {
-  const far = new Map(words.map(word => [word, distance(typed, word)]))
-  far.delete(typed)
-  return [...far.keys()].sort((one, other) => far.get(one)! - far.get(other)!)
-}

@@ -44,6 +44,16 @@ export function lexicon(separator) {
       file(forms, form, lemma, list)
       if (!read) file(lemmas, lemma, form, list)
     },
+    /** Forgets these forms. */
+    drop(slips) {
+      for (const form of slips) {
+        for (const lemma of forms.get(form)?.keys() ?? []) {
+          const row = lemmas.get(lemma)
+          if (row?.delete(form) && !row.size) lemmas.delete(lemma)
+        }
+        forms.delete(form)
+      }
+    },
     /** The readings of a compound as those of its last part. */
     compound(form, front, head) {
       const whole = lemma => front + lemma[0].toLowerCase() + lemma.slice(1)

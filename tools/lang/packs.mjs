@@ -12,7 +12,8 @@ const { expanded } = await import('./hunspell.mjs')
 const { ding } = await import('./german/ding.mjs')
 const { english } = await import('./english.mjs')
 const { german } = await import('./german.mjs')
-const { dingText, spelling, wordnet } = await import('./sources.mjs')
+const { dingText, scowl, spelling, wordnet } = await import('./sources.mjs')
+const { wider } = await import('./wider.mjs')
 const { ENGLISH_BREAKS, GERMAN_BREAKS } = await import('./breaks.mjs')
 
 const OUT = join(ROOT, 'src/lang')
@@ -30,6 +31,7 @@ const LANGUAGES = {
     source: 'SCOWL (Kevin Atkinson), WordNet 3.0 (Princeton University), Universal Dependencies English Web Treebank, GUM corpus',
     sep: '+'.charCodeAt(0), srx: ENGLISH_BREAKS, rules: 'en', spelling: 'dictionary-en',
     words: hunspell => english(expanded(text(hunspell.aff), text(hunspell.dic)), wordnet()),
+    lists: scowl,
   },
 }
 
@@ -51,11 +53,17 @@ function listed(name) {
   const file = join(ROOT, 'tools/lang/words', `${name}.txt`)
   return existsSync(file) ? readFileSync(file, 'utf8') : ''
 }
-/** The dictionary with the words that its own list lacks; its first line counts them. */
-function completed(dic, words) {
-  const [, ...lines] = text(dic).trimEnd().split('\n')
-  const all = [...lines, ...words.split('\n').filter(Boolean)]
-  return words ? Buffer.from(`${all.length}\n${all.join('\n')}\n`) : dic
+const lines = name => listed(name).split('\n').filter(Boolean)
+
+/** The sign under which the dictionary holds what is no word, also where its rules would make one of it. */
+const FORBIDDEN = '~'
+
+/** The dictionary's two files with the words that its own list lacks, and without what is no word; a list's first line counts it. */
+function completed({ aff, dic }, words, slips) {
+  if (!words.length && !slips.size) return { aff, dic }
+  const kept = text(dic).trimEnd().split('\n').slice(1).filter(line => !slips.has(line.split('/')[0]))
+  const all = [...kept, ...words, ...[...slips].map(slip => `${slip}/${FORBIDDEN}`)]
+  return { aff: Buffer.from(`${text(aff)}\nFORBIDDENWORD ${FORBIDDEN}\n`), dic: Buffer.from(`${all.length}\n${all.join('\n')}\n`) }
 }
 
 const today = () => new Date().toISOString().slice(0, 10)
@@ -66,8 +74,12 @@ for (const [tag, language] of Object.entries(LANGUAGES)) {
   const file = join(OUT, `${tag}.pack`)
   const hunspell = spelling(language.spelling)
   const words = language.words(hunspell)
+  const [names, slips] = [lines(`${tag}.names`), new Set(lines(`${tag}.slips`))]
+  words.drop(slips)
+  const known = language.lists && wider(language.lists(), names, lines(`${tag}.often`), slips, words)
   const rules = await rulesOf(language.rules)
-  const parts = { tags: words.tags(), forms: words.forms(), aff: hunspell.aff, dic: completed(hunspell.dic, listed(tag)), often: Buffer.from(listed(`${tag}.often`)), ...learnt(tag) }
+  const spelled = completed(hunspell, [...lines(tag), ...names.map(name => `${name}/M`)], slips)
+  const parts = { tags: words.tags(), forms: words.forms(), ...spelled, often: Buffer.from(listed(`${tag}.often`)), known, ...learnt(tag) }
   const made = built => Buffer.from(pack({ tag, version: '1', built, license: language.license, source: language.source, sep: language.sep, srx: language.srx, ...rules }, parts))
   // The day stands for the content: what comes out the same keeps it.
   const old = existsSync(file) ? readFileSync(file) : null

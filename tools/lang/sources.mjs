@@ -14,6 +14,12 @@ function debian(name, ...files) {
 /** The bytes of every file of a Debian package whose path a form matches. */
 export const debianFiles = (name, path) => unpacked(name, folder => readdirSync(folder, { recursive: true }).filter(file => path.test(file)).sort().map(file => readFileSync(join(folder, file))))
 
+/** The lists of SCOWL, by kind and size, as pairs of name and text. */
+export const scowl = () => unpacked('scowl', folder => {
+  const lists = join(folder, 'usr/share/dict/scowl')
+  return readdirSync(lists).sort().map(name => [name, readFileSync(join(lists, name), 'utf8')])
+})
+
 /** What `read` makes of a Debian package laid out in a folder, which goes again. */
 function unpacked(name, read) {
   const folder = mkdtempSync(join(tmpdir(), 'packs-'))

@@ -11,7 +11,8 @@ export type Ask =
   | { act: 'close'; tag: string }
   /** Those of the words that none of the languages knows; none where none of them stands open. */
   | { act: 'wrong'; tags: string[]; words: string[] }
-  | { act: 'suggest'; tags: string[]; word: string }
+  /** What a word may have been meant for, the likeliest first; `near` are the author's own words that may be it. */
+  | { act: 'suggest'; tags: string[]; word: string; near: string[] }
 export interface Question { id: number; ask: Ask }
 export interface Answer { id: number; words?: string[]; fault?: string }
 

@@ -1,4 +1,4 @@
-import { isNear, likeliest } from '../../../common/likeness'
+import { isNear } from '../../../common/likeness'
 import { LANGUAGE, LANGUAGES, type Language } from '../../../common/volume'
 import type { Spelling } from '../../doors/behind'
 import { isFault } from '../packagefile'
@@ -86,11 +86,12 @@ async function wrong(dir: unknown, langs: unknown, asked: string[]): Promise<str
 async function suggest(dir: unknown, langs: unknown, word: unknown): Promise<string[]> {
   if (typeof word !== 'string' || !word) return []
   const tags = await ready(languages(langs))
-  const found = tags.length ? await ask({ act: 'suggest', tags, word }) : []
   // A name is mistyped as easily as any other word.
   const near = words(dir).filter(own => isNear(word, own))
-  // The dictionaries write the straight apostrophe; the author's own form stays.
-  return likeliest(word, [...near, ...word.includes('’') ? found.map(other => other.replaceAll("'", '’')) : found])
+  if (!tags.length && !near.length) return []
+  const found = await ask({ act: 'suggest', tags, word, near })
+  // The dictionaries write the straight apostrophe, a manuscript the curly one, unless its author does not.
+  return word.includes("'") ? found : found.map(other => other.replaceAll("'", '’'))
 }
 
 /** The language that knows most of the words; the first named where they are equal. */

@@ -47,6 +47,31 @@ test('whatever was typed where, a chapter breaks in the end as if it were poured
   assert.equal(edited, fresh)
 })
 
+test('a passage that goes before its sheets are measured takes them along', async () => {
+  const [edited, fresh] = await sheet.run(async () => {
+    const { show, chapterOf, desk, sheets, rooms, type, settled, ends } = window as any
+    await show('Gone', [chapterOf(...Array.from({ length: 900 }, (_, at) => `Line ${at}.`))])
+    // Three sheets come in above, which it has not been moved by when it goes.
+    const { pages } = desk.view
+    const [first, last] = [8, 17].map(at => pages[at].from[0])
+    const more = 3 * (pages[5].from[0] - pages[4].from[0])
+    for (let line = 0; line < more; line++) type([0, 0], '', 'insertParagraph')
+    const selection = getSelection()!
+    const [anchor, focus] = [first, last].map(block => {
+      rooms.writing.setCursor([block + more, 0])
+      return [selection.focusNode!, selection.focusOffset] as const
+    })
+    selection.setBaseAndExtent(...anchor, ...focus)
+    desk.view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'deleteContentBackward', bubbles: true, cancelable: true }))
+    await settled()
+    const edited = ends()
+    sheets.paginate(desk.view.openDoc)
+    await settled()
+    return [edited, ends()]
+  })
+  assert.equal(edited, fresh)
+})
+
 test('among long notes too, whose rest stands overleaf', async () => {
   const [edited, fresh, pages] = await sheet.run(async () => {
     const { show, chapterOf, desk, sheets, type, settled } = window as any

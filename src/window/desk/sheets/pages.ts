@@ -127,10 +127,13 @@ export function measured(at: number, through: number, whole: boolean): void {
   if (view.countedId === null && settled()) countSheets()
 }
 
-/** The first sheet from `index` on that does not begin where the one before it ends. An earlier pour stopped above it. */
+/**
+ * The first sheet from `index` on that does not begin where the one before it ends: an earlier pour stopped above it. One that
+ * holds no text may be left of a passage that is gone.
+ */
 function seamBelow(index: number): number {
   const { pages } = desk.view
-  while (index < pages.length && compare(pages[index].from, pages[index - 1].to) === 0) index++
+  while (index < pages.length && compare(pages[index].from, pages[index - 1].to) === 0 && compare(pages[index].from, pages[index].to) < 0) index++
   return index
 }
 

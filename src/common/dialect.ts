@@ -1,7 +1,10 @@
 // A dialect has a grammar of its own: "we was", "he come", "never told no one". In plain English the same words are mistakes,
 // and what tells the two apart is the company they keep, such as "ain't", "nowt", "yonder" or "goin'".
 
-/** Who speaks a dialect in a chapter: only its people, between quotation marks, or the narrator as well. */
+/**
+ * Who speaks as he likes in a chapter: the narrator as well (`told`), or only its people (`said`), between quotation marks.
+ * Whoever lets them do so is at home in English, and so means an odd turn of his own.
+ */
 export type Dialect = 'said' | 'told'
 
 const listed = (words: string): string => words.trim().replace(/\s+/g, '|').replaceAll("'", "['’]")
@@ -25,6 +28,22 @@ const GRAMMAR = anywhere(
 )
 /** What a learner may do all the time, and so does the English of the Caribbean: "she tell him". */
 const BARE = anywhere('(?<!\\b(?:can|could|did|do|does|let|may|might|must|shall|should|that|will|would) )(?:he|she|it) (?:ask|bring|call|feel|find|get|go|hold|know|look|make|pull|push|say|see|sit|stand|start|take|tell|think|turn|walk|want)')
+
+/** What whoever learns English writes again and again, and who is at home in it next to never. */
+const SLIPS = anywhere(
+  '(?<!\\b(?:and|as|can|could|did|do|does|had|have|heard?|help|helped|if|let|made|make|may|might|must|or|saw|see|shall|should|than|that|till|to|until|will|would) )(?:he|she) (?:bring|buy|come|get|give|go|help|know|like|live|love|make|need|play|speak|study|take|teach|think|try|want|watch|work|write)',
+  '(?:people|children|students|parents) (?:is|has|likes|wants|thinks)', '(?:we|they) (?:has|is|goes|likes|wants)', '(?:am|is|are) agree', '(?:can|could|must|should) to (?!and)\\p{L}+',
+  "did(?:n['’]t| not) (?:came|got|had|knew|liked|made|said|saw|spoke|told|took|understood|wanted|was|went|were)", '(?:have|has) (?:ate|began|came|did|forgot|gave|saw|spoke|took|went|wrote)', 'to (?:bought|came|gave|goes|has|makes|saw|told|took|went)',
+  '(?:need|needs|want|wants|wanted|would like) (?:bring|buy|come|get|know|learn|make|see|speak|tell|visit)', '(?:enjoy|enjoyed|finish|finished|recommended) to (?!be|me|him|her|us|them)\\p{L}+',
+  '(?:two|three|four|five|six|ten|many|several|these|those) (?:book|brother|city|dog|friend|language|person|place|problem|reason|student|thing|week|word|year)(?! old)', '(?:a lot of|lots of|one of the|one of my) (?:advantage|book|city|country|friend|person|place|problem|reason|student|thing)',
+  'all the people|much (?:cars|friends|people|places|problems|students|things)', '(?:very|so|too) much (?:bad|beautiful|big|difficult|expensive|good|important|interesting)', 'more (?:better|bigger|cheap|cheaper|easier|easy|faster|happier|happy|harder|older|worse)',
+  'a (?:animal|answer|apple|easy|email|english|example|exam|expensive|idea|important|interesting|island|office|old|opportunity)', '(?:am|is|was|become|became|as) (?:doctor|engineer|nurse|student|teacher)',
+  '(?:in|at|on|to) (?:airport|beginning of|bathroom|cinema|end of|internet|kitchen|last week|next week|next year|same|station|supermarket|weekends?)', 'in (?:monday|tuesday|wednesday|thursday|friday|saturday|sunday)', 'the (?:life|nature|english|football|tennis) (?:is|in my)',
+  'since (?:\\p{L}+ )?(?:two|three|four|five|six|ten|many|several|\\d+) (?:days|weeks|months|years)', 'have \\d+ years', 'listen(?:ed|ing)? (?:music|the|to the music)|wait(?:ed|ing)? (?:me|him|her|us)|(?:explain|explained|said) (?:me|him|us)|discuss(?:ed)? about|arrived? to|married with|depends of|responsible of|go to (?:abroad|home|shopping)',
+  'everyday(?= *(?:[.,]|after|and|because|but|for|from|I|in|we))', listed(`advices equipments furnitures homeworks informations knowledges luggages alot arent beautifull becouse becuase beleive cant comming confortable definitly didnt diffrent doesnt dont enviroment exemple experiance finaly freind
+    goverment havent intresting isnt litle neccessary noice nessesary peaple recieve succesful thats tomorow truely untill usefull verry wasnt wether wich wonderfull writting youre`),
+)
+const SMALL = /(?<=\p{Ll},? )i(?= \p{Ll}|['’]m )/gu
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
 export function speeches(text: string): (at: number) => boolean {
@@ -50,7 +69,7 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
 export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0 || new Set([...text.matchAll(GRAMMAR)].map(([found]) => found.toLowerCase())).size > 3
 
 /** What a paragraph has of a dialect, between quotation marks (`said`) and outside them. */
-export interface Traces { length: number; signs: number; grammar: string[]; bare: number; said: { signs: number; grammar: number } }
+export interface Traces { length: number; signs: number; grammar: string[]; bare: number; slips: number; said: { signs: number; grammar: number } }
 
 export function tracesOf(text: string): Traces {
   const spoken = speeches(text)
@@ -59,8 +78,8 @@ export function tracesOf(text: string): Traces {
     const words = (said: boolean) => all.filter(({ index }) => spoken(index) === said).map(([found]) => found.toLowerCase())
     return [words(true), words(false)]
   }
-  const [signs, grammar, bare] = [SIGNS, GRAMMAR, BARE].map(found)
-  return { length: text.length, signs: signs[1].length, grammar: grammar[1], bare: bare[1].length, said: { signs: signs[0].length, grammar: grammar[0].length + bare[0].length } }
+  const [signs, grammar, bare, slips, small] = [SIGNS, GRAMMAR, BARE, SLIPS, SMALL].map(found)
+  return { length: text.length, signs: signs[1].length, grammar: grammar[1], bare: bare[1].length, slips: slips[1].length + small[1].length, said: { signs: signs[0].length, grammar: grammar[0].length + bare[0].length } }
 }
 
 /** Less text than this may be full of mistakes and no dialect. */
@@ -78,5 +97,6 @@ export function dialectOf(paragraphs: readonly Traces[]): Dialect | null {
   if (told) return 'told'
   // Who tells it without such mistakes has people make them on purpose.
   const [said, heard] = [sum(({ said }) => said.signs), sum(({ said }) => said.grammar)]
-  return said > 2 && every(20_000, said) || length > PAGE && heard > 2 && every(5000, heard) && !every(4000, grammar + bare) ? 'said' : null
+  return said > 2 && every(20_000, said) || length > PAGE && heard > 2 && every(5000, heard) && !every(4000, grammar + bare)
+    || length > 3 * PAGE && !every(4000, sum(({ slips }) => slips)) ? 'said' : null
 }

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { load } from '../../../../../src/main/language'
+import { minded } from '../../../../../src/main/language/grammar/own/english/folk'
 import { isFault } from '../../../../../src/main/language/packagefile'
 
 const speaker = load('en-US')
@@ -162,4 +163,14 @@ const GOOD = `
 test('good sentences are left alone', () => {
   const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))
   assert.deepEqual(found, [])
+})
+
+test('who is at home in English means what only learners get wrong, and has people speak as they like', () => {
+  const left = (text: string, dialect: 'said' | null) => speaker.check(text).filter(minded(text, dialect)).map(({ at, length }) => text.slice(at, at + length))
+  const cases = [
+    ['He works in bank, and he was very happy.', ['bank'], []],
+    ['“He have no money,” said the porter. “Me own mother says so.”', ['have', 'Me'], []],
+    ['The porter have no money, and the dog wagged it’s tail.', ['have', 'it’s'], ['have', 'it’s']],
+  ] as const
+  for (const [text, alone, said] of cases) assert.deepEqual([left(text, null), left(text, 'said')], [alone, said])
 })

@@ -222,7 +222,7 @@ const SOUNDS = table(MEANT, `
 
   PRP$|daily|normal|social|whole|entire|real|own|family|private [live] STOP|was|is|in|with|has|had|there|because|but > life
   THE|save|saved|JJ|of|normal|daily [lifes] > lives
-  THE|JJ|in|of|this [believe] .|in|that|is|was|and > belief
+  the|this|my|his|her|their|our|JJ|in|of [believe] .|in|that|is|was|and > belief
   THE|JJ|different|religious|strong [believes] .|and|are|about|in|that|were > beliefs
   SUBJECT|to|MODAL [belief] .|in|that|it|OBJECT|me|you > believe
   to|MODAL|SUBJECT [proof] that|it|OBJECT|THE|how|his|to > prove

@@ -9,11 +9,21 @@ const isGrammar = (rule: string): boolean => rule.startsWith('ENGLISH_') ? !SLIP
 /** What is left out in speech: "Nice car", "I lose him in market". */
 const CLIPPED = set('ENGLISH_ARTICLE ENGLISH_IT')
 
+export const LEARNERS = '_LEARNERS'
+/** What only those stumble over who learn English: who is at home in it means a sentence that looks so. */
+const FOREIGN = set(`ENGLISH_ADVERB ENGLISH_ARTICLE ENGLISH_COMMA ENGLISH_COMPANIONS ENGLISH_DEGREE ENGLISH_GERUND ENGLISH_IF ENGLISH_IT ENGLISH_LASTING ENGLISH_MAKE ENGLISH_MUCH ENGLISH_ORDER ENGLISH_QUESTION ENGLISH_SECOND_VERB ENGLISH_TWICE
+  ENGLISH_TWOFOLD ENGLISH_UNCOUNTED ENGLISH_WANT`)
+const isForeign = (rule: string): boolean => rule.endsWith(LEARNERS) || FOREIGN.has(rule)
+
+/** Words that a dialect has in other places: "me own mother", "them mules". */
+const SMALL = set('a an and are as be by come do done give he her him his in is me no of off on one our that the them they to us was we were what with you your')
+
 /** Whether a finding stands in a paragraph as a mistake; `dialect` tells who speaks one in its chapter. */
 export function minded(text: string, dialect: Dialect | null = null): (finding: Finding) => boolean {
   let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
-  return ({ rule, at }) => {
-    if (!isGrammar(rule)) return true
+  return ({ rule, at, length }) => {
+    if (dialect && isForeign(rule)) return false
+    if (!isGrammar(rule) && !(rule === 'ENGLISH_SOUNDS' && SMALL.has(text.slice(at, at + length).toLowerCase()))) return true
     if (folk ??= dialect === 'told' || inDialect(text)) return false
     return !(dialect === 'said' || CLIPPED.has(rule)) || !(spoken ??= speeches(text))(at)
   }

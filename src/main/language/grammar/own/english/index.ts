@@ -9,6 +9,7 @@ import { CONFUSED } from './confused'
 import { DEGREES } from './degrees'
 import { EXPRESSIONS } from './expressions'
 import { finding, FIRST, lineOf, type Rule } from './line'
+import { LEARNERS } from './folk'
 import { HABITS } from './habits'
 import { INFINITIVES } from './infinitives'
 import { NOUNS } from './nouns'
@@ -23,10 +24,13 @@ import { SIGNS } from './signs'
 import { TIMES } from './times'
 import { VERBS } from './verbs'
 
+/** Rules for those who learn English have ids of their own where others have the same. */
+const learners = (rules: [string, Rule][]): [string, Rule][] => rules.map(([id, rule]) => [id + LEARNERS, rule])
+
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...HABITS, ...ORDER, ...INFINITIVES, ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
-  ...TIMES, ...POSITIONS, ...SEVERAL, ...LEADS,
+  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...learners(TIMES), ...POSITIONS, ...learners(SEVERAL), ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
 
 export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]

@@ -4,11 +4,10 @@ import { join } from 'node:path'
 import { minimumSize } from '../common/zoom'
 import { makeFolder } from './files/whole'
 import { HOME } from './place'
-import * as settings from './settings'
 import { callChromium, type Calling } from './shell/call'
 import { Running } from './shell/instance'
 import { quiet } from './windows/aside'
-import { firstBackdrop } from './windows/backdrop'
+import { firstLook } from './windows/firstlook'
 
 // The program's first script. Chromium takes longest at a start, so this one only calls it, and all else is read while it comes up.
 // It is built by itself, in the older form of a module, which Node reads sooner: what it imports is not shared with the rest.
@@ -34,12 +33,10 @@ function userData(): string {
 async function begin(): Promise<void> {
   const data = userData()
   makeFolder(data)
-  const { theme, windowSize } = settings.load(data)
+  const { ground, windowSize } = firstLook(data) ?? (await rest()).look(data)
   const least = minimumSize()
   const calling: Calling = {
-    data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')),
-    // The first window may stand on the colour of an add-on's theme, which only their shelf knows.
-    ground: theme.includes('/') ? (await rest()).addedGround(data) : firstBackdrop(),
+    data, quiet: quiet(), title: 'Calvenor Writing', icon: readFileSync(join(HOME, 'assets/icon.png')), ground,
     // Smaller it never is, and a window that grows while its first page loads costs that page time.
     place: { width: Math.max(windowSize.width, least.width), height: Math.max(windowSize.height, least.height), maximised: windowSize.maximized },
   }

@@ -5,12 +5,13 @@ import * as settings from './settings'
 import { layShell } from './shell'
 import type { Called, Calling } from './shell/call'
 import { firstBackdrop } from './windows/backdrop'
+import type { FirstLook } from './windows/firstlook'
 
-/** The ground of the first window where its theme is an add-on's. */
-export function addedGround(data: string): string {
+/** How the first window looks, by the whole record and the shelf of add-ons, whose themes it may stand on. */
+export function look(data: string): FirstLook {
   settings.load(data)
   findAddons(data)
-  return firstBackdrop()
+  return { ground: firstBackdrop(), windowSize: settings.all().windowSize }
 }
 
 /** Opens the program's rooms while the Chromium that was called comes up. */

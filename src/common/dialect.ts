@@ -12,7 +12,7 @@ const anywhere = (...forms: string[]): RegExp => new RegExp(`(?<![\\p{L}\\p{N}'â
 
 /** What nobody writes who means to write the English of today, however badly. */
 const SIGNS = anywhere(listed(`
-  ain't hain't tain't 'tain't warn't wan't idn't wadn't y'all ya gwine 'em 'im 'er 'ee 'un 'uns 'ere 'ow 'ad 'cause 'cos 'bout 'fore 'spect ol' o' an' th' wi' fo' yer ye thou thee thy thine hath doth nay aye och
+  ain't hain't tain't 'tain't warn't wan't idn't wadn't y'all ya gwine 'em 'im 'er 'ee 'un 'uns 'ere 'ow 'ad 'cause 'cos 'bout 'fore 'spect ol' o' an' th' wi' fo' yer ye thou thee thy thine hath doth saith cometh goeth raineth knoweth maketh giveth taketh speaketh nay aye och
   nowt owt summat summut nobbut allus mebbe yaller feller fellers critter critters varmint varmints arvo gurt oughter hafta afore afeared afeard skeered yonder
   didna dinna canna couldna wouldna wasna isna hasna havena shouldna dinnae didnae cannae couldnae wouldnae wasnae wisnae isnae havenae willnae nae naebody hae gie frae fae whaur wisht
   hissen thissen meself mesen youse ourn yourn hern hisn theirn sez wot wuz dey dese dose dere wid massa young'un young'uns

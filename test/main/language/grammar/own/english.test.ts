@@ -80,7 +80,7 @@ const FAULTS: Record<string, string> = {
     He left without [say > saying] a word.`,
   ENGLISH_MAKE: `
     He let me [to drive > drive] his car.`,
-  ENGLISH_PAST: `
+  ENGLISH_PAST_LEARNERS: `
     Yesterday I [go > went] to the market.
     I [have seen > saw] him yesterday.`,
   ENGLISH_NUMBER: `

@@ -1,4 +1,4 @@
-import { manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, SUBJECTS, verbless, type Number } from './clause'
+import { AMOUNTS, manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, SUBJECTS, verbless, type Number } from './clause'
 import { MASS } from './nouns'
 import { SOMEONE } from './usual'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
@@ -44,10 +44,14 @@ const agreeing: Rule = (line, at) => {
   const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low) && !words.slice(who.head + 1, at).some(isNoun)
   // What can be nothing but a verb is one, whatever it looks like here.
   const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
-  const tense = sure || /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && verbless(words, at)
+  const tense = sure || /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && !SOMEBODY.has(words[who.head].low) && words[at - 1].low !== 'just' && verbless(words, at)
   const next = words[at + 1]
   if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
-  if (verb.low === 'use' && next.low === 'to') return
+  if (verb.low === 'use' && next.low === 'to' || /^(?:gonna|wanna|gotta)$/.test(words[at - 1].low)) return
+  // "No coal means no bricks", "Three knocks means run", "Calls forth winds"
+  if (/^means?$/.test(verb.low) && who.number === 'many' && !SUBJECTS.has(words[who.head].low) || who.number === 'many' && words[who.from - 1].low === '' && may(words[who.head], 'VBZ') && may(verb, 'NNS')) return
+  // "a few diagnostics reveal", "A dozen eggs is a dozen reasons"
+  if ((who.number === 'one' || /^(?:is|was)$/.test(verb.low)) && /^(?:few|couple|dozen|hundred|thousand|number)$/.test(words[who.from + 1].low)) return
   if (pronoun ? !tense && (SELDOM.has(verb.low) || may(verb, 'JJ RB IN CC DT PRP')) || SELDOM.has(verb.low) && verb.tag !== 'VBP' && verb.tag !== 'VBZ' : !tense) return
   const right = fitting(line, verb, who.number)
   if (!right) return
@@ -81,6 +85,8 @@ const agreeing: Rule = (line, at) => {
       || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
   } else if (may(verb, 'NNS') && !tense) return
   const found = whole(line, at, right, SAYS[who.number])
+  // "If she get another night's rest" is how it was written once.
+  if (who.number === 'one' && verb.tag !== 'VBZ' && !/^(?:are|am|do)$/.test(verb.low) && /^(?:if|lest|though|unless|till|until|ere|whether|provided|before|except)$/.test(words[who.from - 1].low)) found.meant = true
   // "He come in" may be "comes" or "came".
   const past = who.number === 'one' && !ONE[verb.low] ? line.form(verb, 'VBD') : ''
   return past && past !== verb.low ? { ...found, offers: line.past ? [past, right] : [right, past] } : found
@@ -93,7 +99,8 @@ const relative: Rule = (line, at) => {
   const place = /^(?:always|never|often|sometimes|usually|really|only|still|also)$/.test(words[at + 2].low) ? at + 3 : at + 2
   const verb = words[place]
   const kind = words[at - 1].low === 'of' && /^(?:kind|sort|type)$/.test(words[at - 2].low)
-  if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
+  // "The man scarce lives who is"
+  if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || words[at - 1].tag === 'RB' && may(noun, 'VBZ') || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
   if (!kind && (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low))) return
   // "something about his voice that make": whatever the clause speaks of, it is as many.
   const outer = words[phraseFrom(words, at) - 2]
@@ -145,7 +152,8 @@ const existing: Rule = (line, at) => {
   else if (/^(?:a|an|the|that|one|nothing|something|more|less|enough|about|over|almost)$/.test(first.low)) return
   const from = place
   while (/^(?:JJ[RS]?|CD|DT|VBN|VBG|PRP\$|RB)$/.test(words[place].tag) && place < from + 5) place++
-  if (!manyNouns(words[place]) && !(words[place].low === 'people')) return
+  // "There was ten minutes' work"
+  if (!manyNouns(words[place]) && !(words[place].low === 'people') || AMOUNTS.has(words[place].low)) return
   if (words[place].low !== 'people' && place === from && !opens(words[at - 1])) return
   return SEVERAL.has(words[from].low) || /^(?:JJ|NNS|CD|DT)$/.test(words[from].tag) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
 }
@@ -305,7 +313,7 @@ const hiddenOne: Rule = (line, at) => {
 /** "If I was you": so do people speak, but no narrator. */
 const imagined: Rule = ({ words }, at) => {
   const [first, who, was, you] = words.slice(at, at + 4)
-  return first.low === 'if' && who.low === 'i' && was.low === 'was' && you.low === 'you' && !was.spoken ? mark(at + 2, at + 2, 'were', 'Did you mean “were”?') : null
+  return first.low === 'if' && who.low === 'i' && was.low === 'was' && you.low === 'you' && !was.spoken ? { ...mark(at + 2, at + 2, 'were', 'Did you mean “were”?'), meant: true } : null
 }
 
 /** "Who want to go first?" */

@@ -3,7 +3,7 @@ import { COUNTED } from './usual'
 
 // "a" or "an" follows the sound of the next word, not its first letter.
 
-const CONSONANT = /^(?:uni(?:[^dmns]|di|mod|s[eo])|uni$|unio|use|usu|usa[bg]|util|utop|uto|u$|u-|eu|ewe|ewer|one(?:$|s$|-|r|ness)|once|unanim|ubiq|ukul|uran|urin|usurp|ufo|uk$|ural|urea|uvu|uter|ura|ute|usb|us$|ouija|ouag|iou$)/
+const CONSONANT = /^(?:uni(?:[^dmns]|di|mod|s[eo])|uni$|unio|use|usu|usa[bg]|util|utop|uto|u$|u-|eu|ewe|ewer|one(?:$|s$|-|r|ness)|once|unanim|ubiq|ukul|uran|urin|usurp|ufo|uk$|ukel|uret|ural|urea|uvu|uter|ura|ute|usb|us$|ouija|ouag|iou$)/
 const VOWEL = /^(?:hour|heir|honest|honou?r)/
 /** Said with an h or without one. */
 const EITHER = /^(?:hist|hotel|habit|hered|herb|humb|hallu|hyster|harmon|heroi|hibis|homage|herbal|hilar|hypoth|hyp)/

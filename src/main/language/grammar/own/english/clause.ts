@@ -33,10 +33,11 @@ export function beforeAdverbs(words: Word[], at: number): number {
 /** Nouns that may go with a verb in the plural although they are one: "a number of people were". */
 export const GATHERED = set(`number lot majority minority couple group pair variety range series handful bunch dozen hundred thousand million rest half quarter third part percent plenty crowd team staff crew police family people public
   band audience committee government company class army majority none kind sort type species means cattle dice fish sheep deer offspring youth faculty press media data pack host score load ton flock herd gang party clergy folk trio top selection array set stack pile heap total mix mixture
-  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world jury choir orchestra regiment battalion platoon congregation council parish`)
+  proportion percentage fraction bulk remainder abundance multitude host succession assortment plethora wealth cast panel generation enemy townsfolk menfolk womenfolk kinfolk livestock poultry vermin kin yeomanry management mass great world jury choir orchestra regiment battalion platoon congregation council parish
+  gallery opposition cabinet chorus convoy fleet guard garrison tribe troupe troop squad squadron ministry department firm board faction mob household court village school union league nobility aristocracy gentry peasantry fauna flora bacteria protozoa algae larvae body entourage retinue cavalry infantry artillery navy bench elite`)
 /** Plurals that can be one thing or one amount. */
 const ALWAYS_ONE = set('news series means politics mathematics physics economics ethics athletics species headquarters works barracks crossroads gallows lots thanks data media measles mumps billiards diabetes statistics linguistics gymnastics odds acoustics tactics remains states kudos')
-const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
+export const AMOUNTS = set(`centuries generations ages years months weeks days hours minutes seconds miles dollars pounds euros cents feet inches meters metres kilometers kilometres degrees percent times
   leagues paces blocks doors streets rows strides floors flights storeys stories furlongs fathoms lengths nations kilos tons ounces yards steps sides thousands hundreds dozens moves points bucks credits gallons liters litres acres knots beers measures`)
 
 /** Whether no verb but perhaps the one at a place can carry the clause around it. */
@@ -114,7 +115,9 @@ export function subject(words: Word[], at: number): Subject | null {
     || !turned && !second && /^(?:and|or|nor|as|like|but|than|,)$/.test(edge.low) && !comma(words, from) || /^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
   const noun = words[head]
   if (noun.low === 'police') return { number: 'many', from, head }
-  if (SOMEBODY.has(noun.low) && from === head || noun.tag === 'NNP' && head === place && named(words, from, head)
+  // "England were two up": a name may be a side's or a firm's.
+  const side = /^(?:are|have|were)$/.test(words[at].low) && !titled(words, from)
+  if (SOMEBODY.has(noun.low) && from === head || !side && noun.tag === 'NNP' && head === place && named(words, from, head)
     && (titled(words, from) || may(noun, 'NNP') || /^(?:have|were)$/.test(words[at].low) && !noun.low.endsWith('s'))) return { number: 'one', from, head }
   // "Ten miles is a long way"
   if (AMOUNTS.has(noun.low) && words.slice(from, head + 1).some(({ tag, low }) => tag === 'CD' || /^(?:few|many|several|last|next|past)$/.test(low) || from === head)) return null

@@ -2,8 +2,9 @@ import { isVerb, mark, may, type Rule } from './line'
 import { table } from './rows'
 
 const compounds = table('Here this is one word: “%”.', `
-  [some|any|every body] VB*|MD|else|in|. > somebody|anybody|everybody
-  [no body] knows|knew|came|wants|wanted|likes|liked|can|could|will|would|is|has|else > nobody
+  [some body] VBZ|VBP|VBD|MD|else|. > somebody
+  [any|every body] else|knows|knew|likes|thinks|wants|loves > anybody|everybody
+  [no body] knows|knew|wants|wanted|likes|liked|else > nobody
   [any|every|some thing] > anything|everything|something
   [no thing] is|was|else|. > nothing
   [some|any|no|every where] .|else|in|near|to|and|i|he|she|we > somewhere|anywhere|nowhere|everywhere
@@ -14,7 +15,7 @@ const compounds = table('Here this is one word: “%”.', `
   [with out] THE|OBJECT|VBG|any|a|NN|NNS|me > without
   [in side] the|of|THE|. > inside
   [out side] the|of|THE|.|and|in > outside
-  [up|down stairs] .|and|to|with|in|again|when > upstairs|downstairs
+  [up|down stairs] STOP|to|when > upstairs|downstairs
   [to gether] > together
   [al ready] > already
   [al ways] > always
@@ -27,12 +28,12 @@ const compounds = table('Here this is one word: “%”.', `
   !first|second|third|high|low|middle|upper|lower|working|world [class room|rooms|mate|mates] > classroom|classrooms|classmate|classmates
   [bed room|rooms] > bedroom|bedrooms
   [bath room|rooms] > bathroom|bathrooms
-  [week end|ends] .|i|we|he|she|they|and|in|at|to|with > weekend|weekends
+  [week end] .|i|we|he|she|they|and|in|at|to|with > weekend
   [news paper|papers] > newspaper|newspapers
   my|your|his|her|our|their|the|some|much|no|any|of|do|did|does|doing [home work] .|and|for|to|in|was|is|every > homework
   do|did|does|done|doing|with|some|of|all the|my|her? [house work] > housework
   [house wife|wives] > housewife|housewives
-  [foot ball|step|steps|print|prints] > football|footstep|footsteps|footprint|footprints
+  !a|one|his|her|my|each|left|right|other|no [foot ball|step|steps|print|prints] > football|footstep|footsteps|footprint|footprints
   [basket ball] > basketball
   [girl|boy friend] > girlfriend|boyfriend
   [girl|boy friends] > girlfriends|boyfriends
@@ -46,15 +47,15 @@ const compounds = table('Here this is one word: “%”.', `
   [under stand|neath] > understand|underneath
   [under stood] > understood
   [every|no where] > everywhere|nowhere
-  [back ground|pack] .|and|of|in|was|with|is|to > background|backpack
+  the|a|my|his|her|your|their|our [back ground|pack] .|and|of|in|was|with|is|to > background|backpack
   [key board] > keyboard
   [note book|books] > notebook|notebooks
   [snow man|ball|balls|flake|flakes] > snowman|snowball|snowballs|snowflake|snowflakes
-  [rain coat|bow|drops|drop] > raincoat|rainbow|raindrops|raindrop
+  [rain coat|bow] > raincoat|rainbow
   [police man|men|woman] > policeman|policemen|policewoman
   [fire man|men|works|place|fighter|fighters] > fireman|firemen|fireworks|fireplace|firefighter|firefighters
   [book shelf|shelves] > bookshelf|bookshelves
-  [break fast] > breakfast
+  have|had|has|for|eat|ate|after|before|my|our [break fast] > breakfast
   this|that|the|every|in|all|sunday|monday|saturday|friday|good|late [after noon] > afternoon
   [mid night] > midnight
   [life time|style] > lifetime|lifestyle
@@ -74,25 +75,26 @@ const compounds = table('Here this is one word: “%”.', `
   i|he|she|they|baby was|were|is|am [a sleep] > asleep
   wide|lay|stay|stayed|kept|half [a wake] > awake
   i|he|she|they|baby was|were|is|am [a wake] > awake
-  was|were|is|are|still|be|stay|me|him [a live] .|and|when > alive
+  was|were|is|are|still|be|stay|me|him [a live] STOP|when > alive
   turned|turn|look|looked|walked|went|moved|gathered [a round] .|the|and > around
   straight|far|right|go|went|walked|look|looked [a head] .|of|and > ahead
-  once|back|again|over|never|do|it [a gain] . > again
-  all|left|was|is|me|him|her|live|lived|leave [a lone] .|in|and|at|with|for|because > alone
+  once|back|never [a gain] STOP > again
+  all|left|was|is|me|him|her|live|lived|leave [a lone] STOP|because > alone
   [can not] VB|be|. > cannot
   START|and|but|, [may be] SUBJECT|it|there|you > maybe
   went|ran|walked|drove|moved|go|far|run|right|threw|turned|fly|flew|put|give|gave|stay|passed|looked [a way] .|from|with|and|when > away
-  BE|get|got|'m [all ready] VBN|gone|a|the|here|there|know|left|late|too|dark > already
+  BE|'m [all ready] VBN|gone|left|late|dark > already
   sailed|got|ran|fell|drove|jumped|climbed|burst|threw|dived|crashed|bumped [in to] the|a|his|her|my > into
   SUBJECT|it|you|this|that|there [maybe] JJ|VBN|VBG|a|the|in|at|able|CD|late > may be
-  ^ SUBJECT VB*|VBD|MD THE? NN|it|up? [everyday] . > every day
-  VB*|VBD|home|there|here|school|work|him|her|it|me|them|english|up|milk|coffee|exercise|ANY [everyday] . > every day
+  ^ SUBJECT VB*|VBD|MD THE NN [everyday] STOP > every day
+  ^ SUBJECT VB*|VBD|MD NN|it|up? [everyday] STOP > every day
+  VB*|VBD|home|there|here|school|work|him|her|it|me|them|english|up|milk|coffee|exercise [everyday] STOP > every day
   START [everyday] SUBJECT|it|the|my > every day
   an [every day] NN|JJ > everyday
   START|, [a part] from > apart
   be|is|was|are|become|became|been|were|part [apart] of > a part
-  [in to] the|a|his|her|my|their|its room|house|kitchen|car|water|woods|forest|river|bag|air|garden|pocket|hole|sea|lake|night|dark|darkness|hall|bathroom|bedroom|office|building > into
-  [in front] THE|OBJECT NN*|JJ|. > in front of
+  !give|gives|gave|giving|given|way [in to] the|a|his|her|my|their|its room|house|kitchen|car|water|woods|forest|river|bag|air|garden|pocket|hole|sea|lake|night|dark|darkness|hall|bathroom|bedroom|office|building > into
+  [in front] THE NN* . > in front of
 `)
 
 const expressions = table('The expression is “%”.', `
@@ -121,23 +123,21 @@ const expressions = table('The expression is “%”.', `
   [in spite] THE|all|NNP > in spite of
   neither NN|NNS|JJ|NNP [or] NN|NNS|JJ|NNP > nor
   START [in|on|by other hand] > on the other hand
-  START [in|by the other|another hand] > on the other hand
   pay|paid|paying|pays attention [on|for|at] > to
   a [lot] NNS|people|money !more|less|better > lot of
-  [each people] > each person
   afraid [to] VBG > of
   [have|has] CD years old > am|is
   a|the|this|very [difficulty|importance] question|problem|thing|part|task|work|decision|time|role|subject > difficult|important
-  make|makes|made|feel|feels|felt OBJECT? [happily|sadly|angrily|nervously|comfortably] .|and|because|to > happy|sad|angry|nervous|comfortable
+  make|makes|made OBJECT [happily|sadly|angrily|nervously|comfortably] .|and|because|to > happy|sad|angry|nervous|comfortable
   !kind|sort|type|end|out in|around|over|of [world] .|and|is|are|was > the world
-  open|closed|harm|opinion|to|of [public] .|and|is|was > the public
+  open|closed|harm|opinion|to|of [public] .|is|was > the public
   in|from|to|through [middle|center|centre] of > the middle|the center|the centre
   at|until|by|from|before|in [end|beginning|top|bottom] of THE|this|my|his|her > the end|the beginning|the top|the bottom
   on|at [other] end|side of > the other
   on|use|using|uses|used|surf|via [internet] > the internet
   START [long time ago] > a long time ago
   [every people] > everybody / every person
-  [the most of] people|students|them|us > most
+  START [the most of] people|students|them|us > most
   [many|some|most|several of] people|students|children|women|men|countries !'|'s > many|some|most|several
   go|went|going|goes [to] a walk|swim|drive|run|ride > for
   in [morning|evening|afternoon] .|i|we|he|she > the morning|the evening|the afternoon
@@ -147,8 +147,8 @@ const expressions = table('The expression is “%”.', `
   it|this|that [is depend|depends] on > depends
   young|old|poor|rich|most [peoples] !of|'|and|from > people
   [despite of] > despite
-  [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness .|and > because of
-  [according] the|my|his|her|NNP !to > according to
+  [because] the|this|that|bad|my|his rain|weather|noise|traffic|cold|heat|snow|war|accident|price|money|storm|fog|pollution|wind|illness STOP > because of
+  START|, [according] the|my|his|her|NNP !to > according to
   START|is|are|have|has|had|with|see|saw|learn|learned|made|spend|there|need [lot|bunch|couple of] NNS|people|money|time|things|NN > a lot of|a bunch of|a couple of
   [would|could|should|must|might have] of been|VBN|gone|done > would have|could have|should have|must have|might have
   START he|she|it [suppose] to VB > is supposed
@@ -162,7 +162,7 @@ const expressions = table('The expression is “%”.', `
   [now a days|day's] > nowadays
   [each others] NN*|JJ|hand|hands|eyes > each other's
   BE [worth] to VB > worth
-  had|'d|you [better to] VB > better
+  SUBJECT|you had|'d [better to] VB > better
   [make|made|makes a photo|photos|foto] !album|book > take a photo|took a photo|takes a photo
   [do|did|does|doing a mistake|mistakes] > make a mistake|made a mistake|makes a mistake|making a mistake
   [make|made|makes|making] homework|yoga > do|did|does|doing

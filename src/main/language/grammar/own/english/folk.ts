@@ -11,12 +11,12 @@ const CLIPPED = set('ENGLISH_ARTICLE ENGLISH_IT')
 
 export const LEARNERS = '_LEARNERS'
 /** What only those stumble over who learn English: who is at home in it means a sentence that looks so. */
-const FOREIGN = set(`ENGLISH_ADVERB ENGLISH_ARTICLE ENGLISH_COMMA ENGLISH_COMPANIONS ENGLISH_DEGREE ENGLISH_GERUND ENGLISH_IF ENGLISH_IT ENGLISH_LASTING ENGLISH_MAKE ENGLISH_MUCH ENGLISH_ORDER ENGLISH_QUESTION ENGLISH_SECOND_VERB ENGLISH_TWICE
+const FOREIGN = set(`ENGLISH_ADVERB ENGLISH_ARTICLE ENGLISH_COMMA ENGLISH_COMPANIONS ENGLISH_DEGREE ENGLISH_FORMS ENGLISH_GERUND ENGLISH_IF ENGLISH_IT ENGLISH_LASTING ENGLISH_MAKE ENGLISH_MUCH ENGLISH_NO_NO ENGLISH_ORDER ENGLISH_PLURAL ENGLISH_QUESTION ENGLISH_SECOND_VERB ENGLISH_TWICE
   ENGLISH_TWOFOLD ENGLISH_UNCOUNTED ENGLISH_WANT`)
 const isForeign = (rule: string): boolean => rule.endsWith(LEARNERS) || FOREIGN.has(rule)
 
 /** Words that a dialect has in other places: "me own mother", "them mules". */
-const SMALL = set('a an and are as be by come do done give he her him his in is me no of off on one our that the them they to us was we were what with you your')
+const SMALL = set('a an and are as be by come do done give he her him his in is it me no of off on one our that the them they to us was we were what with you your')
 
 /** Whether a finding stands in a paragraph as a mistake; `dialect` tells who speaks one in its chapter. */
 export function minded(text: string, dialect: Dialect | null = null): (finding: Finding) => boolean {

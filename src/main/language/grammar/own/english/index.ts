@@ -49,7 +49,7 @@ export function english(synth: Synthesiser | null, known: (word: string) => bool
         for (let at = FIRST; at < line.words.length - FIRST; at++) {
           const marked = entry.rule(line, at)
           if (!marked) continue
-          const one = finding(line, entry.id, marked)
+          const one = finding(line, marked.meant ? entry.id + LEARNERS : entry.id, marked)
           if (free(one) && one.replacements[0] !== text.slice(one.at, one.at + one.length)) found.push(one)
         }
       } catch (error) {

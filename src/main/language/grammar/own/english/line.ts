@@ -42,9 +42,17 @@ export interface Mark {
   says: string
   /** The offers keep their letters even where a capital stands. */
   exact?: boolean
+  /** Only who learns English writes this by mistake; others mean it. */
+  meant?: boolean
 }
 /** Looks at one place of a line. */
 export type Rule = (line: Line, at: number) => Mark | null | undefined | false
+
+/** A rule that finds what only learners write by mistake. */
+export const learned = (rule: Rule): Rule => (line, at) => {
+  const found = rule(line, at)
+  return found && { ...found, meant: true }
+}
 
 export const FIRST = 5
 const NONE: Word = { text: '', low: '', tag: '', may: ' ', space: false, spoken: false, token: null }

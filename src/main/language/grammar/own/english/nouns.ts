@@ -50,11 +50,13 @@ const several: Rule = (line, at) => {
     && (/^(?:NNP?S?|PRP)$/.test(before.tag) && !unit || /^(?:-|the|one|of|a|an|at|and|or|to|#|this|that|by|:|\/|–|—|number|no|point|\.|his|her|my|its|your|their|our)$/.test(before.low) && !(/^(?:the|his|her|my|its|your|their|our)$/.test(before.low) && (/^(?:VB[DZP]|MD)$/.test(words[at + 2].tag) || /^(?:that|who|which)$/.test(words[at + 2].low)) || SEVERAL.has(word.low) && before.low === 'of') || before.low === ',' && !SEVERAL.has(word.low) || words[at + 1].low === '-')) return
   if (word.low === 'few' && !/^(?:a|the|these|those|last|next|first|past)$/.test(before.low)
     || word.low === 'many' && /^(?:how|as|so)$/.test(before.low) && words[at + 1].low === 'a') return
+  // "She was forty last year."
+  if (/^(?:last|next|this|that|each|every|present)$/.test(words[at + 1].low) || words.slice(at - 3, at).some(({ low }) => /^[$£€]$/.test(low))) return
   const place = nounBehind(words, at)
   if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
   const noun = words[place]
   if (noun.tag !== 'NN' || may(noun, 'NNS') || MASS.has(noun.low) && word.low !== 'these' || GATHERED.has(noun.low) && !/^(?:kind|sort|type|species)$/.test(noun.low)
-    || UNITS.has(noun.low)
+    || count && /^(?:hundred|thousand)$/.test(word.low) && UNITS.has(noun.low) || UNITS.has(noun.low)
     && !(words[place + 1].low === 'ago' || /^(?:year|day|hour|minute|week|month|time)$/.test(noun.low) && (ends(words[place + 1]) && words[place + 1].low !== '-' || /^(?:DT|PRP\$?|IN|CC|VB[DZP]|MD|TO|WRB)$/.test(words[place + 1].tag)))
     || /(?:ing|ness)$/.test(noun.low) && noun.low !== 'building') return
   if (/^(?:kind|sort|type)$/.test(noun.low) && word.spoken || MASS.has(noun.low)
@@ -69,15 +71,16 @@ const several: Rule = (line, at) => {
 
 /** Plurals behind "a" that are one thing. */
 const ONE_THING = set(`telecommunications communications barracks headquarters series means species crossroads gallows works sweepstakes lens news few lot lots couple hundred dozen thousands bus gas class glass dress boss chess yes innings shambles kudos links brains hundreds thanks pants
-  sports goods arms sales savings darts guts customs mathematics physics ethics politics economics basics graphics people times`)
+  sports goods arms affairs thumbs heads sales savings darts guts customs mathematics physics ethics politics economics basics graphics people times`)
 const single: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
   if (!/^(?:a|an|this|every|each|another)$/.test(word.low) || word.low === 'each' && (isNoun(before) || before.tag === 'PRP')) return
   const place = nounBehind(words, at)
-  if (!place || /^(?:priori|posteriori|la)$/.test(words[at + 1].low)) return
+  if (!place || /^(?:priori|posteriori|la)$/.test(words[at + 1].low) || words.slice(at + 1, place).some(({ low }) => SEVERAL.has(low))) return
   const noun = words[place]
-  if (noun.tag !== 'NNS' || !may(noun, 'NNS') || ONE_THING.has(noun.low)
+  // "Being an American guarantees you nothing."
+  if (noun.tag !== 'NNS' || !may(noun, 'NNS') || ONE_THING.has(noun.low) || may(noun, 'VBZ') && /^(?:PRP\$?|DT)$/.test(words[place + 1].tag)
     || may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
   if (words.slice(at + 1, place).some(({ low, tag }) => /^(?:few|many|good|great|hundred|dozen|thousand|million|couple|lot|single|mere|further|whole|full|other|fine|additional|extra|total|solid|record|estimated|certain|handful)$/.test(low) || tag === 'CD')) return
   const right = oneOf(noun)
@@ -110,7 +113,7 @@ const much: Rule = ({ words }, at) => {
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:one|both|two|three|several)$/.test(one.low) || isNoun(words[at - 1]) || of.low !== 'of'
+  if (!/^(?:one|both|two|three|several)$/.test(one.low) || words[at - 1].low === 'no' || isNoun(words[at - 1]) || of.low !== 'of'
     || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
   const place = nounBehind(words, at + 2)
   if (!place) return

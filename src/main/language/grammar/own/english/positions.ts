@@ -84,7 +84,7 @@ const SPLIT: Record<string, ReadonlySet<string>> = {
 /** "Look up it in the dictionary." */
 const split: Rule = ({ words }, at) => {
   const [verb, up, it, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!SPLIT[up.low]?.has(verb.low) || !/^(?:it|them)$/.test(it.low) && !(up.low === 'up' && /^(?:him|me|her)$/.test(it.low)) || verb.spoken || !/^(?:to|MD|PRP|NNS?|NNP|CC|VBP|VBD|)$/.test(words[at - 1].tag === 'TO' ? 'to' : words[at - 1].tag)) return
+  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low) || !/^(?:it|them)$/.test(it.low) && !(up.low === 'up' && /^(?:him|me|her)$/.test(it.low)) || verb.spoken || !/^(?:to|MD|PRP|NNS?|NNP|CC|VBP|VBD|)$/.test(words[at - 1].tag === 'TO' ? 'to' : words[at - 1].tag)) return
   return ends(next) || /^(?:in|at|on|before|after|when|because|and|with|every|for|from|again|quickly|immediately|yesterday)$/.test(next.low)
     ? mark(at + 1, at + 2, `${it.text} ${up.text}`, `“${it.text}” stands directly behind the verb.`) : null
 }

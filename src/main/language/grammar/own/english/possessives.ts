@@ -11,6 +11,7 @@ const NO_NOUN = set('late ok okay welcome right wrong kidding joking dead alive 
 
 /** Where the noun stands that a possessive at `at` can belong to; 0 where there is none. */
 export function owned(words: Word[], at: number): number {
+  if (/^(?:gonna|gotta|wanna)$/.test(words[at + 1].low)) return 0
   for (let place = at + 1; place < at + 7; place++) {
     const word = words[place]
     if (/^[({]$/.test(word.low) && place > at + 1) return place

@@ -35,7 +35,7 @@ const behind: Rule = ({ words }, at) => {
 const heading: Rule = ({ words }, at) => {
   const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
   if (!SUBJECT[who.low] || who.text === 'US' || who.spoken || !/^(?:|and|but|because|when|if|while|although|so)$/.test(before.low)) return
-  if (who.low === 'them' && before.low === '' && next.tag === 'NNS' && finite(words[at + 2])) return mark(at, at, 'those', 'In front of a noun stands “those”.')
+  if (who.low === 'them' && before.low === '' && next.tag === 'NNS' && finite(words[at + 2])) return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
   const right = SUBJECT[who.low]
   const says = `Who does something is “${right}”.`
   if (before.low === '' && /^(?:them|him|us)$/.test(who.low) && finite(next) || before.low === '' && who.low === 'her'
@@ -51,7 +51,7 @@ const heading: Rule = ({ words }, at) => {
   const verb = words[end + 1]
   if (!finite(verb) && verb.low !== 'used' && !(words[end + 1].tag === 'RB' && finite(words[end + 2])) && words[end + 1].low !== 'both') return
   const other = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT[low] ?? text).join(' ')
-  return mark(at, end, who.low === 'me' ? `${other} and I` : `${right} and ${other}`, says)
+  return { ...mark(at, end, who.low === 'me' ? `${other} and I` : `${right} and ${other}`, says), meant: true }
 }
 
 /** "My brother and me went" */
@@ -66,7 +66,7 @@ const second: Rule = ({ words }, at) => {
 
 const rows = table('Did you mean “%”?', `
   [her|their|your|our 's] .|and|is|was|to|from|in|but > hers|theirs|yours|ours
-  [hisself|theirselves|theirself|themself|ourself] > himself|themselves|themselves|themselves|ourselves
+  [hisself|theirselves|theirself|ourself] > himself|themselves|themselves|ourselves
   woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
   is|was the|a|this man|person [which] VB*|MD > who
   thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that

@@ -2,7 +2,7 @@
 
 export const set = (text: string): ReadonlySet<string> => new Set(text.trim().split(/\s+/))
 
-const PLAIN = set(`affect be bother bring build burn buy cancel carry choose climb come die do eat explain feel fill find finish forget gather get give go grab hang hear hire implement initiate insert invite join keep know learn leave let lose make marry meet melt mention multiply pass pay pick
+const PLAIN = set(`affect be bother bring build burn buy cancel carry choose climb come die do eat explain feel fill find finish forget gather get give go grab hang hear hire initiate insert invite join keep know learn leave let lose make marry meet melt mention multiply pass pay pick
   preserve produce refuse remember remove sail say see seek sell send serve sing sit speak steal suck swim take teach tell think throw tie trim try understand wait wan want wear write cry die fly forgive lend lie listen borrow`)
 const PAST = set('ate became began broke came did drank drew drove fell flew forgot froze gave grew hid knew rang rode rose sang sank saw shook shrank spoke sprang stank stole strode swam swore threw took tore went woke wore wrote chose blew bit rode awoke')
 const DOING = set(`accepting asking becoming bringing buying calling causing coming considering demanding doing eating entering facing flying following getting giving going happening helping holding inviting joining keeping knowing laughing leaving letting living looking losing making opening participating

@@ -1,5 +1,5 @@
 import { AUXILIARY, beforeAdverbs, phraseFrom, SUBJECTS, verbless } from './clause'
-import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
+import { ends, isNoun, isVerb, learned, mark, may, opens, set, type Line, type Rule, type Word } from './line'
 
 // The form a verb has behind another one, behind "to" and behind a preposition.
 
@@ -31,7 +31,7 @@ const modal: Rule = (line, at) => {
   const verb = words[place]
   if (!bent(verb) || verb.text !== verb.low || verb.low.startsWith("'") || place === at + 1 && !verb.space && !word.low.startsWith("'")) return
   // "He must needs go", "Would I had never come", "his coerced will was"
-  if (verb.low === 'needs' || asked && verb.low === 'had' || word.low === 'will' && /^(?:JJ|VBN)$/.test(before.tag)) return
+  if (verb.low === 'needs' || asked && verb.low === 'had' || /^(?:will|might)$/.test(word.low) && /^(?:JJ|VBN)$/.test(before.tag)) return
   // "He did what he could found": what a relative clause ends on.
   if (verb.tag === 'NNS' && (!may(verb, 'VBZ') || !SUBJECTS.has(before.low) && !isNoun(before)) || /^(?:is|was|are|were|has|had|made|meant|went|came)$/.test(verb.low)
     && words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|everything|where|than|best|who)$/.test(word.low)) || may(verb, 'NNS') && asked) return
@@ -50,6 +50,10 @@ const done: Rule = (line, at) => {
   const denied = /^(?:n't|not)$/.test(words[at + 1].low)
   let place = pastAdverbs(words, at + 1)
   const asked = /^(?:i|he|she|it|we|you|they)$/.test(words[place].low)
+  // "as if whoever did it had been running"
+  if (asked && /^(?:who|whoever|whatever|what|that|which)$/.test(before.low) && /^(?:it|you)$/.test(words[place].low)) return
+  // "The one who did not had a knife."
+  if (denied && /^(?:who|that|which|what)$/.test(before.low)) return
   if (words[place].low === 'the' && words[place + 2].tag === 'NNS') return
   if (asked) {
     if (/^(?:who|that|which)$/.test(before.low) || !/^(?:|WRB|WP|CC|WDT|,|``|:)$/.test(before.tag) && !/^(?:["“‘,]|)$/.test(before.low) && !denied) return
@@ -70,6 +74,8 @@ const infinitive: Rule = (line, at) => {
   const { words } = line
   const [before, to, verb] = [words[at - 1], words[at], words[at + 1]]
   if (to.low !== 'to' || !verb.space || verb.text !== verb.low) return
+  // "The man we spoke to said nothing."
+  if (words.slice(at - 4, at).some((word, no) => (SUBJECTS.has(word.low) || /^(?:you|it)$/.test(word.low)) && /^(?:NNP?S?|WP|WDT)$/.test(words[at - 5 + no].tag))) return
   const says = 'Behind “to” the verb stands in its plain form.'
   const wanting = WANTING.has(before.low)
   if (may(verb, 'VBZ') && !may(verb, 'NNS VB NN') && !/^(?:is|rights)$/.test(verb.low)
@@ -82,7 +88,7 @@ const infinitive: Rule = (line, at) => {
     return mark(at + 1, at + 1, plainOf(line, verb), says)
   }
   // What "to" leads to may be "finished goods", but no "finished the work".
-  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && !/^(?:NN|JJ|CC|CD)/.test(words[at + 2].tag) && !ends(words[at + 2])
+  if (/^VB[DN]$/.test(verb.tag) && bent(verb) && !/^(?:NN|JJ|CC|CD)/.test(words[at + 2].tag) && words[at + 2].low !== 'being' && !ends(words[at + 2])
     && !/^(?:is|was|were|are|had|has|did|been|'d|given|ground)$/.test(verb.low)
     && !/^(?:according|due|thanks|relative|prior|subject|similar|compared|as)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
   if (verb.tag === 'VBG' && /^(?:easy|hard|difficult|important|impossible|necessary|need|needs)$/.test(before.low)) return mark(at + 1, at + 1, plainOf(line, verb), says)
@@ -281,7 +287,8 @@ const left: Rule = ({ words }, at) => {
   if (verb.low === 'rather' && /^(?:would|'d)$/.test(words[at - 1].low) && to.low === 'to' && next.tag === 'VB') {
     return mark(at + 1, at + 2, next.low, 'Behind “would rather” the verb stands without “to”.')
   }
-  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB'
+  // "The will to live had left him."
+  if (!MODAL.has(verb.low) || verb.tag !== 'MD' || /^(?:will|might)$/.test(verb.low) && !SUBJECTS.has(words[at - 1].low) || verb.low.startsWith("'") || to.low !== 'to' || next.tag !== 'VB'
     || words[at - 1].tag !== 'PRP' && !isNoun(words[at - 1]) || isNoun(words[at - 2])
     || words.slice(at - 6, at).some(word => /^(?:what|whatever|all|as|way|everything|best|much|things|that)$/.test(word.low))) return
   return mark(at + 1, at + 2, next.low, `Behind “${verb.text}” the verb stands without “to”.`)
@@ -420,5 +427,5 @@ const mixed: Rule = (line, at) => {
 export const VERBS: [string, Rule][] = [['ENGLISH_PAST', mixed],['ENGLISH_USED_TO', used], ['ENGLISH_PAST', bare], ['ENGLISH_PAST', joined],
  
   ['DID_PAST', done], ['ENGLISH_MODAL', modal], ['ENGLISH_MODAL', left], ['ENGLISH_INFINITIVE', infinitive], ['ENGLISH_PERFECT', perfect], ['ENGLISH_BE', being], ['ENGLISH_BE', beless],
-  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_MAKE', asking], ['ENGLISH_PAST', past], ['LIE_LAY', lying],
+  ['ENGLISH_SECOND_VERB', second], ['ENGLISH_GERUND', gerund], ['ENGLISH_MAKE', made], ['ENGLISH_MAKE', asking], ['ENGLISH_PAST', learned(past)], ['LIE_LAY', lying],
 ]

@@ -66,6 +66,17 @@ function completed({ aff, dic }, words, slips) {
   return { aff: Buffer.from(`${text(aff)}\nFORBIDDENWORD ${FORBIDDEN}\n`), dic: Buffer.from(`${all.length}\n${all.join('\n')}\n`) }
 }
 
+/** The commonest words as they may be offered: without slips, and without what the dictionary itself keeps to itself. */
+function offered(often, { aff, dic }, slips) {
+  const flag = text(aff).match(/^NOSUGGEST (\S)/m)?.[1]
+  const [hidden, shown] = [new Set(), new Set()]
+  for (const line of text(dic).split('\n')) {
+    const [word, flags = ''] = line.split(/\s/)[0].split('/');
+    (flag && flags.includes(flag) ? hidden : shown).add(word.toLowerCase())
+  }
+  return Buffer.from(`${often.filter(word => !slips.has(word) && (shown.has(word) || !hidden.has(word))).join('\n')}\n`)
+}
+
 const today = () => new Date().toISOString().slice(0, 10)
 
 const wanted = process.argv.slice(2)
@@ -74,12 +85,12 @@ for (const [tag, language] of Object.entries(LANGUAGES)) {
   const file = join(OUT, `${tag}.pack`)
   const hunspell = spelling(language.spelling)
   const words = language.words(hunspell)
-  const [names, slips] = [lines(`${tag}.names`), new Set(lines(`${tag}.slips`))]
+  const [names, often, slips] = [lines(`${tag}.names`), lines(`${tag}.often`), new Set(lines(`${tag}.slips`))]
   words.drop(slips)
-  const known = language.lists && wider(language.lists(), names, lines(`${tag}.often`), slips, words)
+  const known = language.lists && wider(language.lists(), names, often, slips, words)
   const rules = await rulesOf(language.rules)
   const spelled = completed(hunspell, [...lines(tag), ...names.map(name => `${name}/M`)], slips)
-  const parts = { tags: words.tags(), forms: words.forms(), ...spelled, often: Buffer.from(listed(`${tag}.often`)), known, ...learnt(tag) }
+  const parts = { tags: words.tags(), forms: words.forms(), ...spelled, often: offered(often, hunspell, slips), known, ...learnt(tag) }
   const made = built => Buffer.from(pack({ tag, version: '1', built, license: language.license, source: language.source, sep: language.sep, srx: language.srx, ...rules }, parts))
   // The day stands for the content: what comes out the same keeps it.
   const old = existsSync(file) ? readFileSync(file) : null

@@ -52,7 +52,7 @@ function offered(language: Language, typed: string, knows: (language: Language, 
     // Nothing but a sign is wrong in these.
     ...usual(language, typed).map(word => ({ word, doubt: doubt('', '', USUAL) })),
     ...found(language.made, typed).map(word => rated(word, placeOf(word))),
-    ...common(language.made, typed, often).map(([word, place]) => rated(word, place)),
+    ...common(typed, often, word => knows(language, word)).map(([word, place]) => rated(word, place)),
   ]
 }
 
@@ -66,7 +66,7 @@ function found(made: Hunspell, typed: string): string[] {
 const capital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 
 /** The common words that are near, with their places, written as the author would write them there. */
-function common(made: Hunspell, typed: string, often: string[]): [word: string, place: number][] {
+function common(typed: string, often: string[], isRight: (word: string) => boolean): [word: string, place: number][] {
   const small = typed.toLowerCase()
   const held = letters(small)
   const near: { word: string; place: number; doubt: number }[] = []
@@ -74,7 +74,7 @@ function common(made: Hunspell, typed: string, often: string[]): [word: string, 
     if (word && mayBe(small, held, word)) near.push({ word, place, doubt: doubt(small, word, place) })
   })
   near.sort((one, other) => one.doubt - other.doubt)
-  return near.slice(0, MOST).map(({ word, place }) => [typed !== small || !made.spell(word) ? capital(word) : word, place])
+  return near.slice(0, MOST).map(({ word, place }) => [typed !== small || !isRight(word) ? capital(word) : word, place])
 }
 
 /** Words that lack their apostrophe, or have it in the wrong place, and those that the dictionary holds as two. */

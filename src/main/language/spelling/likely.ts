@@ -5,7 +5,7 @@ const COST = {
   apostrophe: 0.15, space: 1.2, letter: 1, capital: 0.3,
   /** A letter written once or twice: "begining". */
   double: 0.4,
-  /** An "h" that is not heard: "wich". */
+  /** An "h" that is not heard, and the "e" of a past: "wich", "sighd". */
   silent: 0.4,
   vowel: 0.7,
   /** Two letters in the wrong order: "freind". */
@@ -31,7 +31,7 @@ function extra(word: string, at: number): number {
   if (letter === "'") return COST.apostrophe
   if (letter === ' ' || letter === '-') return COST.space
   if (letter === word[at - 1] || letter === word[at + 1]) return COST.double
-  return letter === 'h' ? COST.silent : isVowel(letter) ? COST.vowel : COST.letter
+  return letter === 'h' || letter === 'e' && at === word.length - 2 && word.endsWith('d') ? COST.silent : isVowel(letter) ? COST.vowel : COST.letter
 }
 
 function mistaken(one: string, other: string): number {
@@ -40,9 +40,12 @@ function mistaken(one: string, other: string): number {
   return ALIKE.some(group => group.includes(one) && group.includes(other)) ? COST.alike : COST.letter
 }
 
+/** As the ear takes it: "storys" sound as they should. */
+const heard = (word: string): string => word.toLowerCase().replaceAll('ß', 'ss').replace(/ie(?=[sd]$)/, 'y')
+
 /** How far what was typed is from a word, as a hand and an ear reckon. */
 function slip(typed: string, word: string): number {
-  const [a, b] = [typed, word].map(text => text.toLowerCase().replaceAll('ß', 'ss'))
+  const [a, b] = [typed, word].map(heard)
   let before: number[] = []
   let above = [0]
   for (let at = 0; at < b.length; at++) above.push(above[at] + extra(b, at) + (at ? 0 : COST.first))

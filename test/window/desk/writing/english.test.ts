@@ -30,7 +30,7 @@ test('in an English book marks are English, contractions are words, names stay, 
   await corrects()
   assert.equal(await said(), '“I couldn’t,” said old Thorne. “Take the boat.” Hsi wrods and wrods of the boat')
   await page.waitFor(() => document.querySelector('.waves path'))
-  assert.deepEqual(await page.run(underMarks, 'waves'), ['Thorne', 'Hsi', 'wrods', 'wrods'])
+  assert.deepEqual(await page.run(underMarks, 'waves'), ['Hsi', 'wrods', 'wrods'])
 
   // The same hand writes in a footnote.
   await page.type(' /foot')

@@ -9,7 +9,7 @@ for (const [tag, right, wrong] of [
   `Wiederstand wiederspiegeln Standart Rückrad totlangweilig Kücheschrank Haustürschlüsel Strassenkobold aufschibt vorgenohmen hand tag einzigste
     Kotrolle daß Bewußtsein garnicht weglassens zusammensein villeicht zurükgeben Tichdecke hatt DIe EIn`],
   ['en-US', `someone else’s Finagle Tuesday’s T-shirt There’ll there'd that’d who’d’ve what’re ye’ve D’ye y’all mustn’t’ve ma’am o’clock daren’t Mum’ll pre-eminence
-    boathook brewhouse shovelling shoveling thruppence gunroom Indiamen tickly tock travelling grey jewellery jewelry realise realize nothin elven hyperdrive
+    boathook brewhouse shovelling shoveling thruppence gunroom Indiamen tickly tock travelling grey jewellery jewelry realise realize nothin elven hyperdrive th nd eco-friendly
     Theo Priya Okafor Nuala Siobhán Davey Liam Sugden Sugdens Kellys Warrington Bermondsey Ishpeming Ramadan Thermidor THEO Okafor’s`,
   `recieve their’s definately hte Hte Thier Wich your’re dont whats shes Thats calender wether highschool alot Noone priya sugden english imagin should’of`],
 ] as const) {
@@ -24,7 +24,7 @@ for (const [tag, right, wrong] of [
 for (const [tag, rows] of [
   ['en-US', `dont don’t/ Dont Don’t/ didnt didn’t/ youre you’re/ im I’m/ ive I’ve/ thats that’s/ whos who’s/ oclock o’clock/ does'nt doesn't/ alot a lot/ noone no one/ aswell as well/ Infact In fact
     / beautifull beautiful/ definately definitely/ seperate separate/ recieve receive/ wich which/ becouse because/ untill until/ hte the/ freind friend/ neice niece/ seige siege/ wierd weird
-    / adress address/ carefuly carefully/ tounge tongue/ dissapeared disappeared/ embarassed embarrassed/ garentee guarantee/ rember remember/ upstares upstairs/ saterday Saturday/ london London`],
+    / adress address/ carefuly carefully/ tounge tongue/ dissapeared disappeared/ embarassed embarrassed/ garentee guarantee/ rember remember/ upstares upstairs/ saterday Saturday/ london London/ storys stories/ neighbuor neighbour`],
   ['de-DE', 'garnicht gar nicht/ nähmlich nämlich/ warscheinlich wahrscheinlich/ vorraus voraus/ Rytmus Rhythmus/ Gallerie Galerie/ gesicht Gesicht/ flüserte flüsterte/ Strassenlaterne Straßenlaterne/ zusamen zusammen'],
 ] as const) {
   test(`what was meant is offered first (${tag})`, async () => {

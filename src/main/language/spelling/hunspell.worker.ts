@@ -63,7 +63,7 @@ function isBuilt(language: Language, word: string): boolean {
 }
 
 /** What is a part of a word though it is none: a single letter as in "T-Shirt", and what only stands in front. */
-const PART = /^(?:\p{L}?|anti|co|ex|inter|mis|multi|non|pre|pro|quasi|re|semi|sub|tri|ultra|un)$/iu
+const PART = /^(?:\p{L}?|anti|co|eco|ex|inter|mis|multi|neo|non|pre|pro|quasi|re|semi|sino|socio|sub|tri|ultra|un)$/iu
 /** What is joined by an apostrophe to any word of a language whose list holds none. */
 const JOINED = /^(.+)'(?:s|n|ne[mnrs]?)$/
 /** The owner and the shortened verbs of English, also one behind the other: "someone else's", "the wind'll", "who'd've". Only "your're" is none. */

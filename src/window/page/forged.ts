@@ -22,7 +22,7 @@ let cutting = false
 window.addEventListener('keydown', event => {
   if (!event.isTrusted) return
   cutting = event.code === 'KeyX' || ['x', 'X', 'Delete', 'Cut'].includes(event.key)
-  setTimeout(() => { cutting = false })
+  if (cutting) setTimeout(() => { cutting = false })
 }, true)
 
 window.addEventListener('dragover', event => { if (event.isTrusted) carried = performance.now() }, true)

@@ -45,6 +45,43 @@ export function drawLine(block: Block, index: number, start: number, end: number
   return line
 }
 
+/**
+ * Has a line on the paper show what was drawn for it anew, and answers the line that stands there now. Where only words have
+ * changed, the browser is told which: it shapes no others, and whoever holds a place in the text keeps it.
+ */
+export function redrawLine(line: HTMLElement, drawn: HTMLElement): HTMLElement {
+  const texts: [old: Text, now: Text][] = []
+  if (!pairTexts(line, drawn, texts)) {
+    line.replaceWith(drawn)
+    return drawn
+  }
+  for (const { name } of [...line.attributes]) if (!drawn.hasAttribute(name)) line.removeAttribute(name)
+  for (const { name, value } of drawn.attributes) if (line.getAttribute(name) !== value) line.setAttribute(name, value)
+  for (const [old, now] of texts) retype(old, now.data)
+  return line
+}
+
+/** Pairs the texts below two nodes; false where more than these is different. */
+function pairTexts(old: Node, now: Node, texts: [Text, Text][]): boolean {
+  let [one, other] = [old.firstChild, now.firstChild]
+  for (; one && other; [one, other] = [one.nextSibling, other.nextSibling]) {
+    if (one instanceof Text && other instanceof Text) texts.push([one, other])
+    else if (!(one instanceof Element && one.isEqualNode(other)) && !(one.cloneNode().isEqualNode(other.cloneNode()) && pairTexts(one, other, texts))) return false
+  }
+  return one === other
+}
+
+function retype(text: Text, data: string): void {
+  const was = text.data
+  if (was === data) return
+  const most = Math.min(was.length, data.length)
+  let head = 0
+  while (head < most && was.charCodeAt(head) === data.charCodeAt(head)) head++
+  let tail = 0
+  while (tail < most - head && was.charCodeAt(was.length - 1 - tail) === data.charCodeAt(data.length - 1 - tail)) tail++
+  text.replaceData(head, was.length - head - tail, data.slice(head, data.length - tail))
+}
+
 /** Draws another piece of the paragraph into its line. */
 export function drawPiece(line: HTMLElement, block: Block, start: number, end: number, drawing: Drawing): void {
   if (block.image) drawImage(line, block, drawing)

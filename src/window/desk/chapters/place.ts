@@ -1,7 +1,7 @@
 import { failed, type TreeChapter, type TreeEntry } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { extent, type Place } from '../../../common/editor'
-import { run } from '../../page'
+import { clockOf, run } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, treeNode } from '../order'
 import { rooms } from '../rooms'
@@ -14,7 +14,7 @@ import { everyView, inView, onDesk, onStack } from '../views'
 
 /** So long after the last scroll or step of the caret the place is written, in milliseconds. */
 const PLACE_QUIET = 500
-let placeTimer: ReturnType<typeof setTimeout> | undefined
+const quiet = clockOf(() => void keepPlace())
 
 /** The chapter's entry, where the desk shows its own sheets. An empty desk reports 0, and no such 0 is a place. */
 function entryShown({ shownId, readTurn, pages, stack }: View): TreeChapter | null {
@@ -31,7 +31,7 @@ let unwritten = false
  * several chapters on the paper the one at the middle of the desk is being read, whichever the caret stands in.
  */
 export function markPlace(): boolean {
-  clearTimeout(placeTimer)
+  quiet.stop()
   const { view, half } = desk
   const several = half.paperViews.length > 1
   const read = several && state.view === 'manuscript' ? viewAtDeskMiddle()! : view
@@ -75,10 +75,7 @@ export async function writeOrder(): Promise<void> {
   if (failed(answer)) console.error('The place stays unwritten:', answer.error.code)
 }
 
-function bidePlace(): void {
-  clearTimeout(placeTimer)
-  placeTimer = setTimeout(keepPlace, PLACE_QUIET)
-}
+const bidePlace = () => quiet.set(PLACE_QUIET)
 onDesk('scroll', bidePlace)
 document.addEventListener('selectionchange', bidePlace)
 

@@ -2,7 +2,7 @@ import { extent, type Doc } from '../../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Clash, type Failure, type Or } from '../../../common/records'
 import { isChapter } from '../../../common/tree'
 import { turns } from '../../../common/turns'
-import { api, run, showStrip, t, type StripButton } from '../../page'
+import { api, clockOf, run, showStrip, t, type StripButton } from '../../page'
 import { hideStrip, thisStripAway } from '../../page/strip'
 import { state } from '../../working'
 import { extentInto, extentMoved, titleOf, tree, treeNode } from '../order'
@@ -23,7 +23,7 @@ const SAVE_LATEST = 30000
 /** Before a refused write is tried once more: a sync program lets go of a file soon. */
 const SAVE_AGAIN = 500
 
-let quietTimer: ReturnType<typeof setTimeout> | undefined
+const quiet = clockOf(() => void saveTyped())
 let latestTimer: ReturnType<typeof setTimeout> | undefined
 /** Whether the author is being asked about text that would be lost with the window. */
 let asking = () => false
@@ -60,8 +60,7 @@ export function markDirty(): void {
 function dirtied(view: View): void {
   view.dirty = true
   tellTyped(view)
-  clearTimeout(quietTimer)
-  quietTimer = setTimeout(saveTyped, SAVE_QUIET)
+  quiet.set(SAVE_QUIET)
   latestTimer ??= setTimeout(saveTyped, SAVE_LATEST)
 }
 
@@ -72,9 +71,9 @@ export const saveChapter = (): Promise<unknown> => save(false)
 export const saveTyped = (): Promise<unknown> => save(true)
 
 function save(waits: boolean): Promise<unknown> {
-  clearTimeout(quietTimer)
+  quiet.stop()
   clearTimeout(latestTimer)
-  quietTimer = latestTimer = undefined
+  latestTimer = undefined
   const now = everyView().map(view => waits && view.openDoc && canWait(view.dir!, view.shownDocId!, view.openDoc) ? null : handOver(view))
   for (const job of lostJobs()) {
     if (!now.some(one => one?.dir === job.dir && one.id === job.id) && !(waits && canWait(job.dir, job.id, job.doc))) tryAgain(job)

@@ -1,4 +1,4 @@
-import { run } from '../../page'
+import { clockOf, run } from '../../page'
 import { eachPane, onStack } from '../views'
 import { added } from './addonchecks'
 import { drawSuggestions, wipeSuggestions } from './addonoffers'
@@ -16,31 +16,22 @@ const GRAMMAR_QUIET = 2000
 const SOON = 250
 const MOVED = 50
 
-let spellTimer: ReturnType<typeof setTimeout> | undefined
-let grammarTimer: ReturnType<typeof setTimeout> | undefined
 /** From a keystroke until the spelling looks. */
 let typing = false
 
-function spellAfter(delay: number): void {
-  clearTimeout(spellTimer)
-  spellTimer = setTimeout(() => {
-    typing = false
-    drawSuggestions()
-    void run('Checking the spelling', markSpelling())
-  }, delay)
-}
-
-function grammarAfter(delay: number): void {
-  clearTimeout(grammarTimer)
-  grammarTimer = setTimeout(() => {
-    void run('Checking the grammar', grammar.look())
-    void run('Checking with the add-ons', added.look())
-  }, delay)
-}
+const spelling = clockOf(() => {
+  typing = false
+  drawSuggestions()
+  void run('Checking the spelling', markSpelling())
+})
+const sentences = clockOf(() => {
+  void run('Checking the grammar', grammar.look())
+  void run('Checking with the add-ons', added.look())
+})
 
 function soon(): void {
-  spellAfter(SOON)
-  grammarAfter(SOON)
+  spelling.set(SOON)
+  sentences.set(SOON)
 }
 
 /** The text stands still again: both checks look soon, unless the author is typing. */
@@ -68,15 +59,15 @@ export function textChanged(): void {
     grammar.draw()
     added.draw()
     drawSuggestions()
-    grammarAfter(SOON)
+    sentences.set(SOON)
   }, MOVED)
 }
 
 /** What the checks go by has changed. While the author types they look later anyway. */
 export function lookNow(): void {
   if (typing) return
-  spellAfter(0)
-  grammarAfter(0)
+  spelling.set(0)
+  sentences.set(0)
 }
 export function drawWaved(): void {
   if (typing) return
@@ -106,6 +97,6 @@ onStack('beforeinput', () => {
   typing = true
   staleChecks()
   clearWaves()
-  spellAfter(SPELL_QUIET)
-  grammarAfter(GRAMMAR_QUIET)
+  spelling.set(SPELL_QUIET)
+  sentences.set(GRAMMAR_QUIET)
 })

@@ -1,4 +1,5 @@
 import type { Place } from '../../../common/editor'
+import { clockOf } from '../../page'
 import { rooms } from '../rooms'
 import { LINE_EDGE, topOf } from '../sheets'
 import { desk, type Half } from '../state'
@@ -28,8 +29,9 @@ export function layCaret(): void {
   const scale = layerScale()
   layEmptySel(scale)
   layHold(scale)
-  const { caret, caretPin } = desk.half
+  const { caret, caretPin, desk: surface } = desk.half
   const spot = caretSpot(scale)
+  inSight = false
   caret.hidden = !spot
   if (!spot) return
   // Whole device pixels, or the bar would lose its colour to the columns beside it.
@@ -38,11 +40,19 @@ export function layCaret(): void {
   const whole = (length: number) => Math.max(1, Math.round(length * dots)) / dots
   const height = whole(tallIn(roomHere() * scale, spot.line))
   const pin = caretPin.getBoundingClientRect()
-  Object.assign(caret.style, {
-    marginLeft: `${snap(spot.left) - pin.left}px`, marginTop: `${snap(spot.middle - height / 2) - pin.top}px`, width: `${whole(1)}px`, height: `${height}px`,
-  })
+  const [left, top] = [snap(spot.left), snap(spot.middle - height / 2)]
+  const { clientWidth, clientHeight } = surface
+  const seen = surface.getBoundingClientRect()
+  const edge = seen.left + (seen.width - clientWidth) / 2
+  inSight = surface.scrollWidth <= clientWidth && left >= edge && left + 1 < edge + clientWidth && top >= seen.top && top + height + ROOM_BELOW * clientHeight <= seen.top + clientHeight
+  caret.style.transform = `translate(${left - pin.left}px, ${top - pin.top}px)`
+  const size = [`${whole(1)}px`, `${height}px`]
+  if (caret.style.width !== size[0] || caret.style.height !== size[1]) [caret.style.width, caret.style.height] = size
   beat()
 }
+
+/** Whether the caret was laid where the desk need not roll to show it and the lines to come. */
+let inSight = false
 
 /** How tall the bar stands in a line with so much room; never shorter than the line's own caret, however tight the leading. */
 const tallIn = (room: number, line: number) => room ? Math.min(line * CARET_GROW, Math.max(line, room)) : line * CARET_GROW
@@ -58,7 +68,8 @@ function roomHere(): number {
 const BLINK = 530
 const BLINKS = 20
 const motionless = matchMedia('(prefers-reduced-motion: reduce)')
-let blinking: ReturnType<typeof setTimeout> | undefined
+let blinksLeft = 0
+const blinking = clockOf(blink)
 
 /**
  * The blink begins anew: whoever has moved the caret sees it at once. While one types there is none. It is kept by a timer:
@@ -67,15 +78,17 @@ let blinking: ReturnType<typeof setTimeout> | undefined
 function beat(): void {
   const { caret } = desk.half
   if (caret.classList.contains('out')) caret.classList.remove('out')
-  clearTimeout(blinking)
-  blinking = setTimeout(blink, BLINK + Math.max(0, struck + CARET_STEADY - performance.now()), caret, BLINKS)
+  blinksLeft = BLINKS
+  blinking.set(BLINK + Math.max(0, struck + CARET_STEADY - performance.now()))
 }
 
-function blink(caret: HTMLElement, left: number): void {
+function blink(): void {
+  const { caret } = desk.half
   // The next time it is laid it begins anew.
-  if (!left || caret.hidden || motionless.matches) return
+  if (!blinksLeft || caret.hidden || motionless.matches) return
   caret.classList.toggle('out')
-  blinking = setTimeout(blink, BLINK, caret, left - 1)
+  blinksLeft--
+  blinking.set(BLINK)
 }
 
 /** So soon after a keystroke the next one is likely, in milliseconds. */
@@ -229,7 +242,7 @@ for (const type of ['keydown', 'pointerdown']) addEventListener(type, () => { ed
 
 /** The same after an edit, whose caret was laid just now. It is not laid again when the browser tells of it. */
 export function followEdit(): void {
-  followCaret()
+  if (!inSight) followCaret()
   edited = desk.half.caret.hidden ? null : selectionNow()
 }
 
@@ -296,7 +309,8 @@ addEventListener('mousedown', event => {
 
 document.addEventListener('selectionchange', () => {
   if (caretStill) caretStill.told = true
-  if (!edited || !isSelected(edited)) layCaret()
+  if (edited && isSelected(edited)) return
+  layCaret()
   followCaret()
 })
 // The focus can leave without any change of the selection.

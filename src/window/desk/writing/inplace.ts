@@ -1,7 +1,8 @@
 import { ANCHOR, blockText, compare, elementIdOf, type Block, type Place } from '../../../common/editor'
-import { drawLine, wordBreaks } from '../../pour'
+import { drawLine, redrawLine, wordBreaks } from '../../pour'
 import { bodyOf } from '../sheets'
 import { desk } from '../state'
+import { lineBreakAt } from './spot'
 
 // Most keystrokes leave every line of the chapter where it is but a few of their own paragraph. Then only these are drawn
 // anew, and no sheet is measured: what stands as high as before moves nothing below it.
@@ -15,7 +16,7 @@ interface Drawn {
   anchors: string | null
 }
 /** What of the paragraph stands on the sheet of the change, and overleaf where it goes on there. */
-export interface Piece extends Drawn { sheet: number; index: number; end: number; rest: Drawn | 'far' | null; shape: string }
+export interface Piece extends Drawn { sheet: number; index: number; end: number; rest: Drawn | 'far' | null; shape: string; last: LastLine | null }
 
 /** How many words a keystroke may send over a page break before the sheets are measured after all. */
 const WORDS_OVER = 3
@@ -41,6 +42,46 @@ function anchorsOf(line: HTMLElement): string {
   return [...line.querySelectorAll('.footmark')].map(mark => Math.round(mark.getBoundingClientRect().top - top)).join(' ')
 }
 
+/** Where the last line of a piece begins, kept on its letters while they change; and how far below the piece's head it stands. */
+interface LastLine { from: Range; down: number }
+/** The one found last. Mostly it is asked for again with the next letter. */
+let lastFound: { piece: Drawn; last: LastLine } | null = null
+
+function downTo({ startContainer, startOffset }: Range, line: HTMLElement): number | null {
+  const broken = lineBreakAt(startContainer, startOffset)
+  return broken && broken.after.top - line.getBoundingClientRect().top
+}
+
+const stays = ({ from, down }: LastLine, line: HTMLElement) => Math.abs((downTo(from, line) ?? Infinity) - down) < 1
+
+/** The last line of a piece, if no more than words stand in it. */
+function lastLineOf(piece: Drawn): LastLine | null {
+  const { line, height } = piece
+  if (lastFound?.piece.line === line && lastFound.piece.height === height && stays(lastFound.last, line)) return lastFound.last
+  const text = line.lastChild
+  if (!(text instanceof Text) || text.length < 2) return null
+  const from = document.createRange()
+  const topOf = (letter: number) => {
+    from.setStart(text, letter)
+    from.setEnd(text, letter + 1)
+    return [...from.getClientRects()].at(-1)?.top ?? -Infinity
+  }
+  let [above, begins] = [0, text.length - 1]
+  const last = topOf(begins) - SAME
+  if (topOf(above) >= last) return null
+  while (above + 1 < begins) {
+    const middle = (above + begins) >> 1
+    if (topOf(middle) < last) above = middle
+    else begins = middle
+  }
+  from.setStart(text, begins)
+  from.collapse(true)
+  const down = downTo(from, line)
+  if (down === null) return null
+  lastFound = { piece, last: { from, down } }
+  return lastFound.last
+}
+
 /** The piece of a measured sheet that holds a change from `a` to `b`, or null where the change may move more than that. */
 export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   const { openDoc, pages, known } = desk.view
@@ -57,15 +98,18 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   // Overleaf still stands what an earlier pour has not come to.
   if (goesOn && (sheet + 1 === pages.length || compare(pages[sheet + 1].from, to) !== 0)) return null
   const drawn = drawnOn(sheet, index, start)
+  const last = goesOn && drawn ? lastLineOf(drawn) : null
+  // Where letters are taken from it, the line may have room for the next word.
+  const taken = last && b[1] > a[1] && b[1] > end - (last.from.startContainer as Text).length + last.from.startOffset
   const rest = goesOn ? (pages[sheet + 1]?.to[0] !== index && drawnOn(sheet + 1, index, end)) || 'far' : null
-  return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block) }
+  return drawn && { ...drawn, sheet, index, end, rest, shape: shapeOf(block), last: taken ? null : last }
 }
 
 /**
  * Draws nothing but the piece that was changed, and what of its paragraph stands overleaf. It ended at `end` where the
  * paragraph goes on. Answers false where more has moved, and the sheets have to be poured.
  */
-export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end: number): boolean {
+export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...piece }: Piece, end: number): boolean {
   const { openDoc, pages, drawing } = desk.view
   const block = openDoc!.blocks[index]
   if (shapeOf(block) !== shape) return false
@@ -75,11 +119,10 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
     const { line, height } = piece
     const drawn = drawLine(block, index, start, to, drawing, openDoc!.blocks)
     const tick = line.querySelector(':scope > .tick')
-    if (tick) drawn.prepend(tick)
+    if (tick) drawn.prepend(tick.cloneNode(true))
     if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
-    line.replaceWith(drawn)
-    piece.line = drawn
-    return drawn.getBoundingClientRect().height - height
+    piece.line = redrawLine(line, drawn)
+    return piece.line.getBoundingClientRect().height - height
   }
   const stands = ({ line, anchors }: Drawn) => anchors === null || anchorsOf(line) === anchors
   const last = { to: -1, higher: 0 }
@@ -95,7 +138,9 @@ export function drawnInPlace({ sheet, index, rest, shape, ...piece }: Piece, end
   }
   let cut = text.length
   if (rest) {
-    const found = breakNear(text, end, drawTo)
+    // As long as the last line begins where it did, with nothing taken from it, it has no more room than it had.
+    const full = lastLine !== null && drawTo(end) <= SAME && stays(lastLine, piece.line)
+    const found = full ? end : breakNear(text, end, drawTo)
     if (found === null || (found !== end && rest === 'far')) return false
     if (found !== end && rest !== 'far' && (Math.abs(draw(rest, found, text.length)) >= SAME || !stands(rest))) return undrawn()
     cut = found

@@ -157,6 +157,11 @@ export function remeasure([first]: Place, [last]: Place): void {
   watchSheets()
 }
 
+/** The browser takes whatever is written for a change, and styles all that stands below it anew. */
+function tell(box: HTMLElement, name: 'block' | 'at', number: number): void {
+  if (box.dataset[name] !== String(number)) box.dataset[name] = String(number)
+}
+
 /** Carries the register from sheet `at` on, and the drawn pieces that `pieces` selects, along with a change in paragraph `edited`. */
 function moveBelow(at: number, moved: (place: Place) => Place, edited: number, pieces: string): void {
   const { pages, stack } = desk.view
@@ -168,9 +173,9 @@ function moveBelow(at: number, moved: (place: Place) => Place, edited: number, p
     const block = Number(piece.dataset.block)
     // The cells of a table say by themselves where their text begins.
     const boxes = block === edited ? piece.querySelectorAll<HTMLElement>('[data-at]') : []
-    for (const box of boxes) box.dataset.at = String(moved([block, numberAt(box)])[1])
+    for (const box of boxes) tell(box, 'at', moved([block, numberAt(box)])[1])
     const [now, offset] = moved([block, numberAt(piece)])
-    piece.dataset.block = String(now)
-    piece.dataset.at = String(offset)
+    tell(piece, 'block', now)
+    tell(piece, 'at', offset)
   }
 }

@@ -11,7 +11,7 @@ export interface Spot { left: number; middle: number; line: number }
 let caretRatio = 1.25
 
 /** How large the caret layer is shown. A quotient of widths would be off by more and more towards the sheet's right edge. */
-export const layerScale = (): number => new DOMMatrix(getComputedStyle(desk.half.caretLayer).transform).a
+export const layerScale = (): number => parseFloat(/[\d.]+/.exec(desk.half.caretLayer.style.transform)?.[0] ?? '') || 1
 
 const sizeOf = (element: Element) => parseFloat(getComputedStyle(element).fontSize) || 0
 

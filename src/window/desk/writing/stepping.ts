@@ -108,7 +108,8 @@ function positionNear(x: number, y: number): [Node, number] | null {
 // author reads elsewhere, a step or a deletion would reach to the next one that does not. Before every other hand on the key.
 onStack('keydown', event => {
   const { key, shiftKey, ctrlKey, altKey, metaKey } = event
-  drawAround(getSelection()?.focusNode ?? null)
+  // A letter leads to no other sheet.
+  if (key.length > 1) drawAround(getSelection()?.focusNode ?? null)
   if ((key !== 'End' && key !== 'ArrowDown') || ctrlKey || altKey || metaKey || floatingLeads()) return
   if (!leaveOpening(shiftKey) && key === 'End') event.preventDefault()
 }, true)

@@ -1,5 +1,6 @@
 import { endOf, blockText, compare, copyData, elementIdOf, sameData, type Block, type Doc, type Place } from '../../../common/editor'
 import { stepsOf, type Steps } from '../../../common/steps'
+import { clockOf } from '../../page'
 import { markDirty } from '../chapters'
 import { rooms } from '../rooms'
 import { paintPapers } from '../sheets'
@@ -57,7 +58,7 @@ export const textRedone = (): readonly TextStep[] => textSteps().ahead
 let stepKind: StepKind | null = null
 /** The open step, on top of its stack. */
 let growing: TextStep | null = null
-let stepTimer: ReturnType<typeof setTimeout> | undefined
+const quiet = clockOf(quietClose)
 /** The document the open step belongs to. Work in another chapter may be what closes it. */
 let growsIn: Doc | null = null
 /** Where the last change left the caret. */
@@ -124,13 +125,12 @@ export function openStep(kind: StepKind, place?: Place | null, reach?: readonly 
     growsIn = desk.view.openDoc
     stepKind = kind
   }
-  clearTimeout(stepTimer)
-  stepTimer = setTimeout(quietClose, STEP_QUIET)
+  quiet.set(STEP_QUIET)
 }
 
 /** Nothing done from here on joins the open step. */
 export function closeStep(): void {
-  clearTimeout(stepTimer)
+  quiet.stop()
   if (growing?.full && growsIn) narrow(growing, growsIn.blocks)
   stepKind = growing = growsIn = null
 }

@@ -4,8 +4,10 @@ import type { View } from '../state'
 import { binnedText, canWait, known, modelOf, timeKnown, type WriteJob } from './latest'
 
 // Until it is saved, what the author types is known to the main process as well, which writes it where this page is gone before
-// it can: with Chromium at a logout, or by itself. Only what has changed is told, in between two keystrokes.
+// it can: with Chromium at a logout, or by itself. Only what has changed is told, behind the keystrokes of a moment.
 
+/** So many milliseconds of keystrokes are told at once: what has changed is looked for in the whole chapter. */
+const TOGETHER = 50
 /** A busy page tells it after so many milliseconds all the same, and no more paragraphs at once than cost it next to nothing. */
 const TOLD_BY = 400
 const MOST = 300
@@ -26,12 +28,12 @@ export function tellSoon(model: Model): void {
   waiting.set(model.doc, model)
   if (asked) return
   asked = true
-  requestIdleCallback(() => {
+  setTimeout(() => requestIdleCallback(() => {
     asked = false
     const models = [...waiting.values()]
     waiting.clear()
     for (const one of models) void run('Telling what was typed', tell(one))
-  }, { timeout: TOLD_BY })
+  }, { timeout: TOLD_BY }), TOGETHER)
 }
 
 /** The text is about to be written: whatever has changed in it is known first, so that a kill behind the write finds both alike. */

@@ -204,11 +204,31 @@ export function isNear(index: number): boolean {
   return box !== undefined && box.bottom > top - LOAD_REACH * box.height && box.top < bottom + LOAD_REACH * box.height
 }
 
-/** Watches the sheets of the chapter in force; `heard` gets the reports. */
+/** So many sheets on either side of those in reach are watched. With a whole novel's, each frame would look at hundreds. */
+const WATCHED = 10
+
+/** Watches the sheets of the chapter in force; `heard` gets the reports, at first of every sheet. */
 export function watchedBy(heard: (reports: IntersectionObserverEntry[]) => void): IntersectionObserver {
   const { stack } = desk.view
-  const height = stack.firstElementChild?.getBoundingClientRect().height ?? 0
-  const loader = new IntersectionObserver(heard, { root: desk.half.desk, rootMargin: `${Math.round(height * LOAD_REACH)}px 0px` })
-  for (const sheet of sheetsOf(stack)) loader.observe(sheet)
+  const sheets = sheetsOf(stack)
+  const height = sheets[0]?.getBoundingClientRect().height ?? 0
+  const near = new Set<Element>()
+  let watched = new Set<Element>()
+  let first = true
+  const watch = (wanted: readonly Element[]) => {
+    const before = watched
+    watched = new Set(wanted)
+    for (const sheet of before) if (!watched.has(sheet)) loader.unobserve(sheet)
+    for (const sheet of watched) if (!before.has(sheet)) loader.observe(sheet)
+  }
+  const loader = new IntersectionObserver(reports => {
+    const moved = reports.filter(({ target, isIntersecting }) => first || isIntersecting !== near.has(target))
+    first = false
+    for (const { target, isIntersecting } of reports) isIntersecting ? near.add(target) : near.delete(target)
+    // The desk was rolled so far that none of those watched may be where it is now.
+    watch(near.size ? sheets.slice(Math.max(0, sheets.findIndex(sheet => near.has(sheet)) - WATCHED), sheets.findLastIndex(sheet => near.has(sheet)) + 1 + WATCHED) : sheets)
+    if (moved.length) heard(moved)
+  }, { root: desk.half.desk, rootMargin: `${Math.round(height * LOAD_REACH)}px 0px` })
+  watch(sheets)
   return loader
 }

@@ -1,3 +1,4 @@
+import { clockOf } from '../../page'
 import { watchLateFaces } from '../../pour'
 import { state } from '../../working'
 import { rooms } from '../rooms'
@@ -18,6 +19,9 @@ const SETTLE_LATEST = 100
 const SLICE_LEAST = 2
 /** No sheet begins after so much of it: what is done behind the last one takes its time, too. */
 const SLICE_MOST = 25
+/** So long after a key the author may be at a pause, in milliseconds. */
+const PAUSE = 150
+const paused = clockOf(() => settle())
 /** Whether a key or a press waits for the slice to end. */
 const awaited = (): boolean => (navigator as { scheduling?: { isInputPending(): boolean } }).scheduling?.isInputPending() === true
 /** Begins a slice. What it answers tells whether another sheet has room in it. */
@@ -77,7 +81,7 @@ function catchUp(deadline: IdleDeadline): void {
   // Hidden, every height is 0, and all the rest would land on one sheet. The next paint of the desk books it again.
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   // What the author sees is measured with every key. The rest is for a pause.
-  if (rooms.writing.typing()) return settle()
+  if (rooms.writing.typing()) return paused.set(PAUSE)
   const hasRoom = sliceOf(deadline)
   const before = desk.view.pages.length
   const read = viewRead()

@@ -1,7 +1,7 @@
 // Formatting on the desk: the commands that change what text looks like, the keys that never change, and the toolbar.
-import { api } from '../../page'
+import { api, clockOf } from '../../page'
 import { state } from '../../working'
-import { fill } from '../rooms'
+import { fill, rooms } from '../rooms'
 import { disarm } from '../writing'
 import { paintFocus } from './focus'
 import { wireTools } from './gestures'
@@ -29,9 +29,16 @@ function readTools(): void {
   readHere()
   repaintTools()
 }
-document.addEventListener('selectionchange', () => {
+const follow = () => {
   readTools()
   layToolbox()
+}
+/** While one types, the row follows the caret in between, so many milliseconds after a key. */
+const BETWEEN = 60
+const between = clockOf(follow)
+document.addEventListener('selectionchange', () => {
+  if (rooms.writing.typing() && getSelection()!.isCollapsed) between.set(BETWEEN)
+  else follow()
 })
 
 function paint(): void {
@@ -42,13 +49,13 @@ function paint(): void {
 }
 
 /** The tools of add-ons come, change and go while the program runs. */
-const follow = async () => {
+const followTable = async () => {
   await readTable()
   // Until the window is painted for the first time there is no row.
   if (toolrow.dataset.laid !== undefined) paint()
 }
-api.tools.onChanged(() => void follow())
-void follow()
+api.tools.onChanged(() => void followTable())
+void followTable()
 
 fill('tools', {
   readTools, pickerBack,

@@ -66,7 +66,8 @@ const several: Rule = (line, at) => {
     && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !/^(?:VB[DZP]|MD)$/.test(words[place + 1].tag))
     || word.tag !== 'CD' && may(noun, 'JJ RB VB') && !ends(words[place + 1]) && !/^(?:IN|CC|VB[DPZ]|MD|TO|WRB|WP|WDT)$/.test(words[place + 1].tag)) return
   const right = manyOf(line, noun)
-  return right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
+  // "These sort of people" is how many speak.
+  return right ? { ...mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`), meant: /^(?:kind|sort|type)$/.test(noun.low) } : null
 }
 
 /** Plurals behind "a" that are one thing. */

@@ -1,5 +1,5 @@
 import { verbless } from './clause'
-import { COUNTED } from './usual'
+import { COUNTED, SOMEONE } from './usual'
 import { ends, isNoun, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
 
 // "its", "your", "their" and "whose" belong to a noun; "it's", "you're", "they're" and "who's" hold a verb. What follows
@@ -32,6 +32,8 @@ const SURE = set('a an the not been so too always never also just probably still
 function bare(words: Word[], at: number): boolean {
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed|every|only|other)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
+  // "its once proud gates", "its by now familiar smell", "Their all was in that boat"
+  if (/^(?:once|by|then)$/.test(next.low) || next.low === 'all' && (isVerb(after) && after.tag !== 'VBN' && after.tag !== 'VBG' || ends(after))) return false
   // "Your what?"
   if (ends(next) || !next.space || next.low === '"' || next.text !== next.low || next.low === 'what' && ends(after)) return false
   if (/^(?:a|an|the|been)$/.test(next.low)) return true
@@ -64,7 +66,7 @@ const MASS = set(`time fun winter summer spring autumn fall midnight noon night 
 
 /** Prepositions that begin no clause. */
 const PREPOSITION = set('of in on with by from to into at under over behind through near inside around across against between beside onto upon without within toward towards along above below beyond during for off out outside despite per via regarding')
-const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess say says said believe believes believed wish wished feel feels felt see saw means mean meant suppose bet admit was is are be were seems seem swear pretend sure tell told hear heard imagine figure figured assume understand realize realized doubt decided decide like')
+const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess say says said believe believes believed wish wished feel feels felt see saw means mean meant suppose bet admit was is are be were seems seem swear pretend sure tell told hear heard imagine figure figured assume understand realize realized doubt decided decide like remember remembers remembered forget forgets forgot promise promised prove proved notice noticed explain reckon reckons wonder swears swore bets thinking saying hoping knowing believing guessing meaning telling pretending wishing insist insists claim claims agree admits argue argues add adds figures decides learn learned')
 
 /** Whether a contraction at `at` and `at + 1` stands where a noun must belong to someone. */
 function owning(words: Word[], at: number): boolean {
@@ -136,7 +138,7 @@ const there: Rule = ({ words }, at) => {
   // "There stole across the carpet", "here and there hanging", "old Jonah, there officiating"
   if (may(next, 'VBD') || words[at - 2].low === 'here' || /^VB[DZP]$/.test(after.tag) || before.low === ',' && words[at - 4].low !== '' && words[at - 3].low !== '') return
   if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as')
-    && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|last)$/.test(next.low)) {
+    && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|many|last)$/.test(next.low)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   if (/^(?:left|took|lost|forgot|packed|found|sold|brought|dropped|parked|washed|cleaned)$/.test(before.low) && may(next, 'NNS') && next.tag !== 'VBD' && /^(?:IN|TO|CC)$/.test(after.tag)) return own()
@@ -164,7 +166,7 @@ const whose: Rule = ({ words }, at) => {
   if (!noun || noun > at + 4 || noun <= at + 1 || !/^NNS?$/.test(words[noun].tag) || MASS.has(words[noun].low) || words[noun].text !== words[noun].low) return null
   if (words.slice(at + 2, noun).some(word => !/^(?:JJ|NN)$/.test(word.tag))) return null
   return (/^(?:VB[DZP]|MD|PRP|DT|IN|NNP)$/.test(words[noun + 1].tag) || words[noun + 1].low === '?' || isNoun(before))
-    && after.low !== 'boss' ? mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.') : null
+    && after.low !== 'boss' && !SOMEONE.has(words[noun].low) ? mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.') : null
 }
 
 export const POSSESSIVES: [string, Rule][] = [

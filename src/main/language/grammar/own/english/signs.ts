@@ -12,8 +12,8 @@ const apostrophes = table('Here an apostrophe is missing: “%”.', `
   [could|would|should|did|does|do|is|was|are|were|has|have|had '|’ nt] > couldn't|wouldn't|shouldn't|didn't|doesn't|don't|isn't|wasn't|aren't|weren't|hasn't|haven't|hadn't
   !his|her|my|their|its|your|our|was|were|is|as [cant|wont] VB|RB|. > can't|won't
   SUBJECT|it|you|that|NN|NNP [cant|wont] > can't|won't
-  START|and|but|so|then|, [lets] VB|not|all|just > let's
-  START|and|but|so|, [ill] VB > I'll
+  START [lets] VB|not|all|just > let's
+  START|and|but|, [ill] VB > I'll
   START|and|but|so|, [id] like|love|rather|be|have|never > I'd
   START [well] be|have|need|meet|go|see|get|never > we'll
   START [were] going|not|all|late|having|leaving|almost|waiting|getting !to THE > we're

@@ -144,7 +144,7 @@ const being: Rule = (line, at) => {
   if (!/^(?:am|is|are|was|were|be|been|'m|'re)$/.test(be.low)) return
   const after = words[at + 1]
   const built = /^(?:build|send|lend|spend|break|choose|write|take|give|make|steal|eat|speak|hide|lose|find|keep|teach|catch|sell|tell)$/
-  if ((isNoun(who) || who.tag === 'PRP' || who.tag === 'MD') && (built.test(after.low) || after.low === 'broke' && who.tag !== 'PRP')
+  if ((isNoun(who) || who.tag === 'PRP' || who.tag === 'MD') && (built.test(after.low) || after.low === 'broke' && who.tag !== 'PRP' && words[at + 2].low !== '.')
     && /^(?:in|by|from|to|into|for|at|with|today|yesterday|with|\.)$/.test(words[at + 2].low) && !/^(?:what|all|thing|is|best|do)$/.test(who.low)
     && !words.slice(0, at).some(({ low }) => /^(?:what|all|thing|way|job|task|idea|plan|best|do|did|goal|aim|duty|choice|option)$/.test(low))) {
     return mark(at + 1, at + 1, line.form(after, 'VBN', after.low === 'broke' ? 'VBD' : 'VB'), `Behind “${be.text}” the verb stands in its participle.`)
@@ -157,7 +157,7 @@ const being: Rule = (line, at) => {
   const verb = words[place]
   if (verb.text !== verb.low || !verb.space) return
   if (/^bee?n?$/.test(be.low)) return
-  if (pastOnly(verb) && !/^(?:had|beset)$/.test(verb.low)) {
+  if (pastOnly(verb) && !/^(?:had|beset|broke)$/.test(verb.low)) {
     const form = line.form(verb, 'VBN', 'VBD')
     return mark(place, place, /^(?:went|came)$/.test(verb.low) ? [plainOf(line, verb) + 'ing'] : [form], `Behind “${be.text}” no past form can stand.`)
   }

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
+import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { brotliCompressSync, brotliDecompress, brotliDecompressSync, constants } from 'node:zlib'
 import { isRow } from '../../common/row'
@@ -16,6 +17,8 @@ export const isFault = (answer: object): answer is Fault => 'error' in answer
 export const MOST = 64 * 1024 * 1024
 const QUALITY = 5
 const LINE_END = 0x0a
+/** How much is unpacked between two looks at the main process; by itself it would be asked for every 16 KB. */
+const CHUNK = 1024 * 1024
 
 /** Reads a package file; what is no whole package is answered with the reason. */
 export function read(file: string): Package | Fault {
@@ -29,7 +32,10 @@ export function read(file: string): Package | Fault {
 /** The same without holding anything up meanwhile. */
 export async function readSoon(file: string): Promise<Package | Fault> {
   try {
-    return cut(await promisify(brotliDecompress)(await readFile(file), { maxOutputLength: MOST }))
+    const bytes = await promisify(brotliDecompress)(await readFile(file), { maxOutputLength: MOST, chunkSize: CHUNK })
+    // Its pieces were put together in one go. Others have their turn before it is cut and, by whoever waits, opened.
+    await pause(0)
+    return cut(bytes)
   } catch (error) {
     return { error: (error as Error).message }
   }

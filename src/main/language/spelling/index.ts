@@ -56,7 +56,7 @@ function opened(tag: string, there: boolean): boolean {
 function roomy(dic: Uint8Array): Uint8Array {
   const end = Math.max(dic.indexOf(0x0a), 0)
   const count = Number(Buffer.from(dic.subarray(0, end)).toString())
-  const said = count > 0 ? Buffer.from(String(Math.max(count, dic.length >> 3))) : dic.subarray(0, end)
+  const said = count > 0 ? Buffer.from(String(Math.max(count, dic.length >> 2))) : dic.subarray(0, end)
   const copy = new Uint8Array(said.length + dic.length - end)
   copy.set(said)
   copy.set(dic.subarray(end), said.length)

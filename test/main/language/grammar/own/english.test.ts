@@ -122,6 +122,18 @@ test('each rule of the program finds its fault, offers the right words first, an
 
 /** What looks like a fault and is none: how people speak, old turns of phrase, and words that are more than one thing. */
 const GOOD = `
+  All she ever did was write, and he took the bottle off the shelf.
+  She told the woman what had happened to her dog.
+  The people we wait for are women, and all he could see were the masts.
+  The road grew steeper as Maria climbed.
+  The dog began to bare its teeth, and the room was not bare.
+  She even thought he was handsome. It wasn’t any different the next day.
+  Clean cloths and hot water were called for, and her family live in Leeds.
+  No body has ever been found, and before the week ends he will be dead.
+  The man we spoke to said nothing, and I was broke.
+  He opens his hand and lets go of the rope.
+  There was ten minutes of silence, and England were two up.
+  The man she loved loved his mother.
   “We was robbed,” said the old sailor. “He don’t know nothing, and I ain’t going.”
   It was their will to go, and they own houses.
   He could of course go home.

@@ -69,8 +69,12 @@ const SHORTENED = /(?:^|[\s(“‘"])(?:[IVXLCDM]+|\p{Lu}{1,5}|[Pp]er [Cc]ents?|
 /** Whether a small letter goes on with its sentence here, or begins a word that has lost its head: "’tis". */
 const goesOn = (before: string, word: string): boolean => before.endsWith('’') || before.endsWith("'") && word === 't' || SHORTENED.test(before)
 
+/** Messages as people type them to each other in a story: "did u read it yet. u need to". */
+const TYPED = /(?<![\p{L}\d.'’-])(?:u|ur|lol|omg|idk)(?![\p{L}\d.'’-])/u
+
 /** Sentences whose first word is written small. */
 export function opener(text: string, lang = 'de-DE'): Finding[] {
+  if (!lang.startsWith('de') && TYPED.test(text)) return []
   const message = lang.startsWith('de') ? SMALL.de : SMALL.other
   return sentences(text, lang).flatMap(sentence => {
     const first = sentence.find(token => !OPENING.has(token.text))

@@ -7,7 +7,7 @@ import { figureSign } from './captions'
 import type { Drawing } from './drawing'
 import { drawImage } from './pictures'
 import { drawRule } from './rules'
-import { drawRuns, isPlain } from './runs'
+import { drawRuns, isPlain, plainText } from './runs'
 import { slots } from './slots'
 import { cutTable, drawTable } from './tables'
 
@@ -46,10 +46,23 @@ export function drawLine(block: Block, index: number, start: number, end: number
 }
 
 /**
- * Has a line on the paper show what was drawn for it anew, and answers the line that stands there now. Where only words have
- * changed, the browser is told which: it shapes no others, and whoever holds a place in the text keeps it.
+ * Has a line on the paper show its paragraph, of which nothing but the runs is another now, between two offsets. Answers the line
+ * that stands there then. Where only words have changed, the browser is told which: it shapes no others, and whoever holds a place
+ * in the text keeps it.
  */
-export function redrawLine(line: HTMLElement, drawn: HTMLElement): HTMLElement {
+export function redrawLine(line: HTMLElement, block: Block, index: number, start: number, end: number, drawing: Drawing, blocks: readonly Block[]): HTMLElement {
+  const [text] = line.childNodes
+  const bare = isText(block) && line.dataset.at === String(start) && text instanceof Text && !text.nextSibling
+  const plain = bare ? plainText(sliceRuns(block.runs, start, end), start > 0) : null
+  if (plain !== null) {
+    retype(text as Text, plain)
+    goesOn(line, block, start, end)
+    return line
+  }
+  const drawn = drawLine(block, index, start, end, drawing, blocks)
+  const tick = line.querySelector(':scope > .tick')
+  if (tick) drawn.prepend(tick.cloneNode(true))
+  if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
   const texts: [old: Text, now: Text][] = []
   if (!pairTexts(line, drawn, texts)) {
     line.replaceWith(drawn)

@@ -31,6 +31,12 @@ export function drawRuns(line: HTMLElement, runs: readonly Run[], drawing: Drawi
   if (cont && held.startsWith(SOFT)) line.querySelector('br')!.remove()
 }
 
+/** The one text that a line of these runs shows, or null where it shows more than that. */
+export function plainText(runs: readonly Run[], cont: boolean): string | null {
+  const text = runs.length === 1 && isPlain(runs[0]) ? runs[0].t : ''
+  return !text || text.includes(SOFT) || MAYBE_WEB.test(text) || text.search(ENDLESS) >= 0 ? null : holdSpaces(text, cont)
+}
+
 export function isPlain(run: Run): boolean {
   for (const key in run) if (key !== 't') return false
   return true

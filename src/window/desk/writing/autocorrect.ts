@@ -35,10 +35,13 @@ export function autotyped(at: Place): Place {
   return place
 }
 
-/** Puts text in the place of another, written as that was. */
-function exchange(from: Place, to: Place, text: string): Place {
+/** Puts text in the place of another, written as that was. The caret goes behind it, or where it is to. */
+function exchange(from: Place, to: Place, text: string, caret?: Place): Place {
   const marks = marksAt(desk.view.openDoc!, [from[0], from[1] + 1])
-  return applyEdit(from, to, at => insert(desk.view.openDoc!, at, text, marks))
+  return applyEdit(from, to, at => {
+    const end = insert(desk.view.openDoc!, at, text, marks)
+    return caret ?? end
+  })
 }
 
 /** Makes the paragraph a list where its lead was just typed. */
@@ -110,8 +113,10 @@ export async function correctTyped(at: Place): Promise<void> {
   const caret = cursorPlace()
   if (!caret || !range || compare(...range) !== 0) return
   const { from, to, text } = typed.fix
+  const behind = caret[0] === to[0] && caret[1] >= to[1]
   oneStep(() => {
-    exchange(from, to, text)
+    exchange(from, to, text, behind ? caret : undefined)
+    if (behind) return
     setCursor(caret)
     keepStepPlace(caret)
   }, caret)

@@ -1,4 +1,4 @@
-import { blockLength, clamp, compare, order, type Place } from '../../../common/editor'
+import { blockLength, clamp, compare, order, type Doc, type Place } from '../../../common/editor'
 import { rooms } from '../rooms'
 import { fillSheet, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
@@ -78,10 +78,23 @@ export function keepSelection<T>(work: () => T): T {
   return done
 }
 
+/** The place last found for the moving end of a selection. A keystroke asks for it several times. */
+let known: { node: Node; offset: number; doc: Doc | null; place: Place } | null = null
+/** The text is about to be another one, or was drawn anew. */
+export const forgetPlace = (): void => { known = null }
+
 /** Where the selection's moving end stands, or null outside the drawn text of the chapter in force. */
 export function cursorPlace(): Place | null {
   const selection = getSelection()
-  return selection?.rangeCount ? domPlace(selection.focusNode, selection.focusOffset) : null
+  if (!selection?.rangeCount) return null
+  const { focusNode: node, focusOffset: offset } = selection
+  const doc = desk.view.openDoc
+  if (!known || known.node !== node || known.offset !== offset || known.doc !== doc || !node.isConnected) {
+    const place = domPlace(node, offset)
+    known = node instanceof Text && place ? { node, offset, doc, place } : null
+    return place
+  }
+  return [...known.place]
 }
 
 /** The selection in the chapter in force, the earlier place first; two equal ones for a caret. */

@@ -1,5 +1,5 @@
 import { ANCHOR, blockText, compare, elementIdOf, type Block, type Place } from '../../../common/editor'
-import { drawLine, redrawLine, wordBreaks } from '../../pour'
+import { redrawLine, wordBreaks } from '../../pour'
 import { bodyOf } from '../sheets'
 import { desk } from '../state'
 import { lineBreakAt } from './spot'
@@ -116,13 +116,8 @@ export function drawnInPlace({ sheet, index, rest, shape, last: lastLine, ...pie
   const text = blockText(block)
   /** Draws a piece up to an offset and answers by how much it is higher now. */
   const draw = (piece: Drawn, start: number, to: number) => {
-    const { line, height } = piece
-    const drawn = drawLine(block, index, start, to, drawing, openDoc!.blocks)
-    const tick = line.querySelector(':scope > .tick')
-    if (tick) drawn.prepend(tick.cloneNode(true))
-    if (line.dataset.mark) drawn.dataset.mark = line.dataset.mark
-    piece.line = redrawLine(line, drawn)
-    return piece.line.getBoundingClientRect().height - height
+    piece.line = redrawLine(piece.line, block, index, start, to, drawing, openDoc!.blocks)
+    return piece.line.getBoundingClientRect().height - piece.height
   }
   const stands = ({ line, anchors }: Drawn) => anchors === null || anchorsOf(line) === anchors
   const last = { to: -1, higher: 0 }

@@ -3,7 +3,7 @@ import { drawLine, layMarks, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
 import { beginOf, drawAnew, fitPaper, isWide, leadOf, pour, POUR_NOW, settle, sheetOf, watchSheets } from '../sheets'
 import { desk } from '../state'
-import { sheetAt } from './cursor'
+import { forgetPlace, sheetAt } from './cursor'
 import { drawnInPlace, measuredLately, pieceAt } from './inplace'
 import { lineOf, numberAt, PIECE, placeDom } from './places'
 
@@ -74,6 +74,7 @@ export function redraw(a: Place, b: Place, change: () => Place): Place {
   const pieces = still ? piecesOver(a, b) : null
 
   const end = change()
+  forgetPlace()
   const grown = doc.blocks.length - blocksWere
   let under = b[0] + grown
   while (tail && under > a[0] && !blockText(doc.blocks[under]).endsWith(tail)) under--
@@ -178,4 +179,5 @@ function moveBelow(at: number, moved: (place: Place) => Place, edited: number, p
     tell(piece, 'block', now)
     tell(piece, 'at', offset)
   }
+  forgetPlace()
 }

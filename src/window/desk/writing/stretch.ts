@@ -19,9 +19,12 @@ export function stretchOf(event: InputEvent): Taken | null {
 
 function wantedBy(event: InputEvent): Taken | null {
   const [target] = event.getTargetRanges()
-  const said = target ? rangePlaces(target) : null
+  const { isCollapsed, focusNode, focusOffset } = getSelection()!
+  // Mostly a letter is written where the caret is, which is known.
+  const atCaret = isCollapsed && target?.collapsed && target.startContainer === focusNode && target.startOffset === focusOffset
+  const said = target && !atCaret ? rangePlaces(target) : null
   // What is selected the chapter knows: of a picture alone the browser says that it reaches into the next paragraph.
-  if (!getSelection()!.isCollapsed) return selectionRange() ?? said
+  if (!isCollapsed) return selectionRange() ?? said
   const caret = cursorPlace()
   if (!caret) return said
   const at = clamp(desk.view.openDoc!, caret)

@@ -107,8 +107,9 @@ export async function reloadAll(): Promise<void> {
   // An empty shelf would look as if the work were gone. The library says what became of its folder, and finds it again.
   if (state.view === 'books' && state.project?.broken) return goto('library')
   paint()
-  rooms.desk.paintTypeset()
+  // A pour lays the typesetting itself, once the text that stands in the old one is off the sheets.
   if (breaks !== breakName(state.book, settings.bookFont)) rooms.desk.repaginate()
+  else rooms.desk.paintTypeset()
   if (checks !== checked()) rooms.desk.checksSwitched()
 }
 

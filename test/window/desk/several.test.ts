@@ -113,7 +113,7 @@ test('another typesetting pours what the author sees at once, and the chapters f
     volumes.get(dir).record.typeset = { bookSize: 16 }
     await working.reloadAll()
     const first = desk.half.paperViews[0].stack.querySelector('p[data-block]').getBoundingClientRect().height > 0
-    const later = far.stack.querySelectorAll('p[data-block]').length
+    const later = far.known
     while (!desk.half.paperViews.every((view: any) => sheets.settled(view))) await rest(20)
     const bare = [...far.stack.querySelectorAll('.sheet-body')].filter(body => !body.textContent).length
     // Sheets of a long chapter are drawn as they are seen.

@@ -1,5 +1,6 @@
 import { tree, treeNode } from '../order'
 import { rooms } from '../rooms'
+import { renewOwed } from '../sheets'
 import { desk, type View } from '../state'
 import { everyView, halfOf } from '../views'
 import { caretInto, markPlace, writeOrder } from './place'
@@ -28,6 +29,8 @@ export function enterView(view: View): void {
   }
   desk.view = view
   tree.openId = view.shownId
+  // No key meets sheets that show another text than the chapter has.
+  renewOwed()
 
   rooms.checks.staleChecks()
   rooms.checks.clearWaves()

@@ -5,7 +5,7 @@ import { api, run, showStrip } from '../../page'
 import { state } from '../../working'
 import { extentInto, extentMoved, isMissing, titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { atHome, drawEmptied, dropSettling, emptySheets, facesCome, forgetPages, keepReading, paginate, rememberPages, stopView } from '../sheets'
+import { atHome, dropSettling, facesCome, keepReading, layAnew, paginate, rememberPages, stopView } from '../sheets'
 import { desk, type View } from '../state'
 import { everyView, inView } from '../views'
 import { restoreCaret } from './place'
@@ -173,13 +173,8 @@ async function pourInFaces(): Promise<void> {
 function pourAll(): boolean {
   pourOwed = state.view !== 'manuscript' || rooms.writing.composing()
   if (pourOwed) return false
-  const views = everyView().filter(view => view.openDoc)
-  for (const view of views) forgetPages(view.shownDocId)
   const follow = keepReading()
-  rooms.writing.keepSelection(() => {
-    emptySheets(views)
-    drawEmptied(views)
-  })
+  rooms.writing.keepSelection(layAnew)
   follow()
   rooms.cards.paintNotes()
   return true

@@ -27,6 +27,8 @@ export const stackScale = (factor: number): string => `scale(calc(${factor} * va
 
 /** Where the stacks begin on their paper. In whole pixels, as the desk rolls: fractions would add up. */
 const tops = new WeakMap<HTMLElement, number>()
+/** By what scale and place each was laid last. With hundreds of them, a write to each takes a while though it says the same. */
+const lay = new WeakMap<HTMLElement, string>()
 
 const wishedColumns = () => settings.sheetColumns ?? 1
 
@@ -42,8 +44,10 @@ export function fitPaper(): void {
   const stacks = paperViews.map(({ stack }) => stack).filter(stack => stack.childElementCount && stack.offsetWidth)
   if (!stacks.length) return
   for (const stack of stacks) {
-    stack.dataset.cols = String(wishedColumns())
-    stack.style.setProperty('--cols', String(Math.min(wishedColumns(), stack.childElementCount)))
+    const [wished, cols] = [wishedColumns(), Math.min(wishedColumns(), stack.childElementCount)].map(String)
+    if (stack.dataset.cols !== wished) stack.dataset.cols = wished
+    // A write has every sheet below styled anew.
+    if (stack.style.getPropertyValue('--cols') !== cols) stack.style.setProperty('--cols', cols)
   }
   const sizes = stacks.map(({ offsetWidth, offsetHeight }) => [offsetWidth * factor, offsetHeight * factor])
   let top = 0
@@ -51,7 +55,11 @@ export function fitPaper(): void {
     const { style } = stack
     tops.set(stack, Math.round(top))
     const first = stack === paperViews[0].stack
-    Object.assign(style, { transform: stackScale(factor), position: first ? '' : 'absolute', left: first ? '' : '0', top: first ? '' : `calc(${top}px * var(--dots))` })
+    const lies = `${factor} ${!first && top}`
+    if (lies !== lay.get(stack)) {
+      Object.assign(style, { transform: stackScale(factor), position: first ? '' : 'absolute', left: first ? '' : '0', top: first ? '' : `calc(${top}px * var(--dots))` })
+      lay.set(stack, lies)
+    }
     top += sizes[at][1] + CHAPTER_GAP
   })
   caretLayer.style.transform = `scale(${factor})`

@@ -2,10 +2,10 @@
 export { drawAround, drawSeen, drawSheets, intoLine, seenSheets, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, stackScale, topOf, viewAtDeskMiddle, viewRead } from './fitting'
 export { keepReading } from './keeping'
-export { drawAnew, drawEmptied, emptySheets, facesCome, isWide, layBeside, paginate, reach, rollTo } from './laying'
+export { drawAnew, facesCome, isWide, layAnew, layBeside, paginate, reach, rollTo } from './laying'
 export { dragCursor, layTo, LINE_EDGE, movable, paintShift, rollToLines, sheetShift, startMove } from './moving'
 export { beginOf, bodyOf, countSheets, dropSheets, pour, POUR_NOW, POUR_OPEN, settled } from './pages'
-export { atHome, dropSettling, fillSheet, pourFigures, settle, sliceOf, stopView, watchSheets, withView } from './staging'
+export { atHome, dropSettling, fillSheet, pourFigures, renewOwed, settle, sliceOf, stopView, watchSheets, withView } from './staging'
 export { forgetPages, rememberPages } from './remembered'
 export {
   baseAlign, baseLead, baseSize, bookFace, breakKey, chapterNumber, dropCount, dropsOf, headsMoved, leadOf, outOfCount, pagesFresh, paintAllFolios, paintHead, paintPapers,

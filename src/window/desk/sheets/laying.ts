@@ -1,19 +1,19 @@
-import { clamp, type Doc, type Place } from '../../../common/editor'
-import { pageMm } from '../../../common/volume'
+import type { Doc, Place } from '../../../common/editor'
 import { el } from '../../page'
 import { imageHomeOf, loadFaces, newSheetIn } from '../../pour'
 import { state } from '../../working'
 import { workspace } from '../frame'
 import { rooms } from '../rooms'
 import { desk, type Page, type View } from '../state'
-import { eachPane, inView } from '../views'
-import { drawSeen, markUndrawn } from './chunks'
+import { eachPane, everyView, inView } from '../views'
+import { drawSeen, markUndrawn, seenSheets } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
 import { countSheets, laySheets, newSheet, pour, POUR_OPEN, pourOn, settled } from './pages'
 import { reckon, sheetWith } from './reckoning'
-import { recallPages } from './remembered'
+import { forgetPages, recallPages } from './remembered'
+import { emptyOld, formatHere, renewLater } from './renewing'
 import { dropSettling, settle, watchSheets } from './staging'
-import { paintHead, sheetsOf, typesetHere, typesetOn } from './typesetting'
+import { paintHead, sheetsOf, typesetOn } from './typesetting'
 
 // A chapter laid onto fresh paper. All that its sheets are measured in comes first, so that between the paper's old text
 // and its new one nobody finds it empty, and no key is struck at nothing.
@@ -46,15 +46,6 @@ function paperFor(doc: Doc): void {
   paintHead(newSheet().parentElement)
 }
 
-/** Format and typesetting of the volume, on the stack in force. */
-function formatHere(): void {
-  const { style } = desk.view.stack
-  const [width, height] = pageMm(state.book)
-  style.setProperty('--page-width', `${width}mm`)
-  style.setProperty('--page-height', `${height}mm`)
-  typesetHere()
-}
-
 /** Lays a chapter on the stack in force and pours as much of it as an offset of the desk needs; the rest follows in idle time. */
 export function paginate(doc: Doc, place = 0): void {
   paperFor(doc)
@@ -78,25 +69,18 @@ export function layBeside(doc: Doc): void {
 }
 
 /**
- * Empties the sheets of these chapters, after a change of format or typesetting, and leaves them standing for about the text they
- * held. Nothing is measured: with the text still on them, all of it would be laid out once more.
+ * Lays every chapter on the paper anew, after a change of format or typesetting or of texts. What the author sees of them and where
+ * they write is drawn at once, the rest follows when the window has time.
  */
-export function emptySheets(views: readonly View[]): void {
-  for (const view of views) inView(view, () => {
-    rooms.checks.clearWaves()
-    dropSettling()
-    const { openDoc, pages } = view
-    reckon(0, pages.map(({ from, to }) => ({ from, to: clamp(openDoc!, to) })))
-    formatHere()
-  })
-}
-
-/** Draws at once what the author sees of these chapters. The rest follows when the window has time. */
-export function drawEmptied(views: readonly View[]): void {
+export function layAnew(): void {
+  const views = everyView().filter(view => view.openDoc)
+  forgetPages(...views.map(view => view.shownDocId))
+  const now = views.filter(view => view === desk.view || inView(view, seenSheets).length)
+  for (const view of views) now.includes(view) ? inView(view, emptyOld) : renewLater(view)
   // Each head is measured. Once all sheets stand in the new format, that takes one layout.
-  for (const view of views) inView(view, paintHead)
+  for (const view of now) inView(view, paintHead)
   eachPane(() => fitAround(viewAtDeskMiddle()))
-  for (const view of views) inView(view, () => {
+  for (const view of now) inView(view, () => {
     watchSheets()
     drawSeen()
   })

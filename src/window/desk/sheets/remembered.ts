@@ -58,9 +58,9 @@ export function rememberPages(view: View): void {
   write([kept, ...read().filter(([other]) => other !== id)].slice(0, KEPT_MOST))
 }
 
-/** Forgets the pages of a chapter: a face has changed that still goes by its name. */
-export function forgetPages(id: string | null): void {
-  write(read().filter(([other]) => other !== id))
+/** Forgets the pages of chapters: a face has changed that still goes by its name. */
+export function forgetPages(...ids: (string | null)[]): void {
+  write(read().filter(([id]) => !ids.includes(id)))
 }
 
 /** The pages the chapter in force had when it was last left, where nothing has moved a break since. */

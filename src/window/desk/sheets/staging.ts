@@ -4,10 +4,11 @@ import { state } from '../../working'
 import { rooms } from '../rooms'
 import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
-import { CHUNK_FROM, drawSheets, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
+import { CHUNK_FROM, drawSeen, drawSheets, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
 import { keepReading } from './keeping'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
+import { isOld, renew } from './renewing'
 import { paintHead, readDrawing } from './typesetting'
 
 // What is not needed at once is poured when the window has time, one sheet after the other, in every chapter on the
@@ -82,6 +83,10 @@ function catchUp(deadline: IdleDeadline): void {
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return paused.set(PAUSE)
+  if (isOld(desk.view)) {
+    renewOwed()
+    return settle()
+  }
   const hasRoom = sliceOf(deadline)
   const before = desk.view.pages.length
   const read = viewRead()
@@ -100,6 +105,14 @@ function catchUp(deadline: IdleDeadline): void {
     rooms.finds.paintFinds()
   }
   settle()
+}
+
+/** Lays the chapter in force anew, where it still stands as before a change. */
+export function renewOwed(): void {
+  if (!isOld(desk.view)) return
+  fitAround(viewRead(), renew)
+  watchSheets()
+  drawSeen()
 }
 
 /**

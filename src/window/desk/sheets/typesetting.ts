@@ -1,6 +1,6 @@
 import { compare, HEADS, type Block, type Doc, type Place } from '../../../common/editor'
 import type { TreeChapter, TreeEntry } from '../../../common/records'
-import { chaptersIn, isChapter, rowsOf, uncounted } from '../../../common/tree'
+import { chaptersIn, isChapter, isSection, uncounted } from '../../../common/tree'
 import { breakName, ownRows, TYPESET, typesetFace, typesetInto, type Styled, type TypesetValues } from '../../../common/typeset'
 import { kindDefault, kindOf, languageOf, pageMm } from '../../../common/volume'
 import { faceOf, t } from '../../page'
@@ -107,8 +107,13 @@ export const outOfCount = (node: TreeEntry): boolean => uncounted(node) || Boole
 
 /** A chapter's place among those that count, from 1. */
 export function chapterNumber(node: TreeEntry): number {
-  const rows = rowsOf(tree.chapterTree)
-  return rows.slice(0, rows.indexOf(node) + 1).filter(row => isChapter(row) && !outOfCount(row)).length
+  let count = 0
+  // Asked for every chapter on the paper at each painting, so no list is made of them.
+  const passes = (entries: readonly TreeEntry[]): boolean => entries.some(entry => {
+    if (isChapter(entry) && !outOfCount(entry)) count++
+    return entry === node || (isSection(entry) && passes(entry.items ?? []))
+  })
+  return passes(tree.chapterTree) ? count : 0
 }
 
 /** What the heads over the sheets of each stack said when they were last drawn. */

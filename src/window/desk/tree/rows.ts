@@ -4,7 +4,7 @@ import { el, iconSpan, lang, number, t, tileMark, type TileMark } from '../../pa
 import { followOpen, repaginate } from '../chapters'
 import { titleOf, tree, treeNode } from '../order'
 import { rooms } from '../rooms'
-import { bodyOf, headsMoved, paintAllFolios, paintHead, pourFigures, readDrawing } from '../sheets'
+import { bodyOf, headsMoved, paintAllFolios, paintHead, pourFigures, readDrawing, seenSheets, settle } from '../sheets'
 import { desk } from '../state'
 import { allStacks, eachPane, everyView, inOtherHalf, onPaperNow } from '../views'
 import { dropLine, hand, listEnd, markLong, marquee, side } from './column'
@@ -171,7 +171,7 @@ function paintHeads(): void {
       if (bodyOf(0)?.offsetTop !== before) moved = true
     }
     // The chapter's number leads those of its headings and figures.
-    if (!rooms.writing.composing() && readDrawing()) pourFigures()
+    if (!rooms.writing.composing() && readDrawing()) seenSheets().length ? pourFigures() : settle()
   }))
   paintAllFolios()
   if (moved) repaginate()

@@ -45,11 +45,16 @@ export async function ordersMoved(there: (dir: string) => string): Promise<void>
   await treeWritten()
 }
 
+/** The volume whose counts wait for their turn to be written. */
+let countsOf: string | null = null
 /** One order is written at a time: a second one would take the first for another device's. */
 const inTurn = turns()
 
 /** No turn comes any more: the queue begins anew. What was on its way is still to be sent. */
-export const beginOrders = inTurn.anew
+export function beginOrders(): void {
+  countsOf = null
+  inTurn.anew()
+}
 
 /** Settles when every order was written or refused. */
 export async function treeWritten(): Promise<void> {
@@ -79,7 +84,10 @@ export function queueOrder(): Promise<Or<TreeWritten> | null> {
   if (!dir || tree.loading) return Promise.resolve(null)
   const order = { dir, title: state.book!.title, live: tree.chapterTree, open: tree.openId, halves: halvesNow() }
   orders.set(dir, order.live)
-  return inTurn(() => sendTree(order))
+  return inTurn(() => {
+    if (countsOf === dir) countsOf = null
+    return sendTree(order)
+  })
 }
 
 async function sendTree(order: Order): Promise<Or<TreeWritten>> {
@@ -125,4 +133,10 @@ export async function saveTree(): Promise<void> {
  * Writes what the program itself has counted. Where that fails no window comes over an author who is writing: the order stays
  * unsent, goes with the next change, and is asked about at the end.
  */
-export const saveCounts = (): void => void run('Writing the order', queueOrder())
+export function saveCounts(): void {
+  const dir = state.book?.dir
+  // A write that waits for its turn takes all that is counted until then.
+  if (!dir || tree.loading || countsOf === dir) return
+  countsOf = dir
+  void run('Writing the order', queueOrder())
+}

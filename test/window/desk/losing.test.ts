@@ -46,11 +46,12 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
       const ids = views.flatMap((view: any) => view[name] ?? [])
       if (new Set(ids).size < ids.length) astray.add(`after ${act} a chapter stands twice: ${ids}`)
     }
-    for (const { stack, openDoc, shownDocId } of views) {
+    for (const view of views) {
+      const { stack, openDoc, shownDocId } = view
       const drawn = [...stack.querySelectorAll('.sheet-body')].map(body => letters([...body.querySelectorAll('p[data-block]')].map(line => line.textContent).join('')))
       const text = letters(openDoc ? textOf(openDoc) : '')
-      // Sheets out of sight may still have to be drawn.
-      if (drawn.includes('') ? !drawn.every(one => text.includes(one)) : drawn.join('') !== text) astray.add(`after ${act} ${shownDocId} is drawn otherwise`)
+      // Sheets out of sight may still have to be drawn, and those behind them to be laid.
+      if (drawn.includes('') || !sheets.settled(view) ? !drawn.every(one => text.includes(one)) : drawn.join('') !== text) astray.add(`after ${act} ${shownDocId} is drawn otherwise`)
     }
   }
 
@@ -104,6 +105,9 @@ async function wander(seed: number, steps: number): Promise<{ typed: number; los
   told.length = 0
   hear('window.onFlush', 'close')
   for (let tries = 0; tries < 400 && !told.some(([kind, go]: [string, boolean]) => kind === 'window.flushed' && go); tries++) await rest(5)
+
+  for (let tries = 0; tries < 100 && !desk.halves.every((half: any) => half.paperViews.every((view: any) => sheets.settled(view))); tries++) await rest(5)
+  look('the end')
 
   for (const [kind, answer] of asked) answers[kind] = answer
   for (const title of titles) {

@@ -46,8 +46,8 @@ function passEmptied(): void {
   // The browser has counted the text in front of a character half built, that of notes too.
   if (rooms.writing.composing()) return document.addEventListener('compositionend', passEmptied, { once: true })
   for (const one of [...emptied].slice(0, PASSED)) {
-    // A pour may have filled it again meanwhile.
-    if (!one.querySelector(':scope > .sheet-body')!.firstChild) one.classList.add('far')
+    // A pour may have filled it again meanwhile, and the author may see it.
+    if (!one.querySelector(':scope > .sheet-body')!.firstChild || !isNear(one)) one.classList.add('far')
     emptied.delete(one)
   }
   if (emptied.size) requestAnimationFrame(passEmptied)
@@ -198,10 +198,10 @@ export function onReach(reports: readonly IntersectionObserverEntry[]): number[]
 }
 
 /** Whether a sheet stands so near the visible desk that it is to be drawn. */
-export function isNear(index: number): boolean {
-  const box = desk.view.stack.children[index]?.getBoundingClientRect()
-  const { top, bottom } = desk.half.desk.getBoundingClientRect()
-  return box !== undefined && box.bottom > top - LOAD_REACH * box.height && box.top < bottom + LOAD_REACH * box.height
+export function isNear(sheet: Element): boolean {
+  const { top, bottom, height } = sheet.getBoundingClientRect()
+  const seen = sheet.closest('.desk')?.getBoundingClientRect()
+  return seen !== undefined && bottom > seen.top - LOAD_REACH * height && top < seen.bottom + LOAD_REACH * height
 }
 
 /** So many sheets on either side of those in reach are watched. With a whole novel's, each frame would look at hundreds. */

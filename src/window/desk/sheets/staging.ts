@@ -171,7 +171,7 @@ const counted = (sheet: Element): boolean =>
 function drawNear(view: View, sheets: readonly number[]): void {
   if (sheets.length) requestIdleCallback(deadline => atHome(view, () => {
     if (rooms.writing.composing()) return document.addEventListener('compositionend', () => drawNear(view, sheets), { once: true })
-    const left = sheets.filter(isNear)
+    const left = sheets.filter(index => view.stack.children[index] && isNear(view.stack.children[index]))
     const hasRoom = sliceOf(deadline)
     // One above those that are seen may hand text on to them.
     const follow = keepReading()

@@ -3,9 +3,10 @@
 
 /**
  * Who speaks as he likes in a chapter: the narrator as well (`told`), or only its people (`said`), between quotation marks.
- * Whoever lets them do so is at home in English, and so means an odd turn of his own.
+ * Whoever lets them do so is at home in English, and so means an odd turn of his own. Where its people speak a dialect of
+ * German, that is `german`, and tells nothing of English.
  */
-export type Dialect = 'said' | 'told'
+export type Dialect = 'said' | 'told' | 'german'
 
 const listed = (words: string): string => words.trim().replace(/\s+/g, '|').replaceAll("'", "['’]")
 const anywhere = (...forms: string[]): RegExp => new RegExp(`(?<![\\p{L}\\p{N}'’-])(?:${forms.join('|')})(?![\\p{L}\\p{N}]|['’]\\p{L})`, 'giu')

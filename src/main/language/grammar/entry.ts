@@ -3,7 +3,7 @@ import type { Finding, LanguageSpan } from '../../../common/records'
 import { LANGUAGE, LANGUAGES } from '../../../common/volume'
 import type { Grammar } from '../../doors/behind'
 import type { Own, Speaker } from '../types'
-import { cased, opener, own, taggedSoon, type Speller } from './own'
+import { cased, meant, opener, own, taggedSoon, type Speller } from './own'
 import { minded } from './own/english/folk'
 import { mixed } from './passages'
 import { beside, shaped, spoken } from './shaping'
@@ -60,7 +60,8 @@ export function grammarCheck({ here, prepare, load, spelling, knower }: GrammarG
       if (!text) return []
       const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text).filter(minded(text, dialect))
       const german = [...own(text), ...await taggedSoon(text, lang, speakers.get(LANGUAGE) ?? null)].filter(spoken(lang, spans))
-      return beside(found, [...german, ...opener(text, lang), ...await cased(text, lang, langs, dir, spelling)])
+      const all = beside(found, [...german, ...opener(text, lang), ...await cased(text, lang, langs, dir, spelling)])
+      return lang === LANGUAGE && all.length ? all.filter(meant(text, dialect)) : all
     } catch (error) {
       moan('a rule', '[grammar] a rule threw:', error)
       return null

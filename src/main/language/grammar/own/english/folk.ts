@@ -18,8 +18,9 @@ const isForeign = (rule: string): boolean => rule.endsWith(LEARNERS) || FOREIGN.
 /** Words that a dialect has in other places: "me own mother", "them mules". */
 const SMALL = set('a an and are as be by come do done give he her him his in is it me no of off on one our that the them they to us was we were what with you your')
 
-/** Whether a finding stands in a paragraph as a mistake; `dialect` tells who speaks one in its chapter. */
-export function minded(text: string, dialect: Dialect | null = null): (finding: Finding) => boolean {
+/** Whether a finding stands in a paragraph as a mistake; `told` is who speaks one in its chapter. */
+export function minded(text: string, told: Dialect | null = null): (finding: Finding) => boolean {
+  const dialect = told === 'german' ? null : told
   let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
   return ({ rule, at, length }) => {
     if (dialect && isForeign(rule)) return false

@@ -1,0 +1,15 @@
+import type { Dialect } from '../../../../common/dialect'
+import { germanDialect, quoted } from '../../../../common/germandialect'
+import type { Finding } from '../../../../common/records'
+
+/** Grammar, which a dialect of German has of its own; all else is a slip in any of them. */
+const GRAMMAR = /^(?:DE_AGREEMENT|PERSON_VERB|CALVENOR_(?:ENDUNG|FALL|HILFSVERB|KOMMA|MEHRERE|MEHRZAHL|RELATIV|VERBLETZT|VERWECHSELT))$/
+
+/**
+ * Whether a finding stands in German text as a mistake: not where a dialect is spoken, nor its grammar in a speech where the
+ * chapter's people speak one.
+ */
+export function meant(text: string, dialect: Dialect | null): (finding: Finding) => boolean {
+  const [spoken, said] = [germanDialect(text), quoted(text)]
+  return ({ rule, at }) => !spoken(at) && !(dialect === 'german' && GRAMMAR.test(rule) && said(at))
+}

@@ -10,7 +10,7 @@
 //   PRP:DAT KON:UNT KON:NEB ADV:TMP|LOK|CAU|MOD NEG ZUS (particle of a verb) ZAL INJ ABK
 import { OF_OTHERS, adjective, asNoun, behindArticle, compares, declining, unchanging } from './german/adjectives.mjs'
 import { closed } from './german/closed.mjs'
-import { FIRST_NAMES, KNOWN, LAST_NAMES, SAID, SHORTER } from './german/everyday.mjs'
+import { ADVERBS, FIRST_NAMES, KNOWN, LAST_NAMES, SAID, SHORTER, VERBS } from './german/everyday.mjs'
 import { capital, isCapital } from './german/letters.mjs'
 import { nouns, stray } from './german/nouns.mjs'
 import { fronts, isName, lastPart, moreNouns } from './german/rest.mjs'
@@ -103,9 +103,9 @@ export function german(spelling, lists) {
   for (const stem of ['beamt', 'illustr', 'invalid']) asNoun(words, stem)
   const counted = new Set(words.all())
 
-  const participles = verbs(words, infinitivesOf(stems, lists.verbs), known, lists.adjectives)
+  const participles = verbs(words, infinitivesOf(stems, [...lists.verbs, ...VERBS]), known, lists.adjectives)
   allAdjectives(words, spelling, lists, counted, participles)
-  for (const word of lists.adverbs) if (!isCapital(word) && !words.has(word)) words.add(word, word, 'ADV:MOD')
+  for (const word of [...lists.adverbs, ...ADVERBS]) if (!isCapital(word) && !words.has(word)) words.add(word, word, 'ADV:MOD')
 
   moreNouns(lists, spelling, words.has)
   nouns(words, lists, known, word => stems.get(word))

@@ -55,15 +55,16 @@ function listed(name) {
 }
 const lines = name => listed(name).split('\n').filter(Boolean)
 
-/** The sign under which the dictionary holds what is no word, also where its rules would make one of it. */
+/** The sign under which a dictionary that names none holds what is no word, also where its rules would make one of it. */
 const FORBIDDEN = '~'
 
 /** The dictionary's two files with the words that its own list lacks, and without what is no word; a list's first line counts it. */
 function completed({ aff, dic }, words, slips) {
   if (!words.length && !slips.size) return { aff, dic }
   const kept = text(dic).trimEnd().split('\n').slice(1).filter(line => !slips.has(line.split('/')[0]))
-  const all = [...kept, ...words, ...[...slips].map(slip => `${slip}/${FORBIDDEN}`)]
-  return { aff: Buffer.from(`${text(aff)}\nFORBIDDENWORD ${FORBIDDEN}\n`), dic: Buffer.from(`${all.length}\n${all.join('\n')}\n`) }
+  const own = text(aff).match(/^FORBIDDENWORD (\S)/m)?.[1]
+  const all = [...kept, ...words, ...[...slips].map(slip => `${slip}/${own ?? FORBIDDEN}`)]
+  return { aff: own ? aff : Buffer.from(`${text(aff)}\nFORBIDDENWORD ${FORBIDDEN}\n`), dic: Buffer.from(`${all.length}\n${all.join('\n')}\n`) }
 }
 
 /** The commonest words as they may be offered: without slips, and without what the dictionary itself keeps to itself. */

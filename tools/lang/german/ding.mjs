@@ -12,6 +12,16 @@ const UMLAUT = { a: 'ä', o: 'ö', u: 'ü' }
 export const turned = word => word.replace(/(a)(u?)(?=[^aouäöü]*$)|([ou])(?=[^aouäöü]*$)/iu, (_, a, u, other) => a ? `ä${u}` : UMLAUT[other.toLowerCase()])
   .replace(/^./, first => word[0] === word[0].toUpperCase() ? first.toUpperCase() : first)
 
+/** Another gender that a noun has, at times with another meaning: "das Fall" is a rope, and whoever drives "einen Automatik" a car. */
+const SECOND = `Fall n Fallen/Automatik m Automatiks/Balg n Bälger/Koller n Koller/Iglu m Iglus/Raster m Raster/Spind n Spinde/Wehr f Wehren/Wurm n Würmer/Backen m Backen/Pub n Pubs/Sandwich n Sandwichs Sandwiches/Terminal m Terminals/Puff n Puffs/Kiefer f Kiefern/Gelee m Gelees
+Schnipsel m Schnipsel/Traktat m Traktate/Filter n Filter/Gummi n Gummis/Bund n Bunde/Essay m Essays/Gischt m/Kasperle m Kasperles/Kasperl m Kasperln/Spektakel m Spektakel/Wirrwarr M/Hacken m Hacken/Schemel M Schemel/Wams N Wämser/Lee n/Want F Wanten/Siel n Siele/Cola n Colas/Pony m Ponys
+Spray n Sprays/Comic m Comics/Comic n Comics/Fakt n Fakten/Marzipan m/Sellerie f/Paprika f Paprikas/Match m Matchs/Alb m`
+
+const MORE = `Andockbucht F Andockbuchten/Bardin F Bardinnen/Basecap N Basecaps/Beanie F Beanies/Bio F/Boulette F Bouletten/Brezn F Brezn/Brownie M Brownies/Bulgur M/Burgfried M Burgfriede/Concealer M Concealer/Cupcake M Cupcakes/Döner M Döner/Drumstick M Drumsticks/Ducht F Duchten/Elbin F Elbinnen/Ewer M Ewer
+Gaffel F Gaffeln/Galeasse F Galeassen/Gargoyle M Gargoyles/Gravensteiner M Gravensteiner/Gugel F Gugeln/Halbling M Halblinge/Hexerin F Hexerinnen/Hummus M/Janker M Janker/Kluntje N Kluntjes/Klüver M Klüver/Koog M Köge/Leberkäs M/Macchiato M Macchiatos/Marsianer M Marsianer/Mathe F/Matjes M Matjes/Mojito M Mojitos
+Nekromant M Nekromanten/Oger M Oger/Ostfriese M Ostfriesen/Replikator M Replikatoren/Schamanin F Schamaninnen/Schmarrn M/Seneschall M Seneschalle/Shirt N Shirts/Shuttle N Shuttles/Skalde M Skalden/Smartwatch F Smartwatches/Soko F Sokos/Tide F Tiden/Truchsess M Truchsesse/Warft F Warften/Werwölfin F Werwölfinnen
+Wrap M Wraps/Wyvern M Wyvern/Zweihänder M Zweihänder/Barde M Barden/Hesse M Hessen/Tatare M Tataren/Sarazene M Sarazenen/Zyklop M Zyklopen/Musikant M Musikanten`
+
 /** What the dictionary lacks or has wrong, with gender and plurals; a gender in capitals is the only one. */
 const MENDED = `Junge m Jungen/Tor m Toren/Stirne f Stirnen/Spezies F Spezies/Großmut F/Ekel m/Skript n Skripte Skripten/Typ M Typen/Ton M Töne/Elter N/Gemüt N Gemüter/Arm M Arme/Büro N Büros/Monat M Monate/Feder F Federn
 Räuber M Räuber/Häfen M/Beamte M/Gemahl M Gemahle/Vorfahr M Vorfahren/Vorfahre M Vorfahren/Gefallen m/Gefallen n/Püree N Pürees/Tastenkürzel N Tastenkürzel/Maß f Maß/Weise f Weisen/Korn m/Korn n Körner/Kaugummi m Kaugummis/Kaugummi n Kaugummis/Schotte M Schotten/Versteck N Verstecke
@@ -20,7 +30,8 @@ Master M Master/Mascara F Mascaras/Fantasy F/Loft N Lofts/Ork M Orks/Playlist F 
 Greif M Greife Greifen/Antlitz N Antlitze/Korrespondent M Korrespondenten/Ghul M Ghule/Zombie M Zombies/Tentakel M Tentakel/Tentakel n Tentakel/Leiter m Leiter/Leiter f Leitern/Pike F Piken/Hintern M Hintern/Marter F Martern/Gerippe N Gerippe/Gefilde N Gefilde/Service M Services/Service n Services
 Check M Checks/Email N Emails/Email f Emails/Manpage F Manpages/Kumpan M Kumpane/Choral M Choräle/Armbrust F Armbrüste/Szenario N Szenarios Szenarien/Stützpunkt M Stützpunkte
 Polizei F/Farm F Farmen/Casino N Casinos/Center N Center/Internet N/Level N Level/Design N Designs/Business N/Website F Websites/Memo N Memos/Comic M Comics/Kröte F Kröten/Falke M Falken/Hexer M Hexer/Jeep M Jeeps/Spot M Spots/Porno M Pornos/Kamel N Kamele/Individuum N Individuen
-Shop M Shops/Kobra F Kobras/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines`.split(/[/\n]/).map(row => row.split(' '))
+Shop M Shops/Kobra F Kobras/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines
+${SECOND}/${MORE}`.split(/[/\n]/).map(row => row.split(' '))
 
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
 const SWAPS = [['um', 'en'], ['um', 'a'], ['us', 'en'], ['us', 'i'], ['is', 'en'], ['a', 'en'], ['as', 'anten'], ['on', 'en'], ['on', 'a'], ['o', 'i'], ['o', 'en'], ['ma', 'mata'], ['ment', 'menten'], ['y', 'ies'], ['ex', 'izes'], ['ix', 'izes']]

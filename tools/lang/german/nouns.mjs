@@ -7,7 +7,7 @@ const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|sop
 /** "der Name, des Namens": weak, but with a genitive of their own. */
 const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
 /** Declined both ways: "des Nachbarn" and "des Nachbars". */
-const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|fels|oberst|magnet|spatz|untertan|typ|mast|greif|elf)$/i
+const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|fels|oberst|magnet|spatz|untertan|typ|mast|greif|elf|automatik)$/i
 const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
 
 

@@ -7,7 +7,7 @@ import type { Tagger } from '../automaton'
 const PARTICLES = `abhanden aneinander auf aufeinander aus auseinander beieinander beiseite davon daneben dran drauf drein durch durcheinander ein empor entgegen entlang entzwei fort
 gegenüber her herab heran herauf heraus herbei herein hernieder herüber herum herunter hervor hin hinab hinan hinauf hinaus hinein hinterher hindurch hinüber hinunter hinweg hinzu
 los mit nach nieder ran rauf raus rein rüber rum runter umher voran voraus vorbei vorüber weg weiter zurecht zurück zusammen ab an um vor
-dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder`.split(/\s+/)
+dagegen dahin dahinter drin fehl fern fertig fest flach frei gut heim hier hierher hinterher hoch leid nahe offen preis richtig schief schön statt still teil tot übrig wahr wett wieder weh darunter davor dazwischen drunter drüber leer`.split(/\s+/)
 /** By their first two letters. */
 const FRONTS = new Map(PARTICLES.map(({ 0: one, 1: two }) => [one + two, PARTICLES.filter(front => front.startsWith(one + two))]))
 /** Nouns of three letters that end a compound as no slip of the hand does. */
@@ -30,7 +30,7 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
   const isNoun = (word: string): boolean => has(word, /^SUB:(?!ADJ)/)
   /** "Stern", "Sternen", "Esels", with the s that only a compound has, "Zeitungs", and without the e of "Kutsche" and "Schule". */
   const isFront = (word: string): boolean => word.length > 2
-    && (word.length > 3 && has(`${word}e`, /^SUB:NOM:SIN:FEM/) && !isNoun(word) || has(word, word.endsWith('e') ? /^SUB:\w+:PLU/ : /^SUB:(?!ADJ|.*:INF)/) || /.(?:ung|heit|keit|schaft|ion|tät|ens)s?$/.test(word) && isNoun(word.replace(/s$/, '')))
+    && (word === 'Mathe' || word.length > 3 && has(`${word}e`, /^SUB:NOM:SIN:FEM/) && !isNoun(word) || has(word, word.endsWith('e') ? /^SUB:\w+:PLU/ : /^SUB:(?!ADJ|.*:INF)/) || /.(?:ung|heit|keit|schaft|ion|tät|ens)s?$/.test(word) && isNoun(word.replace(/s$/, '')))
 
   const isOther = (form: string, word: string): boolean => form !== word && holds(form) && has(form, /^(?!SUB:(?:GEN|DAT))/)
   /** Whether some known word is only a slip away: then "Kotrolle" is no roll of anything. */
@@ -39,6 +39,8 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
     return at > 0 && at < word.length - 2
       && [head + tail, head + (ALIKE[char] ?? '') + tail, head + tail[0] + char + tail.slice(1), ...LETTERS.map(letter => head + letter + char + tail)].some(form => isOther(form, word))
   })
+  /** "Reisverschluss", "Grießgram": the first part sounds like that of a known noun. */
+  const sounds = (front: string, rest: string): boolean => /[^s]s$|ß$/.test(front) && isNoun(front.slice(0, -1) + (front.endsWith('s') ? 'ß' : 's') + rest)
   /** Whether a word has a place behind which a known one begins, `large` one with a capital, and the two fit. */
   const parted = (word: string, large: boolean, least: number, fits: (front: string, rest: string) => boolean): boolean => {
     for (let at = word.startsWith('un') ? 2 : 3; at <= word.length - least; at++) if (holds(word, at, large) && fits(word.slice(0, at), word.slice(at))) return !isSlip(word)
@@ -46,15 +48,15 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
   }
 
   const compound = (word: string): boolean => /^\p{Lu}\p{Ll}{5,}$/u.test(word) && !/strass[ef]/i.test(word)
-    && parted(word, true, 3, (front, rest) => (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
+    && parted(word, true, 3, (front, rest) => !sounds(front, rest) && (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
   const described = (word: string): boolean => word.length > 7
     && parted(word, false, 5, (front, rest) => has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
-  const joined = (word: string, large: boolean): boolean => FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
-  const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^t(?:at|un|ut)$/.test(rest)
+  const joined = (word: string, large: boolean): boolean => !(word.startsWith('um') && has(`un${word.slice(2)}`, /^ADV/)) && FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
+  const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^(?:t(?:at|un|ut)|gab|hob|kam|lag|sah|zog)$/.test(rest)
     : has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
       || rest.startsWith('zu') && has(rest.slice(2), /^VER:(?:\w+:)?INF/) || large && has(capital(rest), /^SUB:.*:INF/)
-  /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e. */
-  const shortened = (word: string): boolean => has(`${word}e`, /^VER:(?:\w+:)?(?:1:SIN:PRÄ|[13]:SIN:KJ2)/) && !isNoun(capital(word))
+  /** "ich find", "es wär", "gehn"; but a noun written small is no verb that lost its e, and "sichr" cannot be said. */
+  const shortened = (word: string): boolean => !/(?:[bcdfgkpstvwxzß]|ch)[lrmn]$/.test(word) && has(`${word}e`, /^VER:(?:\w+:)?(?:1:SIN:PRÄ|[13]:SIN:KJ2)/) && !isNoun(capital(word))
     || /(?:h|[aeä]u)n$/.test(word) && has(`${word.slice(0, -1)}en`, /^VER:INF/)
   /** "Wägelchen", "Momentchen", but not "Hundchen": where the vowel can change, it does. */
   const little = (word: string): boolean => {

@@ -202,12 +202,24 @@ function phraseAt(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i
   return { phrase: { det, adjs: [first, second], noun: third }, end: at + 2 }
 }
 
+/** Whether a compound ends in an infinitive. */
+function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
+  if (!text.endsWith('en') || readings.some(({ tag }) => tag?.includes(':SIN:'))) return false
+  for (let at = 3; at < text.length - 4; at++) if (dict.lookup(text.slice(at)).some(({ tag }) => tag?.startsWith('VER:INF')) && dict.lookup(text.slice(0, at)).length) return true
+  return false
+}
+
 /** A determiner with its noun right behind it. */
 function pair(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i: number) => boolean, engines: Engines): Reached {
   const [det, noun] = [tokens[i], tokens[at]]
   if (!typed(noun, 'SUB') || noun.text === 'Herr' || NO_NOUN.has(noun.text) || noun.text === '-' || stopped(at)) return null
   const alone = det.readings.length === 1 && det.readings[0].tag?.endsWith(':STV')
   if (!alone && shared([kinds(det, false), kinds(noun, false)]).size) return null
-  if ((det.text === 'allen' && noun.text === 'Grund') || compounds([det], noun, laid[i + 2], engines)) return null
+  // "Dort verkauft jetzt einer Handyhüllen."
+  if (/^k?einer$/.test(det.text) && noun.readings.every(({ tag }) => !tag?.startsWith('SUB') || /:PLU:/.test(tag))) return null
+  // "das Schwertkämpfen", which the dictionary knows as "den Schwertkämpfen" alone
+  if (/^(?:das|dem|beim|zum|ein)$/.test(lower(det)) && verbNoun(noun, engines)) return null
+  // "Sie nahmen ihn in die Mangel."
+  if ((det.text === 'allen' && noun.text === 'Grund') || (det.text === 'die' && noun.text === 'Mangel') || compounds([det], noun, laid[i + 2], engines)) return null
   return { phrase: { det, adjs: [], noun }, end: at }
 }

@@ -15,6 +15,8 @@ const WITH_ARTICLE = /^(?:im|am|beim|vom|zum|zur)$/
 /** What a noun follows unchanged, and measures in front of it. */
 const UNCHANGED = /^(?:voller|lauter|halber|aller|alle|allen|solcher|solche|solchen|mancher|manche|manchen|welcher|welche|welchen|beide[rn]?|einige[rn]?|mehrere[rn]?|viele[rn]?|wenige[rn]?|andere[rn]?|anderen|folgende[rn]?|unser|euer|letzter|eigene[rnms]?|eigener|halbe|ganze|ganz|lieber|liebe|guter|guten|armer|arme|erste|erster|zweite|zweiter|dritte|dritter|nächste|nächster)$/
 
+const TOLD_OF_OLD = /^(?:bös|edel|fein|fröhlich|gut|halb|hübsch|jung|kühl|lieb|lustig|rein|schön|selig|traurig|unnütz|wacker|züchtig)$/
+
 export function endings(s: Sentence, { dict, synth }: Speaker): Finding[] {
   if (!synth) return []
   const found: Finding[] = []
@@ -50,6 +52,8 @@ export function endings(s: Sentence, { dict, synth }: Speaker): Finding[] {
     const article = /^(?:eine?[nmrs]?|keine?[nmrs]?|meine?[nmrs]?|seine?[nmrs]?|der|die|das|den|dem)$/.test(s.low[at - 1])
     if (!article || !only(s, at, BARE) && !(is(s, at, PARTICIPLE) && only(s, at, PARTICIPLE | FINITE | BARE) && !s.finite.slice(s.from[at], at).some((one, no) => one && /^(?:haben|werden|sein)$/.test(s.tokens[s.from[at] + no].readings.find(({ tag }) => tag?.startsWith('VER'))?.lemma ?? ''))) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue
     const agreed = [...shared([kinds(s.tokens[at - 1], false), kinds(noun, false)])].map(kind => kind.split('/'))
+    // "ein schön Fräulein", as people spoke once
+    if (TOLD_OF_OLD.test(s.low[at]) && /^(?:ein|kein|mein|dein|sein|ihr|das)$/.test(s.low[at - 1]) && agreed.every(([, , gender]) => gender === 'NEU')) continue
     const way = /^(?:d|ein(?:e[nmrs]?)$)/.test(s.low[at - 1]) && s.low[at - 1].startsWith('d') ? 'DEF' : 'IND'
     put(at, [...new Set(agreed.flatMap(([casus, number, gender]) => s.tokens[at].readings.flatMap(({ lemma, tag }) => tag === 'ADJ:PRD:GRU' ? synth.forms(lemma!, `ADJ:${casus}:${number}:${gender}:GRU:${way}`)
       : tag?.startsWith('VER:PA2') ? synth.forms(lemma!, `PA2:${casus}:${number}:${gender}:GRU:${way}:VER`) : [])))])

@@ -56,6 +56,8 @@ function spared(tokens: Laid, i: number): boolean {
   if (pair === 'sie sie' && /^da(?:ss|ß)$/.test(ahead?.text ?? '')) return true
   if (pair === 'das das' && (hasTag(ahead, 'KON:UNT') || /^(?:ist|war|wäre|sei|kann|könnte|muss|müsste|soll|wird|hat|hätte|da(?:ss|ß))$/i.test(ahead?.text ?? ''))) return true
   if (pair === 'der der' && behind && (tagFrom(ahead, 'PRP') || /^(?:als|wie)$/.test(ahead?.text ?? '')) && !/^SUB:DAT:SIN:FEM/.test(behind.readings.find(({ tag }) => /^SUB:DAT:SIN:FEM/.test(tag ?? ''))?.tag ?? '') && tagFrom(behind, 'SUB:GEN:PLU')) return true
+  // "Ich meinte die andere andere Seite."
+  if (/^andere[nrs]?$/.test(second) && behind && /^\p{Lu}/u.test(behind.text)) return true
   if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
   return first === second && NAMES_TWICE.has(first)
 }

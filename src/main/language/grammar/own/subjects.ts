@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
-import { CONJUNCTION, HEAD, LIVING, MANY, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
+import { CONJUNCTION, HEAD, LIVING, MANY, PEOPLE, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
   BARE, COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
@@ -110,7 +110,7 @@ function pronouns(s: Sentence, put: Put): void {
       let before = false
       for (let place = start; place < at - 1; place++) before ||= Object.hasOwn(SUBJECTS, s.low[place]) || s.finite[place] === SURE
       const request = (/^(?:ich|du)$/.test(word) || at === 2) && s.tokens[at - 1].readings.some(({ tag }) => tag?.includes('IMP:SIN'))
-      if (!fits(s.tokens[at - 1], wanted) && !request && !ancient(s.tokens[at - 1]) && !next && !before && !(s.low[at - 2] === 'wie' || isMark(s.tokens[at - 2]) && at - 2 > 0 && s.tokens[at - 2].text !== ',')) put(at - 1, wanted, shown)
+      if (!fits(s.tokens[at - 1], wanted) && !request && !ancient(s.tokens[at - 1]) && !next && !before && !(/^(?:wie|wer)$/.test(s.low[at - 2]) || isMark(s.tokens[at - 2]) && at - 2 > 0 && s.tokens[at - 2].text !== ',')) put(at - 1, wanted, shown)
       continue
     }
     if (!opens(s, at) && HEAD.test(s.low[at - 1])) ending(s, at, end, wanted, shown, put)
@@ -233,7 +233,8 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   if (ancient(s.tokens[verb]) || SUBJECT_BEHIND.test(s.low[verb + 1] ?? '') || s.low[subject.from] === 'ihr' && numbers.has('2:PLU')) return
   // "Die Zwiebel schälen und würfeln."
   if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.tokens[s.to[verb]]?.text !== '.' || hasKind(subject.kinds, /^AKK/) && verb + 1 === end || is(s, verb + 1, INFINITIVE) || s.finite.slice(end).includes(SURE))) return
-  if (!subject.det && s.tokens[subject.noun].text.length < 5) return
+  // "Falken nickte.": alone, most plurals are somebody's name as well.
+  if (!subject.det && !subject.adjs.length && !PEOPLE.test(s.tokens[subject.noun].text)) return
   const singular = numbers.has('3:SIN')
   const plural = numbers.has('3:PLU')
   // "Ein lauter Knall ließen alle auffahren": nothing else than the subject

@@ -12,7 +12,7 @@ const LARGE = 'CALVENOR_NOMEN'
 const SMALL = 'CALVENOR_KLEINSCHREIBUNG'
 
 export function capitals(s: Sentence, speaker: Speaker): Finding[] {
-  return [...nouns(s, speaker), ...smalls(s, speaker)]
+  return [...nouns(s, speaker), ...adjectives(s, speaker), ...smalls(s, speaker)]
 }
 
 const small = (s: Sentence, at: number): boolean => /^\p{Ll}+$/u.test(s.tokens[at]?.text ?? '')
@@ -111,10 +111,24 @@ const sameKind = (one: string | null, other: string | null): boolean => {
 }
 
 /** Words that never have a capital inside a sentence, but for what letters and old titles do. */
-const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Waren|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
+const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
 const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
 const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
+
+/** What has a name of its own next to never: "eine Schwarze Jacke". */
+const THINGS = /^(?:Auto|Bett|Bluse|Buch|Decke|Fahrrad|Hemd|Hose|Jacke|Kaffee|Kleid|Koffer|Mantel|Mütze|Pullover|Rock|Schal|Schuhe|Socken|Sofa|Stiefel|Stuhl|Tasche|Tasse|Teller|Tisch|T-Shirt|Tür)$/
+const LANGUAGES = /^(?:Deutsch|Englisch|Französisch|Italienisch|Spanisch|Russisch|Türkisch|Polnisch|Griechisch|Lateinisch)e[nr]?$/
+
+/** "Die Deutsche Sprache" */
+function adjectives(s: Sentence, { dict }: Speaker): Finding[] {
+  return s.tokens.flatMap(({ text, at: place, immune }, at): Finding[] => {
+    const noun = s.tokens[at + 1]?.text ?? ''
+    const meant = at > 1 && at + 1 < s.to[at] && !immune && is(s, at - 1, ARTICLE | POSSESSIVE) && !is(s, at - 1, PERSON) && /^\p{Lu}\p{Ll}+e[nmrs]?$/u.test(text) && (THINGS.test(noun) || LANGUAGES.test(text) && /^(?:Sprache|Grammatik)$/.test(noun))
+    if (!meant || !dict.lookup(text.toLowerCase()).some(({ tag }) => /^(?:ADJ|PA[12]):(?!PRD)/.test(tag ?? ''))) return []
+    return [{ at: place, length: text.length, message: 'Dieses Adjektiv wird kleingeschrieben.', replacements: [text.toLowerCase()], rule: SMALL }]
+  })
+}
 
 function smalls(s: Sentence, { dict }: Speaker): Finding[] {
   const found: Finding[] = []

@@ -24,6 +24,8 @@ const LEADS_ON = /^(?:darauf|daran|davon|dafür|darum|darüber|davor|dazu|danach
 /** What one has to do something: an infinitive behind these is a clause. */
 const PURPOSE = /^(?:Absicht|Plan|Versuch|Wunsch|Möglichkeit|Idee|Angst|Lust|Gelegenheit|Entschluss|Befehl|Gefühl|Recht|Pflicht|Mut|Kraft|Hoffnung|Chance|Fähigkeit|Grund|Versprechen|Vorschlag|Auftrag|Aufgabe|Erlaubnis|Einladung|Entscheidung|Vorsatz|Drang|Traum|Eindruck|Ziel|Bitte|Rat|Zwang|Vergnügen|Verlangen|Bedürfnis|Neigung|Gewohnheit|Anstalten|Ehre|Glück|Pech|Geduld|Stolz|Sehnsucht)$/
 
+/** "Er war um keinen Preis zu bewegen." */
+const AT_ANY_PRICE = /^um (?:keinen preis|jeden preis|alles in|nichts in|kein geld|himmels willen|gottes willen)$/
 const COMMA = 'CALVENOR_KOMMA'
 
 export function commas(s: Sentence): Finding[] {
@@ -32,6 +34,7 @@ export function commas(s: Sentence): Finding[] {
   clauses(s, put)
   seams(s, put)
   infinitives(s, put)
+  tried(s, put)
   contrasts(s, put)
   answers(s, put)
   return [...found.values(), ...surplus(s)]
@@ -191,7 +194,7 @@ function infinitives(s: Sentence, put: Put): void {
     if (!/^(?:um|ohne|statt|anstatt|außer)$/.test(s.low[at])) continue
     const end = toDo(s, at + 1)
     if (end < 0) continue
-    if (s.low.slice(s.from[at], at).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word)) || s.low[at + 1] === 'weiteres' || s.low[at] === 'außer' && nounly(s, at + 1)) continue
+    if (s.low.slice(s.from[at], at).some(word => /^(?:um|ohne|statt|anstatt)$/.test(word)) || s.low[at + 1] === 'weiteres' || AT_ANY_PRICE.test(s.low.slice(at, at + 3).join(' ')) || s.low[at] === 'außer' && nounly(s, at + 1)) continue
     const place = placeOf(s, at)
     if (opens(s, at) || place < 0) {
       // "Um besser zu sehen stieg sie auf den Stuhl."
@@ -223,8 +226,21 @@ function infinitives(s: Sentence, put: Put): void {
     const verb = lastFinite(s, s.from[at], at)
     if (verb < 0 || !noun && hasLemma(s.tokens[verb], HAS_ZU) || noun && !hasLemma(s.tokens[verb], /^(?:haben|bekommen|verspüren|spüren|fassen|geben|fühlen|erhalten|kommen|machen)$/)) continue
     // "die Gelegenheit verpasst, sie zu sehen"
-    const place = is(s, at + 1, PARTICIPLE) && !is(s, at + 1, DECLINED) ? at + 2 : at + 1
-    put(place, 'Vor dieser Infinitivgruppe steht ein Komma.')
+    let place = at + 1
+    while (/^(?:mehr|dazu)$/.test(s.low[place])) place++
+    if (is(s, place, PARTICIPLE) && !is(s, place, DECLINED)) place++
+    if (end > place + 1) put(place, 'Vor dieser Infinitivgruppe steht ein Komma.')
+  }
+}
+
+const TRIED = /^(?:versucht|vergessen|beschlossen|versprochen|angefangen|aufgehört|begonnen)$/
+
+/** "Er hat versucht die Tür zu öffnen." */
+function tried(s: Sentence, put: Put): void {
+  for (let at = 3; at < s.tokens.length; at++) {
+    if (!TRIED.test(s.low[at]) || at + 3 >= s.to[at] || !(is(s, at + 1, ARTICLE | POSSESSIVE) && nounly(s, at + 2))) continue
+    const verb = lastFinite(s, s.from[at], at, SURE)
+    if (verb > 0 && hasLemma(s.tokens[verb], /^haben$/) && toDo(s, at + 1) === s.to[at] - 1 && /^[.!?]$/.test(s.tokens[s.to[at]]?.text ?? '')) put(at + 1, 'Vor dieser Infinitivgruppe steht ein Komma.')
   }
 }
 

@@ -109,6 +109,9 @@ function pronoun(s: Sentence, at: number): boolean {
     return !/^(?:als|ohne|statt|anstatt|außer)$/.test(s.low[at - 1]) && (opens(s, at) ? at === 1 || tokens[at - 1].text !== ',' || at + 2 < end : true)
   }
   if (!opens(s, at)) {
+    // "Wir müssen dass Problem lösen."
+    const thing = phrase(s, at + 1)
+    if (thing && thing.from + thing.adjs.length === thing.noun && hasKind(thing.kinds, /^AKK\/SIN\/NEU/) && thing.kinds && s.finite[at - 1] === SURE && hasLemma(tokens[at - 1], /^(?:müssen|können|sollen|wollen|dürfen|haben|mögen)$/) && is(s, end - 1, INFINITIVE | PARTICIPLE) && !s.finite.slice(at + 1, end - 1).includes(SURE) && thing.noun < end - 1) return true
     // "Ich habe dass Buch gelesen."
     const alone = !subjectIn(s, at + 1, end, 'SIN') && !subjectIn(s, at + 1, end, 'PLU') && s.finite.slice(s.from[at], at).includes(SURE)
     for (let place = at + 1; place < tokens.length; place++) if (s.finite[place] && !is(s, place, POSSESSIVE | ARTICLE) && s.low[place] !== 'bitte' && !(alone && s.finite[place] !== SURE && only(s, place, FINITE | INFINITIVE | PARTICIPLE))) return false
@@ -145,8 +148,11 @@ function objectless(s: Sentence, at: number): boolean {
   const verb = lastVerb(s, at)
   if (verb < 0) return false
   const done = is(s, verb - 1, PARTICIPLE) && hasLemma(tokens[verb], /^(?:haben|werden)$/) ? verb - 1 : verb
-  if (!/^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1]) || !hasLemma(tokens[done], DONE_TO)) return false
-  for (let place = at + 2; place < done; place++) {
+  // "Das Haus, dass mein Großvater gebaut hat"
+  const owner = phrase(s, at + 1)
+  const who = /^(?:ich|du|er|wir|sie|man)$/.test(s.low[at + 1]) ? at + 1 : owner?.det && hasKind(owner.kinds, /^NOM/) ? owner.noun : 0
+  if (!who || !hasLemma(tokens[done], DONE_TO)) return false
+  for (let place = who + 1; place < done; place++) {
     if (is(s, place, PREPOSITION)) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
     if (/^(?:mich|dich|ihn|es|sich|das|dies|etwas|nichts|alles|viel|was|sie|uns|euch|keine?n?|eine?n?)$/.test(s.low[place]) || is(s, place, PERSON) && s.tokens[place].readings.some(({ tag }) => tag?.includes(':AKK'))) return false
     const other = phrase(s, place)

@@ -203,7 +203,7 @@ const TELLS: Record<string, Tell> = {
     let place = at - 1
     if (s.tokens[place]?.text === ',') place--
     const even = word(s, place - 1)
-    return !s.old && is(s, place, BARE | ADVERB) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht)$/.test(word(s, place - 2)) && /^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
+    return !s.old && (is(s, place, BARE | ADVERB) || /^(?:viel|wenig)$/.test(word(s, place))) && !/er$/.test(word(s, place)) && (even === 'genauso' || even === 'so' && /^(?:genau|doppelt|halb|dreimal|nicht)$/.test(word(s, place - 2)) && /^(?:ich|du|er|sie|wir|ihr|früher|gestern)$/.test(word(s, at + 1))) && !s.finite.slice(at + 2, s.to[at]).includes(SURE) ? ['wie', 'Was gleich ist, wird mit „wie“ verglichen.'] : null
   },
   oder(s, at) {
     return s.low.slice(s.from[at], at).includes('weder') && !s.low.includes('noch') ? ['noch', 'Auf „weder“ folgt „noch“.'] : null

@@ -48,6 +48,12 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
       put(s.tokens[at], s.tokens[at], ['sie'], `Bei „${verbAround(s, at, TAKES)}“ steht die Person im Akkusativ.`)
     }
   }
+  // "Ich freue mir auf den Urlaub.", "Jetzt freust du dir."
+  for (let at = 3; at < s.tokens.length; at++) {
+    const who = ({ mir: 'ich', dir: 'du' } as Record<string, string>)[s.low[at]]
+    const verb = s.low[at - 1] === who ? at - 2 : s.low[at - 2] === who ? at - 1 : 0
+    if (who && verb > 0 && s.finite[verb] === SURE && hasLemma(s.tokens[verb], /^(?:freuen|schämen|beeilen|irren|wundern|bemühen|fürchten|verlieben|langweilen)$/) && phrase(s, at + 1)?.det == null) put(s.tokens[at], s.tokens[at], ACCUSATIVE[s.low[at]], `„${s.tokens[verb].text}“ steht hier mit „${ACCUSATIVE[s.low[at]][0]}“.`)
+  }
   // "Das Auto gehört meinen Vater."
   for (let at = 1; at < s.tokens.length; at++) {
     const object = is(s, at, ARTICLE | POSSESSIVE) && !is(s, at - 1, PREPOSITION) ? phrase(s, at) : null

@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import { sentences } from '../../sentences'
+import { speeches } from './speeches'
 
 // Rules that read the bare text. Each gives up on a candidate at the first sign that it may be right: a missed mistake
 // costs less than a mark under good prose.
@@ -25,7 +26,7 @@ const SMALL = {
 export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 
 /** "eins" as an article, and "das" where the conjunction is meant. For German text alone. */
-export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text)]
+export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text), ...speeches(text)]
 
 function numerals(text: string): Finding[] {
   return [...text.matchAll(/(?<!\p{L})(k?eins)[^\S\n\r\u2028\u2029]+([A-ZÄÖÜ]\p{L}*)/gu)]

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { load } from '../../../../../src/main/language'
-import { cased, opener, own, tagged } from '../../../../../src/main/language/grammar/own'
+import { cased, meant, opener, own, tagged } from '../../../../../src/main/language/grammar/own'
 import { isFault } from '../../../../../src/main/language/packagefile'
 import type { Speaker } from '../../../../../src/main/language/types'
 
@@ -22,6 +22,15 @@ const FAULTS = [
   ['CALVENOR_VERBLETZT', 'Er blieb zu Hause, weil [er hatte keine Schuhe].', 'er keine Schuhe hatte'],
   ['CALVENOR_RELATIV', 'Das war der Mann, [der] ich am Bahnhof gesehen hatte.', 'den|dem'],
   ['CALVENOR_DAS', 'Das ist das Buch, [dass] ich dir versprochen habe.', 'das'],
+  ['CALVENOR_DASS', 'Die Hütte stand neben dem Haus, [dass] meine Tante verkauft hatte.', 'das'],
+  ['CALVENOR_DASS', 'Wir müssen [dass] Fenster heute noch reparieren.', 'das'],
+  ['CALVENOR_KLEINSCHREIBUNG', 'Sie zog einen [Grauen] Mantel an.', 'grauen'],
+  ['CALVENOR_KLEINSCHREIBUNG', 'Er lernte nie die [Russische] Sprache.', 'russische'],
+  ['CALVENOR_REDE', '»Bleib hier[«] bat sie leise.', '«,'],
+  ['CALVENOR_REDE', '„Wir fahren morgen[.“,] sagte der Kutscher.', '“,'],
+  ['CALVENOR_FALL', 'Ich schäme [mir] für diesen Brief.', 'mich'],
+  ['KOMPARATIV_WIE', 'Sie rannte doppelt so viel [als] ich.', 'wie'],
+  ['CALVENOR_KOMMA', 'Er hat versucht[ das] Fenster zu öffnen.', ', das'],
 ]
 
 test('each rule finds its fault through the shipped package, and nothing else is found there', () => {
@@ -33,6 +42,22 @@ test('each rule finds its fault through the shipped package, and nothing else is
       [[rule, marked, offers]],
     )
   }
+})
+
+test('what only looks like a fault is none', () => {
+  for (const text of [
+    '»Hol das Fall dicht!«, rief der Steuermann.', 'Er fuhr einen Automatik, und sie aß das Sandwich.', 'Sie nahmen ihn in die Mangel.', 'Linden nickte, und Falken sah weg.', 'Er war um keinen Preis zu bewegen, noch einmal umzukehren.',
+    '»Ich meinte die andere andere Seite.«', 'Du kannst Waren hinzufügen.', 'Sie hatte das Schwertkämpfen früh gelernt.', 'Er sprach lange mit dem Barden.', '»Komm her!« rief sie. »Hamlet« sagte ihm nichts.', 'Er hatte keine Lust mehr zu warten.', 'Dort stand ein Weißes Haus.',
+  ]) assert.deepEqual([...own(text), ...opener(text), ...tagged(text, 'de-DE', speaker)].map(({ at, length }) => text.slice(at, at + length)), [], text)
+})
+
+test('a dialect has a grammar of its own, and who speaks beside it has not', () => {
+  const left = (text: string, dialect: 'german' | null = null) => tagged(text, 'de-DE', speaker).filter(meant(text, dialect)).map(({ at, length }) => text.slice(at, at + length))
+  const field = 'um des Feld'
+  assert.deepEqual(left(`»I sag's, wia's is. Es geht ${field}.«`), [])
+  assert.deepEqual(left(`»Des hob i scho gsagt«, murmelte der Alte. Es ging ${field}.`), ['des Feld'])
+  assert.deepEqual(left(`»Es geht ${field}.«`), ['des Feld'])
+  assert.deepEqual(left(`»Es geht ${field}.« Es ging ${field}.`, 'german'), ['des Feld'])
 })
 
 test('a noun written small is found where English knows the word and hides it from the spelling', async () => {

@@ -4,9 +4,9 @@
 /**
  * Who speaks as he likes in a chapter: the narrator as well (`told`), or only its people (`said`), between quotation marks.
  * Whoever lets them do so is at home in English, and so means an odd turn of his own. Where its people speak a dialect of
- * German, that is `german`, and tells nothing of English.
+ * German, that is `german`, and tells nothing of English. Who still learns English is a `learner`.
  */
-export type Dialect = 'said' | 'told' | 'german'
+export type Dialect = 'said' | 'told' | 'german' | 'learner'
 
 const listed = (words: string): string => words.trim().replace(/\s+/g, '|').replaceAll("'", "['’]")
 const anywhere = (...forms: string[]): RegExp => new RegExp(`(?<![\\p{L}\\p{N}'’-])(?:${forms.join('|')})(?![\\p{L}\\p{N}]|['’]\\p{L})`, 'giu')
@@ -44,6 +44,26 @@ const SLIPS = anywhere(
   'everyday(?= *(?:[.,]|after|and|because|but|for|from|I|in|we))', listed(`advices equipments furnitures homeworks informations knowledges luggages alot arent beautifull becouse becuase beleive cant comming confortable definitly didnt diffrent doesnt dont enviroment exemple experiance finaly freind
     goverment havent intresting isnt litle neccessary noice nessesary peaple recieve succesful thats tomorow truely untill usefull verry wasnt wether wich wonderfull writting youre`),
 )
+/** What these do and hardly anyone else; one of them tells a learner, as one of the slips does. */
+const FOREIGN = anywhere(
+  '(?<!\\b(?:and|as|can|could|did|do|does|had|hear|heard|help|helped|if|let|made|make|may|might|must|of|or|saw|see|shall|should|than|that|till|to|until|watch|will|with|would|have) )(?:my|our) (?:aunt|boss|brother|cousin|dad|father|friend|grandfather|grandmother|husband|mother|mum|sister|son|teacher|uncle|wife) (?:always |never |often )?(?:buy|come|do|get|give|go|have|know|like|live|love|make|say|speak|tell|think|want|work)',
+  '(?:he|she|it) don[\'’]t', '(?:he|she) have(?! to)', 'teached|bringed|catched|buyed|goed|runned|eated|drinked|thinked|sended|keeped|feeled|telled|speaked|writed|costed|hurted|putted|cutted|choosed|selled|breaked|drived|maked|taked|finded|falled|winned|swimmed|stealed|understanded|becomed',
+  'many (?:my|his|her|our|their|of people|of students)|(?:all|most|many|some) of (?:people|students|children)|the most of', '(?:say|says|think|thinks|know|knows|said|thought|hope|believe), that (?:i|he|she|it|we|they|the|my)', 'the \\d+ (?:of )?(?:january|february|march|april|may|june|july|august|september|october|november|december)',
+  '(?:is|was|were|are) (?:happened|died|require|call|happen|became|came)', '(?:an|many|some|much) (?:advices?|homeworks?|informations?|news is)|an (?:advice|information)|a (?:homework|news|advise|good weather|information|money)', 'i(?: a|[\'’])m (?:live|work|study|go|think|want|need)',
+  '(?:go|went|came|come|coming|going|returned|arrived) to (?:here|there|home)', '(?<!(?:be|is|are) )for (?:buy|explain|find|get|go|improve|learn|make|read|see|speak|write|take|become|know|have)', 'before to|for to|without to|instead to|instead of to', '(?:want|wants|wanted|need) that (?:i|he|she|you|we|they|my)',
+  'didn[\'’]t must|must(?:n[\'’]t)? to(?! be)|must (?:waited|went|did|was)|will (?:born|can|must)|can(?:[\'’]t)? able|i will to', '(?:is|was|has|have|had|need|needs|want|bought|made) (?:beautiful|big|different|famous|good|little|nice|new|small) (?:apartment|car|city|chance|day|family|flat|friend|house|idea|job|opinion|place|problem|room|school|town|village|food in)',
+  '(?:at|in|near|to) (?:airport|bank of river|cinema|same time|end of|forest|gym|restaurant|station|theatre|toilet|village)', 'because (?:is|was|are)|if (?:is|are)|although (?:is|was)|, is very', '(?:a|one|the) (?:city|town|house|girl|man|woman|person|boy|lady|place|dog) (?:very|so|more) \\p{L}+', 'more (?:bigger|better|easier|easy|cheap|clean|quiet|happy|small|big|early|old|fast|strong)',
+  '(?:like|likes|love|loves|eat|eats|drink|drinks|play|plays|have|has|take|takes|arrives|do|go|goes) (?:always|also|never|often|usually) (?:a|an|the|to|my|good|one|on|at|in|with)', '(?:am|is|are|was) (?:very )?interesting (?:in|to|for) (?:this|the|your|learning|music)', 'in (?:late|internet|nowadays|my free time i|abroad|upstairs?)(?= ?[.,!])', 'very (?:fun|like|love|enjoy|want)',
+  'people who (?:is|has|lives|likes|wants|works)|peoples|(?:everyone|everybody|nobody|someone) (?:are|have|want|know|think|like)', '(?:depend|depends) (?:of|from)|(?:listen|searched?) (?:him|her|it|them)|ask(?:ed)? to (?:my|him|her|me)|said (?:me|him|us)|(?:call|called) to (?:me|him|the|this)|(?:thank|thanks) (?:to|for) (?:the cleaning|your reading|reading)', 'how (?:it|he|she|this) (?:is called|looks like)|i have \\d+ years|he has \\d+ years|she has \\d+ years',
+  '(?:am|is|are) (?:having|knowing|wanting|liking|understanding|needing|belonging) (?:a|an|the|to|that|very|it|many)', '(?:two|three|four|five|six) (?:kilo|euro|brother|sister|hour|minute|month|cat|dog|child|room)(?=[ ,.] ?(?:and|in|ago|of|for|to|i|he|we|she|,))', '(?<!\\b(?:and|can|could|did|do|does|if|let|may|might|must|of|or|should|to|will|would) )my (?:city|town|country|village|school|house|room|job|hobby|dream) (?:have|are|don[\'’]t)', 'i (?:was|am|felt|feel|became) (?:very |so |really |too )?(?:exciting|boring|interesting|surprising|confusing|disappointing|embarrassing|tiring)',
+  '(?:many|several|more and more|a lot of|lots of) (?:beautiful |big |different |interesting |nice |old )?(?:animal|beach|bridge|building|car|country|foreigner|game|hotel|knowledge|language|opportunity|park|place|restaurant|shop|street|student|tourist|tree)(?= ?[.,]| (?:and|in|about|to|for|from|with|because)\\b)', 'people concern|people in here',
+  '(?<!\\b(?:and|can|could|did|do|does|had|hear|heard|if|let|made|make|may|might|must|of|or|saw|see|should|than|to|watch|will|would|as) )(?:he|she|it) (?:look|make|take|feel|help|want|need|have|depend|mean|seem|cost) (?:a|the|like|me|us|very|that|to|my|many)', '(?:everyone|everybody) (?:speak|like|know|want|need|think|go|have)',
+  'a lots of|in next (?:week|month|year)|at the (?:morning|evening|afternoon)|all the day|take care yourself|in (?:that|this) night|(?:am|is|are) (?:very )?(?:success|danger|health)',
+  '(?:yesterday|last (?:week|weekend|month|year|summer|winter|night))(?: evening| morning)? (?:i|we|he|she|they) (?:have|has) \\p{L}+', 'an? \\p{L}+ very (?:beautiful|big|difficult|famous|funny|good|important|interesting|nice|old|small)', '(?:once|twice|times) in a (?:day|month|week|year)',
+  '(?:am|is|are|was) (?:very )?(?:clever|communicative|difficult|famous|friendly|good|great|important|interesting|kind|nice|old|popular|responsible|small|strict|typical|young) (?:boy|book|city|country|doctor|film|girl|man|person|place|student|teacher|town|woman)(?= ?[.,]| (?:and|in|but|who|because)\\b)',
+  '(?:bought|buy|got|has|have|need|want) (?:beautiful|big|good|new|nice|old|small) (?:bicycle|bike|brother|computer|dog|garden|game|laptop|phone|sister|teacher|team)(?=[ ,.])', '(?:are|is) (?:returned|arrived) (?:at|to|from|home)', '(?:works?|worked) like (?:a )?(?:teacher|waiter|waitress|translator|nurse)', 'because (?:do|does|did)n[\'’]t', 'the childs|others people|(?:he|she) (?:search|searches) (?:his|her|the)|yesterday also|since last \\p{L}+ years',
+  'some (?:question|friend|problem|mistake|book)(?= ?[.,])',
+)
 const SMALL = /(?<=\p{Ll},? )i(?= \p{Ll}|['’]m )/gu
 
 /** Tells of each place of a paragraph whether it stands between quotation marks. */
@@ -70,7 +90,7 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
 export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0 || new Set([...text.matchAll(GRAMMAR)].map(([found]) => found.toLowerCase())).size > 3
 
 /** What a paragraph has of a dialect, between quotation marks (`said`) and outside them. */
-export interface Traces { length: number; signs: number; grammar: string[]; bare: number; slips: number; said: { signs: number; grammar: number } }
+export interface Traces { length: number; signs: number; grammar: string[]; bare: number; slips: number; foreign: number; said: { signs: number; grammar: number } }
 
 export function tracesOf(text: string): Traces {
   const spoken = speeches(text)
@@ -79,8 +99,8 @@ export function tracesOf(text: string): Traces {
     const words = (said: boolean) => all.filter(({ index }) => spoken(index) === said).map(([found]) => found.toLowerCase())
     return [words(true), words(false)]
   }
-  const [signs, grammar, bare, slips, small] = [SIGNS, GRAMMAR, BARE, SLIPS, SMALL].map(found)
-  return { length: text.length, signs: signs[1].length, grammar: grammar[1], bare: bare[1].length, slips: slips[1].length + small[1].length, said: { signs: signs[0].length, grammar: grammar[0].length + bare[0].length } }
+  const [signs, grammar, bare, slips, small, foreign] = [SIGNS, GRAMMAR, BARE, SLIPS, SMALL, FOREIGN].map(found)
+  return { length: text.length, signs: signs[1].length, grammar: grammar[1], bare: bare[1].length, slips: slips[1].length + small[1].length, foreign: foreign[1].length, said: { signs: signs[0].length, grammar: grammar[0].length + bare[0].length } }
 }
 
 /** Less text than this may be full of mistakes and no dialect. */
@@ -98,6 +118,8 @@ export function dialectOf(paragraphs: readonly Traces[]): Dialect | null {
   if (told) return 'told'
   // Who tells it without such mistakes has people make them on purpose.
   const [said, heard] = [sum(({ said }) => said.signs), sum(({ said }) => said.grammar)]
+  const learnt = sum(({ slips, foreign }) => slips + foreign)
+  if (learnt > grammar && every(PAGE, learnt)) return 'learner'
   return said > 2 && every(20_000, said) || length > PAGE && heard > 2 && every(5000, heard) && !every(4000, grammar + bare)
     || length > 3 * PAGE && !every(4000, sum(({ slips }) => slips)) ? 'said' : null
 }

@@ -14,7 +14,9 @@ test('a chapter is known by its words to be told in a dialect, or to have people
     [[plain.repeat(20), '“He come by here,” said the old man. “I seen him. They was in a hurry.”', 'We was late. He come home.'.repeat(3)], null],
     // Who tells a long chapter without a learner's slips is at home in English, and so are his people as they like.
     [[plain.repeat(50)], 'said'],
-    [[(plain + 'We waited him since two hours, and he didn’t came. ').repeat(33)], null],
+    [[(plain + 'We waited him since two hours, and he didn’t came. ').repeat(33)], 'learner'],
+    // A few lines are enough to know a learner, and none of them is a slip that anybody makes.
+    [['I have 22 years and I like music.', plain], 'learner'],
     // Mistakes alone make no dialect, however many, and neither does one word.
     [['We was late, and he come home. I seen him. They was cold, and he don’t know nothing.', 'You was there. He knowed it, and he had went.'], null],
     [['I ain’t sure.', plain.repeat(20)], null],

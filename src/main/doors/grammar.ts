@@ -25,7 +25,7 @@ export const grammarDoors: Doors<Page>['grammar'] = {
     Array.isArray(langs) ? langs.filter(isTag) : undefined,
     typeof dir === 'string' ? dir : null,
     spansIn(spans),
-    dialect === 'said' || dialect === 'told' || dialect === 'german' ? dialect : null,
+    dialect === 'said' || dialect === 'told' || dialect === 'german' || dialect === 'learner' ? dialect : null,
   ),
   wave: (_from, dir, rule, text, message) => told(behind.grammar.wave(dir, rule, text, message), 'grammar.onChanged'),
   take: (_from, dir, rule) => behind.grammar.take(dir, rule),

@@ -83,8 +83,8 @@ function* building({ head, parts }: Package): Generator<void, Speaker> {
   const doubts = parts.alike && parts.fits && pos ? alike(doubting(yield* modelOf('alike', parts.fits), JSON.parse(Buffer.from(parts.alike).toString('utf8')) as Alike[])) : null
   yield
   const own = tag?.startsWith('en') ? english(forms, word => dict.readings(word, true).length > 0) : null
-  const program = (all: Laid, text: string, found: readonly Finding[]): Finding[] => {
-    const more = own?.(all, text, found) ?? []
+  const program = (all: Laid, text: string, found: readonly Finding[], learner: boolean): Finding[] => {
+    const more = own?.(all, text, found, learner) ?? []
     return [...more, ...doubts?.(all, [...found, ...more]) ?? []]
   }
   const check = checker({ rules, tag: (word, opens) => dict.readings(word, opens), synth: forms, clean, chunk, pos, lang: tag, unification, program })

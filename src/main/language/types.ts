@@ -120,10 +120,10 @@ export type Unification = Record<string, { type: string; tags: string[] }[]>
 export interface Disambiguator { apply(all: Laid): Laid; rules: CleaningRule[] }
 
 export interface Checker {
-  /** The findings of a paragraph, by place. */
-  check(text: string, own?: Own): Finding[]
+  /** The findings of a paragraph, by place; `learner` where who writes it learns the language. */
+  check(text: string, own?: Own, learner?: boolean): Finding[]
   /** Those of one sentence of it, by rule. */
-  look(sentence: Sentence, text: string, own?: Own): Finding[]
+  look(sentence: Sentence, text: string, own?: Own, learner?: boolean): Finding[]
   rules: PackageRule[]
   dropped: { id: string; why: string }[]
 }

@@ -21,7 +21,7 @@ export interface CheckerParts {
   lang?: string
   unification?: Unification
   /** The program's own rules of the language. They get what the package's found, and touch none of it. */
-  program?: ((all: Laid, text: string, found: readonly Finding[]) => Finding[]) | null
+  program?: ((all: Laid, text: string, found: readonly Finding[], learner: boolean) => Finding[]) | null
 }
 
 /** The longest sentence whose words are matched against patterns, its start counted too. */
@@ -101,7 +101,7 @@ export function checker({ rules, tag, synth = null, clean = null, chunk = null, 
     return { at: at + from, length: to - from, message: rule.message ?? '', replacements: offers, rule: rule.id ?? '' }
   }
 
-  function look(sentence: Sentence, text: string, own?: Own): Finding[] {
+  function look(sentence: Sentence, text: string, own?: Own, learner = false): Finding[] {
     // What is too long for patterns needs no marks for them either.
     const all = sentence.length < REACH ? laid(sentence, tag, chunk, pos, own, name) : laid(sentence, tag)
     if (all.length <= REACH) clean?.apply(all)
@@ -117,15 +117,15 @@ export function checker({ rules, tag, synth = null, clean = null, chunk = null, 
         moan(rule, error)
       }
     }
-    if (program && all.length <= REACH) findings.push(...program(all, text, findings))
+    if (program && all.length <= REACH) findings.push(...program(all, text, findings, learner))
     return findings
   }
 
   return {
     rules: admitted, dropped, look,
-    check(text, own) {
+    check(text, own, learner) {
       const asked = typeof own === 'function' ? own : undefined
-      return sentences(text, lang).flatMap(sentence => sentence.length ? look(sentence, text, asked) : []).sort((a, b) => a.at - b.at)
+      return sentences(text, lang).flatMap(sentence => sentence.length ? look(sentence, text, asked, learner) : []).sort((a, b) => a.at - b.at)
     },
   }
 }

@@ -58,7 +58,7 @@ export function grammarCheck({ here, prepare, load, spelling, knower }: GrammarG
       }
       if (!speakers.has(lang)) return null
       if (!text) return []
-      const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined), text).filter(minded(text, dialect))
+      const found = shaped(await mixed(speakers, lang, text, spans, dir ? knower(dir) : undefined, dialect === 'learner'), text).filter(minded(text, dialect))
       const german = [...own(text), ...await taggedSoon(text, lang, speakers.get(LANGUAGE) ?? null)].filter(spoken(lang, spans))
       const all = beside(found, [...german, ...opener(text, lang), ...await cased(text, lang, langs, dir, spelling)])
       return lang === LANGUAGE && all.length ? all.filter(meant(text, dialect)) : all

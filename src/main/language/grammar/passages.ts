@@ -25,14 +25,14 @@ export async function unhurried(all: readonly Sentence[], look: (sentence: Sente
 
 /** The findings of a paragraph by place. `main` is its language; a sentence in one without a checker is read by `main`'s. */
 export async function mixed(
-  byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own,
+  byTag: ReadonlyMap<string, Pick<Checker, 'look'>>, main: string, text: string, spans: readonly LanguageSpan[] = [], own?: Own, learner = false,
 ): Promise<Finding[]> {
   const found = await unhurried(sentences(text, main), sentence => {
     const last = sentence.at(-1)!
     const held = tongue(spans, sentence[0].at, last.at + last.text.length, main)
     const reader = byTag.has(held) ? held : main
     const foreign = spans.filter(([, , tag]) => tag && tag !== reader)
-    return byTag.get(reader)!.look(sentence, text, own).filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to)))
+    return byTag.get(reader)!.look(sentence, text, own, learner).filter(({ at, length }) => !foreign.some(([from, to]) => overlaps(at, length, from, to)))
   })
   return found.sort((a, b) => a.at - b.at)
 }

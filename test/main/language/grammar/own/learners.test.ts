@@ -76,20 +76,57 @@ const FAULTS: Record<string, string> = {
     [However > However,] the rooms were too small.`,
 }
 
-test('mistakes of learners are found, and the right words are offered first', () => {
-  const wrong: string[] = []
-  for (const [kind, rows] of Object.entries(FAULTS)) {
-    for (const row of rows.trim().split('\n').map(line => line.trim())) {
-      const text = row.replace(/\[(.+?) > .*?\]/g, '$1')
-      let [said, end] = ['', 0]
-      for (const { at, length, replacements } of speaker.check(text)) {
-        said += `${text.slice(end, at)}[${text.slice(at, at + length)} > ${replacements[0]}]`
-        end = at + length
-      }
-      if (said + text.slice(end) !== row) wrong.push(`${kind}: ${row}, found ${said}${text.slice(end)}`)
-    }
+/** What is only looked for where a chapter shows that its author still learns English. */
+const BOLD: Record<string, string> = {
+  'words in the order of another language': `
+    She [arrives always > always arrives] in a hurry.
+    You can see how [was our town > our town was] before.
+    He had [an accident small > a small accident].
+    My aunt speaks [very well Spanish > Spanish very well].
+    He drove [the car of my uncle > my uncle's car].
+    She takes [lessons of English > English lessons].`,
+  'articles': `
+    My neighbour bought [skateboard > a skateboard].
+    The colour of [sea > the sea] was wonderful.
+    I like [the music > music] and old films.`,
+  'tenses': `
+    Everyone said that you [are > were] crazy.
+    We arrived at ten and [rent > rented] a car.
+    When I was small, my parents often [take > took] me to the beach.
+    At weekends we [are playing > play] basketball.`,
+  'verbs': `
+    [Live > Living] alone is very expensive.
+    My sister wanted [jump > to jump] into the water.
+    We heard a noise that [come > came] from the well.
+    In Paris everybody [speak > speaks] French.
+    The [bus > bus is] always full.`,
+  'sentences': `
+    He is tall[, > ;] he has blue eyes.
+    [After > After that,] we drank a coffee.
+    He came late, [what > which] surprised everybody.`,
+}
+
+/** The text with what is marked in it and the first offer. */
+const told = (text: string, learner = false): string => {
+  let [said, end] = ['', 0]
+  for (const { at, length, replacements } of speaker.check(text, undefined, learner)) {
+    said += `${text.slice(end, at)}[${text.slice(at, at + length)} > ${replacements[0]}]`
+    end = at + length
   }
-  assert.deepEqual(wrong, [])
+  return said + text.slice(end)
+}
+const rowsOf = (kinds: Record<string, string>) => Object.values(kinds).flatMap(rows => rows.trim().split('\n').map(row => row.trim()))
+const plain = (row: string) => row.replace(/\[(.+?) > .*?\]/g, '$1')
+
+test('mistakes of learners are found, and the right words are offered first', () => {
+  const rows = rowsOf(FAULTS)
+  assert.deepEqual(rows.map(row => told(plain(row))), rows)
+})
+
+test('more of them are found where the author still learns English, and only there', () => {
+  const rows = rowsOf(BOLD)
+  assert.deepEqual(rows.map(row => told(plain(row), true)), rows)
+  assert.deepEqual(rows.map(row => told(plain(row))), rows.map(plain))
 })
 
 /** What looks like such a mistake and is none. */
@@ -111,7 +148,22 @@ const GOOD = `
   He knew what it was to be hungry, and she asked where the money had gone.
   For example, we go to town by car or on foot.
 `
+/** The same, where the rules for a learner's chapter speak as well. */
+const PLAIN = `
+  I live in a small town near the sea, and I go to school by bus.
+  My sister is two years older than I am, and she wants to be a doctor.
+  On Saturday we had dinner at home and went to bed early.
+  He told me that he had lost his keys, so we waited for his wife.
+  If you have time, come and see us in summer.
+  I have never seen such a big dog, but he was friendly.
+  She speaks Spanish very well, although she has never been to Spain.
+  When I was ten, we moved to a house with a garden.
+  Do you know where the station is? I always forget it.
+  In my opinion, people should work less and read more.
+  We stayed there for a week, and it rained every day.
+`
 test('good sentences that look like them are left alone', () => {
-  const found = GOOD.trim().split('\n').flatMap(line => speaker.check(line.trim()).map(({ rule, at, length }) => `${rule}: ${line.trim().slice(Math.max(0, at - 20), at)}[${line.trim().slice(at, at + length)}]`))
-  assert.deepEqual(found, [])
+  const lines = (text: string) => text.trim().split('\n').map(line => line.trim())
+  assert.deepEqual(lines(GOOD).map(line => told(line)), lines(GOOD))
+  assert.deepEqual(lines(PLAIN).map(line => told(line, true)), lines(PLAIN))
 })

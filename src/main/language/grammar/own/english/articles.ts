@@ -68,7 +68,7 @@ const missing: Rule = ({ words }, at) => {
   const bare = place === at + 1 && THINGS.test(noun.low) && !isNoun(before) && !/^(?:and|or|,|to|by|after|in|for|-)$/.test(words[place + 1].low)
   if (bare && (/^(?:on|under|near|behind|inside|into|through)$/.test(verb.low) && verb.tag === 'IN' || /^(?:open|opens|opened|close|closes|closed|lock|locked|clean|cleaned|wash|washed|broke|break|write|wrote|read|drove|drive|watched|watch)$/.test(verb.low) && isVerb(verb) && !/^(?:is|was|are|were|be|been)$/.test(before.low))) return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], 'Here an article is missing.')
   if (!HAVING.has(verb.low) || next.tag === 'VBN' && /^ha/.test(verb.low) || !isVerb(verb) || verb.low === 'own' && before.tag !== 'PRP' || noun.low === 'room'
-    || !COUNTED.has(noun.low) || /^(?:no|any|only|such|other|same|own|first|last|next|enough|more|less|much|little)$/.test(next.low)) return
+    || !COUNTED.has(noun.low) || /^(?:many|several|few|some|various|no|any|only|such|other|same|own|first|last|next|enough|more|less|much|little)$/.test(next.low)) return
   if (/^(?:which|what|whose|how|that|one|there)$/.test(before.low) || /^(?:is|was|am|become|became)$/.test(verb.low)
     && !/^(?:i|he|she|it|this|that|father|mother|brother|sister|wife|husband|uncle|aunt|son|daughter|friend)$/.test(before.low)) return
   return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')

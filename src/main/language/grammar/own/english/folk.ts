@@ -20,7 +20,7 @@ const SMALL = set('a an and are as be by come do done give he her him his in is 
 
 /** Whether a finding stands in a paragraph as a mistake; `told` is who speaks one in its chapter. */
 export function minded(text: string, told: Dialect | null = null): (finding: Finding) => boolean {
-  const dialect = told === 'german' ? null : told
+  const dialect = told === 'german' || told === 'learner' ? null : told
   let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
   return ({ rule, at, length }) => {
     if (dialect && isForeign(rule)) return false

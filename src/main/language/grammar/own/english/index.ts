@@ -12,6 +12,7 @@ import { finding, FIRST, lineOf, type Rule } from './line'
 import { LEARNERS } from './folk'
 import { HABITS } from './habits'
 import { INFINITIVES } from './infinitives'
+import { BOLD } from './learner'
 import { NOUNS } from './nouns'
 import { LEADS } from './openers'
 import { ORDER } from './order'
@@ -32,19 +33,21 @@ const RULES: { id: string; rule: Rule }[] = [
   ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
   ...learners(TIMES), ...POSITIONS, ...learners(SEVERAL), ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
+/** With what is only looked for where the author still learns English. */
+const ALL_RULES = [...RULES, ...learners(BOLD).map(([id, rule]) => ({ id, rule }))]
 
-export type EnglishRules = (all: Laid, text: string, said: readonly Finding[]) => Finding[]
+export type EnglishRules = (all: Laid, text: string, said: readonly Finding[], learner: boolean) => Finding[]
 
 /**
  * The rules of English that no pattern can say: they ask what a word is in its sentence, and not only what it can be.
- * The findings touch none of those already `said`.
+ * The findings touch none of those already `said`; `learner` is whether the author still learns English.
  */
 export function english(synth: Synthesiser | null, known: (word: string) => boolean): EnglishRules {
-  return (all, text, said) => {
+  return (all, text, said, learner) => {
     const line = lineOf(all, text, synth, known)
     const found: Finding[] = []
     const free = ({ at, length }: Finding) => ![...said, ...found].some(other => overlaps(at, length, other.at, other.at + other.length))
-    for (const entry of RULES) {
+    for (const entry of learner ? ALL_RULES : RULES) {
       try {
         for (let at = FIRST; at < line.words.length - FIRST; at++) {
           const marked = entry.rule(line, at)

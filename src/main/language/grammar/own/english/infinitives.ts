@@ -57,7 +57,7 @@ const being: Rule = (line, at) => {
   const { words } = line
   const [who, be, verb, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!/^(?:am|is|are|'m)$/.test(be.low) || be.spoken || verb.text !== verb.low) return
-  if (/^(?:live|work|study|want|need|like|go|come|speak|learn|think|know|love|play|hope)$/.test(verb.low) && (be.low === 'am' || be.low === "'m") && /^(?:in|at|to|with|a|the|my|for|that|very|on|from|english|about|near|and)$/.test(after.low)) {
+  if (/^(?:live|work|study|want|need|go|come|speak|learn|think|know|love|play|hope)$/.test(verb.low) && (be.low === 'am' || be.low === "'m") && /^(?:in|at|to|with|a|the|my|for|that|very|on|from|english|about|near|and)$/.test(after.low)) {
     return mark(at, at + 1, verb.low, `“${verb.text}” needs no “${be.text}”.`)
   }
   if ((isNoun(who) || who.tag === 'PRP') && /^(?:came|became|went|began|grew|gave|took|ate|wrote|saw|did)$/.test(verb.low)) {

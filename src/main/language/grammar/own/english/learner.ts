@@ -1,0 +1,521 @@
+import { sound } from './articles'
+import { AUXILIARY, SUBJECTS } from './clause'
+import { COUNTABLE, ROLES } from './countable'
+import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+import { table } from './rows'
+import { SOMEONE } from './usual'
+import { PHRASES, SOLE, WIDE } from './wide'
+
+// Rules for a chapter whose author still learns English. They know what such an author gets wrong again and again, and would
+// speak too often of what others mean.
+
+const text = (words: Word[], from: number, to: number) => words.slice(from, to + 1).map(({ text }) => text).join(' ')
+const I = ({ low, text }: Word) => low === 'i' ? 'I' : text
+const lower = ({ text, low }: Word) => text === low
+
+const DETERMINED = /^(?:DT|PRP\$|POS|CD|WP\$|WDT|PDT)$/
+const LED = /^(?:other|such|next|last|own|more|less|most|much|little|many|enough|further|no|any|some|few|several|various|all|both|half|what|which|whose|that|high|free|full|great|total|human|public|daily|'s|dear|wide|upon)$/
+/** "I bought car", "the colour of sea", "in small village" */
+const alone: Rule = ({ words }, at) => {
+  const noun = words[at]
+  if (noun.tag !== 'NN' || !lower(noun) || !noun.space || !WIDE.has(noun.low) && !COUNTABLE.has(noun.low) || may(noun, 'NNS') || may(noun, 'VBG') && !WIDE.has(noun.low)) return
+  const after = words[at + 1]
+  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD' || after.low === '/' || after.tag === 'JJ' && isNoun(words[at + 2])) return
+  let from = at
+  while (from > at - 4 && lower(words[from - 1]) && words[from - 1].space && (/^(?:JJ[SR]?|NN|VBN)$/.test(words[from - 1].tag) && !isVerbal(words[from - 1]) || /^(?:very|really|quite|so)$/.test(words[from - 1].low) && words[from].tag === 'JJ')) from--
+  const [edge, before, first] = [words[from - 1], words[from - 2], words[from]]
+  if (DETERMINED.test(edge.tag) || /^(?:my|your|his|her|its|our|their)$/.test(edge.low) || words.slice(from - 1, at).some(({ low }) => LED.test(low)) || first.low === 'so') return
+  // "from house to house", "day and night", "hand in hand"
+  if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or' || first.low === 'good' && /^(?:morning|night|evening|afternoon)$/.test(noun.low) || noun.low === 'school' && first.low !== 'school' && !isVerb(edge) || edge.low === 'and' && !/^(?:is|was|has|can|will|could)$/.test(after.low) || from === at && /^(?:and|or)$/.test(after.low) && isNoun(words[at + 2])) return
+  if (/^(?:series|winter|summer|spring|autumn|half)$/.test(noun.low) && from === at || noun.low === 'paper' || noun.low === 'piano' && /^play/.test(edge.low) || noun.low === 'place' && /^t[ao]/.test(edge.low)) return
+  if (from === at && PHRASES[edge.low]?.has(noun.low) || /^(?:by|as|per|like|than|a|an|every|each|-)$/.test(edge.low) && from === at) return
+  const preposition = /^(?:IN|TO|RP)$/.test(edge.tag) && !/^(?:to|that|if|because|when|of)$/.test(edge.low) || edge.low === 'to' && (from < at || !may(noun, 'VB')) || edge.low === 'of' && COUNTABLE.has(noun.low) && !(from === at && /^(?:film|book|house|door|letter|job|chance|person|town|recommendation|story|disease|school|university|church|hospital)$/.test(noun.low)) && !/^(?:kind|sort|type|piece|lot|lots|cup|bottle|glass|form|pair|bit|slice|kinds|types|sorts|full|number|instead|matter|out|hundreds|thousands|amount|choice|change|lack|sense|use|loss|type|class|box|pieces|way|pack|bag|plenty|course)$/.test(before.low) || edge.low === 'of' && /^(?:middle|color|colour|end|beginning|front|centre|center|top|bottom|bank|side|edge|rest|problem|name|price|member|owner|outside|inside|history|half|most|all|help|because|out)$/.test(before.low)
+  const edged = /^(?:not|n't|also|always|only|just|never)$/.test(edge.low) ? before : edge
+  const verb = isVerb(edged) && edged.tag !== 'VBG' && edged.tag !== 'VBN' || /^(?:making|having|buying|writing|taking|using|reading|being|wearing|driving|finding|without)$/.test(edge.low)
+  const opening = (edge.low === '' || /^(?:because|if|when|that|but|so|,)$/.test(edge.low) || edge.low === 'and' && /^(?:is|was|has|can|will|could)$/.test(after.low) && !isNoun(before)) && /^(?:VB[ZPD]|MD)$/.test(after.tag) && !(edge.low === ',' && words[at + 2].low === ',')
+  if (!preposition && !verb && !opening) return
+  if (from === at && verb && !COUNTABLE.has(noun.low) && /^(?:dinner|help|work|school|home|time|place|part|college|university|change|experience|war|body|life|language|pain|damage|noise|light|sport|stress|progress|traffic|training|fire|fun|voice|sound|fish|chicken|breakfast|business|practice|contact|exercise|cake|pizza|salad|soup|football|care|notice|attention|advantage|control|speed|weather|glass|taste|smell|paper|stone|success|interest|shape|influence|sense)$/.test(noun.low)) return
+  if (opening && from === at && /^(?:life|time|work|school|university|dinner|society|technology|culture|pollution|education|language|man|war|mother|father|grandmother|grandfather|experience|fashion|pain|success|sport|traffic|stress|change)$/.test(noun.low)) return
+  const said = text(words, from, at)
+  const [a, the] = [`${sound(first) ?? 'a'} ${said}`, `the ${said}`]
+  return mark(from, at, after.low === 'of' && !ROLES.has(noun.low) || first.tag === 'JJS' || /^(?:same|first|second|third|only|whole|main|best)$/.test(first.low) ? the : SOLE.has(noun.low) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
+}
+const isVerbal = ({ tag, low }: Word) => tag === 'VBN' && /^(?:been|had|got|made|done|gone|bought|found|visited|seen|taken|eaten|lost|written|read|won|played|worked|lived|spent|left|become)$/.test(low)
+
+const THEN = set('if when because although though while since after before until where as whenever unless once whether however both either')
+/** "He is tall, he has blue eyes." */
+const spliced: Rule = ({ words }, at) => {
+  const comma = words[at]
+  if (comma.low !== ',') return
+  const start = words.findIndex(({ low }) => low !== '')
+  const left = words.slice(start, at)
+  const who = words[at + 1]
+  const place = /^(?:PRP\$|DT)$/.test(who.tag) && isNoun(words[at + 2]) ? at + 3 : at + 2
+  const verb = words[/^(?:also|always|never|often|really|still|just|only|even|usually)$/.test(words[place].low) ? place + 1 : place]
+  const subject = SUBJECTS.has(who.low) || /^(?:it|there|you)$/.test(who.low) || place === at + 3 && !/^(?:every|each|no)$/.test(who.low)
+  if (!subject || !/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
+  // A clause must be over: it has its own subject and verb, and nothing that hangs on the next one.
+  const led = left.findIndex(({ tag }) => /^(?:VB[ZPD]|MD)$/.test(tag))
+  if (led < 1 || left.length < 3 || left.some(({ low }, no) => THEN.has(low) && no < led || low === ',' && no > led || /^["“”:;?]$/.test(low)) || left.some(({ low }) => low === '"')) return
+  if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || word.low === 'there' || word.low === 'this' || word.low === 'that') || /^(?:say|says|said|think|thinks|thought|know|knows|guess|hope|believe|means)$/.test(left[led].low) && left.length === led + 1) return
+  // "I don't want this, I want that."
+  if (left.some(({ low }) => low === who.low) && left.some(({ low }) => low === "n't" || low === 'not') || left[led].low === verb.low && left[led - 1].low === who.low || ends(words[words.indexOf(verb) + 1])) return
+  // "It was, he used to say, a pity."
+  if (/^(?:say|said|think|thought|know|knew|mean|guess|promise|believe|suppose|tell|mind|used|am|could|do|can)$/.test(verb.low) && words.slice(at + 2, at + 9).some(({ low }) => low === ',') || /^(?:do|promise|guess|mean|suppose)$/.test(verb.low) || led === left.length - 1) return
+  if (words.slice(at + 2).some(({ low }, no, all) => low === 'and' && all[no + 1]?.low === who.low)) return
+  if (words.some(({ low }) => low === '?') || words.slice(at + 1).some(({ low }) => low === ',') && /^(?:and)$/.test(words[words.findLastIndex(({ low }) => low === ',') + 1].low) && place === at + 3) return
+  return mark(at, at, [';', ', and'], 'Two sentences are not parted by a comma alone.')
+}
+
+const OFTEN = /^(?:always|never|often|usually|sometimes|also|rarely|still|already|only|almost|again|immediately|quickly|suddenly|really)$/
+/** "He takes always the bus", "I buy usually old books", "I like also to draw" */
+const early: Rule = ({ words }, at) => {
+  const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!OFTEN.test(often.low) || /^(?:['’]|s$|m$)/.test(verb.low) || !/^VB[ZPD]?$/.test(verb.tag) || AUXILIARY.has(verb.low) || !lower(verb) || ends(next) && often.low !== 'always' || !SUBJECTS.has(who.low) && !isNoun(who) && !/^(?:it|you|who|and|to|ca|n't|can|will)$/.test(who.low)) return
+  if (/^(?:only|almost|again|still|already|really)$/.test(often.low) && !/^(?:DT|PRP\$|CD)$/.test(next.tag) || /^(?:only|almost)$/.test(often.low) || often.low === 'again' && /^(?:DT|IN)$/.test(next.tag) || often.low !== 'always' && /^(?:and|but|because|when|if|that)$/.test(next.low) || /^(?:sometimes|also)$/.test(often.low) && next.low === ',') return
+  return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
+}
+/** "He always is late", "People here rarely are ill" */
+const late: Rule = ({ words }, at) => {
+  const [who, often, be, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:always|never|often|usually|sometimes|rarely|also)$/.test(often.low) || !/^(?:am|is|are|was|were|can|will|must|should)$/.test(be.low) || ends(next) || !SUBJECTS.has(who.low) && !isNoun(who) && who.low !== 'it') return
+  return mark(at, at + 1, `${be.text} ${often.low}`, `“${often.text}” stands behind “${be.text}”.`)
+}
+
+const PEOPLE = set('mother father brother sister uncle aunt grandmother grandfather grandma grandpa parents grandparents wife husband son daughter friend friends cousin cousins boss teacher neighbour neighbor neighbours neighbors girlfriend boyfriend family boy girl man woman children')
+/** "the house of my uncle" */
+const owned: Rule = ({ words }, at) => {
+  const [the, noun, of, mine] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (the.low !== 'the' || !isNoun(noun) || of.low !== 'of' || mine.tag !== 'PRP$') return
+  const end = words[at + 4].tag === 'JJ' || words[at + 4].tag === 'JJS' ? at + 5 : at + 4
+  if (!PEOPLE.has(words[end].low) || words[at - 1].low === 'to' || isNoun(words[end + 1]) || words[end + 1].tag === 'POS' || /^(?:voice|rest|help|death|end|support|most|side|influence|name|middle|love|opinion|permission)$/.test(noun.low)) return
+  const person = text(words, at + 3, end)
+  return mark(at, end, `${person}${/s$/.test(person) ? "'" : "'s"} ${noun.text}`, 'Whose something is stands in front of it.')
+}
+
+/** "I don't understand what did she say", "you see how was our town" */
+const inner: Rule = (line, at) => {
+  const { words } = line
+  const [before, wh, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:what|where|when|why|how|who|which)$/.test(wh.low) || before.low === '' || ends(before) || before.low === 'and' || words.some(({ low }) => low === '?') && !/^(?:can|could|do|would|will)$/.test(words.find(({ low }) => low !== '')!.low) || !/^(?:do|does|did|is|are|was|were|can|could|will|should|must|has|have)$/.test(verb.low)) return
+  if (!/^(?:VB[A-Z]?|PRP|NN|IN|RB)$/.test(before.tag) || /^(?:is|was|be|'s|just|only|that)$/.test(before.low)) return
+  const who = words[at + 2]
+  const noun = words[at + 4].tag === 'NN' && words[at + 3].tag !== 'NN' ? at + 4 : at + 3
+  const to = who.tag === 'PRP' ? at + 2 : /^(?:DT|PRP\$)$/.test(who.tag) && isNoun(words[noun]) ? isNoun(words[noun + 1]) ? noun + 1 : noun : who.tag === 'NNS' ? at + 2 : 0
+  if (!to) return
+  const subject = words.slice(at + 2, to + 1).map(I).join(' ')
+  const says = 'A question inside a sentence keeps the order of a statement.'
+  const next = words[to + 1]
+  if (/^(?:do|does|did)$/.test(verb.low)) {
+    if (!may(next, 'VB')) return next.low === 'so' ? mark(at + 1, to, `${subject} ${verb.text}`, says) : null
+    return mark(at + 1, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
+  }
+  if (/^(?:what|who|which)$/.test(wh.low) && who.tag !== 'PRP' && !ends(next)) return
+  return mark(at + 1, to, `${subject} ${verb.text}`, says)
+}
+
+const REPORTED: Record<string, string> = { is: 'was', are: 'were', am: 'was', will: 'would', can: 'could', has: 'had', have: 'had', do: 'did', does: 'did', wo: 'would', ca: 'could' }
+/** "Everyone said you are crazy", "I understood that his wife is a teacher" */
+const backward: Rule = ({ words }, at) => {
+  const said = words[at]
+  if (!/^(?:said|told|thought|knew|understood|heard|noticed|realised|realized|saw|felt|believed|hoped|learned|learnt|found|asked|explained|promised|answered)$/.test(said.low) || said.tag !== 'VBD') return
+  let place = at + 1
+  if (/^(?:me|us|him|her|them)$/.test(words[place].low)) place++
+  if (/^(?:that|if)$/.test(words[place].low)) place++
+  const first = place
+  const pronoun = /^(?:i|he|she|we|they|you|someone|somebody|nobody|everybody|everyone)$/.test(words[place].low)
+  while (place < first + 4 && /^(?:DT|PRP\$?|NNS?|JJ|NNP|EX)$/.test(words[place].tag)) place++
+  const verb = words[place]
+  if (place === first || !Object.hasOwn(REPORTED, verb.low) || !lower(verb) || /^(?:life|people|it)$/.test(words[place - 1].low) && words[first - 1].low !== 'that' || words[place - 1].low === 'that' || !pronoun && !/^(?:will|can|wo|ca)$/.test(verb.low) && words[first].tag !== 'PRP$' && !isNoun(words[first]) || /^ha/.test(verb.low) && words[place + 1].low === 'to' || words[first + 1].low === 'goal') return
+  if (/^(?:wo|ca)$/.test(verb.low)) return mark(place, place + 1, `${REPORTED[verb.low]}n't`, 'What was said in the past stands in the past as well.')
+  return mark(place, place, REPORTED[verb.low], 'What was said in the past stands in the past as well.')
+}
+
+/** "We arrived at ten and rent a car." */
+const onward: Rule = (line, at) => {
+  const { words } = line
+  const [and, verb] = [words[at], words[at + 1]]
+  if (and.low !== 'and' || !/^VB[PZ]?$/.test(verb.tag) || !lower(verb) || may(verb, 'VBD NN JJ') && !/^(?:rent|play|cook|start|talk|look|walk|visit|drink|sleep|travel|watch|wash)$/.test(verb.low) || AUXILIARY.has(verb.low) || !/^(?:DT|PRP\$?|IN|RB|NNS?|TO|JJ|RP|CD|")$/.test(words[at + 2].tag)) return
+  let place = at - 1
+  while (words[place].low && !/^(?:VB[A-Z]?|MD|TO)$/.test(words[place].tag) && !/^[;:"]$/.test(words[place].low)) place--
+  const past = words[place]
+  if (past.tag !== 'VBD' || /^(?:did|had|was|were|made|let|helped|saw|used)$/.test(past.low)) return
+  const form = line.form(verb, 'VBD')
+  return form === verb.low ? null : mark(at + 1, at + 1, form, 'What happened at a time that is over stands in the simple past.')
+}
+
+/** "Live alone is expensive", "because look at a screen is bad" */
+const gerund: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb] = [words[at - 1], words[at]]
+  if (before.low !== '' && !/^(?:because|but|that|think)$/.test(before.low) || !/^(?:live|look|eat|learn|drink|travel|walk|study|read|play|work|sleep|cook|speak|use|drive|smoke|swim|spend|buy|watch|write|meet|grow|choose|do|have|get|go|ride|help|listen|visit|teach|know)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$|IN|RB|NNP|NNS)$/.test(words[at + 1].tag)) return
+  let place = at + 1
+  while (place < at + 10 && /^(?:DT|PRP\$|IN|NNS?|NNP|JJ|RB|TO|CC)$/.test(words[place].tag)) place++
+  const be = words[place]
+  if (place === at + 1 || !/^(?:is|was|makes|helps|can|gives|has)$/.test(be.low) || !/^(?:JJ|RB|DT|PRP\$?|VB|IN)$/.test(words[place + 1].tag) || /^(?:what|who|which|that|there|it|this)$/.test(words[place - 1].low)) return
+  return mark(at, at, line.form(verb, 'VBG'), 'What someone does is a subject only with “ing”.')
+}
+
+const LIKING = set('like likes liked love loves loved adore adores hate hates prefer prefers enjoy enjoys drink drinks eat eats study studies')
+const GENERAL = set('life nature music health sleep happiness money education society sport sports football tennis internet freedom love friendship technology pollution traffic fish meat coffee tea milk wine beer bread rice pasta chocolate paella fruit cheese animals horses cars dogs cats children books films movies languages computers games phones vegetables mathematics maths english history art science politics shopping couscous pizza sushi summer winter spring autumn')
+/** "I like the horses", "we drink the tea with mint" */
+const general: Rule = ({ words }, at) => {
+  const [verb, the, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (the.low !== 'the' || !GENERAL.has(noun.low) || isNoun(next) && next.tag !== 'NNP' || /^(?:of|that|which|who|in|from|we|i|he|she|they|you|on)$/.test(next.low)) return
+  const subject = (verb.low === '' || /^(?:that|because|and|but|think|so)$/.test(verb.low)) && /^(?:is|are|can|has|have|makes|make|gives|helps|becomes|should)$/.test(next.low) && /^(?:life|nature|music|health|sleep|happiness|money|education|society|sport|sports|freedom|love|friendship|technology|pollution|animals|children|books|computers)$/.test(noun.low)
+  if (!subject && !(LIKING.has(verb.low) && isVerb(verb)) && !(verb.low === 'about' && ends(next))) return
+  return mark(at, at + 1, noun.text, 'What is meant in general stands without an article.')
+}
+
+/** "They right", "the bus always full", "my family here" */
+const beless: Rule = ({ words }, at) => {
+  const [before, who] = [words[at - 1], words[at]]
+  const pronoun = /^(?:he|she|it|they|we)$/.test(who.low)
+  const noun = isNoun(who) && /^(?:DT|PRP\$)$/.test(before.tag)
+  const clause = words[noun ? at - 2 : at - 1]
+  if (!pronoun && !noun || clause.low !== '' && !/^(?:because|but|maybe|,|when)$/.test(clause.low)) return
+  const place = /^(?:always|never|often|very|so|not|really|also)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  const what = words[place]
+  if (!(what.tag === 'JJ' && (place > at + 1 && words[at + 1].low !== 'not' || !may(what, 'VB VBP VBD VBZ NN')) || place === at + 1 && /^(?:here|there)$/.test(what.low)) || !ends(words[place + 1]) && !/^(?:and|because|but|in|for|to)$/.test(words[place + 1].low)) return
+  if (words.slice(place).some(({ tag }, no) => no < 8 && /^(?:VB[ZD])$/.test(tag)) && !/^[.,]$/.test(words[place + 1].low)) return
+  const be = /^(?:they|we)$/.test(who.low) || who.tag === 'NNS' ? 'are' : 'is'
+  return mark(at, at, `${who.text} ${be}`, `Here “${be}” is missing.`)
+}
+
+/** "We have visited a museum and have eaten there": told in the perfect, as other languages do. */
+const told: Rule = (line, at) => {
+  const { words } = line
+  const [who, have, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:have|has|'ve)$/.test(have.low) || verb.tag !== 'VBN' || !SUBJECTS.has(who.low) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD')) || !/^(?:visited|eaten|seen|played|swum|gone|bought|drunk|slept|met|danced|watched|taken|driven|cooked|sent|found|lost|broken|started|decided|become|left|forgotten|won|died|taught|rented|cried|climbed|talked|walked|laughed|danced|learned|learnt|tried|helped|invited|called|opened|paid|worked|made|waited|arrived|stayed|said|told|given|spent|asked|come)$/.test(verb.low)) return
+  const plain = words.slice(at).every(({ low }) => !/^(?:ever|never|already|yet|since|for|always|times|now|recently|today|just|so|still|years)$/.test(low))
+  if (!plain || /^(?:that|which|who|i|if)$/.test(words[at - 2].low) || !/^(?:DT|IN|PRP\$?|RB|TO|NNS?|CD|JJ)$/.test(next.tag) || who.low !== 'we' && !words.some(({ tag, low }) => tag === 'VBD' || /^(?:yesterday|then|evening|morning|afternoon)$/.test(low))) return
+  const form = line.form(verb, 'VBD', 'VBN')
+  return form ? mark(at, at + 1, form, 'What happened at a time that is over stands in the simple past.') : null
+}
+
+const bold = table('The expression is “%”.', `
+  have|has|had|'ve|is CD [years] .|,|and|but > years old
+  [is|are|am|was|were having] !fun|lunch|dinner|breakfast|a|problems|trouble|difficulty > has|have|have|had|had
+  [am|is|are coming] from a|NNP|the > come|comes|come
+  [am|is|are living] in|with|at|near > live|lives|live
+  START i [write] you|this|because|to > am writing
+  happy|nice|glad|pleased|like to [know] you|new|people > meet
+  THE|long|nice|first|our [travel] .|was|is|to|in|with|took|, > trip
+  a JJ? [new] .|!|, > piece of news
+  n't|not|never [have|want|need|know|see more] NN|NNS > have any more|want any more|need any more|know any more|see any more
+  in|during|for|over the [last|next|first] days|weeks|months|years .|,|i|we|and > last few|next few|first few
+  BE [first|second|third|last|best|only] JJ? time|day|year|chance|place|city|thing|test|game that|i|we|he|she|in|of|.|when|for > the first|the second|the third|the last|the best|the only
+  BE|not exactly? [same] .|as|, > the same
+  BE [exactly same] > exactly the same
+  tired|busy|happy|it|them|me|him [everyday] .|,|and|because > every day
+  [in] home|night .|and|,|because > at
+  [look|looked|looking] tv|television|series|film|films|movies|videos|youtube|a film > watch|watched|watching
+  goodbye|hello [with] > to
+  [the half of] > half of
+  [for] CD|three|two|four|many times > +
+  until|when|if you|they|we [be] > are
+  until|when|if he|she|it [be] > is
+  BE|my|body|leg|head [paining] > hurting
+  [a] water|air|work|bread|rice|furniture|luggage|music .|in|from|for|and|comes > +
+  [by] week|day|month|year .|,|and|but > a
+  prohibited|forbade|forbid|stopped|prevented OBJECT [to] VB > from
+  born [at] CD > in
+  married|engaged [with] > to
+  [divide|divided|cut|break in] two|half|pieces|small > divide into|divided into|cut into|break into
+  [on] the bottom|end of > at
+  [in] the end|bottom|top of the|this > at
+  congratulate|congratulated OBJECT [for|to] > on
+  [full with] > full of
+  [different than|of] > different from
+  famous|known|responsible|ready|late [of|by|with|to] THE|its|NNS > for
+  afraid|scared|tired|proud|full|capable [from|about|with] > of
+  [angry|happy|satisfied on|of|from] me|him|her|them|us|the|my > angry with|happy with|satisfied with
+  good [in] NN|VBG|NNS > at
+  [laugh|laughed|laughing|smile|smiled on|over|about] me|him|her|us|them > laugh at|laughed at|laughing at|smile at|smiled at
+  [participate|participated|participating|succeed|succeeded at|to|on|of] > participate in|participated in|participating in|succeed in|succeeded in
+  [concentrate|focus|insist|insisted in|to|at] > concentrate on|focus on|insist on|insisted on
+  [believe|believes|believed] god|ghosts|love|magic|santa > believe in|believes in|believed in
+  [consist|consists|consisted from|in] > consist of|consists of|consisted of
+  [dream|dreams|dreamed to] VB > dream of
+  [pay|paid|pays] the|a|my food|meal|dinner|ticket|tickets|coffee|taxi|course|lunch|drinks|trip|it > pay for|paid for|pays for
+  [look] a|my|the job|flat|apartment|keys|house|room|work > look for
+  [looking] a|my|the job|flat|apartment|keys|house|room|work > looking for
+  [apply|applied] a|the|this job|position > apply for|applied for
+  at [the] home|work|school|night .|,|and|because > +
+  to [the] bed|work|school|church|university .|,|and|at|by|because|every > +
+  for|at|after|before|have|had|eat [the] breakfast|lunch|dinner .|,|and|at|we|i|he|she|with > +
+  [most] people|students of the|my > most of
+  the [most of] > most
+  START|. [the] next|last week|year|month|summer|weekend i|we|he|she|my|they|, > +
+  START in [nowadays] > +
+  [in our days] > nowadays
+  [since|from] one|a|an month|year|week|hour > for
+  [all the] day|night|morning|evening > all
+  [in the next] summer|year|week|month|weekend .|,|and > next
+  START [here have] > there are
+  START [here has] > there is
+  to|in|from [mountains|countryside|seaside] > the mountains|the countryside|the seaside
+  people|we|i|they|parents|students [concern] about > are concerned
+  have|has|had|'ve [become] a|the|my|an present|letter|email|laptop|gift|message|answer|job > got
+  [a lots of] > a lot of
+  least|visit|there|only|here|!START [one time] in|.|and > once
+  [all] city|world|country|family|village|class > the whole
+  traditional|the|my|your|our|these|healthy [foods] > food
+  take|took|takes [care] yourself|him|her|them|me|my|the|our > care of
+  [in] that|this night|day|morning|evening|week|summer|moment > +
+  shaking|trembling|crying [from] > with
+  funny|sad|scary|old|interesting|tell|tells|told|telling ANY? [history|histories] > story|stories
+  good|bad|great|best|excellent|a [cooker] > cook
+  people|parents|workers|tourists|men|women|friends|teachers|boys|girls|persons|passengers|pupils|players|everyone|someone|nobody|those|kids|pupils [which|what] VB*|MD > who
+  SUBJECT [told|tells|tell] that > said|says|say
+  !of people in|from|on|at ANY ANY? [is|was|has] > are|were|have
+  [smile|smiled|smiling|laugh|laughed with] me|tourist|tourists|him|her|them > smile at|smiled at|smiling at|laugh at|laughed at
+  [at] the morning|evening|afternoon > in
+  too|very|so|more [crowd|noise|stress|danger|health|success|importance|beauty|confidence] .|and|,|for|to|because|than > crowded|noisy|stressful|dangerous|healthy|successful|important|beautiful|confident
+  BE [danger|health|success|importance|beauty] .|for|to|because > dangerous|healthy|successful|important|beautiful
+  so|,|because sometimes|often|usually|always [is] > it is
+  the [more] JJ NN of|in > most
+  BE|very|more|so|not [convenience|patience|silence|intelligence|difference|violence|absence] .|for|to|and|from|,|because|than > convenient|patient|silent|intelligent|different|violent|absent
+  to|MODAL|SUBJECT [contact|contacted with] > contact|contacted
+  !do|does [is|are] also? become JJR|better|more > has|have
+  tell|told|tells|write|wrote|talk|talked|speak|spoke OBJECT? [from|over] my|our|this|the|his|her > about
+  he|she|mother|father|friend|teacher|brother|sister|wife|husband [means|meant] that > thinks|thought
+  [others] NNS|people > other
+  because|if [do n't] VB > they don't
+  because|if [does n't] VB > it doesn't
+  but|and [the] last year|week|month|summer > +
+  on [other side] > the other hand
+  by [internet] > the internet
+  play|plays|played|speak|speaks|sing|sings|sang|cook|cooks|work|works|dance|dances|drive|drives|sleep|slept|swim|english very|so|really|too? [good] .|and|,|but|in > well
+  [by foot] > on foot
+  [am|is|are returned|arrived|went|came] at|to|from|home|here|in > returned|arrived|went|came
+  on|at|in [last|next] competition|lesson|game|exam|test|match > the last|the next
+  [could|can not able] to > was not able|am not able
+  once|twice|times [in] a|one week|day|month|year > +
+  open|have|buy|start [own] NN > my own
+  [since] CD|two|three|four|many|several years|months|weeks|days|hours > for
+  [in] the internet|website > on
+  [on] the picture|photo > in
+  [in late] .|!|and|because|every|, > late
+  !was|is|were|are|'s|am [in] there|here .|,|and > +
+  [in] upstairs|downstairs|upstair|abroad > +
+  [go|goes|went|going|come|came|coming|return|returned|arrive|arrived|get|got to] home|here|there|abroad|downtown|upstairs > go|goes|went|going|come|came|coming|return|returned|arrive|arrived|get|got
+  [arrive|arrived|arrives|arriving to] > arrive at|arrived at|arrives at|arriving at
+  [reach|reached|reaches to|at] > reach|reached|reaches
+  [enter|entered|enters in|into|to] the|a|my > enter|entered|enters
+  SUBJECT|MODAL|to|am|is|are|was|and [search|searched|searching|searches] him|her|it|them|a|my|the|his|our|their > search for|searched for|searching for|searches for
+  [wait|waited|waiting] him|her|me|us|them|the|my|you > wait for|waited for|waiting for
+  [listen|listened|listening] him|her|me|us|them|the|music|my > listen to|listened to|listening to
+  SUBJECT|MODAL|to|n't|always|you|and|never [ask|asked|thank|thanked|answer|answered|phone|phoned|meet|met|visit|visited|call|called|help|helped|marry|married|contact|invite|allow|allowed|miss|missed|respect|obey|kiss|kissed|support|supported to] THE|OBJECT|this|all|every|NNP > ask|asked|thank|thanked|answer|answered|phone|phoned|meet|met|visit|visited|call|called|help|helped|marry|married|contact|invite|allow|allowed|miss|missed|respect|obey|kiss|kissed|support|supported
+  companies|parents|teachers|people|they [allowed|allow to] THE > allowed|allow
+  [explain|explained|describe|described|suggested|recommended|proposed|say|said|says] me|us|him|them|you THE|how|what|why|that|everything|all|DT > explain to|explained to|describe to|described to|suggested to|recommended to|proposed to|say to|said to|says to
+  [happened|happens] me|us|him|her|them > happened to|happens to
+  call|called|phone OBJECT? [to] this|the|that number > on
+  go|went|fly|travel|moved|drove again? [in] italy|france|germany|spain|england|london|paris|turkey|china|japan|america|canada|poland|greece|russia|brazil|mexico|rome|berlin|madrid|barcelona > to
+  discuss|discussed|discussing [about] > +
+  [depend|depends|depended from|of] > depend on|depends on|depended on
+  [look] if > see
+  [almost|about|after|for] [half] hour|year > half an
+  VB*|about|for|after|, [half hour] > half an hour
+  for|about|after|over [half year] > half a year
+  [the] CD january|february|march|april|may|june|july|august|september|october|november|december > +
+  very|so [much] > much
+  BE|was|very [very|so|really fun] > a lot of fun
+  [more] JJR > +
+  [all|most|some|many of] people|students|children|teachers|countries|men|women|young > all|most|some|many
+  [many] my|his|her|our|their > many of
+  [say|says|think|thinks|know|knows|said|thought|hope|believe|believes|told|means|sure , that] > say that|says that|think that|thinks that|know that|knows that|said that|thought that|hope that|believe that|believes that|told that|means that|sure that
+  [will|would born] > will be born|would be born
+  , [even] SUBJECT VB* > even though
+  [specially] > especially
+  [like] waitress|waiter|teacher|nurse|babysitter|volunteer|cook|assistant|engineer|doctor|secretary > as a
+  work|works|worked|working|job [like] a|an > as
+  the same NN [like|that|with|than] me|him|her|you|my|mine|in|last > as
+  BE [the same like|than] > the same as
+  START [next|last day] it|we|i|he|she|they|, > the next day
+  [in the|this night] > at night
+  START [in the night] > at night
+  START [in] weekend|weekends > at the
+  at|in [weekend] > the weekend
+  in [the|my free time] we|they > my free time
+  [on] the? fresh air > in
+  [in] the|this day|last|first|second|third|next day > on
+  [in] the first|last day|week of > on
+  [in] monday|tuesday|wednesday|thursday|friday|saturday|sunday|sundays|saturdays|fridays|mondays > on
+  [in] the|my way to|home > on
+  [in] the|a bus|train|plane > on
+  [with] a|the|my bus|train|plane|tram|metro > by
+  [at|in|from] my opinion > in
+  [on] english|german|french|spanish|italian > in
+  [from] CD|may|june|july|august|september|october|last until > since
+  [good|better|bad in] VBG|math|maths|english|sports|football|languages|cooking > good at|better at|bad at
+  [interesting] in > interested
+  [boring|tiring|exciting|surprising|disappointing|confusing|embarrassing|frightening|relaxing|annoying] with|by|about|of|because > bored|tired|excited|surprised|disappointed|confused|embarrassed|frightened|relaxed|annoyed
+  i|we|he|she|they be|am|was|were|is|are|feel|felt|got|'m very|so|really|too? [boring|tiring|exciting|surprising|disappointing|confusing|embarrassing|frightening|shocking|annoying|interesting] !NN|NNS|JJ|thing|person > bored|tired|excited|surprised|disappointed|confused|embarrassed|frightened|shocked|annoyed|interested
+  it|book|film|movie|lesson|lessons|game|trip|job|class|story|news|match|concert|museum was|is|were|are very|so|really|too? [bored|tired|excited|surprised|disappointed|confused|embarrassed|relaxed|interested] .|and|,|but|for|because > boring|tiring|exciting|surprising|disappointing|confusing|embarrassing|relaxing|interesting
+  !on|in|to [this] NNS !of > these
+  [it makes] very|much|too|so|hot|cold > it is
+  START [have] NNS|many|some|lots|flowers > there are
+  [was|were|is|are] happened|died|appeared|disappeared|arrived|came|went|fell|occurred > +
+  [was|were|am|is|are] agree|disagree|depend|believe|think|hope|live|study|work|want|need|love|know|speak|play|go > +
+  did|do|does [n't] angry|happy|sad|afraid|hungry|tired > not
+  [must|can|could|should|will|would|may|might to] > must|can|could|should|will|would|may|might
+  [did n't must|can|could] > didn't have to|couldn't|couldn't
+  [ca n't able to] > can't
+  if|when|after|before|until|while i|we|they|you [will] VB > +
+  [one other] > another
+  [two times] > twice
+  START [after] , > afterwards
+  START [at last] i|we|, > finally
+  START [on one hand] > on the one hand
+  on the [one|other side] > one hand|other hand
+  a|one|in|for|per|at|the NN? [informations|advices|homeworks|furnitures|equipments|luggages|knowledges] > information|advice|homework|furniture|equipment|luggage|knowledge
+  [a|an] information|advice|homework|news|furniture|luggage|equipment|progress|traffic|weather|fun|luck|money !NN* > +
+  [hairs] > hair
+  [persons] > people
+  [peoples] > people
+  [older|old|young|age persons|person] are > people
+  [do|make|made|did a] party > have a|have a|had a|had a
+  [make|made|making|makes|do|did] photos|photo|pictures|picture|selfies|fotos|exam|exams|test|shower|trip|break > take|took|taking|takes|take|took
+  [do|did|doing|does] a? mistake|mistakes|decision|noise|money > make|made|making|makes
+  [make|made|makes] homework|homeworks|sport|exercise|exercises|yoga|shopping|work > do|did|does
+  [visit|visited|know|knew] my|a|the|our|many|new friend|friends|grandmother|grandparents|people > see|saw|meet|met
+  [learn|learned|learnt|learning] me|him|us|them > teach|taught|taught|teaching
+  [say|says|said] me|us|him|her|them|to me|to us > tell|tells|told
+  [much] NNS > many
+  [feel|felt|feels me|myself] JJ|good|bad|very|happy > feel|felt|feels
+  [remember|remembered|relax|relaxed|meet|met|concentrate|concentrated|decide|decided|complain|hurry|change|changed me|myself|us] .|on|in|at|to|with|and|, > remember|remembered|relax|relaxed|meet|met|concentrate|concentrated|decide|decided|complain|hurry|change|changed
+  we RB? write|wrote|know|knew|see|saw|meet|met|help|love|call|called [us] .|every|since|always|on|in|again > each other
+  we promised|want|hope|decided to write|see|meet|help|call [us] > each other
+  [more far|bad|good] > further|worse|better
+  [more early|late|easy|cheap|clean|happy|quiet|big|small|old|young|fast|strong|healthy|slow|long|short|high|low|hot|cold|warm|safe|rich|busy|funny|nice|near|hard] > earlier|later|easier|cheaper|cleaner|happier|quieter|bigger|smaller|older|younger|faster|stronger|healthier|slower|longer|shorter|higher|lower|hotter|colder|warmer|safer|richer|busier|funnier|nicer|nearer|harder
+  [most early|easy|cheap|clean|happy|big|small|old|young|fast|strong|high|hot|cold|warm|rich|funny|nice|near|hard] > earliest|easiest|cheapest|cleanest|happiest|biggest|smallest|oldest|youngest|fastest|strongest|highest|hottest|coldest|warmest|richest|funniest|nicest|nearest|hardest
+  [most of] the? my > most of
+`)
+
+/** A table that speaks of statements alone. */
+const stated = (rule: Rule): Rule => (line, at) => line.words.some(({ low }) => low === '?') ? null : rule(line, at)
+const statements = stated(table('The expression is “%”.', `
+  START [is|was] JJ|RB|very|so|not|too|raining > it is|it was
+  because|when|if|although|where|while [is|was] JJ|RB|CD|DT|raining|PRP$|very|so|not|too > it is|it was
+  , [what] is|was|makes|made|means|helps|helped|also|can|did|surprised > which
+`))
+const denied = /^(?:n't|not|never|without|hardly|if|nobody|nothing|no|than|whether|too)$/
+const amounts = table('“Much” stands in questions and denials.', `
+  !so|too|very|how|as|that|this|pretty|not|n't [much] sugar|money|time|food|water|snow|rain|work|fun|stress|homework|traffic|salt|oil|meat|noise > a lot of
+`)
+const affirmed: Rule = (line, at) => line.words[at].low !== 'much' || line.words.some(({ low }) => denied.test(low)) ? null : stated(amounts)(line, at)
+
+const UNITS = /^(?:hours?|minutes?|days?|weeks?|months?|years?)$/
+/** "We swim one hour", "I was like them before two years" */
+const spans: Rule = ({ words }, at) => {
+  const [before, count, unit, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (count.low === 'before' && unit.tag === 'CD' && UNITS.test(next.low) && (ends(words[at + 3]) || /^(?:and|i|we|when)$/.test(words[at + 3].low))) return mark(at, at + 2, `${unit.text} ${next.text} ago`, 'How long something is past is told with “ago”.')
+  if (count.tag !== 'CD' || !UNITS.test(unit.low) || !ends(next) && !/^(?:and|because|every|in|on|with|at)$/.test(next.low) || !/^(?:swim|swam|walk|walked|run|ran|study|studied|train|trained|play|played|home|there|talk|talked|cook|cooked|read|stay|stayed|live|lived|only|him|her|them)$/.test(before.low)) return
+  return mark(at, at + 1, `for ${count.text} ${unit.text}`, 'How long something lasts is told with “for”.')
+}
+
+/** "At weekends we are playing basketball." */
+const habitual: Rule = (line, at) => {
+  const { words } = line
+  const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:am|is|are|'m|'re)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
+  if (!words.some(({ low }, no) => /^(?:usually|sometimes|often|everyday)$/.test(low) || low === 'every' && !/^learn/.test(verb.low) && /^(?:day|morning|evening|week|weekend|year|summer|night|time)$/.test(words[no + 1].low) || /^(?:weekends|mondays|tuesdays|wednesdays|thursdays|fridays|saturdays|sundays)$/.test(low)) || words.some(({ low }) => low === 'always')) return
+  return mark(at, at + 1, line.form(verb, /^(?:is)$/.test(be.low) ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
+}
+
+/** "My sister always help me", "if he stop", "everyone have" */
+const third: Rule = (line, at) => {
+  const { words } = line
+  const verb = words[at]
+  if (!/^(?:VBP?|NN)$/.test(verb.tag) || !lower(verb) || !may(verb, 'VB VBP') || /^(?:be|am|are|were)$/.test(verb.low)) return
+  const place = /^(?:always|never|often|usually|sometimes|also|still|really|only)$/.test(words[at - 1].low) ? at - 2 : at - 1
+  const [who, before] = [words[place], words[place - 1]]
+  const one = /^(?:he|she|it|everyone|everybody|nobody|someone|somebody)$/.test(who.low) || (SOMEONE.has(who.low) && who.tag === 'NN' || who.low === 'family' && verb.low !== 'do' && verb.low !== 'have') && /^(?:DT|PRP\$)$/.test(before.tag)
+  const clause = words[place - 2]
+  if (!one || !(/^every/.test(who.low) || /^(?:he|she|it)$/.test(who.low) && !may(verb, 'VBD') && !/^(?:that|lest|than|as|like)$/.test(before.low) && (before.low !== 'and' || !isVerb(words[place - 2])) || clause.low === '' || /^(?:if|when|because|and|but|,|so|after|before|while|where|"|then|although)$/.test(clause.low)) || verb.tag === 'NN' && !/^(?:help|love|like|work|play|look|walk|cook|talk|drink|smile|need|want|sleep|watch|start|finish|worry|call|visit|travel|study|order|hope|care|speak|teach|know|say|tell)$/.test(verb.low) || words.slice(Math.max(0, place - 8), place).some(({ tag, low }) => tag === 'MD' || /^(?:to|let|lets|make|makes|making|made|do|does|did|see|seeing|seen|saw|hear|heard|help|watch|watched|got)$/.test(low))) return
+  const form = line.form(verb, 'VBZ')
+  return form === verb.low ? null : mark(at, at, [form, line.form(verb, 'VBD')], 'The subject is one, and so must be the verb.')
+}
+
+const SHAPES = set('small big beautiful nice old new good bad interesting important famous expensive different tall young red white black blue green quiet calm clean safe long short cold hot dark easy cheap comfortable pretty modern difficult strange typical traditional')
+/** "I had an accident small", "we live in a house big" */
+const trailing: Rule = ({ words }, at) => {
+  const [a, noun, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!/^an?$/.test(a.low) || noun.tag !== 'NN' || !SHAPES.has(adjective.low) || !ends(next) && !/^(?:IN|CC|VB[ZD])$/.test(next.tag) || /^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low) || /^(?:paint|dye)/.test(words[at - 1].low)) return
+  return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`, 'What something is like stands in front of the noun.')
+}
+
+const WANTING = /^(?:want|wants|wanted|decide|decided|try|tried|hope|need|needs|needed|plan|planned|like|likes|wish|prefer|prefers|forgot|learned|agreed|refused|started|began|starts|love|loves)$/
+/** "She wanted jump into the well." */
+const unto: Rule = ({ words }, at) => {
+  const [before, want, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!WANTING.test(want.low) || !isVerb(want) && want.tag !== 'IN' || !/^(?:VBP?|NN)$/.test(verb.tag) && verb.low !== 'live' || !may(verb, 'VB') || !lower(verb) || !SUBJECTS.has(before.low) && !isNoun(before) && !/^(?:you|would|'d|n't|not|really|also|always|to|and|who|people)$/.test(before.low)) return
+  if (may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|NNP)$/.test(next.tag) && !/^(?:in|at|into|on|there|here|with|together|abroad|again|more|for)$/.test(next.low) || may(verb, 'NN') && /^(?:like|love|need|prefer|start|began)/.test(want.low) && next.tag === 'IN' || /^(?:be|do|have)$/.test(verb.low) && want.low === 'need') return
+  if (/^(?:help|work|food|fish|milk|time|water|money|love|music|peace|rest|fun|change|sleep|dance|exercise|school|tea|coffee|book)$/.test(verb.low) && next.tag !== 'DT' && next.tag !== 'PRP$' && next.tag !== 'PRP') return
+  return mark(at + 1, at + 1, `to ${verb.low}`, `Behind “${want.text}” the verb stands with “to”.`)
+}
+
+/** "When I was a child, my parents often take me to the zoo." */
+const childhood: Rule = (line, at) => {
+  const { words } = line
+  if (words[at - 1].low !== '' || !/^(?:when|while|after|before|one|last|yesterday)$/.test(words[at].low)) return
+  const comma = words.findIndex(({ low }, no) => no > at && low === ',')
+  if (comma < 0 || !/^(?:one|last|yesterday)$/.test(words[at].low) && !words.slice(at, comma).some(({ tag }) => tag === 'VBD') || words[at].low === 'one' && words[at + 1].low !== 'day') return
+  let place = comma + 1
+  while (place < comma + 5 && /^(?:DT|PRP\$?|NNS?|NNP|JJ|RB)$/.test(words[place].tag) && !(isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP')) place++
+  const verb = words[place]
+  if (place === comma + 1 || !/^VB[PZ]?$/.test(verb.tag) || may(verb, 'VBD') || !lower(verb) || /^['’]/.test(verb.low) || /^(?:have|has)$/.test(verb.low) && words[place + 1].tag === 'VBN' || /^(?:think|know|believe|remember|guess|hope|feel|understand)$/.test(verb.low)) return
+  const form = verb.low === 'are' ? 'were' : /^(?:is|am)$/.test(verb.low) ? 'was' : line.form(verb, 'VBD')
+  return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
+}
+
+/** "We heard a noise that come from the well." */
+const which: Rule = (line, at) => {
+  const { words } = line
+  const [noun, that, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (!/^(?:that|which|who)$/.test(that.low) || noun.tag !== 'NN' || !/^VBP?$/.test(verb.tag) || !lower(verb) || may(verb, 'VBD') || /^(?:people|family|police|be)$/.test(noun.low) || verb.low === 'be') return
+  let from = at - 1
+  while (/^(?:JJ|NN|RB)$/.test(words[from].tag)) from--
+  if (!/^(?:a|an|the|one|my|this|every)$/.test(words[from].low) || /^(?:of|in)$/.test(words[from - 1].low)) return
+  const one = verb.low === 'are' ? 'is' : verb.low === 'have' ? 'has' : verb.low === 'do' ? 'does' : line.form(verb, 'VBZ')
+  return one === verb.low ? null : mark(at + 1, at + 1, words.some(({ tag }) => tag === 'VBD') && !/^(?:are|have|do)$/.test(verb.low) ? [line.form(verb, 'VBD'), one] : one, 'The subject is one, and so must be the verb.')
+}
+
+/** "After we went home." as a sentence of its own */
+const after: Rule = ({ words }, at) => {
+  if (words[at].low !== 'after' || words[at - 1].low !== '' || !SUBJECTS.has(words[at + 1].low) || words.some(({ low }) => /^[,;:?]$/.test(low)) || words.filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length !== 1) return
+  return mark(at, at, 'after that,', '“After” alone leads a clause and no sentence.')
+}
+
+/** "When he will come, we will eat." */
+const willing: Rule = (line, at) => {
+  const { words } = line
+  const [when, who, will, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (will.low !== 'will' || !/^(?:he|she|it|everyone|everybody)$/.test(who.low) || !/^(?:if|when|after|before|until)$/.test(when.low) || verb.tag !== 'VB' || /^(?:know|wonder|ask|asked|knows|sure|me)$/.test(words[at - 2].low)) return
+  return mark(at + 1, at + 2, verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ'), `Behind “${when.text}” stands the present.`)
+}
+
+const PARTS = set('accident company lesson lessons teacher teachers course class classes factory shop exam match team player driver ticket tickets trip book books club professor student')
+/** "a company of insurance", "lessons of English" */
+const compound: Rule = ({ words }, at) => {
+  const [noun, of, what, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!PARTS.has(noun.low) || of.low !== 'of' || !/^NNP?S?$/.test(what.tag) || isNoun(next) || next.tag === 'POS' || /^(?:people|children|students|life|course|men|women|friends)$/.test(what.low) || what.tag === 'NNP' && !/^(?:english|french|german|spanish|italian|russian|chinese|japanese|portuguese)$/.test(what.low) || noun.low === 'student') return
+  return mark(at, at + 2, `${what.tag === 'NNS' && what.low.endsWith('s') ? what.text.slice(0, -1) : what.text} ${noun.text}`, 'What kind of thing it is stands in front of it.')
+}
+
+/** "She cooks very well the paella", "I speak fluently English" */
+const between: Rule = ({ words }, at) => {
+  const [verb, first] = [words[at], words[at + 1]]
+  if (!isVerb(verb) || AUXILIARY.has(verb.low)) return
+  const to = first.low === 'very' && /^(?:well|much)$/.test(words[at + 2].low) ? at + 2 : /^(?:well|fluently|perfectly|quickly|slowly|carefully|badly)$/.test(first.low) ? at + 1 : 0
+  let end = to + 1
+  while (/^(?:DT|PRP\$|JJ|NNP?S?)$/.test(words[end].tag) && end < to + 5) end++
+  if (!to || end === to + 1 || !isNoun(words[end - 1]) && !/^(?:english|german|french|spanish|italian|russian)$/.test(words[end - 1].low) || !ends(words[end]) && !/^(?:IN|CC)$/.test(words[end].tag)) return
+  return mark(at + 1, end - 1, `${text(words, to + 1, end - 1)} ${text(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
+}
+
+export const BOLD: [string, Rule][] = [
+  ['ENGLISH_EXPRESSIONS', bold], ['ENGLISH_EXPRESSIONS', statements], ['ENGLISH_MUCH', affirmed], ['ENGLISH_ORDER', early], ['ENGLISH_ORDER', late], ['ENGLISH_ORDER', inner], ['ENGLISH_POSSESSION', owned], ['ENGLISH_PAST', backward], ['ENGLISH_PAST', onward], ['ENGLISH_PAST', told], ['ENGLISH_GERUND', gerund], ['ENGLISH_SPANS', spans], ['ENGLISH_ORDER', trailing], ['ENGLISH_ORDER', compound], ['ENGLISH_ORDER', between], ['ENGLISH_INFINITIVE', unto], ['ENGLISH_PAST', childhood], ['ENGLISH_AGREEMENT', which], ['ENGLISH_AFTER', after], ['ENGLISH_IF', willing], ['ENGLISH_HABIT', habitual], ['ENGLISH_AGREEMENT', third],
+  ['ENGLISH_THE', general], ['ENGLISH_BE', beless], ['ENGLISH_ARTICLE', alone], ['ENGLISH_COMMA_SPLICE', spliced],
+]

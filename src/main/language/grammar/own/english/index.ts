@@ -5,23 +5,29 @@ import { overlaps } from '../../passages'
 import { AGREEMENT } from './agreement'
 import { ARTICLES } from './articles'
 import { BARE } from './bare'
+import { COMPANY } from './company'
 import { CONFUSED } from './confused'
 import { DEGREES } from './degrees'
+import { DISTANCE } from './distance'
 import { EXPRESSIONS } from './expressions'
 import { finding, FIRST, lineOf, type Rule } from './line'
 import { LEARNERS } from './folk'
+import { GAPS } from './gaps'
 import { HABITS } from './habits'
 import { INFINITIVES } from './infinitives'
 import { BOLD } from './learner'
 import { NOUNS } from './nouns'
 import { LEADS } from './openers'
 import { ORDER } from './order'
+import { PAUSES } from './pauses'
 import { POSITIONS } from './positions'
 import { POSSESSIVES } from './possessives'
 import { PRONOUNS } from './pronouns'
 import { REPEATED } from './repeated'
 import { SEVERAL } from './several'
 import { SIGNS } from './signs'
+import { SLIPS } from './slips'
+import { TENSES } from './tenses'
 import { TIMES } from './times'
 import { VERBS } from './verbs'
 
@@ -30,7 +36,7 @@ const learners = (rules: [string, Rule][]): [string, Rule][] => rules.map(([id, 
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...SLIPS, ...GAPS, ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...COMPANY, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...DISTANCE, ...TENSES, ...PAUSES, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
   ...learners(TIMES), ...POSITIONS, ...learners(SEVERAL), ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
 /** With what is only looked for where the author still learns English. */

@@ -114,7 +114,7 @@ const much: Rule = ({ words }, at) => {
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:one|both|two|three|several)$/.test(one.low) || words[at - 1].low === 'no' || isNoun(words[at - 1]) || of.low !== 'of'
+  if (!/^(?:one|both|two|three|several)$/.test(one.low) || /^(?:no|but)$/.test(words[at - 1].low) || isNoun(words[at - 1]) || of.low !== 'of'
     || !/^(?:the|my|your|his|her|our|their|these|those|its)$/.test(the.low)) return
   const place = nounBehind(words, at + 2)
   if (!place) return

@@ -69,7 +69,7 @@ const rows = table('Did you mean “%”?', `
   [hisself|theirselves|theirself|ourself] > himself|themselves|themselves|ourselves
   woman|boy|girl|child|friend|children|men|women|teacher|doctor|brother|sister|uncle|aunt|neighbor|someone|somebody|everyone|anyone [which] VB*|MD > who
   is|was the|a|this man|person [which] VB*|MD > who
-  thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that
+  !in|of|at|on|from|inside|near|to DT|PRP$ thing|things|book|books|house|car|film|movie|song|table|computer|city|phone|letter|story|word|problem|idea|game|letter [who] is|was|are|were|has|had|VBD > that
 `)
 
 export const PRONOUNS: [string, Rule][] = [['ENGLISH_PRONOUN', rows], ['ENGLISH_PRONOUN', behind], ['ENGLISH_PRONOUN', heading], ['ENGLISH_PRONOUN', second]]

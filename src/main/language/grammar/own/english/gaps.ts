@@ -1,0 +1,122 @@
+import { SUBJECTS } from './clause'
+import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+import { table } from './rows'
+
+// A small word that was thought and not written: "She looked him", "back in drawer", "one the coldest nights".
+
+const MISSING = 'Here a word is missing: “%”.'
+
+const small = table(MISSING, `
+  BE|like|for|with|to|at|only|just|perhaps|maybe|, [one the] JJS|most|few|many|things|reasons|people|men|women|girls|boys > one of the
+  BE|like|for|with|to|at|only|just|, [one my|his|her|their|our] JJS|JJ? friends|brothers|sisters|sons|daughters|students|colleagues|uncles|aunts|cousins|favorite|favourite > one of my|his|her|their|our
+  what|how [to] next|now|about|with|when > to do
+  no idea|clue [what|how|where|why|who] do|say|go > what to|how to|where to|why to|who to
+  [some the|of] JJ? men|women|people|children|others|boys|girls > some of the
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] the bed|car|room|house|kitchen|shop|store|building|bathroom|taxi|truck|bar|box|drawer|bag|bedroom|office|car|elevator|cab|chair|water|van|pool|shower|tent|boat|forest|woods|hospital|library|restaurant|hotel|apartment STOP|and|with|to|before|when|as|without|in > out of
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] his|her|my|their|your bed|room|house|car|chair|seat|office STOP|and|to|when|with > out of
+  [front] the|his|her|my|their house|door|mirror|fire|window|building|crowd|television|tv|church|school > front of
+  in [front] him|her|me|them|us|the > front of
+  [because] the rain|noise|snow|heat|cold|weather|storm|smell|pain|war|dark|fog STOP|and > because of
+  [instead] the|a|his|her|my NN STOP > instead of
+  [lot|lots] people|money|things|time|work|questions|friends|trouble|noise STOP|in|to|and|about|had|were|was > lot of|lots of
+  for [long] time > a long
+  for|after|in [while] STOP > a while
+  took|take|takes|taking|drew|heaved [deep|long] breath|sigh|look|drink|sip|time|walk > a deep|a long
+  in [low|quiet|soft|loud|small|hoarse|strange|deep|calm|cold|flat|sharp] voice > a low|a quiet|a soft|a loud|a small|a hoarse|a strange|a deep|a calm|a cold|a flat|a sharp
+  with [smile|grin|shrug|nod|sigh|frown|bang|thud|click|groan|wink|sob|splash|crash|jerk] > a smile|a grin|a shrug|a nod|a sigh|a frown|a bang|a thud|a click|a groan|a wink|a sob|a splash|a crash|a jerk
+  let out|gave|heaved [sigh|scream|cry|groan|laugh|yell|gasp|whistle|shout|nod|shrug|smile] STOP|and|of|as|that|when > a sigh|a scream|a cry|a groan|a laugh|a yell|a gasp|a whistle|a shout|a nod|a shrug|a smile
+  SUBJECT|NNP [shook|nodded] head > shook his / shook her|nodded his / nodded her
+  go|goes|went|gone|going [bed] STOP|and|early|late|at|without|with|after|before > to bed
+  go|goes|went|gone|going [sleep] STOP|and|early|late|at|again|before > to sleep
+  listen|listened|listens|listening [the|him|me|them|us|his|my|their] !whole|entire|rest > to the|to him|to me|to them|to us|to his|to my|to their
+  able|unable|going|supposed|used|allowed|about|trying|tried [go|be|see|get|make|take|tell|find|do|keep|leave|say|give|hear|buy|become|know|speak|sit|come|think|eat|ask|bring|forget|remember|understand|believe|write|read|learn|catch|reach|explain|escape|imagine|sleep] !- > to +
+  had|has|have [no] been|seen|heard|gone|done|had|known|spoken|slept|eaten > not
+`)
+
+/** Behind these the one who is looked at stands with a preposition. */
+const TOWARDS: Record<string, string> = {
+  look: 'at', looks: 'at', looked: 'at', looking: 'at', stare: 'at', stares: 'at', stared: 'at', staring: 'at', glance: 'at', glanced: 'at', glances: 'at', glancing: 'at', glared: 'at', glaring: 'at', smiled: 'at', smiling: 'at', smiles: 'at', grinned: 'at', frowned: 'at',
+  winked: 'at', nodded: 'to', pointed: 'at', pointing: 'at', gazed: 'at', gazing: 'at', peered: 'at', blinked: 'at', shouted: 'at', yelled: 'at', laughed: 'at', listened: 'to', talked: 'to', talking: 'to', spoke: 'to', waited: 'for', waiting: 'for', cared: 'for', replied: 'to', knocked: 'on', arrived: 'at', relied: 'on', belonged: 'to',
+}
+const LOOKED = set('clock door window house sky ceiling photograph letter watch road sea river screen map mirror table page boy girl man woman dog picture floor ground phone mountain mountains water fire flames stars crowd wall painting body')
+/** "She looked him for a long time." */
+const looked: Rule = ({ words }, at) => {
+  const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const to = TOWARDS[verb.low]
+  if (!to || !isVerb(verb) || /^(?:-|to)$/.test(before.low) && verb.low !== 'look' && verb.low !== 'stare') return
+  const over = ends(next) && next.low !== '-' || /^(?:for|again|and|as|then|when|without|but|from|with|while|before|through|across|like|now|because|until|once|twice)$/.test(next.low)
+  const right = () => mark(at, at, `${verb.text} ${to}`, MISSING.replace('%', to))
+  if (/^(?:him|me|us|them)$/.test(who.low) || who.low === 'her' && over) return over ? right() : null
+  if (!/^(?:the|his|her|my|their)$/.test(who.low) || !LOOKED.has(next.low)) return
+  return ends(after) && after.low !== '-' || /^(?:and|for|again|as|then|when|but|with|while|before|behind|in|on|above)$/.test(after.low) ? right() : null
+}
+
+/** Where somebody goes, so that "to" stands before it. */
+const PLACES = set('door window kitchen house car bathroom station table bar counter bed desk stove sink fridge sofa couch hospital airport hotel gate cupboard closet elevator church school office phone shop store beach village library restaurant bedroom balcony porch fireplace edge mailbox barn cabin')
+const GOING = set('walk walked walking went go goes going gone came come hurried returned rushed ran drove crept strode headed stepped moved crawled limped marched hobbled')
+/** "He got out of the car and walked the front door." */
+const went: Rule = ({ words }, at) => {
+  const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
+  if (!GOING.has(verb.low) || !isVerb(verb) || !/^(?:the|his|her|my|their)$/.test(the.low) || before.low === '-') return
+  const place = words[at + 2].tag === 'JJ' || /^(?:front|back|bus|train|kitchen|police|bathroom|bedroom|side|garden)$/.test(words[at + 2].low) && isNoun(words[at + 3]) ? at + 3 : at + 2
+  const next = words[place + 1]
+  return PLACES.has(words[place].low) && (ends(next) && next.low !== '-' || /^(?:and|to|with|where|when|as|in|at|before|without|on|but)$/.test(next.low)) ? mark(at, at, `${verb.text} to`, MISSING.replace('%', 'to')) : null
+}
+
+/** What holds or counts something, with "of" behind it. */
+const HOLDING = set('bottle cup glass piece pair couple bunch slice bowl plate bit box bag handful mug jug sip mouthful sheet stack list series packet pot tray bucket basket bundle pile scrap drop crowd loaf jar tin can barrel')
+/** "The waiter brought them bottle of wine." */
+const holding: Rule = ({ words }, at) => {
+  const [before, noun, of, what] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!HOLDING.has(noun.low) || of.low !== 'of' || noun.text !== noun.low || !/^(?:NNS?|JJ)$/.test(what.tag)) return
+  const led = /^(?:him|them|me|us)$/.test(before.low) || /^(?:VB[DZ]|VBP)$/.test(before.tag) && !/^(?:is|are|was|were|am)$/.test(before.low) || /^(?:with|from|for|on|into|in|over|buy|get|have|drink|bring|take)$/.test(before.low)
+  return led ? mark(at, at, `a ${noun.text}`, MISSING.replace('%', 'a')) : null
+}
+
+/** "He going to tell her the truth." */
+const going: Rule = ({ words }, at) => {
+  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:he|she|it|they|we|i)$/.test(who.low) || verb.tag !== 'VBG' || who.spoken) return
+  if (!(before.low === '' || /^(?:but|because|that|when|while|if|so)$/.test(before.low)) || !(/^(?:going|trying|looking|waiting|standing|sitting|wearing|holding|getting|thinking|coming|talking)$/.test(verb.low))) return
+  // "He looking at her, she at him", and whatever has its verb later
+  if (words.slice(at + 2).some(({ tag, low }, no) => low === ',' && no < 12 && !/^(?:but|and|so)$/.test(words[at + 3 + no].low) || /^(?:VB[DZP]|MD)$/.test(tag) && no < 4) || next.low === ',') return
+  const many = /^(?:they|we)$/.test(who.low)
+  const [was, is] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
+  return mark(at, at + 1, [`${who.text} ${was} ${verb.text}`, `${who.text} ${is} ${verb.text}`], MISSING.replace('%', was))
+}
+
+/** "I don't want talk about it." */
+const want: Rule = ({ words }, at) => {
+  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:want|wanted|wants|wanting)$/.test(verb.low) || !isVerb(verb) || next.text !== next.low || !may(next, 'VB') || next.low === 'want' || !(SUBJECTS.has(before.low) || /^(?:you|n't|not|really|just|only|never|always|to|who|NNP)$/.test(before.low) || isNoun(before))) return
+  const sure = !may(next, 'NN NNS JJ RB IN DT VBD VBN') || /^(?:talk|sleep|go|help|leave|look|fight|dance|play|run|walk|hear|see|know|be|start|try|stay|think)$/.test(next.low) && (/^(?:about|to|with|on|at|the|his|her|my|him|me|them|you|it|home|away|in|for)$/.test(after.low) && !(after.low === 'for' || /^(?:help|sleep|play)$/.test(next.low) && /^(?:with|in|on|at|to)$/.test(after.low)))
+  return sure ? mark(at + 1, at + 1, `to ${next.text}`, MISSING.replace('%', 'to')) : null
+}
+
+/** Things of which nobody speaks without an article behind a preposition, whatever else may be left out. */
+const THINGS = set(`door window kitchen clock drawer bottle coat jacket shirt belt bowl lamp hall lap sack chest ceiling yard blanket lantern bucket lid cabin photograph throat knee park library sofa couch carpet button doorway bedroom bathroom lake nest wheel apartment knife jar pot tent shoe hammer coffin horizon
+  elevator garden cottage branch basket fence cabinet envelope desk chair box bag cup restaurant hotel river bridge roof porch counter stove fridge mirror pillow sink driveway mailbox suitcase wallet purse notebook staircase barn attic basement cellar corridor hallway gate table wall floor car bus truck station street house room shelf pocket cupboard closet oven balcony sidewalk
+  pavement curb airport bar museum cafe`)
+/** Where such a thing stands without one all the same. */
+const FREE: Record<string, ReadonlySet<string>> = {
+  at: set('table sea desk office'), in: set('office chest pocket bottle box car bar hotel house room'), on: set('table floor street desk air wall bus car chair'), to: set('table floor market wall door house station office room ceiling'), from: set('table floor wall door house station office room ceiling'),
+}
+const text = (words: Word[], from: number, to: number): string => words.slice(from, to + 1).map(word => word.text).join(' ')
+/** "She put the letter back in drawer", "He opened door and went out" */
+const thing: Rule = ({ words }, at) => {
+  const noun = words[at]
+  if (noun.tag !== 'NN' || !THINGS.has(noun.low) || noun.text !== noun.low || noun.spoken || !noun.space) return
+  const next = words[at + 1]
+  if (!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !/^(?:and|to|with|when|where|while|as|but|before|until|at|in|on|he|she|they|behind|for|without)$/.test(next.low) || !next.space && !ends(next)) return
+  const from = words[at - 1].tag === 'JJ' && /^(?:top|front|old|small|big|little|dark|empty|back|bottom|wooden|red|white|black|new|open|large)$/.test(words[at - 1].low) ? at - 1 : at
+  const edge = words[from - 1]
+  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
+    || /^(?:opened|closed|shut|locked|unlocked|crossed|reached|grabbed|dropped|entered|left|lifted|slammed)$/.test(edge.low) && edge.tag === 'VBD' && (SUBJECTS.has(words[from - 2].low) || /^(?:and|,|then)$/.test(words[from - 2].low) || words[from - 2].tag === 'NNP')
+  if (!led) return
+  // "From door to door", "hand on knee", and notes that leave out every article
+  const others = words.filter((_, no) => no < from || no > at)
+  if (others.some(({ low }) => low === noun.low) || isNoun(words[from - 2]) && !/^(?:DT|PRP\$|JJ|POS)$/.test(words[from - 3].tag) || next.low === 'and' && isNoun(words[at + 2]) || next.low === 'to' && words[at + 2].tag !== 'VB' || !others.some(({ tag, low }) => /^(?:the|an?|his|her|my|their|he|she|they|we|i)$/.test(low) && tag !== '') || !others.some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return
+  return mark(from, at, `the ${text(words, from, at)}`, MISSING.replace('%', 'the'))
+}
+
+export const GAPS: [string, Rule][] = [['ENGLISH_MISSING', small], ['ENGLISH_MISSING', looked], ['ENGLISH_MISSING', went], ['ENGLISH_MISSING', holding], ['ENGLISH_MISSING', going], ['ENGLISH_MISSING', want], ['ENGLISH_MISSING', thing]]

@@ -1,0 +1,148 @@
+import { SUBJECTS } from './clause'
+import { isNoun, isVerb, mark, may, set, type Rule } from './line'
+import { table } from './rows'
+
+// Words that whoever is at home in English writes for one another: they sound alike, or a letter went astray.
+
+const MEANT = 'Did you mean “%”?'
+
+const HEARD = table(MEANT, `
+  !account [of] he|she|they|we|i was|were|had|could|would|did|wanted|is|has|can|will|knew|'d|'ll|ever|really > if
+  [an] SUBJECT|then|the|his|her|they|there|was|had|went|said|looked|so|now|when > and
+  SUBJECT|NNP|you [peaked|peaks|peaking|peak] out|through|around|round|into|inside|under|behind|from|down|over|in !CD > peeked|peeks|peeking|peek
+  SUBJECT|NNP|you|and [peaked|peaks|peaking|peak] at me|him|her|us|them|it|the|his|my > peeked|peeks|peeking|peek
+  quick|little|sneak|take|took|takes|stole|steal|another a? [peak] at|inside|into|through|out|.|under|behind > peek
+  [peaked|peeked|peaks|peeks|peak|peek] my|his|her|their|our|your|the JJ|NN? interest|curiosity > piqued|piqued|piques|piques|pique|pique
+  [poured|pours|pouring|pour] over THE JJ|NN? JJ|NN? map|maps|book|books|letter|letters|papers|documents|files|notes|pages|charts|plans|diary|diaries|journal|journals|manuscript|menu|records|photographs|photos|newspaper|newspapers|list|lists|report|reports|contract|evidence|archives|blueprints|homework|ledger|ledgers > pored|pores|poring|pore
+  [poured|pours|pouring|pour] over old? maps|books|letters|papers|documents|files|records|newspapers > pored|pores|poring|pore
+  [discrete] nod|smile|glance|distance|cough|knock|inquiry|inquiries|enquiry|enquiries|look|exit|word|hotel|entrance|gesture|wave|wink|sign|affair|man|woman|corner|table|signal|question|silence|bow|sip|way > discreet
+  BE|be|very|more|so|most|always|too [discrete] STOP|and|about|enough > discreet
+  SUBJECT|NNP|and [discretely] VB* > discreetly
+  VB*|OBJECT|NN|away|out [discretely] STOP|to|at|into|and|from|behind > discreetly
+  his|her|my|your|their|our [patients was] > patience was
+  his|her|my|your|their|our [patients is] > patience is
+  his|her|my|your|their|our [patients] had|snapped|finally|wore|ran > patience
+  lose|lost|losing [patients] with > patience
+  out of [patients] STOP|with|and > patience
+  the|little|no|infinite|endless [patients] for|to VB|this|his|her|that|such > patience
+  its|long|black|white|golden|silver|thick|flowing|shaggy|tangled|horse's|lion's|mare's|pony's [main] STOP|and > mane
+  was|were|felt|looked|stood|lay|sat|seemed quiet|tall|young|cold|hungry|thirsty|sad|angry|dead|alone|rich|poor|beautiful|pretty|ugly|blind|drunk|sick|red|blue|green|white|black|wet|warm|hot|strange|silent|old|tired|lonely|brave|gone|asleep|awake|lost|frightened|scared [to] STOP > too
+  MODAL|to|never|not|ever|really [effect] him|us|anyone|anybody|everyone !- > affect
+  MODAL|to|never|not|ever|really [effect] my|his|her|your|our|their life|lives|work|mood|sleep|health|judgment|judgement|decision|plans|chances|career|marriage|future > affect
+  MODAL|to|never|not|ever|really [effect] her STOP|at|in|so|more|like|for|as|when|and|much|too > affect
+  !SUBJECT|it|you|that walked|drove|went|rode|hurried|strode|slipped|rushed|pushed|brushed|crept|marched|strolled|wandered|sailed|drifted|rolled|raced|sped|swept|jogged|limped|shuffled|stepped|stumbled|trotted|galloped|cycled|moved|squeezed|flew|stared|looked [passed] THE|OBJECT|me|NNP > past
+  MODAL|to|never|not|ever|really [effect] the way|outcome|others|rest|weather > affect
+  BE|been|being deeply|badly|strongly|greatly|strangely|visibly [effected] > affected
+  had|have|has an|some|no|little|great|strange|same [affect] STOP|on > effect
+  take|takes|took|taking|personal [affect|affects] > effect|effects
+  [bare|baring] the thought|brunt > bear|bearing
+  MODAL|n't|not|to [bare] the thought|idea|sight|pain|weight|silence|noise > bear
+  [bare|baring|bares] in mind > bear|bearing|bears
+  had|have|has|'ve not|never|always|already|almost|completely|n't|nearly? [forgot] > forgotten
+  [grizzly] murder|murders|scene|sight|discovery|find|details|crime|death|business|end|task|tale > grisly
+  [baited] breath > bated
+  [wet|wetted] my|his|her|your|their appetite|appetites > whet|whetted
+  at|before|behind the [alter] STOP|and|with|in > altar
+  vocal [chords|chord] > cords|cord
+  struck|strikes|strike a [cord] > chord
+  [due] to himself|herself > do
+  just [desserts] > deserts
+  [every day] life|clothes|objects|matters|occurrence|routine > everyday
+  [everyday] STOP|since|after|he|she|i|we|they|until|before > every day
+  to [flaunt] the|every rules|rule|law|laws > flout
+  bag|cup|cups|sack|sacks of [flower|flowers] > flour
+  [foul|fowl] of the law > afoul
+  lean|leaned|leaning|step|stepped|stepping|moved|bent|leant|rushed|lurched|surged|leapt|leaped|stumbled [foreword] > forward
+  head over [heals] > heels
+  in|through|down|along the|a long|dark|narrow|front [haul] > hall
+  for the long [hall] > haul
+  [in tact] > intact
+  [intensive] purposes > intents and
+  one and the [some] > same
+  [tow] the line > toe
+  [reek|reeked|wreck] havoc > wreak|wreaked|wreak
+  [right|write] of passage > rite
+  last [rights|writes] . > rites
+  by [wrote] > rote
+  [tongue and] cheek > tongue in
+  [case and] point > case in
+  [slight] of hand > sleight
+  a [mute] point > moot
+  MODAL|to|can [illicit] a|an|any|some|the|no > elicit
+  [elicit] affair|drugs|love|sex > illicit
+  [all the] sudden STOP|he|she|it|the|there|i|we|they > all of a
+  on|at|to the [peek|pique] of > peak
+  mountain|snowy|rocky [peek|peeks|piques] > peak|peaks|peaks
+  [chocked|choked] full of > chock|chock
+  [hoards|hoard] of people|children|tourists|orcs|zombies|barbarians|reporters|fans|soldiers|men > hordes|horde
+  [wear] are|is|were|was|did|do SUBJECT|you|the > where
+  could|did|should|would n't|not [of] VBN > have
+`)
+
+/** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
+const TYPED = table(MEANT, `
+  [teh|hte|thr|tje|thw|tehe|rhe|yhe] > the
+  thank|thanked [your] .|,|for|so|very|all|and|again|too > you
+  [if] him|me|us|them STOP|often|every|as|and|again|when|sometimes|with|all|now|then|in|at|on|for > of
+  THE|JJ side|front|middle|edge|bottom|rest|sort|kind|smell|sound|sight|thought|taste|top|end|back|corner|colour|color|noise|light|matter [if] the|his|her|my|their|our|these|those|them|water|wine|coffee|tea|a|an > of
+  most|all|none|some|both|out|instead|because|full|afraid|tired|each|many|few|half [if] the|his|her|my|their|our|these|those|them NN*|JJ*|STOP STOP|and|in|on|to|with|was|were|had > of
+  saw|knew|thought|believed|felt|realized|realised|noticed|told|heard|hoped|wished OBJECT? [than] SUBJECT|it|there|THE|NNP|someone|something|nothing|nobody > that
+  in|on|at|into|onto|through|under|over|behind|from|across|against|beside|toward|towards|inside|up|down|along [then] JJ? NN|NNS STOP|and|to|with|when|in|on|at|of|was|were|had > the
+  shook|nodded|lifted|raised|bowed|lowered|scratched|shaking|hung [this] head > his
+  closed|opened|rubbed|wiped|rolled|lowered|raised|narrowed [this] eyes > his
+  folded|crossed|opened|spread|raised|lifted [this] arms > his
+  held|put|raised|lifted|wiped|clapped|rubbed|waved|threw|washed [this] hands > his
+  cleared [this] throat > his
+  licked|pursed|bit [this] lips|lip > his
+  him|her|me|them|us|at|on|in|with|of|from|to|into|over|by|for|under|behind|took|lifted|shook|raised|put|lost|closed|opened|held|turned|dropped|pulled|grabbed [is] JJ? hand|hands|head|eyes|face|coat|hat|arm|arms|mouth|shoulder|shoulders|chair|desk|bag|gun|car|keys|phone|pocket|pockets|chest|back|knees|wife|mother|father|brother|sister|son|daughter|friend|friends|name|room|bed|house|glass|watch|own|fingers|feet|lips|breath|hair|voice > his
+  in|on|at|of|from|to|into|with|by|for|over|under|behind|through|across|against|toward|towards [he|they] door|window|table|floor|room|house|car|street|kitchen|wall|end|other|morning|evening|night|bed|chair|road|sea|water|way|dark|light|sun|rain|back|front|side|top|edge|bottom|middle|corner|same|first|last|next|phone|hall|stairs|garden|hospital|station|city|town|river|woods|trees > the
+  START|and|but|when|as|because|while|until [the] was|had|did|could|heard|knew|went|came|walked|sat|stood|took|ran|got !- > they / he
+  [a the] station|airport|door|window|table|end|corner|bar|hospital|party|office|time|moment|top|bottom|back|front|bus|hotel|gate|counter|edge > at the
+  way|away|back|home|far|came|come|coming|ran|fell|looked|rose|woke|escaped|apart [form] THE|NNP|here|there|him|her|me|them|us|behind|under|inside|across|beneath|outside|above|below|far|home|where|now|then > from
+  different|letter|call|message [form] the|his|her|my|what|home > from
+  [trough|thorough] the|his|her|my|their|its|me|him|them|it|us > through
+  the|feeding|pig|horse [through] STOP > trough
+  for|in|after|of [than] CD|a|an > more than
+  took|take|lifted|picked|snatched|grabbed|swept THE? !top|edge|side|end|corner|back|surface|rest|most|part|piece [of] the hook|hooks|shelf|nail|peg|rack|ledge|floor|counter|wall|stove|ground|desk|mantelpiece|windowsill > off
+  [tot he] > to the
+  [int he] > in the
+  [ont he] > on the
+  [th e] > the
+  said|knew|thought|so|told|felt|believed|saw|sure OBJECT? [hat] SUBJECT|it|the|there > that
+  on|in|with|at|to|from|of|into|over|around|under|behind|took|shook|lost|put|opened|closed|raised|lifted|held|is|was [you] hand|hands|head|eyes|face|coat|hat|arm|arms|mouth|shoulder|shoulders|chair|desk|bag|gun|car|keys|phone|pocket|pockets|name|mother|father|brother|sister|wife|husband|room|bed|house STOP|and|to|in|on|with|from|off|out|up|down > your
+  [your] are|were|have|should|could|would|know|did|had|'re|'ve|'ll !- > you
+  START [it] he|she|they|i|we had|were|could|would|did > if
+  the|these|other [to] of us|them|you > two
+  SUBJECT|NNP [tool] a|his|her|off|out|the|my|him|them|it > took
+  SUBJECT|NNP [tuned] around|away|back > turned
+  SUBJECT|NNP [shock] his|her|my|their head|hand|heads|hands > shook
+  SUBJECT|NNP [learned] against|forward|toward|towards > leaned
+  SUBJECT|NNP [pit] his|her|the|my > put
+  SUBJECT|NNP [starred|stated] at him|her|me|them|it|his > stared
+  SUBJECT|it|NNP [stated|stared|starred] crying|laughing|walking|running|talking|raining|shouting|screaming > started
+  SUBJECT|NNP [breaths] deeply|in|out|heavily > breathes
+  MODAL|to|n't [bee] > be
+`)
+
+/** "A man who's face you forgot": a noun that somebody has, and behind it its own clause. */
+const whose: Rule = ({ words }, at) => {
+  const [before, who, is] = [words[at - 1], words[at], words[at + 1]]
+  if (who.low !== 'who' || !/^['’]s$/.test(is.low) || !isNoun(before) && before.low !== ',' && !/^(?:IN|TO)$/.test(before.tag)) return
+  let place = at + 2
+  while (words[place].tag === 'JJ' && !/^(?:able|sure)$/.test(words[place].low)) place++
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!/^NNS?$/.test(noun.tag) && !(may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && (SUBJECTS.has(next.low) || next.low === 'you')) || noun.text !== noun.low || /^(?:boss|king|queen|president|captain|master)$/.test(noun.low)) return
+  return SUBJECTS.has(next.low) || /^(?:you|it)$/.test(next.low) || /^(?:VB[DZP]|MD)$/.test(next.tag) ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.') : null
+}
+
+const SMALL = set('the a an of in on at to for with from by into was were is are had has he she it they his her my their that this be as we i you')
+/** "She had left a light on in the in the kitchen." */
+const again: Rule = ({ words }, at) => {
+  const [one, two, three, four] = words.slice(at, at + 4)
+  if (one.low !== three.low || two.low !== four.low || one.low === two.low || !SMALL.has(one.low) || !SMALL.has(two.low)) return
+  // "What he was he was by luck", "as he is he is"
+  if (/^(?:he|she|it|they|we|i|you|that|this)$/.test(one.low) && /^(?:was|were|is|are|had|has)$/.test(two.low) && /^(?:what|as|that|all|where|who|,)$/.test(words[at - 1].low)) return
+  return mark(at, at + 3, `${one.text} ${two.text}`, 'These words stand here twice.')
+}
+
+export const SLIPS: [string, Rule][] = [['ENGLISH_TYPED', TYPED], ['ENGLISH_REPEATED', again], ['ENGLISH_SOUNDS', whose], ['ENGLISH_SOUNDS', HEARD]]

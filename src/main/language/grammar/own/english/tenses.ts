@@ -1,0 +1,81 @@
+import { SUBJECTS } from './clause'
+import { ends, isNoun, isVerb, mark, may, set, type Line, type Rule, type Word } from './line'
+
+// A tale told in the past that slips into the present within one sentence: "He sat down and orders a beer."
+
+const SAYS = 'The sentence tells of the past.'
+
+/** What may be true to this day: "She left in May and lives in Rome." */
+const LASTING = set("is has does lives owns works knows loves hates wants needs means remains remembers believes thinks likes belongs contains includes seems says makes gives shows keeps helps provides allows 's stands leads lies runs continues involves justifies identifies debates explains describes argues")
+
+const pastOf = (line: Line, verb: Word): string => verb.low === 'is' || verb.low === 'am' ? 'was' : verb.low === 'are' ? 'were' : verb.low === 'has' || verb.low === 'have' ? 'had' : line.form(verb, 'VBD')
+
+/** Words that show that the present is meant. */
+const NOW = /^(?:now|today|still|nowadays|currently|ever|always|every|usually|often|sometimes|never|this|that|who|which|what|where|how|whatever|whoever|if|whether|there|since|because|than|as)$/
+
+/** "She opened the window, leans out, and called his name." */
+const slipped: Rule = (line, at) => {
+  const { words } = line
+  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
+  const verbal = verb.tag === 'VBZ' || verb.tag === 'NNS' && may(verb, 'VBZ') && /^(?:DT|PRP\$|PRP)$/.test(next.tag) && before.low === 'and'
+  if (!verbal || verb.text !== verb.low || verb.spoken || LASTING.has(verb.low) || !/^(?:,|and|then|but)$/.test(before.low) || isNoun(next) && next.tag !== 'NNP' || isVerb(next) || next.low === ',' && before.low === ',') return
+  let place = before.low === 'then' && /^(?:and|,)$/.test(words[at - 2].low) ? at - 3 : before.low === 'and' && words[at - 2].low === ',' ? at - 3 : at - 2
+  let told: Word | null = null
+  for (; words[place].low && !/^[;:.!?“”"()—–-]$/.test(words[place].low); place--) {
+    const word = words[place]
+    if (NOW.test(word.low)) return
+    if (/^(?:VBZ|VBP|MD)$/.test(word.tag)) return
+    if (!told && word.tag === 'VBD') told = word
+  }
+  if (!told || !/^(?:he|she|it|NNP|NN|NNP)$/.test(subjectOf(words, place + 1))) return
+  const form = pastOf(line, verb)
+  return form === verb.low ? null : mark(at, at, form, SAYS)
+}
+
+/** The first subject behind a place: a pronoun, or the tag of a noun. */
+function subjectOf(words: Word[], from: number): string {
+  for (let place = from; words[place].low; place++) {
+    if (/^VB[DZP]$/.test(words[place].tag)) {
+      const who = words[place - 1].tag.startsWith('RB') ? words[place - 2] : words[place - 1]
+      return isNoun(who) ? who.tag : who.low
+    }
+  }
+  return ''
+}
+
+/** "When I got home, my father is sitting at the table." */
+const meanwhile: Rule = (line, at) => {
+  const { words } = line
+  const [when, who] = [words[at], words[at + 1]]
+  if (!/^(?:when|as|while|before|after|until|once)$/.test(when.low) || when.spoken || !/^[,]?$/.test(words[at - 1].low) && !/^(?:and|but)$/.test(words[at - 1].low) || !(SUBJECTS.has(who.low) || who.low === 'it' || /^(?:DT|PRP\$|NNP)$/.test(who.tag)) || when.low === 'as' && who.low === 'we') return
+  const comma = words.findIndex(({ low }, no) => no > at && low === ',')
+  if (comma < 0 || comma > at + 14) return
+  const clause = words.slice(at + 1, comma)
+  if (clause.filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length !== 1 || !clause.some(({ tag }) => tag === 'VBD')) return
+  let place = comma + 1
+  const first = place
+  while (/^(?:DT|PRP\$|JJ|NN|NNS|NNP|PRP|EX|POS)$/.test(words[place].tag) && place < first + 6) place++
+  const verb = words[place]
+  if (place === first || !/^VB[ZP]$/.test(verb.tag) || !may(verb, 'VBZ VBP') || may(verb, 'VBD') || verb.text !== verb.low || !/^(?:is|are)$/.test(verb.low) && (LASTING.has(verb.low) || verb.tag !== 'VBZ') || words.slice(place).some(({ low }) => /^(?:now|today|still|always|usually|often|never)$/.test(low))) return
+  if (/^(?:is|are)$/.test(verb.low) && words[place + 1].tag !== 'VBG' && !/^(?:already|not|gone|in|on|at)$/.test(words[place + 1].low)) return
+  const form = pastOf(line, verb)
+  return form === verb.low ? null : mark(place, place, form, SAYS)
+}
+
+/** "Yesterday he comes by the office", "last night she calls me" */
+const yesterday: Rule = (line, at) => {
+  const { words } = line
+  const [day, night] = [words[at], words[at + 1]]
+  if (words[at - 1].low !== '' || day.spoken) return
+  const over = day.low === 'yesterday' ? /^(?:morning|evening|afternoon)$/.test(night.low) ? at + 2 : at + 1 : day.low === 'last' && /^(?:night|week|month|year|summer|winter|spring|autumn|fall|monday|tuesday|wednesday|thursday|friday|saturday|sunday)$/.test(night.low) ? at + 2 : /^(?:DT|CD)$/.test(day.tag) && /^(?:minutes?|hours?|days?|weeks?|months?|years?)$/.test(night.low) && words[at + 2].low === 'ago' ? at + 3 : 0
+  if (!over) return
+  const from = words[over].low === ',' ? over + 1 : over
+  const who = words[from]
+  const place = SUBJECTS.has(who.low) || who.low === 'it' || who.tag === 'NNP' ? from + 1 : who.tag === 'PRP$' && isNoun(words[from + 1]) ? from + 2 : 0
+  const verb = words[place]
+  if (!place || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD') || verb.text !== verb.low || ends(verb) || /^(?:have|has|had|do|does|think|know|believe|guess|suppose|mean|remember|wonder)$/.test(verb.low)) return
+  const form = pastOf(line, verb)
+  return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
+}
+
+export const TENSES: [string, Rule][] = [['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]

@@ -1,0 +1,105 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { load } from '../../../../../src/main/language'
+import { isFault } from '../../../../../src/main/language/packagefile'
+import { minded } from '../../../../../src/main/language/grammar/own/english/folk'
+
+const speaker = load('en-US')
+assert.ok(!isFault(speaker))
+
+/** What authors write by mistake who are at home in English, by kind, with what is wrong and what is offered first. */
+const FAULTS: Record<string, string> = {
+  'a word that sounds alike': `
+    She [peaked > peeked] at him through her fingers.
+    The story had [peaked > piqued] his interest.
+    He [poured > pored] over the maps until his eyes hurt.
+    She gave him a [discrete > discreet] nod.
+    The news didn't seem to [effect > affect] him at all.
+    He was a man [who's > whose] face you forgot the moment he left.
+    The old woman walked [passed > past] the church.
+    His [patients was > patience was] wearing thin.
+    His father was quiet, and he was quiet [to > too].`,
+  'a word that its company tells apart': `
+    The horse tossed its long black [main > mane].
+    The dog wagged its [tale > tail].
+    She climbed the [stares > stairs] to the attic, and the bottom one creaked.
+    The bride lifted her [vale > veil].
+    The floorboards [creeked > creaked] under his feet.`,
+  'a letter gone astray': `
+    He had come all the way [form > from] Boston.
+    I thought [if > of] him often.
+    The old man shook [this > his] head.
+    We sat on [then > the] porch and watched the storm.
+    She ran her fingers [trough > through] his hair.
+    She took the keys [of > off] the hook by the door.
+    She opened the door and saw [than > that] the room was empty.
+    She had left a light on [in the in the > in the] kitchen.`,
+  'a small word left out': `
+    She [looked > looked at] him for a long time.
+    He had no idea what [to > to do] next.
+    It was [one the > one of the] coldest nights of the year.
+    She put the letter back in [drawer > the drawer] and turned the key.
+    [He going > He was going] to tell her the truth.
+    They had been married for [than > more than] twenty years.
+    I don't want [talk > to talk] about it.
+    The waiter brought them [bottle > a bottle] of red wine.
+    He got out of the car and [walked > walked to] the front door.`,
+  'a verb far from its subject': `
+    The list of names he had found in her desk [were > was] longer than he remembered.
+    The smell of wet coats and old newspapers [were > was] the first thing she noticed.
+    One of the men by the bar [were > was] looking at her.
+    The photographs that hung above the piano [was > were] of people he had never met.`,
+  'the present in a tale of the past': `
+    She opened the window, [leans > leaned] out, and called his name.
+    He walked into the bar, sat down, and [orders > ordered] a beer.
+    When I got home, my father [is > was] sitting at the kitchen table.
+    Yesterday he [comes > came] by the office.`,
+  'a comma or a sign too many': `
+    The man in the gray [coat, > coat] was still standing on the corner.
+    She [knew, > knew] that he was lying.
+    He put the [gun, > gun] on the table and raised his hands.
+    The reason she [left, > left] was that she couldn't stand the quiet.
+    “I’ll be there in ten [minutes > minutes,]” she said.
+    “Where are you going[,? > ?]” he asked.`,
+}
+
+/** The text with what is marked in it and the first offer. */
+const told = (text: string): string => {
+  let [said, end] = ['', 0]
+  for (const { at, length, replacements } of speaker.check(text)) {
+    said += `${text.slice(end, at)}[${text.slice(at, at + length)} > ${replacements[0]}]`
+    end = at + length
+  }
+  return said + text.slice(end)
+}
+const lines = (text: string) => text.trim().split('\n').map(line => line.trim())
+const plain = (row: string) => row.replace(/\[(.+?) > .*?\]/g, '$1')
+
+for (const [kind, text] of Object.entries(FAULTS)) test(`found, with the right word first: ${kind}`, () => {
+  const rows = lines(text)
+  assert.deepEqual(rows.map(row => told(plain(row))), rows)
+})
+
+/** What looks like such a mistake and is none. */
+const GOOD = `
+  Sales peaked in June, and the road peaked at the pass.
+  He poured tea over the sugar and the main road was empty.
+  She looked him in the eye and then looked him up and down.
+  They went from door to door, hand in hand, from floor to ceiling.
+  He had to clear out the office and walk the dogs.
+  She left Rome in May and lives in Paris now.
+  The man who said the boys were here left at once.
+  The next day, was it Monday, they met again.
+  In the end, the house stood empty.
+  He was the only person in the house who knew.
+  They came on the last evening but two of the appointed year.
+  On and on and on they walked, and what he was he was by luck.
+`
+test('good sentences that look like them are left alone', () => {
+  assert.deepEqual(lines(GOOD).map(told), lines(GOOD))
+})
+
+test('a letter gone astray is marked in direct speech as well, whoever speaks a dialect elsewhere', () => {
+  const text = '“Thank your,” she said.'
+  assert.equal(speaker.check(text).filter(minded(text, 'said')).length, 1)
+})

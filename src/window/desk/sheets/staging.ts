@@ -98,8 +98,10 @@ function catchUp(deadline: IdleDeadline): void {
   const grown = desk.view.pages.length !== before
   if (!grown) rooms.footnotes.bibliographyOn()
   if (grown && (settled() || read)) fitAround(read)
+  const poured = desk.view.pages.length
   follow()
-  if (settled() || desk.view.pages.length !== before) watchSheets()
+  // Those that were poured stand drawn. Those that had to be laid for the place the author reads do not.
+  if (settled() || desk.view.pages.length !== poured) watchSheets()
   if (settled()) {
     rooms.writing.layCaret()
     rooms.finds.paintFinds()

@@ -78,7 +78,7 @@ Osaka Ottensen Pasing Pellworm Perth Quito Rauxel Remscheid SEK Schwabing Sendli
 Watzmann WhatsApp Witten Zeil`)
 
 /** Verbs, adverbs and forms that the lists lack. */
-export const VERBS = words('auspowern fingern flauen hicksen knarzen liken nesteln posten schafkopfen wummern')
+export const VERBS = words('anraunzen auspowern fingern flauen hicksen knarzen liken nesteln posten schafkopfen wummern zuprosten zuraunen')
 export const ADVERBS = words('dadrauf dadrin feiertags hintenrum mittenrein nachtsüber obendrüber seitlings sonstwer spätabends woandershin')
 
 export const SAID = words('hm hmm oha naja aua ey ups hoppla boah puh brr psch pscht hehe hahaha joa jep jepp jippie moin sorry bumm ciao grüezi hä häh herrje herrjemine hmhm huhu igittigitt klack klingeling mhm oje ohje ojemine öhm plopp Plopp rumms rums schwupps servus wumm yeah yep yippie zefix biste haste kannste siehste weißte willste')

@@ -20,6 +20,12 @@ const NUMBER = new RegExp(`^(?:(?:${HUNDREDS})?tausend(?:und)?)?(?:${HUNDREDS})(
 /** Letters that sound alike at the end of a syllable. */
 const ALIKE: Record<string, string> = { b: 'p', p: 'b', d: 't', t: 'd', g: 'k', k: 'g', f: 'v', v: 'f' }
 
+/** "eisblau", "hagebuttenrotes": short as they are, they end a word. */
+const COLOUR = /(?:blau|braun|gelb|grau|grün|rot|schwarz|weiß)(?:e[mnrs]?)?$/
+/** Slips of one word that look as if they were made of two. */
+const ONE = new Set('Amateuer Bandasche Bandaschen Pressident wohlmöglich'.split(' '))
+const DOTTED: Record<string, string> = { a: 'ä', o: 'ö', u: 'ü' }
+
 const LETTERS = [...'abcdefghijklmnopqrstuvwxyzäöüß']
 
 const capital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
@@ -36,6 +42,8 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
   /** Whether some known word is only a slip away: then "Kotrolle" is no roll of anything. */
   const isSlip = (word: string): boolean => [...word].some((char, at) => {
     const [head, tail] = [word.slice(0, at), word.slice(at + 1)]
+    // "Tankstele", "Ruckgrat"
+    if (at === word.length - 2 && isNoun(head + char + char + tail) || at > 0 && at < 4 && DOTTED[char] && isOther(head + DOTTED[char] + tail, word)) return true
     return at > 0 && at < word.length - 2
       && [head + tail, head + (ALIKE[char] ?? '') + tail, head + tail[0] + char + tail.slice(1), ...LETTERS.map(letter => head + letter + char + tail)].some(form => isOther(form, word))
   })
@@ -49,8 +57,8 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
 
   const compound = (word: string): boolean => /^\p{Lu}\p{Ll}{5,}$/u.test(word) && !/strass[ef]/i.test(word)
     && parted(word, true, 3, (front, rest) => !sounds(front, rest) && (rest.length > 3 || SHORT.has(capital(rest))) && isNoun(capital(rest)) && (isFront(front) || compound(front) || front.endsWith('s') && compound(front.slice(0, -1))))
-  const described = (word: string): boolean => word.length > 7
-    && parted(word, false, 5, (front, rest) => has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
+  const described = (word: string): boolean => word.length > (COLOUR.test(word) ? 6 : 7)
+    && parted(word, false, COLOUR.test(word) ? 3 : 5, (front, rest) => has(rest, /^(?:ADJ|PA[12]|VER:PA2)/) && (front === 'un' || isFront(capital(front)) || front.length > 2 && has(front, /^ADJ:PRD:GRU/)))
   const joined = (word: string, large: boolean): boolean => !(word.startsWith('um') && has(`un${word.slice(2)}`, /^ADV/)) && FRONTS.get(word.slice(0, 2))?.some(front => word.length > front.length + 2 && word.startsWith(front) && isVerb(word.slice(front.length), large)) === true
   const isVerb = (rest: string, large: boolean): boolean => rest.length < 4 ? /^(?:t(?:at|un|ut)|gab|hob|kam|lag|sah|zog)$/.test(rest)
     : has(rest, /^(?:VER:(?!AUX|IMP)|PA[12])/) || /^(?:ha|hä|wer|wir|wur|wür)/.test(rest) && has(rest, /^VER:AUX/)
@@ -78,6 +86,7 @@ export function germanMakes({ tags, holds }: Tagger): (word: string) => boolean 
 
   return word => {
     const small = word.toLowerCase()
+    if (ONE.has(word)) return false
     if (shortened(small) || /ste[mnrs]?$/.test(small) && highest(small) || NUMBER.test(small)) return true
     if (small.endsWith('erweise') && has(small.slice(0, -7), /^(?:ADJ|PA[12]):PRD:GRU/)) return true
     if (/(?:chen|lein)$/.test(word) && little(word) || repeated(word)) return true

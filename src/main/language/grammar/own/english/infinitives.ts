@@ -25,6 +25,8 @@ const doing: Rule = (line, at) => {
   const used = before.low === 'used' && /^(?:get|got|gets|getting|gotten|am|'m|become|became)$/.test(words[at - 2].low)
     || /^(?:looking|look|looks|looked)$/.test(words[at - 2].low) && before.low === 'forward'
   if (verb.tag !== 'VB' && !PLAIN.has(verb.low)) return
+  if (before.low === 'intention' && words[at - 2].low === 'no') return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “intention” stands “of”.')
+  if (/^(?:prohibit|prohibits|prohibited|prevent|prevents|prevented|discouraged|discourages)$/.test(words[at - 2].low) && before.tag === 'PRP') return mark(at, at + 1, `from ${line.form(verb, 'VBG')}`, `Behind “${words[at - 2].text}” stands “from”.`)
   if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
   const worth = before.low === 'worth' && /^(?:is|was|'s|be|are|were|really|not)$/.test(words[at - 2].low)
   const busy = before.low === 'busy' && /^(?:is|was|'m|be|are|am)$/.test(words[at - 2].low)

@@ -29,6 +29,7 @@ const alone: Rule = ({ words }, at) => {
   if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or' || first.low === 'good' && /^(?:morning|night|evening|afternoon)$/.test(noun.low) || noun.low === 'school' && first.low !== 'school' && !isVerb(edge) || edge.low === 'and' && !/^(?:is|was|has|can|will|could)$/.test(after.low) || from === at && /^(?:and|or)$/.test(after.low) && isNoun(words[at + 2])) return
   if (/^(?:series|winter|summer|spring|autumn|half)$/.test(noun.low) && from === at || noun.low === 'paper' || noun.low === 'piano' && /^play/.test(edge.low) || noun.low === 'place' && /^t[ao]/.test(edge.low)) return
   if (from === at && PHRASES[edge.low]?.has(noun.low) || /^(?:by|as|per|like|than|a|an|every|each|-)$/.test(edge.low) && from === at) return
+  if (edge.tag === 'VBG' && /^(?:DT|PRP\$)$/.test(before.tag)) return
   const preposition = /^(?:IN|TO|RP)$/.test(edge.tag) && !/^(?:to|that|if|because|when|of)$/.test(edge.low) || edge.low === 'to' && (from < at || !may(noun, 'VB')) || edge.low === 'of' && COUNTABLE.has(noun.low) && !(from === at && /^(?:film|book|house|door|letter|job|chance|person|town|recommendation|story|disease|school|university|church|hospital)$/.test(noun.low)) && !/^(?:kind|sort|type|piece|lot|lots|cup|bottle|glass|form|pair|bit|slice|kinds|types|sorts|full|number|instead|matter|out|hundreds|thousands|amount|choice|change|lack|sense|use|loss|type|class|box|pieces|way|pack|bag|plenty|course)$/.test(before.low) || edge.low === 'of' && /^(?:middle|color|colour|end|beginning|front|centre|center|top|bottom|bank|side|edge|rest|problem|name|price|member|owner|outside|inside|history|half|most|all|help|because|out)$/.test(before.low)
   const edged = /^(?:not|n't|also|always|only|just|never)$/.test(edge.low) ? before : edge
   const verb = isVerb(edged) && edged.tag !== 'VBG' && edged.tag !== 'VBN' || /^(?:making|having|buying|writing|taking|using|reading|being|wearing|driving|finding|without)$/.test(edge.low)
@@ -38,7 +39,7 @@ const alone: Rule = ({ words }, at) => {
   if (opening && from === at && /^(?:life|time|work|school|university|dinner|society|technology|culture|pollution|education|language|man|war|mother|father|grandmother|grandfather|experience|fashion|pain|success|sport|traffic|stress|change)$/.test(noun.low)) return
   const said = text(words, from, at)
   const [a, the] = [`${sound(first) ?? 'a'} ${said}`, `the ${said}`]
-  return mark(from, at, after.low === 'of' && !ROLES.has(noun.low) || first.tag === 'JJS' || /^(?:same|first|second|third|only|whole|main|best)$/.test(first.low) ? the : SOLE.has(noun.low) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
+  return mark(from, at, (after.low === 'of' && !ROLES.has(noun.low) || edge.low === 'of') || first.tag === 'JJS' || /^(?:same|first|second|third|only|whole|main|best)$/.test(first.low) ? the : SOLE.has(noun.low) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
 }
 const isVerbal = ({ tag, low }: Word) => tag === 'VBN' && /^(?:been|had|got|made|done|gone|bought|found|visited|seen|taken|eaten|lost|written|read|won|played|worked|lived|spent|left|become)$/.test(low)
 
@@ -56,8 +57,10 @@ const spliced: Rule = ({ words }, at) => {
   if (!subject || !/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
   // A clause must be over: it has its own subject and verb, and nothing that hangs on the next one.
   const led = left.findIndex(({ tag }) => /^(?:VB[ZPD]|MD)$/.test(tag))
-  if (led < 1 || left.length < 3 || left.some(({ low }, no) => THEN.has(low) && no < led || low === ',' && no > led || /^["“”:;?]$/.test(low)) || left.some(({ low }) => low === '"')) return
+  if (led < 1 || left.length < 3 || left.some(({ low }, no) => no > led && /^(?:if|when|although|because|since|while)$/.test(low) && /^(?:that|and|but|think|believe|know)$/.test(left[no - 1].low)) || left.some(({ low }, no) => THEN.has(low) && no < led || low === ',' && no > led || /^["“”:;?]$/.test(low)) || left.some(({ low }) => low === '"')) return
   if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || word.low === 'there' || word.low === 'this' || word.low === 'that') || /^(?:say|says|said|think|thinks|thought|know|knows|guess|hope|believe|means)$/.test(left[led].low) && left.length === led + 1) return
+  // "The last time I saw him, he was ill."
+  if (left.slice(0, 4).some(({ low }) => /^(?:time|moment|day|year|night)$/.test(low)) && !/^(?:is|was)$/.test(left[led].low) && left[0].tag !== 'PRP') return
   // "I don't want this, I want that."
   if (left.some(({ low }) => low === who.low) && left.some(({ low }) => low === "n't" || low === 'not') || left[led].low === verb.low && left[led - 1].low === who.low || ends(words[words.indexOf(verb) + 1])) return
   // "It was, he used to say, a pity."
@@ -110,7 +113,7 @@ const inner: Rule = (line, at) => {
     if (!may(next, 'VB')) return next.low === 'so' ? mark(at + 1, to, `${subject} ${verb.text}`, says) : null
     return mark(at + 1, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
   }
-  if (/^(?:what|who|which)$/.test(wh.low) && who.tag !== 'PRP' && !ends(next)) return
+  if (/^(?:what|who|which)$/.test(wh.low) && who.tag !== 'PRP' && (!ends(next) || wh.low !== 'what')) return
   return mark(at + 1, to, `${subject} ${verb.text}`, says)
 }
 
@@ -173,7 +176,7 @@ const beless: Rule = ({ words }, at) => {
   const pronoun = /^(?:he|she|it|they|we)$/.test(who.low)
   const noun = isNoun(who) && /^(?:DT|PRP\$)$/.test(before.tag)
   const clause = words[noun ? at - 2 : at - 1]
-  if (!pronoun && !noun || clause.low !== '' && !/^(?:because|but|maybe|,|when)$/.test(clause.low)) return
+  if (!pronoun && !noun || clause.low !== '' && !/^(?:because|but|maybe|,|when)$/.test(clause.low) && !(pronoun && /^(?:and|so)$/.test(clause.low))) return
   const place = /^(?:always|never|often|very|so|not|really|also)$/.test(words[at + 1].low) ? at + 2 : at + 1
   const what = words[place]
   if (!(what.tag === 'JJ' && (place > at + 1 && words[at + 1].low !== 'not' || !may(what, 'VB VBP VBD VBZ NN')) || place === at + 1 && /^(?:here|there)$/.test(what.low)) || !ends(words[place + 1]) && !/^(?:and|because|but|in|for|to)$/.test(words[place + 1].low)) return
@@ -249,6 +252,52 @@ const bold = table('The expression is “%”.', `
   START|. [the] next|last week|year|month|summer|weekend i|we|he|she|my|they|, > +
   START in [nowadays] > +
   [in our days] > nowadays
+  i|he|she|we|they [born] in|on|at > was born
+  if|when|until i [be] > am
+  [by] english|german|french|spanish|italian|chinese|japanese > in
+  go|going|went|goes [to trip] > on a trip
+  look|looked|looking|looks [on] the|my|his|her|it|him|me|them > at
+  NNP|go|went|going [on] a concert|party|wedding > to
+  sleep|stay|eat|live|party|meet [at me|us] > at my place|at our place
+  [dream|dreams|dreamed|dreaming for] > dream of|dreams of|dreamed of|dreaming of
+  [return|returned|returning back] > return|returned|returning
+  [will|would|must|should] JJR|happy|sad|angry|difficult|easy|possible|better|ready|late|careful .|,|and|for|if|because|to > will be|would be|must be|should be
+  [from one side] > on the one hand
+  [from the other side] > on the other hand
+  [loose] their|my|your|his|her|our|time|weight|money|it > lose
+  [on] the|this|a right|wrong|same|best|different|good way > in
+  [is|are consisted] of > consists|consist
+  he|she|everybody|everyone [like] football|to|music|playing|sports|NNS|VBG|cooking|my|the > likes
+  like|likes|love|loves football|it|him|her|you|music|them|NN|NNS [too much] . > very much
+  [made|make|makes|making the exam|test|exams] > took the|take the|takes the|taking the
+  so JJ|RB [, that] > that
+  JJS NN|JJ? NN? [of] the world > in
+  [has|have|had fear] .|when|of|from|because|that > is afraid|am afraid|was afraid
+  lead|leads|start|live|lives|have [healthy|new|good|happy|normal|better life] > a healthy life|a new life|a good life|a happy life|a normal life|a better life
+  [refuse|refused from] > give up|gave up
+  [by hands] > by hand
+  [except of] > except for
+  [despite of] > despite
+  i|we|he|she|they [was|were used to] VB > used to
+  START [when] SUBJECT would > if
+  NN|NNS [, that] VBD|VBZ > that / , which
+  offer|offers|offered|gives|give|gave|show|shows|send [to] me|us|him|her|them|people|children a|the|many|some|with > +
+  expect|expects|expected [from] OBJECT|people to > +
+  preparing|prepare|prepared [to] my|the|our|their|his|her > for
+  [preparing|prepare] my|the|their|our final? exam|exams|test > preparing for|prepare for
+  [a recent|new research] > recent research|new research
+  evening|day|morning|night|afternoon [of] january|february|march|april|may|june|july|august|september|october|november|december > in
+  neighbour|neighbor|man|woman|girl|people|boy [of] the first|second|third|fourth|fifth floor > from
+  [in the last] week|month|year|summer|weekend .|,|and > last
+  [take|taking|took in consideration] > take into consideration|taking into consideration|took into consideration
+  [behind|near|under|opposite of] THE|OBJECT > behind|near|under|opposite
+  NN [become] very|more|so|popular|important > has become
+  [in all] over the world > all
+  [different with] > different from
+  [reply|replied] me|him|her|us|them > reply to|replied to
+  MODAL [careful] > be careful
+  [in] online .|,|and|because > +
+  [think|thinks|thinking|thought on] my|the|our|his|her|this|it|him|them > think about|thinks about|thinking about|thought about
   [since|from] one|a|an month|year|week|hour > for
   [all the] day|night|morning|evening > all
   [in the next] summer|year|week|month|weekend .|,|and > next
@@ -383,7 +432,7 @@ const bold = table('The expression is “%”.', `
   [learn|learned|learnt|learning] me|him|us|them > teach|taught|taught|teaching
   [say|says|said] me|us|him|her|them|to me|to us > tell|tells|told
   [much] NNS > many
-  [feel|felt|feels me|myself] JJ|good|bad|very|happy > feel|felt|feels
+  [feel|felt|feels me|myself|himself|herself|themselves|yourself|ourselves] JJ|good|bad|very|happy > feel|felt|feels
   [remember|remembered|relax|relaxed|meet|met|concentrate|concentrated|decide|decided|complain|hurry|change|changed me|myself|us] .|on|in|at|to|with|and|, > remember|remembered|relax|relaxed|meet|met|concentrate|concentrated|decide|decided|complain|hurry|change|changed
   we RB? write|wrote|know|knew|see|saw|meet|met|help|love|call|called [us] .|every|since|always|on|in|again > each other
   we promised|want|hope|decided to write|see|meet|help|call [us] > each other
@@ -419,7 +468,7 @@ const spans: Rule = ({ words }, at) => {
 const habitual: Rule = (line, at) => {
   const { words } = line
   const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:am|is|are|'m|'re)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
+  if (!/^(?:am|is|are|'m|'re)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'being' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
   if (!words.some(({ low }, no) => /^(?:usually|sometimes|often|everyday)$/.test(low) || low === 'every' && !/^learn/.test(verb.low) && /^(?:day|morning|evening|week|weekend|year|summer|night|time)$/.test(words[no + 1].low) || /^(?:weekends|mondays|tuesdays|wednesdays|thursdays|fridays|saturdays|sundays)$/.test(low)) || words.some(({ low }) => low === 'always')) return
   return mark(at, at + 1, line.form(verb, /^(?:is)$/.test(be.low) ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
 }
@@ -433,7 +482,7 @@ const third: Rule = (line, at) => {
   const [who, before] = [words[place], words[place - 1]]
   const one = /^(?:he|she|it|everyone|everybody|nobody|someone|somebody)$/.test(who.low) || (SOMEONE.has(who.low) && who.tag === 'NN' || who.low === 'family' && verb.low !== 'do' && verb.low !== 'have') && /^(?:DT|PRP\$)$/.test(before.tag)
   const clause = words[place - 2]
-  if (!one || !(/^every/.test(who.low) || /^(?:he|she|it)$/.test(who.low) && !may(verb, 'VBD') && !/^(?:that|lest|than|as|like)$/.test(before.low) && (before.low !== 'and' || !isVerb(words[place - 2])) || clause.low === '' || /^(?:if|when|because|and|but|,|so|after|before|while|where|"|then|although)$/.test(clause.low)) || verb.tag === 'NN' && !/^(?:help|love|like|work|play|look|walk|cook|talk|drink|smile|need|want|sleep|watch|start|finish|worry|call|visit|travel|study|order|hope|care|speak|teach|know|say|tell)$/.test(verb.low) || words.slice(Math.max(0, place - 8), place).some(({ tag, low }) => tag === 'MD' || /^(?:to|let|lets|make|makes|making|made|do|does|did|see|seeing|seen|saw|hear|heard|help|watch|watched|got)$/.test(low))) return
+  if (!one || !(/^every/.test(who.low) || /^(?:he|she|it)$/.test(who.low) && !may(verb, 'VBD') && !/^(?:that|lest|than|as|like)$/.test(before.low) || clause.low === '' || /^(?:if|when|because|and|but|,|so|after|before|while|where|"|then|although)$/.test(clause.low)) || verb.tag === 'NN' && !/^(?:help|love|like|work|play|look|walk|cook|talk|drink|smile|need|want|sleep|watch|start|finish|worry|call|visit|travel|study|order|hope|care|speak|teach|know|say|tell)$/.test(verb.low) || words.slice(Math.max(0, place - 8), place).some(({ tag, low }) => tag === 'MD' || /^(?:to|let|lets|make|makes|making|made|do|does|did|see|seeing|seen|saw|hear|heard|help|watch|watched|got)$/.test(low))) return
   const form = line.form(verb, 'VBZ')
   return form === verb.low ? null : mark(at, at, [form, line.form(verb, 'VBD')], 'The subject is one, and so must be the verb.')
 }
@@ -442,7 +491,7 @@ const SHAPES = set('small big beautiful nice old new good bad interesting import
 /** "I had an accident small", "we live in a house big" */
 const trailing: Rule = ({ words }, at) => {
   const [a, noun, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^an?$/.test(a.low) || noun.tag !== 'NN' || !SHAPES.has(adjective.low) || !ends(next) && !/^(?:IN|CC|VB[ZD])$/.test(next.tag) || /^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low) || /^(?:paint|dye)/.test(words[at - 1].low)) return
+  if (!/^an?$/.test(a.low) || noun.tag !== 'NN' || !SHAPES.has(adjective.low) || !ends(next) && !/^(?:IN|CC|VB[ZD])$/.test(next.tag) || /^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low) || /^(?:paint|dye|make|made|making|find|found|keep|kept)/.test(words[at - 1].low)) return
   return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`, 'What something is like stands in front of the noun.')
 }
 
@@ -496,11 +545,11 @@ const willing: Rule = (line, at) => {
   return mark(at + 1, at + 2, verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ'), `Behind “${when.text}” stands the present.`)
 }
 
-const PARTS = set('accident company lesson lessons teacher teachers course class classes factory shop exam match team player driver ticket tickets trip book books club professor student')
+const PARTS = set('accident company lesson lessons teacher teachers course courses factory shop exam match player driver ticket tickets trip club')
 /** "a company of insurance", "lessons of English" */
 const compound: Rule = ({ words }, at) => {
   const [noun, of, what, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!PARTS.has(noun.low) || of.low !== 'of' || !/^NNP?S?$/.test(what.tag) || isNoun(next) || next.tag === 'POS' || /^(?:people|children|students|life|course|men|women|friends)$/.test(what.low) || what.tag === 'NNP' && !/^(?:english|french|german|spanish|italian|russian|chinese|japanese|portuguese)$/.test(what.low) || noun.low === 'student') return
+  if (!PARTS.has(noun.low) || of.low !== 'of' || !/^NNP?S?$/.test(what.tag) || isNoun(next) || next.tag === 'POS' || /^(?:people|children|students|life|course|men|women|friends)$/.test(what.low) || what.tag === 'NNP' && !/^(?:english|french|german|spanish|italian|russian|chinese|japanese|portuguese)$/.test(what.low)) return
   return mark(at, at + 2, `${what.tag === 'NNS' && what.low.endsWith('s') ? what.text.slice(0, -1) : what.text} ${noun.text}`, 'What kind of thing it is stands in front of it.')
 }
 
@@ -515,7 +564,39 @@ const between: Rule = ({ words }, at) => {
   return mark(at + 1, end - 1, `${text(words, to + 1, end - 1)} ${text(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
 }
 
+/** "The machine doesn't work since last week." */
+const lately: Rule = (line, at) => {
+  const { words } = line
+  const [does, not, verb] = [words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:do|does)$/.test(does.low) || !/^(?:n't|not)$/.test(not.low) || verb.tag !== 'VB') return
+  const since = words.findIndex(({ low }, no) => no > at && low === 'since')
+  if (since < 0 || since > at + 7 || !(words[since + 1].tag === 'CD' || /^(?:last|yesterday|monday|friday|many|several|then)$/.test(words[since + 1].low))) return
+  return mark(at, at + 2, `${does.low === 'do' ? "haven't" : "hasn't"} ${line.form(verb, 'VBN')}`, 'What began in the past and goes on is told with “have”.')
+}
+
+const HAPPENING = set('wake arrive go come take see call buy eat say tell ask give find get run feel sleep cry open leave bring sit stand drive walk look make meet return begin decide throw fall catch drink write send lose pay hear')
+/** "First I wake up late because my alarm was off", "when I arrive, he was there" */
+const wavering: Rule = (line, at) => {
+  const { words } = line
+  const [before, who, verb] = [words[at - 2], words[at - 1], words[at]]
+  if (!/^VBP?$/.test(verb.tag) && !/^VBZ$/.test(verb.tag) || !SUBJECTS.has(who.low) || !(before.low === '' || /^(?:when|and|but|so|because|then|first|,|after|suddenly)$/.test(before.low))) return
+  const plain = line.form(verb, 'VB')
+  if (!HAPPENING.has(plain) || may(verb, 'VBD') || words.some(({ low, tag }) => tag === 'MD' || /^(?:always|usually|every|often|sometimes|never|now|today|if|whenever|since|how|what|still|"|“|have|has|'ve)$/.test(low))) return
+  if (!words.some(({ tag, low }, no) => tag === 'VBD' && Math.abs(no - at) > 2 && !/^(?:thought|used)$/.test(low) && (SUBJECTS.has(words[no - 1].low) || isNoun(words[no - 1]) || words[no - 1].low === 'it'))) return
+  if (plain === 'come' && words[at + 1].low === 'from') return
+  return mark(at, at, plain === 'wake' ? 'woke' : line.form(verb, 'VBD'), 'What happened at a time that is over stands in the simple past.')
+}
+
+const THINGS = set('name names house car garden room birthday job family brother sister mother father wife husband son daughter parents phone face voice hand hands eyes hair life opinion money clothes shoes bag dream village shop advice flat apartment bike birthday wedding')
+/** "my grandfather garden", "the trainer name" */
+const possessed: Rule = ({ words }, at) => {
+  const [who, thing] = [words[at], words[at + 1]]
+  if (!SOMEONE.has(who.low) && !ROLES.has(who.low) || who.tag !== 'NN' || !THINGS.has(thing.low) || !isNoun(thing) || !lower(who)) return
+  const mine = /^(?:best|old|little|new|older|younger)$/.test(words[at - 1].low) ? words[at - 2] : words[at - 1]
+  return /^(?:my|your|his|her|our|their|the)$/.test(mine.low) && !(mine.low === 'the' && /^(?:dog|cat|horse|baby|computer)$/.test(who.low)) ? mark(at, at, `${who.text}'s`, 'Whose something is, an apostrophe says.') : null
+}
+
 export const BOLD: [string, Rule][] = [
-  ['ENGLISH_EXPRESSIONS', bold], ['ENGLISH_EXPRESSIONS', statements], ['ENGLISH_MUCH', affirmed], ['ENGLISH_ORDER', early], ['ENGLISH_ORDER', late], ['ENGLISH_ORDER', inner], ['ENGLISH_POSSESSION', owned], ['ENGLISH_PAST', backward], ['ENGLISH_PAST', onward], ['ENGLISH_PAST', told], ['ENGLISH_GERUND', gerund], ['ENGLISH_SPANS', spans], ['ENGLISH_ORDER', trailing], ['ENGLISH_ORDER', compound], ['ENGLISH_ORDER', between], ['ENGLISH_INFINITIVE', unto], ['ENGLISH_PAST', childhood], ['ENGLISH_AGREEMENT', which], ['ENGLISH_AFTER', after], ['ENGLISH_IF', willing], ['ENGLISH_HABIT', habitual], ['ENGLISH_AGREEMENT', third],
+  ['ENGLISH_EXPRESSIONS', bold], ['ENGLISH_EXPRESSIONS', statements], ['ENGLISH_MUCH', affirmed], ['ENGLISH_ORDER', early], ['ENGLISH_ORDER', late], ['ENGLISH_ORDER', inner], ['ENGLISH_POSSESSION', owned], ['ENGLISH_POSSESSION', possessed], ['ENGLISH_PAST', backward], ['ENGLISH_PAST', onward], ['ENGLISH_PAST', told], ['ENGLISH_GERUND', gerund], ['ENGLISH_SPANS', spans], ['ENGLISH_LASTING', lately], ['ENGLISH_PAST', wavering], ['ENGLISH_ORDER', trailing], ['ENGLISH_ORDER', compound], ['ENGLISH_ORDER', between], ['ENGLISH_INFINITIVE', unto], ['ENGLISH_PAST', childhood], ['ENGLISH_AGREEMENT', which], ['ENGLISH_AFTER', after], ['ENGLISH_IF', willing], ['ENGLISH_HABIT', habitual], ['ENGLISH_AGREEMENT', third],
   ['ENGLISH_THE', general], ['ENGLISH_BE', beless], ['ENGLISH_ARTICLE', alone], ['ENGLISH_COMMA_SPLICE', spliced],
 ]

@@ -77,6 +77,9 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     if (word === 'ihr' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED) && s.finite[next + 1] === SURE && !/^(?:können|müssen|wollen|sollen|dürfen|haben|werden|sein)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (/^(?:mein|dein|sein|ihr|unser|euer)$/.test(word) && s.low[next] === 'bestes' && !leads(next + 1)) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     if (s.low[next] === 'angst' && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|machen|bekommen|kriegen)$/)) && !s.low.slice(...half(s, at)).includes('bange')) put(next, 'Das Nomen wird großgeschrieben.')
+    // "Das Schwimmen im See ist verboten."
+    const place = word === 'das' && at === 1 && only(s, next, INFINITIVE | FINITE) && is(s, next, INFINITIVE) && is(s, next + 1, PREPOSITION) ? phrase(s, next + 2) : null
+    if (place && s.finite[place.noun + 1] === SURE && s.tokens[place.noun + 1].readings.some(({ tag }) => /^VER:(?:AUX:|MOD:)?3:SIN/.test(tag ?? '')) && place.noun + 2 < end) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "Das Warten machte sie müde."
     if (word === 'das' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE && !/^(?:haben|werden|müssen|können|sollen|wollen|dürfen|mögen|sein)$/.test(s.low[next])
       && !/^(?:kann|will|muss|soll|darf|möchte|wollte|konnte|musste|sollte|durfte|würde)$/.test(s.low[next + 1])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')

@@ -119,6 +119,19 @@ export function related(tokens: Laid): Finding[] {
   })
 }
 
+/** "Er las das Buch, den sie ihm geschenkt hatte": nothing in front that "den" could stand for. */
+export function referred(tokens: Laid): Finding[] {
+  return tokens.flatMap((comma, i) => {
+    const [noun, den, pronoun] = [tokens[i - 1], tokens[i + 1], tokens[i + 2]]
+    if (comma.text !== ',' || i < 3 || den?.text !== 'den' || !/^(?:ich|du|er|sie|wir|man)$/.test(pronoun?.text ?? '') || !typed(noun, 'SUB')) return []
+    const genders = new Set(noun.readings.flatMap(({ tag }) => /^SUB:\w+:(SIN:(?:MAS|FEM|NEU)|PLU)/.exec(tag ?? '')?.[1] ?? []))
+    const [gender] = genders
+    if (genders.size !== 1 || !/FEM|NEU/.test(gender) || tokens.slice(2, i - 1).some(({ text }) => /^\p{Lu}/u.test(text)) || /^\p{Lu}/u.test(tokens[1].text) && typed(tokens[1], 'SUB') || untagged(tokens[1])) return []
+    const right = gender.endsWith('NEU') ? 'das' : 'die'
+    return [{ at: den.at, length: 3, message: `Meintest du „${right}“? „Den“ passt nicht zu „${noun.text}“.`, replacements: [right], rule: 'CALVENOR_RELATIV' }]
+  })
+}
+
 const verbOf = (word: Word, lemmas: string[]): boolean =>
   !!word?.readings.some(({ lemma, tag }) => lemma !== null && lemmas.includes(lemma) && tag?.startsWith('VER'))
 

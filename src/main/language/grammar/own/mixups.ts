@@ -208,6 +208,9 @@ const TELLS: Record<string, Tell> = {
   oder(s, at) {
     return s.low.slice(s.from[at], at).includes('weder') && !s.low.includes('noch') ? ['noch', 'Auf „weder“ folgt „noch“.'] : null
   },
+  lies(s, at) {
+    return /^(?:ich|er|sie|es|man)$/.test(word(s, at - 1)) && s.from[at] === at - 1 && !ends(s, at) ? ['ließ', 'Das kommt von „lassen“.'] : null
+  },
   weist(s, at) {
     return word(s, at + 1) === 'du' && (s.tokens[at + 2]?.text === ',' || /^(?:nicht|noch|schon|eigentlich|was|wo|wie|das|es)$/.test(word(s, at + 2)) && !range(s, at).some(one => /^(?:darauf|hin|auf|zurück|ab|zu|an)$/.test(one)))
       || word(s, at - 1) === 'du' && (ends(s, at) && s.tokens[at + 1]?.text === ',' || /^(?:nicht|doch|genau|schon|ja|es|das)$/.test(word(s, at + 1)) && !range(s, at).some(one => /^(?:darauf|hin|auf|zurück|ab|zu|an)$/.test(one))) ? ['weißt', 'Die Form von „wissen“ schreibt man mit ß.'] : null

@@ -7,7 +7,7 @@ import { overlaps, unhurried } from '../passages'
 import { agreement } from './agreement'
 import { capitals } from './capitals'
 import { cases } from './cases'
-import { joined, numbers, ordered, related } from './clauses'
+import { joined, numbers, ordered, referred, related } from './clauses'
 import { commas } from './commas'
 import { dass } from './dass'
 import { endings } from './endings'
@@ -62,7 +62,7 @@ function reading(text: string, speaker: Speaker): (sentence: Tokens) => Finding[
     speaker.clean.apply(tokens)
     const found = [
       ...repeated(tokens), ...agreement(tokens, text, engines),
-      ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...joined(tokens),
+      ...numbers(tokens, synth), ...ordered(tokens, text), ...related(tokens), ...referred(tokens), ...joined(tokens),
     ]
     if (tokens.length > REACH) return found
     let read: Sentence

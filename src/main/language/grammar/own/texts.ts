@@ -26,7 +26,19 @@ const SMALL = {
 export const capitalised = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 
 /** "eins" as an article, and "das" where the conjunction is meant. For German text alone. */
-export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text), ...speeches(text)]
+export const own = (text: string): Finding[] => [...numerals(text), ...conjunctions(text), ...speeches(text), ...places(text), ...owners(text)]
+
+/** "Wir gehen in Kino", but "in Garten und Haus" */
+function places(text: string): Finding[] {
+  return [...text.matchAll(/(?<![\p{L}-])in (Garten|Keller|Park|Supermarkt|Zoo|Büro|Kino|Krankenhaus|Restaurant|Schwimmbad|Theater)(?![\p{L}-]| (?:und|oder|\p{Lu})|, \p{Lu})/gu)].map(({ index, 0: found, 1: noun }) => ({
+    at: index, length: found.length, message: 'Hier fehlt der Artikel.', replacements: [`${/^[GPSZK](?:arten|eller|ark|upermarkt|oo)$/.test(noun) ? 'in den' : 'ins'} ${noun}`, `im ${noun}`], rule: 'CALVENOR_ARTIKEL',
+  }))
+}
+
+/** "Oma's Kuchen" */
+const owners = (text: string): Finding[] => [...text.matchAll(/(?<!\p{L})(Oma|Opa|Mama|Papa|Mutti|Vati)['’]s(?= \p{Lu}\p{Ll})/gu)].map(({ index, 0: found, 1: owner }) => ({
+  at: index, length: found.length, message: 'Vor dem s des Genitivs steht kein Apostroph.', replacements: [`${owner}s`], rule: 'CALVENOR_APOSTROPH',
+}))
 
 function numerals(text: string): Finding[] {
   return [...text.matchAll(/(?<!\p{L})(k?eins)[^\S\n\r\u2028\u2029]+([A-ZÄÖÜ]\p{L}*)/gu)]

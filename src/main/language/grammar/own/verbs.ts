@@ -70,6 +70,13 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
     const done = s.tokens[to - 1].readings.flatMap(({ lemma, tag }) => /^VER:PA2/.test(tag ?? '') ? [lemma!] : [])
     if (done.length && !done.some(lemma => MOVES.test(lemma) || TRAVELS.test(lemma) || /^(?:losgeworden|loswerden|angehen|durchgehen|leid)/.test(lemma)) && !s.low.slice(from, to).some(word => /^(?:los|satt|leid|gewohnt|wert)$/.test(word)) && /^(?:ich|du|er|sie|wir)$/.test(s.low[at - 1])) put(at, other(at, 'haben'), `„${done[0]}“ bildet die Vergangenheit mit „haben“.`)
   }
+  // "Wir sind gestern einen Film gesehen."
+  for (let at = 2; at < s.tokens.length; at++) {
+    const to = s.to[at]
+    if (s.finite[at] !== SURE || !hasLemma(s.tokens[at], /^sein$/) || !/^(?:ich|du|er|wir)$/.test(s.low[at - 1]) || !/^(?:gesehen|gelesen|gekauft|gegessen|getrunken|gekocht|gebaut|geschrieben|besucht|bekommen)$/.test(s.low[to - 1] ?? '')) continue
+    const object = s.low.indexOf('einen', at)
+    if (object > at && object < to - 1 && !s.low.slice(at, to).some(word => /^(?:und|oder|als|wie|für|durch|um|auf|in|an)$/.test(word)) && phrase(s, object)?.noun === to - 2) put(at, other(at, 'haben'), 'Hier steht die Vergangenheit mit „haben“.')
+  }
   // "Ich habe mich entschließt."
   for (let at = 3; at < s.tokens.length; at++) {
     const [from, to] = half(s, at)

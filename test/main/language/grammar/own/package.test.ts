@@ -30,6 +30,12 @@ const FAULTS = [
   ['CALVENOR_REDE', '„Wir fahren morgen[.“,] sagte der Kutscher.', '“,'],
   ['CALVENOR_FALL', 'Ich schäme [mir] für diesen Brief.', 'mich'],
   ['KOMPARATIV_WIE', 'Sie rannte doppelt so viel [als] ich.', 'wie'],
+  ['CALVENOR_VERWECHSELT', 'Er [lies] den Teller fallen.', 'ließ'],
+  ['CALVENOR_HILFSVERB', 'Wir [sind] am Abend einen Brief geschrieben.', 'haben'],
+  ['CALVENOR_NOMEN', 'Das [baden] im Fluss ist gefährlich.', 'Baden'],
+  ['CALVENOR_RELATIV', 'Sie trug das Kleid, [den] er ihr geschenkt hatte.', 'das'],
+  ['CALVENOR_ARTIKEL', 'Nach dem Essen gingen sie [in Park].', 'in den Park|im Park'],
+  ['CALVENOR_APOSTROPH', 'Auf dem Tisch stand [Oma’s] Kuchen.', 'Omas'],
   ['CALVENOR_KOMMA', 'Er hat versucht[ das] Fenster zu öffnen.', ', das'],
 ]
 

@@ -93,7 +93,9 @@ const BOLD: Record<string, string> = {
     Everyone said that you [are > were] crazy.
     We arrived at ten and [rent > rented] a car.
     When I was small, my parents often [take > took] me to the beach.
-    At weekends we [are playing > play] basketball.`,
+    At weekends we [are playing > play] basketball.
+    When I [arrive > arrived], my boss was already there.
+    The machine [doesn't work > hasn't worked] since last week.`,
   'verbs': `
     [Live > Living] alone is very expensive.
     My sister wanted [jump > to jump] into the water.
@@ -103,6 +105,8 @@ const BOLD: Record<string, string> = {
   'sentences': `
     He is tall[, > ;] he has blue eyes.
     [After > After that,] we drank a coffee.
+    I was so [nervous, that > nervous that] I forgot my name.
+    The [trainer > trainer's] name is Vicky.
     He came late, [what > which] surprised everybody.`,
 }
 

@@ -20,7 +20,7 @@ const alone: Rule = ({ words }, at) => {
   const noun = words[at]
   if (noun.tag !== 'NN' || !lower(noun) || !noun.space || !WIDE.has(noun.low) && !COUNTABLE.has(noun.low) || may(noun, 'NNS') || may(noun, 'VBG') && !WIDE.has(noun.low)) return
   const after = words[at + 1]
-  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD' || after.low === '/' || after.tag === 'JJ' && isNoun(words[at + 2])) return
+  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD' || after.low === '/' || after.tag === 'JJ' && !/^(?:next|last)$/.test(after.low) && isNoun(words[at + 2])) return
   let from = at
   while (from > at - 4 && lower(words[from - 1]) && words[from - 1].space && (/^(?:JJ[SR]?|NN|VBN)$/.test(words[from - 1].tag) && !isVerbal(words[from - 1]) || /^(?:very|really|quite|so)$/.test(words[from - 1].low) && words[from].tag === 'JJ')) from--
   const [edge, before, first] = [words[from - 1], words[from - 2], words[from]]
@@ -30,7 +30,7 @@ const alone: Rule = ({ words }, at) => {
   if (/^(?:series|winter|summer|spring|autumn|half)$/.test(noun.low) && from === at || noun.low === 'paper' || noun.low === 'piano' && /^play/.test(edge.low) || noun.low === 'place' && /^t[ao]/.test(edge.low)) return
   if (from === at && PHRASES[edge.low]?.has(noun.low) || /^(?:by|as|per|like|than|a|an|every|each|-)$/.test(edge.low) && from === at) return
   if (edge.tag === 'VBG' && /^(?:DT|PRP\$)$/.test(before.tag)) return
-  const preposition = /^(?:IN|TO|RP)$/.test(edge.tag) && !/^(?:to|that|if|because|when|of)$/.test(edge.low) || edge.low === 'to' && (from < at || !may(noun, 'VB')) || edge.low === 'of' && COUNTABLE.has(noun.low) && !(from === at && /^(?:film|book|house|door|letter|job|chance|person|town|recommendation|story|disease|school|university|church|hospital)$/.test(noun.low)) && !/^(?:kind|sort|type|piece|lot|lots|cup|bottle|glass|form|pair|bit|slice|kinds|types|sorts|full|number|instead|matter|out|hundreds|thousands|amount|choice|change|lack|sense|use|loss|type|class|box|pieces|way|pack|bag|plenty|course)$/.test(before.low) || edge.low === 'of' && /^(?:middle|color|colour|end|beginning|front|centre|center|top|bottom|bank|side|edge|rest|problem|name|price|member|owner|outside|inside|history|half|most|all|help|because|out)$/.test(before.low)
+  const preposition = /^(?:IN|TO|RP)$/.test(edge.tag) && !/^(?:to|that|if|because|when|of)$/.test(edge.low) || edge.low === 'to' && (from < at || !may(noun, 'VB')) || edge.low === 'of' && (COUNTABLE.has(noun.low) || /^(?:moon|sun|earth|sea|sky|city|world|year|week|month)$/.test(noun.low)) && !(from === at && /^(?:film|book|house|door|letter|job|chance|person|town|recommendation|story|disease|school|university|church|hospital)$/.test(noun.low)) && !/^(?:kind|sort|type|piece|lot|lots|cup|bottle|glass|form|pair|bit|slice|kinds|types|sorts|full|number|instead|matter|out|hundreds|thousands|amount|choice|change|lack|sense|use|loss|type|class|box|pieces|way|pack|bag|plenty|course)$/.test(before.low) || edge.low === 'of' && /^(?:middle|color|colour|end|beginning|front|centre|center|top|bottom|bank|side|edge|rest|problem|name|price|member|owner|outside|inside|history|half|most|all|help|because|out)$/.test(before.low)
   const edged = /^(?:not|n't|also|always|only|just|never)$/.test(edge.low) ? before : edge
   const verb = isVerb(edged) && edged.tag !== 'VBG' && edged.tag !== 'VBN' || /^(?:making|having|buying|writing|taking|using|reading|being|wearing|driving|finding|without)$/.test(edge.low)
   const opening = (edge.low === '' || /^(?:because|if|when|that|but|so|,)$/.test(edge.low) || edge.low === 'and' && /^(?:is|was|has|can|will|could)$/.test(after.low) && !isNoun(before)) && /^(?:VB[ZPD]|MD)$/.test(after.tag) && !(edge.low === ',' && words[at + 2].low === ',')
@@ -99,22 +99,25 @@ const owned: Rule = ({ words }, at) => {
 /** "I don't understand what did she say", "you see how was our town" */
 const inner: Rule = (line, at) => {
   const { words } = line
-  const [before, wh, verb] = [words[at - 1], words[at], words[at + 1]]
+  const [before, wh] = [words[at - 1], words[at]]
+  // "how much does it cost"
+  const be = wh.low === 'how' && /^(?:much|many|long|old|often|far|big)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  const verb = words[be]
   if (!/^(?:what|where|when|why|how|who|which)$/.test(wh.low) || before.low === '' || ends(before) || before.low === 'and' || words.some(({ low }) => low === '?') && !/^(?:can|could|do|would|will)$/.test(words.find(({ low }) => low !== '')!.low) || !/^(?:do|does|did|is|are|was|were|can|could|will|should|must|has|have)$/.test(verb.low)) return
   if (!/^(?:VB[A-Z]?|PRP|NN|IN|RB)$/.test(before.tag) || /^(?:is|was|be|'s|just|only|that)$/.test(before.low)) return
-  const who = words[at + 2]
-  const noun = words[at + 4].tag === 'NN' && words[at + 3].tag !== 'NN' ? at + 4 : at + 3
-  const to = who.tag === 'PRP' ? at + 2 : /^(?:DT|PRP\$)$/.test(who.tag) && isNoun(words[noun]) ? isNoun(words[noun + 1]) ? noun + 1 : noun : who.tag === 'NNS' ? at + 2 : 0
+  const who = words[be + 1]
+  const noun = words[be + 3].tag === 'NN' && words[be + 2].tag !== 'NN' ? be + 3 : be + 2
+  const to = who.tag === 'PRP' ? be + 1 : /^(?:DT|PRP\$)$/.test(who.tag) && isNoun(words[noun]) ? isNoun(words[noun + 1]) ? noun + 1 : noun : who.tag === 'NNS' ? be + 1 : 0
   if (!to) return
-  const subject = words.slice(at + 2, to + 1).map(I).join(' ')
+  const subject = words.slice(be + 1, to + 1).map(I).join(' ')
   const says = 'A question inside a sentence keeps the order of a statement.'
   const next = words[to + 1]
   if (/^(?:do|does|did)$/.test(verb.low)) {
-    if (!may(next, 'VB')) return next.low === 'so' ? mark(at + 1, to, `${subject} ${verb.text}`, says) : null
-    return mark(at + 1, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
+    if (!may(next, 'VB')) return next.low === 'so' ? mark(be, to, `${subject} ${verb.text}`, says) : null
+    return mark(be, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
   }
   if (/^(?:what|who|which)$/.test(wh.low) && who.tag !== 'PRP' && (!ends(next) || wh.low !== 'what')) return
-  return mark(at + 1, to, `${subject} ${verb.text}`, says)
+  return mark(be, to, `${subject} ${verb.text}`, says)
 }
 
 const REPORTED: Record<string, string> = { is: 'was', are: 'were', am: 'was', will: 'would', can: 'could', has: 'had', have: 'had', do: 'did', does: 'did', wo: 'would', ca: 'could' }
@@ -189,7 +192,7 @@ const beless: Rule = ({ words }, at) => {
 const told: Rule = (line, at) => {
   const { words } = line
   const [who, have, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:have|has|'ve)$/.test(have.low) || verb.tag !== 'VBN' || !SUBJECTS.has(who.low) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD')) || !/^(?:visited|eaten|seen|played|swum|gone|bought|drunk|slept|met|danced|watched|taken|driven|cooked|sent|found|lost|broken|started|decided|become|left|forgotten|won|died|taught|rented|cried|climbed|talked|walked|laughed|danced|learned|learnt|tried|helped|invited|called|opened|paid|worked|made|waited|arrived|stayed|said|told|given|spent|asked|come)$/.test(verb.low)) return
+  if (!/^(?:have|has)$/.test(have.low) || verb.tag !== 'VBN' || !SUBJECTS.has(who.low) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD')) || !/^(?:visited|eaten|seen|played|swum|gone|bought|drunk|slept|met|danced|watched|taken|driven|cooked|sent|found|lost|broken|started|decided|become|left|forgotten|won|died|taught|rented|cried|climbed|talked|walked|laughed|danced|learned|learnt|tried|helped|invited|called|opened|paid|worked|made|waited|arrived|stayed|said|told|given|spent|asked|come)$/.test(verb.low)) return
   const plain = words.slice(at).every(({ low }) => !/^(?:ever|never|already|yet|since|for|always|times|now|recently|today|just|so|still|years)$/.test(low))
   if (!plain || /^(?:that|which|who|i|if)$/.test(words[at - 2].low) || !/^(?:DT|IN|PRP\$?|RB|TO|NNS?|CD|JJ)$/.test(next.tag) || who.low !== 'we' && !words.some(({ tag, low }) => tag === 'VBD' || /^(?:yesterday|then|evening|morning|afternoon)$/.test(low))) return
   const form = line.form(verb, 'VBD', 'VBN')
@@ -270,7 +273,6 @@ const bold = table('The expression is “%”.', `
   he|she|everybody|everyone [like] football|to|music|playing|sports|NNS|VBG|cooking|my|the > likes
   like|likes|love|loves football|it|him|her|you|music|them|NN|NNS [too much] . > very much
   [made|make|makes|making the exam|test|exams] > took the|take the|takes the|taking the
-  so JJ|RB [, that] > that
   JJS NN|JJ? NN? [of] the world > in
   [has|have|had fear] .|when|of|from|because|that > is afraid|am afraid|was afraid
   lead|leads|start|live|lives|have [healthy|new|good|happy|normal|better life] > a healthy life|a new life|a good life|a happy life|a normal life|a better life
@@ -279,8 +281,17 @@ const bold = table('The expression is “%”.', `
   [except of] > except for
   [despite of] > despite
   i|we|he|she|they [was|were used to] VB > used to
+  i|he|she am|is|was|'m|'s only|about|almost? CD [years] ,|.|and|but > years old
+  everything|something|anything [what] happened|is|was|VBD > that
+  START then|suddenly [started|began] to > it started|it began
+  [to do n't] VB > not to
+  [it 's] depends|means|looks|makes|needs|takes|costs|seems > it
+  a? little [bit] sugar|salt|water|milk|money|time|english|german|french|spanish|italian > bit of
+  my|your|his|her|our english? [speak|write|read] .|,|and|because > speaking|writing|reading
+  german|french|spanish|italian|russian|turkish|chinese [good] .|,|and|but > well
+  need|needs|take|takes|took|for [long time] > a long time
+  OBJECT|family|come|came|move|moved|go|back|friends [to] here > +
   START [when] SUBJECT would > if
-  NN|NNS [, that] VBD|VBZ > that / , which
   offer|offers|offered|gives|give|gave|show|shows|send [to] me|us|him|her|them|people|children a|the|many|some|with > +
   expect|expects|expected [from] OBJECT|people to > +
   preparing|prepare|prepared [to] my|the|our|their|his|her > for
@@ -407,7 +418,7 @@ const bold = table('The expression is “%”.', `
   START [have] NNS|many|some|lots|flowers > there are
   [was|were|is|are] happened|died|appeared|disappeared|arrived|came|went|fell|occurred > +
   [was|were|am|is|are] agree|disagree|depend|believe|think|hope|live|study|work|want|need|love|know|speak|play|go > +
-  did|do|does [n't] angry|happy|sad|afraid|hungry|tired > not
+  [did|do|does n't] angry|happy|sad|afraid|hungry|tired > wasn't|am not|isn't
   [must|can|could|should|will|would|may|might to] > must|can|could|should|will|would|may|might
   [did n't must|can|could] > didn't have to|couldn't|couldn't
   [ca n't able to] > can't
@@ -460,7 +471,7 @@ const UNITS = /^(?:hours?|minutes?|days?|weeks?|months?|years?)$/
 const spans: Rule = ({ words }, at) => {
   const [before, count, unit, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (count.low === 'before' && unit.tag === 'CD' && UNITS.test(next.low) && (ends(words[at + 3]) || /^(?:and|i|we|when)$/.test(words[at + 3].low))) return mark(at, at + 2, `${unit.text} ${next.text} ago`, 'How long something is past is told with “ago”.')
-  if (count.tag !== 'CD' || !UNITS.test(unit.low) || !ends(next) && !/^(?:and|because|every|in|on|with|at)$/.test(next.low) || !/^(?:swim|swam|walk|walked|run|ran|study|studied|train|trained|play|played|home|there|talk|talked|cook|cooked|read|stay|stayed|live|lived|only|him|her|them)$/.test(before.low)) return
+  if (count.tag !== 'CD' || !UNITS.test(unit.low) || !ends(next) && !/^(?:and|because|every|in|on|with|at)$/.test(next.low) || !/^(?:swim|swam|walk|walked|run|ran|study|studied|train|trained|play|played|home|there|talk|talked|cook|cooked|read|stay|stayed|live|lived|him|her|them)$/.test(before.low)) return
   return mark(at, at + 1, `for ${count.text} ${unit.text}`, 'How long something lasts is told with “for”.')
 }
 
@@ -468,7 +479,7 @@ const spans: Rule = ({ words }, at) => {
 const habitual: Rule = (line, at) => {
   const { words } = line
   const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:am|is|are|'m|'re)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'being' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
+  if (!/^(?:am|is|are)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'being' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
   if (!words.some(({ low }, no) => /^(?:usually|sometimes|often|everyday)$/.test(low) || low === 'every' && !/^learn/.test(verb.low) && /^(?:day|morning|evening|week|weekend|year|summer|night|time)$/.test(words[no + 1].low) || /^(?:weekends|mondays|tuesdays|wednesdays|thursdays|fridays|saturdays|sundays)$/.test(low)) || words.some(({ low }) => low === 'always')) return
   return mark(at, at + 1, line.form(verb, /^(?:is)$/.test(be.low) ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
 }
@@ -484,7 +495,9 @@ const third: Rule = (line, at) => {
   const clause = words[place - 2]
   if (!one || !(/^every/.test(who.low) || /^(?:he|she|it)$/.test(who.low) && !may(verb, 'VBD') && !/^(?:that|lest|than|as|like)$/.test(before.low) || clause.low === '' || /^(?:if|when|because|and|but|,|so|after|before|while|where|"|then|although)$/.test(clause.low)) || verb.tag === 'NN' && !/^(?:help|love|like|work|play|look|walk|cook|talk|drink|smile|need|want|sleep|watch|start|finish|worry|call|visit|travel|study|order|hope|care|speak|teach|know|say|tell)$/.test(verb.low) || words.slice(Math.max(0, place - 8), place).some(({ tag, low }) => tag === 'MD' || /^(?:to|let|lets|make|makes|making|made|do|does|did|see|seeing|seen|saw|hear|heard|help|watch|watched|got)$/.test(low))) return
   const form = line.form(verb, 'VBZ')
-  return form === verb.low ? null : mark(at, at, [form, line.form(verb, 'VBD')], 'The subject is one, and so must be the verb.')
+  if (form === verb.low) return
+  const not = words[at + 1].low === "n't"
+  return mark(at, not ? at + 1 : at, [form, line.form(verb, 'VBD')].map(right => not ? `${right}n't` : right), 'The subject is one, and so must be the verb.')
 }
 
 const SHAPES = set('small big beautiful nice old new good bad interesting important famous expensive different tall young red white black blue green quiet calm clean safe long short cold hot dark easy cheap comfortable pretty modern difficult strange typical traditional')
@@ -495,7 +508,7 @@ const trailing: Rule = ({ words }, at) => {
   return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`, 'What something is like stands in front of the noun.')
 }
 
-const WANTING = /^(?:want|wants|wanted|decide|decided|try|tried|hope|need|needs|needed|plan|planned|like|likes|wish|prefer|prefers|forgot|learned|agreed|refused|started|began|starts|love|loves)$/
+const WANTING = /^(?:want|wants|wanted|decide|decided|try|tried|hope|need|needs|needed|plan|planned|like|likes|wish|prefer|prefers|forgot|forget|learned|agreed|refused|started|began|starts|love|loves)$/
 /** "She wanted jump into the well." */
 const unto: Rule = ({ words }, at) => {
   const [before, want, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
@@ -587,6 +600,15 @@ const wavering: Rule = (line, at) => {
   return mark(at, at, plain === 'wake' ? 'woke' : line.form(verb, 'VBD'), 'What happened at a time that is over stands in the simple past.')
 }
 
+/** "A policeman, that talked about bees", "so nervous, that I forgot it" */
+const parted: Rule = ({ words }, at) => {
+  const [before, comma, that, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || that.low !== 'that') return
+  const so = words[at - 2].low === 'so' && /^(?:JJ|RB)$/.test(before.tag)
+  if (!so && !(isNoun(before) && /^VB[ZD]$/.test(next.tag) && next.low !== "'s" && next.low !== 'is')) return
+  return mark(at - 1, at + 1, so ? `${before.text} that` : [`${before.text} that`, `${before.text}, which`], 'No comma stands in front of “that”.')
+}
+
 const THINGS = set('name names house car garden room birthday job family brother sister mother father wife husband son daughter parents phone face voice hand hands eyes hair life opinion money clothes shoes bag dream village shop advice flat apartment bike birthday wedding')
 /** "my grandfather garden", "the trainer name" */
 const possessed: Rule = ({ words }, at) => {
@@ -598,5 +620,5 @@ const possessed: Rule = ({ words }, at) => {
 
 export const BOLD: [string, Rule][] = [
   ['ENGLISH_EXPRESSIONS', bold], ['ENGLISH_EXPRESSIONS', statements], ['ENGLISH_MUCH', affirmed], ['ENGLISH_ORDER', early], ['ENGLISH_ORDER', late], ['ENGLISH_ORDER', inner], ['ENGLISH_POSSESSION', owned], ['ENGLISH_POSSESSION', possessed], ['ENGLISH_PAST', backward], ['ENGLISH_PAST', onward], ['ENGLISH_PAST', told], ['ENGLISH_GERUND', gerund], ['ENGLISH_SPANS', spans], ['ENGLISH_LASTING', lately], ['ENGLISH_PAST', wavering], ['ENGLISH_ORDER', trailing], ['ENGLISH_ORDER', compound], ['ENGLISH_ORDER', between], ['ENGLISH_INFINITIVE', unto], ['ENGLISH_PAST', childhood], ['ENGLISH_AGREEMENT', which], ['ENGLISH_AFTER', after], ['ENGLISH_IF', willing], ['ENGLISH_HABIT', habitual], ['ENGLISH_AGREEMENT', third],
-  ['ENGLISH_THE', general], ['ENGLISH_BE', beless], ['ENGLISH_ARTICLE', alone], ['ENGLISH_COMMA_SPLICE', spliced],
+  ['ENGLISH_THE', general], ['ENGLISH_BE', beless], ['ENGLISH_ARTICLE', alone], ['ENGLISH_COMMA_THAT', parted], ['ENGLISH_COMMA_SPLICE', spliced],
 ]

@@ -1,19 +1,18 @@
 import { blockLength, type Place } from '../../../common/editor'
-import { bodyOf, reach, sheetsOf } from '../sheets'
+import { bodyOf, fillSheet, reach, sheetsOf } from '../sheets'
 import { desk } from '../state'
-import { applyEdit, cursorPlace, holdCaretStill, oneStep, PIECE, shifted } from '../writing'
+import { applyEdit, cursorPlace, holdCaretStill, oneStep, PIECE, sheetAt, shifted } from '../writing'
 
 // Blank sheets. They are nothing but empty paragraphs, as many as an author would make with Enter until a fresh sheet stands
 // empty, and they move with the text like all others. How many that takes is measured on the paper.
 
 /** The paragraph in front of which a blank sheet above or below another one goes. No paragraph is parted for it. */
 export function breakPlace(sheet: number, below: boolean): number | null {
-  const { openDoc, pages } = desk.view
-  const page = pages[sheet]
+  const { openDoc, pages: { [sheet]: page } } = desk.view
   if (!openDoc || !page) return null
-  // A long chapter opened a moment ago may go on below the last sheet that stands.
+  // A long chapter opened a moment ago may go on below the last sheet that stands, and has more of them then.
   if (below) reach(page.to)
-  if (below && sheet === pages.length - 1) return openDoc.blocks.length
+  if (below && sheet === desk.view.pages.length - 1) return openDoc.blocks.length
   const [block, offset] = below ? page.to : page.from
   return offset ? block + 1 : block
 }
@@ -62,6 +61,8 @@ function blankLines(index: number): number {
 export function layBlankSheet(index: number): void {
   const { view: { openDoc }, half } = desk
   const { blocks } = openDoc!
+  // Far below what the author sees it may not be drawn yet.
+  if (blocks[index]) fillSheet(sheetAt([index, 0]))
   const count = blankLines(index)
   if (!count) return
   const caret = cursorPlace()

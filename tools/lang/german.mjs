@@ -10,7 +10,7 @@
 //   PRP:DAT KON:UNT KON:NEB ADV:TMP|LOK|CAU|MOD NEG ZUS (particle of a verb) ZAL INJ ABK
 import { OF_OTHERS, adjective, asNoun, behindArticle, compares, declining, unchanging } from './german/adjectives.mjs'
 import { closed } from './german/closed.mjs'
-import { ADVERBS, FIRST_NAMES, KNOWN, LAST_NAMES, SAID, SHORTER, VERBS } from './german/everyday.mjs'
+import { ADJECTIVES, ADVERBS, FIRST_NAMES, KNOWN, LAST_NAMES, SAID, SHORTER, VERBS } from './german/everyday.mjs'
 import { capital, isCapital } from './german/letters.mjs'
 import { nouns, stray } from './german/nouns.mjs'
 import { fronts, isName, lastPart, moreNouns } from './german/rest.mjs'
@@ -52,7 +52,7 @@ function isForm(word, adjectives, stems, counted) {
 
 function allAdjectives(words, { stems, forms }, lists, counted, participles) {
   const known = form => forms.has(form)
-  const named = new Set([...lists.adjectives, ...[...stems].filter(([word, flags]) => !isCapital(word) && flags.includes('A')).map(([word]) => word)])
+  const named = new Set([...lists.adjectives, ...ADJECTIVES, ...[...stems].filter(([word, flags]) => !isCapital(word) && flags.includes('A')).map(([word]) => word)])
   for (const word of [...named].sort()) {
     if (word.includes('-') || word.length < 2 || counted.has(`${declining(word)}en`)) continue
     if (isCapital(word)) { if (word.endsWith('er')) unchanging(words, word); continue }

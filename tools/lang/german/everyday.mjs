@@ -73,15 +73,16 @@ Winkler Winter Wirth Wisniewski Witt Witte Wittmann Wojcik Wolf Wolff Wolter Woo
 export const KNOWN = words(`
 ADHS Aarhus Antalya Aperol Auckland BKA Bairisch Berlinerisch Bilbao Blankenese Bratislava Brisbane Bronx Brünn CT Calais Caracas Cartier Casablanca Castrop Corona Covid DNS Denver Doha Eimsbüttel Eppendorf
 Fanta Fehmarn Föhr Garmisch Gent Gera Giesing Glock Granada Haidhausen Hameln Hamm Harburg Hartz Hermannplatz Herne Hiddensee Hohenstein Hongkong Houston Husumer Ibiza Ikea Instagram Izmir KI
-Kattowitz Kudamm Kyjiw Kyoto LKA Lausanne Lemberg Lodz Lwiw Lyon MRT Malaga Melbourne Michigan Moabit Moers Montana Montevideo Mumbai Müggelsee Nantes Netflix Neuhausen Niederlauterbach OP Odense
+Kattowitz Kudamm Kyjiw Kyoto LKA Lausanne Lemberg Lich Lodz Lwiw Lyon MRT Malaga Melbourne Michigan Moabit Moers Montana Montevideo Mumbai Müggelsee Nantes Netflix Neuhausen Niederlauterbach OP Odense
 Osaka Ottensen Pasing Pellworm Perth Quito Rauxel Remscheid SEK Schwabing Sendling Sevilla Shanghai Siena Solingen Stade Starnberg Steglitz Tallinn Usedom Utah Valencia Vegas Villach WG WGs Wandsbek
 Watzmann WhatsApp Witten Zeil`)
 
-/** Verbs, adverbs and forms that the lists lack. */
-export const VERBS = words('anraunzen auspowern fingern flauen hicksen knarzen liken nesteln posten schafkopfen wummern zuprosten zuraunen')
+/** Verbs, adjectives and adverbs that the lists lack. */
+export const ADJECTIVES = words('arkan clean drachisch druidisch elbisch gnomisch koboldhaft orkisch schamanisch trollisch zwergisch')
+export const VERBS = words('anraunzen auspowern fingern flauen hicksen knarzen liken nesteln posten schafkopfen teleportieren wummern zuprosten zuraunen')
 export const ADVERBS = words('dadrauf dadrin feiertags hintenrum mittenrein nachtsüber obendrüber seitlings sonstwer spätabends woandershin')
 
-export const SAID = words('hm hmm oha naja aua ey ups hoppla boah puh brr psch pscht hehe hahaha joa jep jepp jippie moin sorry bumm ciao grüezi hä häh herrje herrjemine hmhm huhu igittigitt klack klingeling mhm oje ohje ojemine öhm plopp Plopp rumms rums schwupps servus wumm yeah yep yippie zefix biste haste kannste siehste weißte willste')
+export const SAID = words('hm hmm oha naja aua ey ups hoppla boah puh brr psch pscht hehe hahaha joa jep jepp jippie moin sorry bumm ciao grüezi hä häh herrje herrjemine hmhm huhu igittigitt klack klingeling mhm oje ohje ojemine öhm plopp Plopp rumms rums schwupps servus wumm yeah yep yippie zefix biste haste kannste siehste weißte willste gabs gehts gibts gings hats hätts ists kanns klappts machts reichts stimmts wars wärs wirds')
 
 /** Forms of the spoken language, each with the word that it is read as. */
 export const SHORTER = [['nix', 'nichts'], ['sowas', 'etwas'], ['drum', 'darum'], ['heut', 'heute'], ['erstmal', 'zunächst'], ['aufm', 'auf'], ['Jungs', 'Burschen'], ['frug', 'fragte'], ['sechse', 'sechs']]

@@ -9,8 +9,10 @@ const WHO = '(?:ich|er|sie|wir|(?:der|die|das|mein|meine|sein|seine|ihre?) \\p{L
 const HOW = '(?= (?:und|dann|da) |(?: (?!nie|nicht|kaum|selten|oft|nur|immer|zu|zum|auf|bei|über)\\p{Ll}+){0,3}[.,:])'
 const SPEECH = `(?<=^|[.!?…:–—] ?|[.!?…][»«“"”] )(?:„[^„“”"»«]+[“”]|»[^»«]+«|«[^»«]+»|"[^"]+")`
 
+/** Nobody says so of a title: "»Komm her« rief sie quer über den Hof." */
+const LOUD = '(?:brüllte|flüsterte|murmelte|rief|schrie|stammelte|zischte)'
 /** "»Komm her« rief sie.", but "»Komm her!« rief sie": without a comma there, as it was written once, many write to this day. */
-const BARE = new RegExp(`${SPEECH}(?= ${SAYS} ${WHO}${HOW})`, 'gu')
+const BARE = new RegExp(`${SPEECH}(?= ${SAYS} ${WHO}${HOW}| ${LOUD} ${WHO}(?! (?:nie|nicht|kaum)|\\p{L}))`, 'gu')
 /** "»Ich komme gleich.«, sagte er." */
 const STOPPED = new RegExp(`(?<=[\\p{L}’]{3})\\.([«»“”"]),(?= ${SAYS} ${WHO}(?![\\p{L}]))`, 'gu')
 

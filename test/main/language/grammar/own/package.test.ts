@@ -27,6 +27,7 @@ const FAULTS = [
   ['CALVENOR_KLEINSCHREIBUNG', 'Sie zog einen [Grauen] Mantel an.', 'grauen'],
   ['CALVENOR_KLEINSCHREIBUNG', 'Er lernte nie die [Russische] Sprache.', 'russische'],
   ['CALVENOR_REDE', '»Bleib hier[«] bat sie leise.', '«,'],
+  ['CALVENOR_REDE', '»Bleib hier[«] rief sie über den ganzen Platz.', '«,'],
   ['CALVENOR_REDE', '„Wir fahren morgen[.“,] sagte der Kutscher.', '“,'],
   ['CALVENOR_FALL', 'Ich schäme [mir] für diesen Brief.', 'mich'],
   ['KOMPARATIV_WIE', 'Sie rannte doppelt so viel [als] ich.', 'wie'],

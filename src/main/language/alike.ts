@@ -16,7 +16,8 @@ const SURE = 0.9
 
 interface Member { group: number; no: number; parts: string[] }
 
-export function doubting(made: Model, groups: Alike[]): Doubting {
+/** `bolder` says for a word and the one that is meant, "its>it 's", how likely the written one may be at most where that is more than `least`. */
+export function doubting(made: Model, groups: Alike[], bolder: ReadonlyMap<string, number> = new Map()): Doubting {
   const members = membersOf(groups)
   const outcomes = new Map(made.outcomes.map((outcome, number) => [outcome, number]))
   const chances = new Float64Array(made.outcomes.length)
@@ -32,7 +33,8 @@ export function doubting(made: Model, groups: Alike[]): Doubting {
           const shares = groups[group].words.map(word => chances[outcomes.get(word) ?? -1] ?? 0)
           const total = shares.reduce((sum, share) => sum + share, 0)
           const best = shares.indexOf(Math.max(...shares))
-          if (shares[no] < groups[group].least[no] * total && shares[best] > SURE * total) found.push({ from, to, meant: groups[group].words[best] })
+          const { words, least } = groups[group]
+          if (shares[no] < Math.max(least[no], bolder.get(`${words[no]}>${words[best]}`) ?? 0) * total && best !== no && shares[best] > SURE * total) found.push({ from, to, meant: groups[group].words[best] })
         }
       })
       return found

@@ -24,7 +24,9 @@ const FAULTS: Record<string, string> = {
     The dog wagged its [tale > tail].
     She climbed the [stares > stairs] to the attic, and the bottom one creaked.
     The bride lifted her [vale > veil].
-    The floorboards [creeked > creaked] under his feet.`,
+    The floorboards [creeked > creaked] under his feet.
+    His hands were [griping > gripping] the wheel.
+    He was the [soul > sole] survivor of the crash.`,
   'a letter gone astray': `
     He had come all the way [form > from] Boston.
     I thought [if > of] him often.
@@ -34,7 +36,16 @@ const FAULTS: Record<string, string> = {
     She took the keys [of > off] the hook by the door.
     She opened the door and saw [than > that] the room was empty.
     She had left a light on [in the in the > in the] kitchen.`,
+  'a common word that its neighbors rule out': `
+    They left [there > their] coats in the car.
+    She was happier [then > than] she had ever been.
+    I [no > know] what you did.`,
+  'one word written as two': `
+    He looked at [him self > himself] in the mirror.
+    She was [a lone > alone] in the house.`,
   'a small word left out': `
+    She thanked him [the > for the] flowers.
+    He asked me [I > if I] wanted a drink.
     She [looked > looked at] him for a long time.
     He had no idea what [to > to do] next.
     It was [one the > one of the] coldest nights of the year.
@@ -53,14 +64,16 @@ const FAULTS: Record<string, string> = {
     She opened the window, [leans > leaned] out, and called his name.
     He walked into the bar, sat down, and [orders > ordered] a beer.
     When I got home, my father [is > was] sitting at the kitchen table.
-    Yesterday he [comes > came] by the office.`,
+    Yesterday he [comes > came] by the office.
+    He [picks > picked] up the gun and walked to the window.`,
   'a comma or a sign too many': `
     The man in the gray [coat, > coat] was still standing on the corner.
     She [knew, > knew] that he was lying.
     He put the [gun, > gun] on the table and raised his hands.
     The reason she [left, > left] was that she couldn't stand the quiet.
     “I’ll be there in ten [minutes > minutes,]” she said.
-    “Where are you going[,? > ?]” he asked.`,
+    “Where are you going[,? > ?]” he asked.
+    When he came in [she, > she] was asleep.`,
 }
 
 /** The text with what is marked in it and the first offer. */
@@ -93,6 +106,8 @@ const GOOD = `
   In the end, the house stood empty.
   He was the only person in the house who knew.
   They came on the last evening but two of the appointed year.
+  It was long after noon when he climbed on to the roof.
+  They reached the village to form a guard.
   On and on and on they walked, and what he was he was by luck.
 `
 test('good sentences that look like them are left alone', () => {

@@ -6,7 +6,7 @@ import { ends, isNoun, mark, set, type Line, type Rule, type Word } from './line
 
 /** The places where a word is mistaken: that of a noun, of a verb, of an adjective, or any. */
 const PLACES: Record<string, (words: Word[], at: number) => boolean> = {
-  noun: (words, at) => (/^(?:DT|PRP\$|POS|JJ[RS]?|CD)$/.test(words[at - 1].tag) || /^(?:of|in|on|with|for|by|from|into|and|or|out|like|onto)$/.test(words[at - 1].low)) && !/^(?:NN|JJ|CD)/.test(words[at + 1].tag) && words[at + 1].low !== '-',
+  noun: (words, at) => (/^(?:DT|PRP\$|POS|JJ[RS]?|CD|NN)$/.test(words[at - 1].tag) || /^(?:his|her|my|their|your|its|our|of|in|on|with|for|by|from|into|and|or|out|like|onto)$/.test(words[at - 1].low)) && !/^(?:NN|JJ|CD)/.test(words[at + 1].tag) && words[at + 1].low !== '-',
   verb: (words, at) => {
     const before = words[at - 1]
     return (SUBJECTS.has(before.low) || /^(?:MD|TO|NNP)$/.test(before.tag) || /^(?:you|it|who|n't|not|and|then|had|have|has|never|to|let|they|'d|'ve)$/.test(before.low) || isNoun(before) && /^(?:DT|PRP\$|JJ|NNS?)$/.test(words[at - 2].tag)) && !(before.low === 'and' && isNoun(words[at - 2]) && !SUBJECTS.has(words[at - 2].low))
@@ -33,12 +33,12 @@ for (const row of `
   tale tail noun dog cat wagged wag wagging horse fox swished dragon puppy
   tales tails noun dogs cats wagged wag wagging horses swished
   hare hair noun combed brushed brush comb curly blond blonde shoulders ponytail braid eyes
-  heal heel noun boot shoe turned spun spur
+  heal heel noun boot shoe turned spun spur hurt foot blister turned
   heals heels noun boots shoes high clicked digging dug
   heels heals verb wound wounds scar
   route root noun tree tooth vegetable carrot
   root route noun bus driver map shortest scenic highway
-  stake steak noun grilled fries potatoes restaurant ordered medium-rare dinner plate ate
+  stake steak noun grilled fries potatoes restaurant ordered medium-rare dinner plate ate knife fork rare juicy
   steak stake noun vampire witch burned
   stares stairs noun climbed climbing descended flight upstairs foot bottom creaked
   stare stair noun creaked bottom climbed
@@ -72,7 +72,7 @@ for (const row of `
   pale pail noun water milk well
   pain pane noun window glass
   pains panes noun window glass
-  pane pain noun stomach chest aspirin hurt knee winced
+  pane pain noun stomach chest aspirin hurt knee winced sharp chest felt back arm leg shoulder screamed
   paws pause noun silence spoke moment
   pause paws noun dog cat puppy kitten bear
   peal peel verb potato potatoes orange paint bandage skin
@@ -98,7 +98,7 @@ for (const row of `
   reigned reined verb horse
   raining reigning any king champion
   red read verb book letter newspaper page note
-  road rode verb horse horses bicycle bike pony
+  road rode verb horse horses bicycle bike pony bikes
   rode road noun car along side drove
   sale sail verb boat ship island
   sales sails noun boat ship mast wind
@@ -115,7 +115,7 @@ for (const row of `
   taut taught verb school english children class
   thrown throne noun king queen prince crown
   told tolled verb bell bells
-  vale veil noun bride face wedding lace
+  vale veil noun bride face wedding lace wore white lace black lifted
   veil vale noun valley
   wail whale noun ocean sea blue
   whale wail noun siren sirens baby
@@ -172,7 +172,7 @@ for (const row of `
   fir fur noun coat cat dog
   flair flare verb nostrils
   flaired flared any nostrils temper skirt light match
-  flare flair noun dramatic
+  flare flair noun dramatic had for drama style fashion
   flew flu noun fever sick
   flue flu noun fever sick
   groan grown verb boy son daughter
@@ -221,7 +221,7 @@ for (const row of `
   undo undue kind influence attention haste
   cue queue noun tickets waiting
   queue cue noun actor
-  isle aisle noun church bride seat seats supermarket grocery
+  isle aisle any church bride seat seats supermarket grocery down walked plane theater theatre window shopping cart
   aisle isle noun sea
   aloud allowed kind smoking dogs pets
   ascent assent noun nodded
@@ -235,23 +235,22 @@ for (const row of `
   capital capitol noun dome
   chord cord noun telephone phone lamp electrical
   chords cords noun vocal
-  cord chord noun piano guitar struck
+  cord chord noun piano guitar struck strummed
   cords chords noun piano guitar played
   compliment complement verb wine
   complement compliment noun thanked blushed thank
   complements compliments noun chef
   councilor counselor noun therapy school
-  desert dessert noun ice chocolate menu dinner pie ordered
+  desert dessert noun ice chocolate menu dinner pie ordered ate eat cake pudding spoon
   dessert desert noun camel camels sand dunes
   dying dyeing any hair
-  elude allude verb
   eminent imminent kind danger attack death
   fowl foul kind mood temper language smell play weather
   gorilla guerrilla kind warfare war fighters
   gate gait noun limp limped
   hoard horde noun tourists orcs zombies reporters barbarians
   horde hoard noun gold treasure dragon
-  horse hoarse kind voice throat shouting
+  horse hoarse kind voice throat shouting screaming crying
   hoarse horse noun rode saddle stable rider
   idol idle kind hands sat machines
   idle idol noun worshipped worshiped golden
@@ -261,7 +260,7 @@ for (const row of `
   pallet palate noun taste wine
   palette pallet noun forklift
   pallet palette noun painter paint colors paints
-  principle principal noun school
+  principle principal noun school office school student
   rapped rapt kind attention
   sheath sheathe verb sword
   sheathe sheath noun sword knife
@@ -271,6 +270,210 @@ for (const row of `
   cloths clothes noun wore wearing dressed drawer closet wardrobe suitcase dirty
   viscous vicious kind dog attack
   weary wary kind strangers
+  flower flour noun bowl eggs sugar bread butter baking bake baked knead dough sack recipe
+  griping gripping any wheel hand hands fingers rail handle arms
+  griped gripped verb wheel hand hands fingers rail handle arm shoulder
+  striped stripped verb bed clothes naked wallpaper shirt
+  stripped striped kind shirt tie suit pajamas sweater
+  taped tapped verb shoulder fingers glass window door foot
+  tapped taped verb box shut wall
+  taping tapping any fingers foot shoulder toe
+  robed robbed verb bank store
+  pined pinned verb arms wall down badge
+  sloped slopped verb water coffee
+  moped mopped verb floor brow forehead
+  waged wagged verb tail finger
+  waging wagging any tail
+  barred bared verb teeth
+  bared barred verb door way path gate window windows
+  baring barring any door
+  dinning dining any room table hall car
+  diner dinner noun cooked cook made wine invited
+  dinner diner noun waitress booth highway roadside
+  starring staring any at window ceiling eyes wall into
+  starred stared verb at window ceiling into wall
+  staring starring any film movie
+  stared started verb engine car crying laughing
+  started stared verb blankly
+  filled filed verb report complaint divorce nails
+  filed filled verb glass cup bucket tears smoke room bottle
+  furry fury noun rage anger eyes
+  fury furry kind cat ears animal tail
+  tinny tiny kind baby house room hands feet kitchen
+  coma comma noun sentence
+  comma coma noun hospital woke accident doctor doctors
+  planed planned verb trip wedding party everything weekend
+  planing planning any trip wedding party
+  hoped hopped verb leg rabbit foot frog bus fence
+  hopped hoped verb that would
+  scrapped scraped verb knee chair plate knees boots
+  scrapping scraping any chair plate knee snow
+  slipt split verb wood
+  later latter noun former
+  bating batting any eye
+  trial trail noun forest woods mountain hiking blood hike followed path dust
+  trail trial noun lawyer judge jury court verdict
+  angle angel noun heaven wings god christmas guardian
+  angles angels noun heaven wings god
+  angel angle noun degrees odd
+  untied united kind states nations
+  casual causal kind link
+  scared sacred kind temple holy ground
+  sacred scared verb me him her them us
+  scared scarred kind face tissue cheek
+  scarred scared verb me death
+  bread beard noun shaved gray grey shave chin face mustache scratched stroked long
+  beard bread noun butter slice baked loaf toast
+  clam calm kind sea down stay voice
+  calm clam noun chowder
+  fried fired verb gun shot shots pistol rifle boss bullet
+  fired fried kind eggs potatoes chicken rice fish
+  sliver silver kind coin ring spoon moon necklace
+  sing sign noun road wrote read stop street neon
+  sign sing verb song choir songs
+  slat salt noun pepper sea
+  untie unite verb workers country
+  dairy diary noun wrote write read entry secret
+  marital martial kind arts law art
+  martial marital kind status
+  barley barely any could breathe hear see move noticed spoke heard
+  fiend friend noun best old
+  broad board noun chess
+  cash crash noun car plane
+  fright flight noun plane airport stairs
+  fight flight noun airport plane
+  flight fright noun pale stage
+  string sting noun bee wasp
+  shoot shot noun fired rang heard
+  short shot noun gun fired rang
+  whit wit noun sharp
+  plan plane noun airport landed boarded
+  plane plan noun worked idea escape
+  hug huge kind dog house man
+  cute cut verb hair knife bread finger
+  pine pin noun hat bowling
+  pace place noun dinner sat
+  place pace noun steady quickened slowed brisk
+  heat heart noun beating pounding broke broken racing pounded
+  hart heart noun beat beating pounding broke broken racing love
+  moth mouth noun opened open kiss lips words closed wiped shut
+  month mouth noun opened kiss lips wiped shut corner
+  mouth month noun rent last next
+  bother brother noun sister older younger older little
+  brother bother verb don't n't me him
+  shift shirt noun wore button buttons sleeves tie collar
+  skit skirt noun wore
+  disk desk noun drawer sat papers
+  sword word noun spoke spoken dictionary
+  world word noun spelled dictionary
+  word world noun travel traveled
+  bowel bowl noun soup cereal fruit
+  bowels bowls noun soup
+  angry hungry kind food eat
+  site sight noun sore lovely
+  knight night noun dark moon last cold stars
+  ear year noun ago
+  miner minor kind problem injury cut change changes wound wounds role
+  hole whole kind story truth thing day family world
+  loosing losing any mind patience weight blood game money temper control way hope grip balance touch
+  steaks stakes noun high raised
+  sighs sides noun both all
+  loafs loaves noun bread
+  breast beast noun wild
+  beast breast noun chicken
+  ally alley noun dark behind narrow trash cat
+  alley ally noun war enemy
+  altar alter verb plans
+  bating bathing any suit
+  bought brought verb tray coffee back
+  collage college noun student degree school graduated
+  college collage noun photographs glue
+  conscious conscience noun guilty clear
+  conscience conscious kind barely fully
+  costume custom noun local
+  custom costume noun halloween
+  decent descent noun steep plane
+  descent decent kind man meal job
+  device devise verb plan
+  envelop envelope noun letter stamp opened sealed
+  envelope envelop verb fog
+  exited excited kind about
+  excited exited verb building car room
+  human humane kind shelter
+  lath lather noun soap
+  lighting lightning noun thunder storm struck bolt
+  moral morale noun troops team high low
+  morale moral noun story
+  personnel personal kind questions life
+  prostate prostrate kind lay ground floor
+  respectively respectfully any bowed
+  statue stature noun small short
+  stature statue noun marble bronze stone
+  statute statue noun marble bronze liberty
+  thorough through any window door
+  vial vile kind smell
+  vile vial noun poison glass
+  wondered wandered verb streets aimlessly woods
+  wondering wandering any streets aimlessly woods halls
+  suite suit noun wool gray grey dressed three-piece linen
+  read red kind dress coat wine hat car shirt lipstick hair roses paint brick light face
+  soar sore kind throat muscles arms back feet legs
+  sores soars verb eagle hawk
+  soul sole kind survivor heir purpose reason owner witness
+  riffle rifle noun soldier shoulder shot aimed loaded hunting hunter
+  riffles rifles noun soldiers shoulders shots aimed
+  neck nick noun time
+  peaces pieces noun broke shattered broken fell
+  piece peace noun war treaty quiet
+  scents cents noun dollars fifty five ten
+  sense cents noun dollars fifty
+  since sense noun humor humour common
+  sleigh slay verb dragon monster
+  sloe slow kind pace steps
+  stake steak noun medium
+  tacks tax noun pay income
+  thyme time noun long last first next
+  tire tired kind eyes
+  towed toad noun frog prince witch
+  trader traitor noun betrayed treason
+  wade weigh verb pounds
+  weighed waded verb stream river water
+  wet whet verb appetite
+  wile while noun long
+  yolk yoke noun oxen ox
+  lute loot noun pirates robbers bank
+  loot lute noun played strings minstrel
+  mist missed verb bus train you him her
+  missed mist noun morning valley fog
+  mode mowed verb lawn grass
+  mustard mustered verb courage strength
+  naught knot noun tied rope stomach
+  nay neigh verb horse
+  packed pact noun devil signed made
+  passed past noun future
+  peak peek noun window curtain keyhole
+  peek peak noun mountain snow summit
+  pidgin pigeon noun park roof bird
+  presents presence noun felt room
+  presence presents noun christmas birthday wrapped tree opened
+  quire choir noun church sang
+  rays raise verb hand children
+  razor raiser noun fund
+  roll role noun played play important
+  role roll verb eyes dice
+  rows rose noun garden
+  rose rows noun seats corn
+  sealed sailed verb ship boat
+  shoe shoo verb away
+  sink sync noun lip
+  tided tidied verb room desk
+  tore tour noun guide museum
+  tour tore verb paper letter shirt
+  wail whale noun harpoon
+  warn worn kind shoes carpet boots jacket coat
+  worn warn verb police neighbors
+  wrest rest noun needed sleep
+  rest wrest verb grip
 `.trim().split('\n')) {
   const [wrong, right, place, ...company] = row.trim().split(' ')
   if (company.length) PAIRS.set(wrong, [...PAIRS.get(wrong) ?? [], { right, place: PLACES[place], company: set(company.join(' ')) }])

@@ -443,7 +443,7 @@ const where: Rule = ({ words }, at) => {
 /** "First we ate, than we went": nothing is compared there. */
 const then: Rule = ({ words }, at) => {
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  const compares = ({ low, tag }: Word) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|less|other|others|rather|sooner|else|otherwise|different|differently|no|hardly|scarcely|barely|another|elsewhere|prefer\w*|superior|inferior|as|\p{L}{3,}er)$/u.test(low)
+  const compares = ({ low, tag }: Word) => /^(?:JJR|RBR)$/.test(tag) || /^(?:more|mair|less|other|others|rather|sooner|else|otherwise|different|differently|no|hardly|scarcely|barely|another|elsewhere|prefer\w*|superior|inferior|as|\p{L}{3,}er)$/u.test(low)
   if (word.low === 'than') {
     return words.slice(0, at).some(compares) || ends(next) && next.low !== ',' ? null : mark(at, at, 'then', 'What comes next is “then”; “than” compares.')
   }

@@ -18,6 +18,9 @@ function phrase(words: Word[], from: number): number {
 /** The end of a noun phrase at a place and of all that hangs on it with prepositions. */
 function laden(words: Word[], head: number, one: boolean): number {
   let end = head
+  // "the neighbors next door"
+  if (words[end + 1].low === 'next' && words[end + 2].low === 'door') end += 2
+  else if (/^(?:upstairs|downstairs|outside|inside|nearby|opposite)$/.test(words[end + 1].low)) end++
   while (LINK.test(words[end + 1].low)) {
     const next = phrase(words, end + 2) || (/^(?:him|her|me|them|us|it)$/.test(words[end + 2].low) ? end + 2 : 0)
     if (!next) break
@@ -55,7 +58,8 @@ const far: Rule = ({ words }, at) => {
     const led = /^(?:that|who|which)$/.test(words[end + 1].low)
     if (each) return
     const clause = words.slice(end + 1, at)
-    if (!led && !/^(?:PRP|DT|PRP\$|NNP)$/.test(clause[0].tag) || clause.filter(({ tag }) => FINITE.test(tag)).length !== 1 || clause.some(({ low, tag }, no) => /^(?:and|or|but|as|than|when|while|where|because|if|how|what|why)$/.test(low) || no > 0 && /^(?:that|who|which)$/.test(low) || /^VB|^MD/.test(tag) && SAYING.test(low))) return
+    const doing = clause[0].tag === 'VBG'
+    if (!led && !doing && !/^(?:PRP|DT|PRP\$|NNP)$/.test(clause[0].tag) || clause.filter(({ tag }) => FINITE.test(tag)).length !== (doing ? 0 : 1) || clause.some(({ low, tag }, no) => /^(?:and|or|but|as|than|when|while|where|because|if|how|what|why)$/.test(low) || no > 0 && /^(?:that|who|which)$/.test(low) || /^VB|^MD/.test(tag) && SAYING.test(low))) return
     const last = words[at - 1]
     if (/^(?:PRP|WDT|WP|EX|TO)$/.test(last.tag) && !/^(?:him|her|me|them|us|it)$/.test(last.low)) return
     // Another verb behind it would be the sentence's own.

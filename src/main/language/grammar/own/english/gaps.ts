@@ -7,6 +7,17 @@ import { table } from './rows'
 const MISSING = 'Here a word is missing: “%”.'
 
 const small = table(MISSING, `
+  BE|so|very|not|always|never afraid|tired|proud|full|capable|fond|aware|ashamed|jealous|sick [the|his|her|my|their] NN|NNS STOP > of the|of his|of her|of my|of their
+  thank|thanked|thanking OBJECT|me|NNP [the|his|her|my|their] NN|NNS|JJ > for the|for his|for her|for my|for their
+  asked|ask|asks|asking OBJECT|me|NNP [i|he|she|we|they] wanted|was|were|could|had|would|knew|needed|liked > if I|if he|if she|if we|if they
+  START SUBJECT think|thought|believe|believed|guess|hope|suppose [is|was] a|an|the|not|too|very|so|time|better > it is|it was
+  turned|switched|turn [the] light|lights|lamp|radio|tv|television|engine|stove|oven|music STOP|and > on the / off the
+  BE|for|at|remember|remembered [first|last|second|third|same|only|next] time|day|thing|night SUBJECT|it|that|in|since > the first|the last|the second|the third|the same|the only|the next
+  know|knew|said|say|heard|hear|forget|forgot anything|something|nothing|everything|much [it|him|her|them] STOP > about it|about him|about her|about them
+  sat|sit|sitting|sits [down] the|a|his|her|my edge|bed|sofa|couch|chair|floor|bench|steps|step|ground|table|stool|grass|sand|bank|curb > down on
+  told|tell|asked|warned|begged|telling|ordered|asking OBJECT|me|everyone|NNP [not] VB > not to
+  wanted|want|wants|hoped|tried|hope|supposed|wanting [to] a|an NN|JJ > to be
+  happy|afraid|scared|tired|lonely|alone|angry|time|frightened|thing|mistake [my|his|her] life . > in my|in his|in her
   BE|like|for|with|to|at|only|just|perhaps|maybe|, [one the] JJS|most|few|many|things|reasons|people|men|women|girls|boys > one of the
   BE|like|for|with|to|at|only|just|, [one my|his|her|their|our] JJS|JJ? friends|brothers|sisters|sons|daughters|students|colleagues|uncles|aunts|cousins|favorite|favourite > one of my|his|her|their|our
   what|how [to] next|now|about|with|when > to do
@@ -107,12 +118,13 @@ const thing: Rule = ({ words }, at) => {
   const noun = words[at]
   if (noun.tag !== 'NN' || !THINGS.has(noun.low) || noun.text !== noun.low || noun.spoken || !noun.space) return
   const next = words[at + 1]
-  if (!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !/^(?:and|to|with|when|where|while|as|but|before|until|at|in|on|he|she|they|behind|for|without)$/.test(next.low) || !next.space && !ends(next)) return
+  const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !/^(?:and|to|with|when|where|while|as|but|before|until|at|in|on|he|she|they|behind|for|without)$/.test(next.low) || !next.space && !ends(next))
   const from = words[at - 1].tag === 'JJ' && /^(?:top|front|old|small|big|little|dark|empty|back|bottom|wooden|red|white|black|new|open|large)$/.test(words[at - 1].low) ? at - 1 : at
   const edge = words[from - 1]
-  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
+  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to|along|past|around)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
     || /^(?:opened|closed|shut|locked|unlocked|crossed|reached|grabbed|dropped|entered|left|lifted|slammed)$/.test(edge.low) && edge.tag === 'VBD' && (SUBJECTS.has(words[from - 2].low) || /^(?:and|,|then)$/.test(words[from - 2].low) || words[from - 2].tag === 'NNP')
-  if (!led) return
+  const after = next.tag === 'VBD' && /^(?:behind|in|on|at|beside|near|under)$/.test(edge.low) && /^(?:DT|PRP\$)$/.test(words[from - 3].tag)
+  if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && /^(?:out|up|down|off)$/.test(edge.low)) || !goes && !after) return
   // "From door to door", "hand on knee", and notes that leave out every article
   const others = words.filter((_, no) => no < from || no > at)
   if (others.some(({ low }) => low === noun.low) || isNoun(words[from - 2]) && !/^(?:DT|PRP\$|JJ|POS)$/.test(words[from - 3].tag) || next.low === 'and' && isNoun(words[at + 2]) || next.low === 'to' && words[at + 2].tag !== 'VB' || !others.some(({ tag, low }) => /^(?:the|an?|his|her|my|their|he|she|they|we|i)$/.test(low) && tag !== '') || !others.some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return

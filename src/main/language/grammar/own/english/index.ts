@@ -27,6 +27,7 @@ import { REPEATED } from './repeated'
 import { SEVERAL } from './several'
 import { SIGNS } from './signs'
 import { SLIPS } from './slips'
+import { SPLITS } from './splits'
 import { TENSES } from './tenses'
 import { TIMES } from './times'
 import { VERBS } from './verbs'
@@ -36,7 +37,7 @@ const learners = (rules: [string, Rule][]): [string, Rule][] => rules.map(([id, 
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...SLIPS, ...GAPS, ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...COMPANY, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...DISTANCE, ...TENSES, ...PAUSES, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...SLIPS, ...SPLITS, ...GAPS, ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...COMPANY, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...DISTANCE, ...TENSES, ...PAUSES, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
   ...learners(TIMES), ...POSITIONS, ...learners(SEVERAL), ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
 /** With what is only looked for where the author still learns English. */

@@ -47,7 +47,7 @@ const KNOWING = set('knew know knows said says thought think thinks believed bel
 /** "She knew, that he was lying." */
 const knew: Rule = ({ words }, at) => {
   const [who, verb, comma, that, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (comma.low !== ',' || that.low !== 'that' || !KNOWING.has(verb.low) || !isVerb(verb) || start(words, at) < 0) return
+  if (comma.low !== ',' || !(that.low === 'that' && KNOWING.has(verb.low) || /^(?:if|whether)$/.test(that.low) && /^(?:asked|wondered|asks|wonders)$/.test(verb.low) && !words.slice(at + 1).some(({ low }) => low === ',')) || !isVerb(verb) || start(words, at) < 0) return
   if (!SUBJECTS.has(who.low) && who.low !== 'you' && who.tag !== 'NNP' && who.low !== 'had' || !(SUBJECTS.has(next.low) || /^(?:it|you|there)$/.test(next.low) || /^(?:DT|PRP\$|NNP)$/.test(next.tag))) return
   return without(words, at)
 }
@@ -79,4 +79,32 @@ const doubled: Rule = ({ words }, at) => {
   return one.low === ',' && /^[.?!;:,]$/.test(two.low) && !two.space && /^\p{L}/u.test(words[at - 1].low) && !/^[.,?!]/.test(next.low) ? mark(at, at + 1, two.text, 'One of these signs is left over.') : null
 }
 
-export const PAUSES: [string, Rule][] = [['ENGLISH_PAUSE', parted], ['ENGLISH_PAUSE', knew], ['ENGLISH_PAUSE', put], ['ENGLISH_SPEECH', silent], ['ENGLISH_SPACING', doubled]]
+/** “Come here!,” */
+const closed: Rule = ({ words }, at) => /^[!?]$/.test(words[at].low) && words[at + 1].low === ',' && !words[at + 1].space && /^["”]$/.test(words[at + 2].low) ? mark(at, at + 1, words[at].text, 'One of these signs is left over.') : null
+
+/** "She, was asleep", "apples, pears, and, plums" */
+const lone: Rule = ({ words }, at) => {
+  const [before, word, comma, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || words.slice(at + 2).some(({ low }) => /^[,?—–]$/.test(low))) return
+  const subject = SUBJECTS.has(word.low) && /^(?:was|were|had|is|are|went|came|looked|took|did|could|would|knew|saw|felt|sat|stood|ran|turned|walked)$/.test(next.low) && !/^(?:and|or|than|as|nor|,)$/.test(before.low)
+  const joined = /^(?:and|or)$/.test(word.low) && (before.low === ',' || isNoun(before)) && (isNoun(next) && /^[.!;]$/.test(words[at + 3].low) || next.tag === 'VBD')
+  return subject || joined ? mark(at, at + 1, word.text, NONE) : null
+}
+
+/** "He ran, to the station" and "the tallest, man" */
+const torn: Rule = ({ words }, at) => {
+  const [before, comma, next] = [words[at - 1], words[at], words[at + 1]]
+  if (comma.low !== ',' || words.slice(at + 1).some(({ low }) => low === ',')) return
+  const goes = /^(?:ran|went|walked|drove|came|hurried|rushed|climbed|crawled|returned)$/.test(before.low) && (SUBJECTS.has(words[at - 2].low) || words[at - 2].tag === 'NNP') && !/^(?:NN|WP|WDT)/.test(words[at - 3].tag) && /^(?:to|into|toward|towards|onto)$/.test(next.low) && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
+  const most = before.tag === 'JJS' && words[at - 2].low === 'the' && next.tag === 'NN' && !/^(?:JJ|NN)/.test(words[at + 2].tag)
+  return goes || most ? without(words, at) : null
+}
+
+/** “What do you want”, she asked. */
+const outside: Rule = ({ words }, at) => {
+  const [word, quote, comma, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  if (quote.low !== '”' || comma.low !== ',' || comma.space || !/^\p{L}/u.test(word.low) || !/^(?:he|she|i|they|we)$/.test(who.low) || !SAID.has(verb.low)) return
+  return mark(at, at + 2, `${word.text},”`, 'The comma behind direct speech stands before the quotation mark.')
+}
+
+export const PAUSES: [string, Rule][] = [['ENGLISH_PAUSE', torn], ['ENGLISH_SPEECH', outside], ['ENGLISH_PAUSE', lone], ['ENGLISH_SPACING', closed], ['ENGLISH_PAUSE', parted], ['ENGLISH_PAUSE', knew], ['ENGLISH_PAUSE', put], ['ENGLISH_SPEECH', silent], ['ENGLISH_SPACING', doubled]]

@@ -51,7 +51,7 @@ const articles: Rule = ({ words }, at) => {
   // "His the better face, hers the first house"
   if (first.low === 'his' && /^(?:JJ[RS]|VBN)$/.test(words[at + 2].tag) || first.low === 'his' && /^(?:first|last|only|fault|greater)$/.test(words[at + 2].low)) return
   if (second.low === 'a' && !words[at + 2].space || /^(?:your|its)$/.test(first.low)) return
-  if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return mark(at, at, 'and', 'Did you mean “and”?')
+  if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return
   return mark(at, at + 1, /^an?$/.test(first.low) && /^an?$/.test(second.low) ? [second.text] : [second.text, first.text], 'One of these two words is left over.')
 }
 

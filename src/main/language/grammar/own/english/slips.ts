@@ -7,7 +7,21 @@ import { table } from './rows'
 const MEANT = 'Did you mean “%”?'
 
 const HEARD = table(MEANT, `
+  piece of my|his|her|your|their [mine] > mind
+  made|make|making|changed|change up? his|her|my|your|their [mine] > mind
+  THE [sent|cent] of > scent
+  START SUBJECT [through] THE|OBJECT > threw
+  phone|bell|bells|telephone|doorbell|alarm [rung] !out|of > rang
+  SUBJECT [lied] THE|him|her|it NN|down|on > laid
+  , SUBJECT [though] STOP > thought
+  a JJ? [summers|winters] night|day|evening|morning|afternoon|eve > summer's|winter's
+  he|she|it|who was|is the|a most? JJ|JJS? [women|men] he|she|i|in|who|with|of|. > woman|man
+  everyone|everybody|nobody|everything|nothing|all|anyone|one [accept] NNP|OBJECT|me|for|the|his|her|my > except
+  BE|be|went|fell|kept|stayed [quite] for a|some|CD|long > quiet
+  sat|sit|sitting|stood|standing|spoke|speaking|driving|drove|running|ran|walked|walking|went|lived|lying|came|stayed [to] close|near|far|late|early|loud|loudly|fast|quickly|slow|slowly|often|hard|long to|for > too
+  for|with|at|from|about|behind|beside|near|toward|towards|without [he|she|they|we] to|STOP|again > him|her|them|us
   !account [of] he|she|they|we|i was|were|had|could|would|did|wanted|is|has|can|will|knew|'d|'ll|ever|really > if
+  NN|NNS|NNP [an] a > and
   [an] SUBJECT|then|the|his|her|they|there|was|had|went|said|looked|so|now|when > and
   SUBJECT|NNP|you [peaked|peaks|peaking|peak] out|through|around|round|into|inside|under|behind|from|down|over|in !CD > peeked|peeks|peeking|peek
   SUBJECT|NNP|you|and [peaked|peaks|peaking|peak] at me|him|her|us|them|it|the|his|my > peeked|peeks|peeking|peek
@@ -38,7 +52,6 @@ const HEARD = table(MEANT, `
   [bare|baring] the thought|brunt > bear|bearing
   MODAL|n't|not|to [bare] the thought|idea|sight|pain|weight|silence|noise > bear
   [bare|baring|bares] in mind > bear|bearing|bears
-  had|have|has|'ve not|never|always|already|almost|completely|n't|nearly? [forgot] > forgotten
   [grizzly] murder|murders|scene|sight|discovery|find|details|crime|death|business|end|task|tale > grisly
   [baited] breath > bated
   [wet|wetted] my|his|her|your|their appetite|appetites > whet|whetted
@@ -79,8 +92,32 @@ const HEARD = table(MEANT, `
   could|did|should|would n't|not [of] VBN > have
 `)
 
+const HAVING = table('Here the verb stands in its participle.', `
+  been [tore|stole|wrote|ate|gave|took|drove|shook|chose|froze|spoke|threw|wore|forgot|hid|broke] > torn|stolen|written|eaten|given|taken|driven|shaken|chosen|frozen|spoken|thrown|worn|forgotten|hidden|broken
+  had|have|has|'ve not|never|always|already|almost|completely|n't|nearly? [forgot] > forgotten
+`)
+
+const LYING = table('Who rests lies; “lay” is for what is put down.', `
+  BE|be laying? [laying] dead|awake|asleep|flat|still|face|unconscious|beside|next|there|motionless|in|on|under|down > lying
+  SUBJECT|NNP [laid] on|in|under|beside|next|awake|there THE? NN|to? STOP|and|all|for|with|until > lay
+  START THE NN [laid] on|in|under|beside THE NN STOP|and > lay
+`)
+
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const TYPED = table(MEANT, `
+  START it [was was] > was
+  [siting] by|on|in|at|down|next|there|beside|alone|around > sitting
+  in front [off] > of
+  NN|NNS|NNP|up|down|out|, [ant|adn] VBD|SUBJECT|the|then > and
+  VBD|VBG|VBZ [and] apple|orange|egg|umbrella|envelope|ice|onion|old|arm|hour|idea|apartment|ax|axe > an
+  look|looked|looking|stared|staring|glanced|smiled [it|ar|a|as] him|her|me|them|us > at
+  wanted|want|wants|tried|trying|had|going|able|began|started|liked|used|ready [so|ti|ot|yo] VB !that|much > to
+  BE|were|and [to|in] his|her|my|their|our way home|to|back|out > on
+  !to|MODAL|and|SUBJECT [form] years|months|weeks|days|hours > for
+  NN|NNS|him|her|it|them|went|came|go|come|sat|looked|turned|ran [bake] STOP|on|to|in|into|at|home|and|from > back
+  asked|wondered|see|know|knew|wonder|asking|wondering|ask|tell|sure|decide OBJECT|me? [it] SUBJECT VB*|MD > if
+  [that that] SUBJECT > that
+  VB*|RP|in|on|at|from|to|with|of|into|over|under [he] head|hand|hands|phone|eyes|face|arm|arms|coat|hat|mouth|shoulder|shoulders|chair|pocket|pockets|mother|father|brother|sister|wife|husband|room|bag|gun|keys|car|door|table|desk|bed|back|feet|fingers|hair|lips|knees|glass|cup|book|letter|money|story STOP|and|to|in|on|with|from|off|out|up|down|against|at > his / her / the
   [teh|hte|thr|tje|thw|tehe|rhe|yhe] > the
   thank|thanked [your] .|,|for|so|very|all|and|again|too > you
   [if] him|me|us|them STOP|often|every|as|and|again|when|sometimes|with|all|now|then|in|at|on|for > of
@@ -145,4 +182,4 @@ const again: Rule = ({ words }, at) => {
   return mark(at, at + 3, `${one.text} ${two.text}`, 'These words stand here twice.')
 }
 
-export const SLIPS: [string, Rule][] = [['ENGLISH_TYPED', TYPED], ['ENGLISH_REPEATED', again], ['ENGLISH_SOUNDS', whose], ['ENGLISH_SOUNDS', HEARD]]
+export const SLIPS: [string, Rule][] = [['ENGLISH_TYPED', TYPED], ['ENGLISH_REPEATED', again], ['ENGLISH_SOUNDS', whose], ['LIE_LAY', LYING], ['ENGLISH_PARTICIPLE', HAVING], ['ENGLISH_SOUNDS', HEARD]]

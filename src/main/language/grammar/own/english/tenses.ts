@@ -78,4 +78,32 @@ const yesterday: Rule = (line, at) => {
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
 
-export const TENSES: [string, Rule][] = [['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]
+/** "He picks up the gun and walked to the window." */
+const begun: Rule = (line, at) => {
+  const { words } = line
+  const [who, verb] = [words[at], words[at + 1]]
+  if (!/^(?:he|she)$/.test(who.low) || words[at - 1].low !== '' || who.spoken || verb.tag !== 'VBZ' || LASTING.has(verb.low)) return
+  for (let place = at + 2; place < at + 12 && words[place].low; place++) {
+    const word = words[place]
+    if (word.low === 'and' && words[place + 1].tag === 'VBD' && !may(words[place + 1], 'JJ NN VB') && words[place + 1].low !== 'had' && !isNoun(words[place + 2])) return mark(at + 1, at + 1, pastOf(line, verb), SAYS)
+    if (/^(?:VB[DZPN]|MD|WP|WDT|WRB)$/.test(word.tag) || /^[,;:—–-]$|^(?:that|and|but|because|as|than)$/.test(word.low)) return
+  }
+  return null
+}
+
+/** "They were tired when they arrive", "as soon as she saw him she starts to cry" */
+const within: Rule = (line, at) => {
+  const { words } = line
+  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:he|she|they|we|i|it)$/.test(who.low) || who.spoken || !/^VB[ZP]$/.test(verb.tag) || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || LASTING.has(verb.low) || /^(?:have|do|am|are|want|know|think|like|live|see|say|need|mean|feel|love|remember|believe|guess|suppose|hope|wish|find)$/.test(verb.low) || isVerb(next)) return
+  const first = words.findIndex(({ low }) => low !== '')
+  const told = words.slice(first, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
+  if (!told.length || told.length > 2 || told.some(({ tag }) => tag !== 'VBD') || words.slice(at).some(({ low }) => /^(?:now|today|still|always|usually|often|never)$/.test(low))) return
+  const later = /^(?:when|after|while)$/.test(before.low) && words[at - 2].low !== ',' && !/^(?:know|knew|ask|wonder|tell|told|asked|wondered|matter|like)/.test(words[at - 2].low)
+  const sooner = /^(?:as|when)$/.test(words[first].low) && told.length === 1 && (before.tag === 'PRP' || isNoun(before)) && words.slice(first, at).every(({ low }) => !/^(?:that|which|who|what|,|as)$/.test(low) || words[first].low === 'as' && low === 'as')
+  if (!later && !sooner) return
+  const form = pastOf(line, verb)
+  return form === verb.low ? null : mark(at + 1, at + 1, form, SAYS)
+}
+
+export const TENSES: [string, Rule][] = [['ENGLISH_PAST', within], ['ENGLISH_PAST', begun], ['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]

@@ -36,7 +36,7 @@ const alone: Rule = ({ words }, at) => {
   const opening = (edge.low === '' || /^(?:because|if|when|that|but|so|,)$/.test(edge.low) || edge.low === 'and' && /^(?:is|was|has|can|will|could)$/.test(after.low) && !isNoun(before)) && /^(?:VB[ZPD]|MD)$/.test(after.tag) && !(edge.low === ',' && words[at + 2].low === ',')
   if (!preposition && !verb && !opening) return
   if (from === at && verb && !COUNTABLE.has(noun.low) && /^(?:dinner|help|work|school|home|time|place|part|college|university|change|experience|war|body|life|language|pain|damage|noise|light|sport|stress|progress|traffic|training|fire|fun|voice|sound|fish|chicken|breakfast|business|practice|contact|exercise|cake|pizza|salad|soup|football|care|notice|attention|advantage|control|speed|weather|glass|taste|smell|paper|stone|success|interest|shape|influence|sense)$/.test(noun.low)) return
-  if (opening && from === at && /^(?:life|time|work|school|university|dinner|society|technology|culture|pollution|education|language|man|war|mother|father|grandmother|grandfather|experience|fashion|pain|success|sport|traffic|stress|change)$/.test(noun.low)) return
+  if (opening && from === at && /^(?:life|time|work|school|university|dinner|society|technology|culture|pollution|education|language|man|war|mother|father|sister|brother|uncle|aunt|grandmother|grandfather|experience|fashion|pain|success|sport|traffic|stress|change)$/.test(noun.low)) return
   const said = text(words, from, at)
   const [a, the] = [`${sound(first) ?? 'a'} ${said}`, `the ${said}`]
   return mark(from, at, (after.low === 'of' && !ROLES.has(noun.low) || edge.low === 'of') || first.tag === 'JJS' || /^(?:same|first|second|third|only|whole|main|best)$/.test(first.low) ? the : SOLE.has(noun.low) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
@@ -66,7 +66,8 @@ const spliced: Rule = ({ words }, at) => {
   // "It was, he used to say, a pity."
   if (/^(?:say|said|think|thought|know|knew|mean|guess|promise|believe|suppose|tell|mind|used|am|could|do|can)$/.test(verb.low) && words.slice(at + 2, at + 9).some(({ low }) => low === ',') || /^(?:do|promise|guess|mean|suppose)$/.test(verb.low) || led === left.length - 1) return
   if (words.slice(at + 2).some(({ low }, no, all) => low === 'and' && all[no + 1]?.low === who.low)) return
-  if (words.some(({ low }) => low === '?') || words.slice(at + 1).some(({ low }) => low === ',') && /^(?:and)$/.test(words[words.findLastIndex(({ low }) => low === ',') + 1].low) && place === at + 3) return
+  // "It is small, the coffee is good, and we like it."
+  if (words.some(({ low }) => low === '?') || words.some(({ low }, no) => no > at && low === ',' && /^(?:and|or)$/.test(words[no + 1].low))) return
   return mark(at, at, [';', ', and'], 'Two sentences are not parted by a comma alone.')
 }
 
@@ -209,7 +210,7 @@ const bold = table('The expression is “%”.', `
   THE|long|nice|first|our [travel] .|was|is|to|in|with|took|, > trip
   a JJ? [new] .|!|, > piece of news
   n't|not|never [have|want|need|know|see more] NN|NNS > have any more|want any more|need any more|know any more|see any more
-  in|during|for|over the [last|next|first] days|weeks|months|years .|,|i|we|and > last few|next few|first few
+  in|during|for|over the [last|next] days|weeks|months|years .|,|i|we|and > last few|next few
   BE [first|second|third|last|best|only] JJ? time|day|year|chance|place|city|thing|test|game that|i|we|he|she|in|of|.|when|for > the first|the second|the third|the last|the best|the only
   BE|not exactly? [same] .|as|, > the same
   BE [exactly same] > exactly the same
@@ -265,7 +266,7 @@ const bold = table('The expression is “%”.', `
   [dream|dreams|dreamed|dreaming for] > dream of|dreams of|dreamed of|dreaming of
   [return|returned|returning back] > return|returned|returning
   [will|would|must|should] JJR|happy|sad|angry|difficult|easy|possible|better|ready|late|careful .|,|and|for|if|because|to > will be|would be|must be|should be
-  [from one side] > on the one hand
+  START [from one side] > on the one hand
   [from the other side] > on the other hand
   [loose] their|my|your|his|her|our|time|weight|money|it > lose
   [on] the|this|a right|wrong|same|best|different|good way > in
@@ -414,7 +415,7 @@ const bold = table('The expression is “%”.', `
   i|we|he|she|they be|am|was|were|is|are|feel|felt|got|'m very|so|really|too? [boring|tiring|exciting|surprising|disappointing|confusing|embarrassing|frightening|shocking|annoying|interesting] !NN|NNS|JJ|thing|person > bored|tired|excited|surprised|disappointed|confused|embarrassed|frightened|shocked|annoyed|interested
   it|book|film|movie|lesson|lessons|game|trip|job|class|story|news|match|concert|museum was|is|were|are very|so|really|too? [bored|tired|excited|surprised|disappointed|confused|embarrassed|relaxed|interested] .|and|,|but|for|because > boring|tiring|exciting|surprising|disappointing|confusing|embarrassing|relaxing|interesting
   !on|in|to [this] NNS !of > these
-  [it makes] very|much|too|so|hot|cold > it is
+  [it makes] very|too|hot|cold > it is
   START [have] NNS|many|some|lots|flowers > there are
   [was|were|is|are] happened|died|appeared|disappeared|arrived|came|went|fell|occurred > +
   [was|were|am|is|are] agree|disagree|depend|believe|think|hope|live|study|work|want|need|love|know|speak|play|go > +

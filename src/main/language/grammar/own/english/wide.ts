@@ -46,7 +46,7 @@ export const SOLE = set('traffic seaside phone zoo airport army bank beach begin
 
 /** By preposition, what stands behind it without an article. */
 export const PHRASES: Record<string, ReadonlySet<string>> = {
-  in: set('night contact touch traffic home retirement poverty reality freedom silence shop bed addition advance case charge church class common conclusion control danger detail effect end fact favour favor form front general hospital love mind need office order part peace person place power practice prison private public question reply response return school search season secret shape sight spring stock summer autumn winter theory time town trouble turn university life shock pain nature space stage college business society line half spite total year january'),
+  in: set('night dialect contact touch traffic home retirement poverty reality freedom silence shop bed addition advance case charge church class common conclusion control danger detail effect end fact favour favor form front general hospital love mind need office order part peace person place power practice prison private public question reply response return school search season secret shape sight spring stock summer autumn winter theory time town trouble turn university life shock pain nature space stage college business society line half spite total year january'),
   at: set('home school work night first last least lunch dinner breakfast church university college sea present risk war noon midnight sunset sunrise hand heart length peace rest stake ease table room age christmas'),
   on: set('board business call duty earth fire foot holiday page paper purpose sale stage strike target time top tour track tv television vacation video display course average campus line point record request schedule site trial guard side level'),
   to: set('bed church class college court hospital prison school sea town university war work date life mind place sleep market death part power space heart form end order answer visit study change start rent cook talk walk call email text book train report experience practice'),
@@ -61,6 +61,7 @@ export const PHRASES: Record<string, ReadonlySet<string>> = {
   about: set('football basketball tennis life work school time love nature technology university music politics climate war sport food'),
   by: set('car bus train'),
   like: set('home magic crazy'),
+  since: set('school college university childhood birth breakfast lunch dinner christmas easter'),
   than: set('life work school'),
   as: set('part soon proof'),
 }

@@ -1,6 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { Dictionary, Laid, LaidToken, Synthesiser } from '../../types'
 import { braked } from './braked'
+import { called } from './callings'
 import { suggest, type Phrase } from './corrections'
 import { adjectival, hasTag, lemmaOf, parse, participle, tagFrom, tagHolds, typed, untagged, type Word } from './readings'
 import { shipped } from './shipped'
@@ -125,6 +126,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     if (!reached || stopped(i)) continue
 
     const { phrase, end } = reached
+    if (called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
     const behind = laid[end + 1]
     if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
     const skipped = first > i + 1 ? text.slice(laid[i + 1].at, laid[first - 1].at + laid[first - 1].text.length) : undefined

@@ -96,6 +96,9 @@ function free(tokens: Laid, s: Sentence, at: number): boolean {
   // "die alten und neuen Häuser"
   if (/^(?:und|oder|sowie|wie|als|aber|so|sehr|zu|ganz|noch|fast|mehr|weniger|jeden|jeder|jedes|dessen|deren|je)$/.test(s.low[at - 1])) return false
   if (/^(?:ins|ans|aufs|fürs|durchs|ums|übers|unters|hinters|vors)$/.test(s.low[at - 1])) return false
+  // "einer glücklichen, doch nur kurzen Ehe"
+  const start = s.from[at]
+  if (is(s, start - 2, DECLINED) && /^[,–—(]$/.test(tokens[start - 1]?.text ?? '') && !s.finite.slice(start, at).includes(SURE)) return false
   // "mit einer recht großen Freude", "in der uns bekannten Form"
   for (let place = at - 1; place >= s.from[at] && s.finite[place] !== SURE; place--) if (is(s, place, ARTICLE | POSSESSIVE | PRONOUN) && !is(s, at - 1, PREPOSITION)) return false
   return s.finite[at - 1] === SURE || is(s, at - 1, PREPOSITION | PERSON | ADVERB)

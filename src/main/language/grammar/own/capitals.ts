@@ -39,6 +39,9 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   /** Whether a noun or an adjective to one follows: then the word belongs to it. */
   const leads = (at: number): boolean => at < s.tokens.length && !isMark(s.tokens[at]) && (large(s, at) && is(s, at, NOUN | NOMINAL | NAME | UNKNOWN) && !is(s, at, PERSON)
     || is(s, at, DECLINED | NUMBER) && !is(s, at, ADVERB | PREPOSITION | FINITE | PRONOUN | ARTICLE | POSSESSIVE) && small(s, at))
+  /** "dass er ein blaues kaufen müsse": the adjective's noun is left out, and the verb is one. */
+  const chosen = (at: number): boolean => (at + 1 >= s.to[at] || /^(?:und|oder|als|statt)$/.test(s.low[at + 1]) || s.finite[at + 1] > 0 && hasLemma(s.tokens[at + 1], MODAL))
+    && !opens(s, at - 2) && s.tokens.slice(s.from[at], s.to[at]).some((token, no) => s.from[at] + no !== at && s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL))
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const word = s.low[at]
     const end = s.to[at]
@@ -72,7 +75,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     // "Nach dem Aufstehen trank er Kaffee."
     if (word === 'dem' && at === 2 && is(s, 1, PREPOSITION) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB) && s.finite[next + 1] === SURE) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "ein ständiges Kommen", "Ihr Lachen steckte alle an."
-    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2)
+    if (/^(?:ein|mein|dein|sein|ihr|unser|kein)$/.test(word) && /es$/.test(s.low[next]) && is(s, next, DECLINED) && small(s, next + 1) && next + 1 < end && is(s, next + 1, INFINITIVE) && !is(s, next + 1, DECLINED | ADVERB | PARTICIPLE | POSSESSIVE) && !leads(next + 2) && !chosen(next + 1)
       && s.finite.slice(...half(s, at)).includes(SURE) && !(next + 2 >= end && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL)))) put(next + 1, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (word === 'ihr' && at === 1 && is(s, next, INFINITIVE) && !is(s, next, DECLINED) && s.finite[next + 1] === SURE && !/^(?:können|müssen|wollen|sollen|dürfen|haben|werden|sein)$/.test(s.low[next])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     if (/^(?:mein|dein|sein|ihr|unser|euer)$/.test(word) && s.low[next] === 'bestes' && !leads(next + 1)) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')

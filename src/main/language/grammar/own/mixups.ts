@@ -324,6 +324,8 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       }
       const done = is(s, next, PARTICIPLE) && !is(s, next, FINITE | DECLINED) || is(s, next, PARTICIPLE) && (next + 1 >= s.to[at] || s.finite[next + 1] > 0) && !s.finite[next]
       const auxiliary = s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/))
+      // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
+      if (one === 'kaputt' && s.low[next] !== 'gegangen') continue
       if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
     // "Ich würde gern mit kommen."

@@ -126,6 +126,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     if (!reached || stopped(i)) continue
 
     const { phrase, end } = reached
+    if (cornered(phrase.noun, phrase.det, phrase.adjs, engines)) continue
     if (called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
     const behind = laid[end + 1]
     if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
@@ -208,6 +209,16 @@ function phraseAt(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i
 function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
   if (!text.endsWith('en') || readings.some(({ tag }) => tag?.includes(':SIN:'))) return false
   for (let at = 3; at < text.length - 4; at++) if (dict.lookup(text.slice(at)).some(({ tag }) => tag?.startsWith('VER:INF')) && dict.lookup(text.slice(0, at)).length) return true
+  return false
+}
+
+/** Whether a compound is known by the wrong half of its last word alone: "Straßeneck", where a "Straßenecke" is meant. */
+function cornered({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }: Engines): boolean {
+  for (let at = 3; at <= text.length - 4; at++) {
+    const tail = text.charAt(at).toUpperCase() + text.slice(at + 1)
+    const readings = dict.lookup(tail).filter(({ tag }) => /^SUB:NOM:SIN:FEM/.test(tag ?? ''))
+    if (readings.length && tail.endsWith('e') && dict.lookup(text.slice(0, at).replace(/(?:en|n|s)$/, '')).length + dict.lookup(text.slice(0, at)).length) return agree(det, adjs, { text: tail, readings: dict.lookup(tail) } as LaidToken)
+  }
   return false
 }
 

@@ -26,7 +26,7 @@ const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
   [/^(?:sprechen|reden|nachdenken|wundern|beschweren|diskutieren|lachen|ärgern|freuen|klagen|streiten|informieren|berichten|schreiben|staunen|weinen|aufregen|spotten|schimpfen|lästern|stolpern|beugen)$/, /^über$/, 'AKK'],
   [/^(?:verlieben|eintreten|einsteigen|verwandeln|einmischen|vertiefen|einteilen)$/, /^in$/, 'AKK'],
   [/^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen)$/, /^an$/, 'AKK'],
-  [/^(?:verstecken|verbergen|ducken|verschanzen)$/, /^(?:hinter|unter|in|vor)$/, 'DAT'],
+  [/^(?:verstecken|verbergen|verschanzen)$/, /^(?:hinter|unter|in|vor)$/, 'DAT'],
   [/^(?:fürchten|warnen|schützen|fliehen|flüchten|verstecken|ekeln|erschrecken|zittern|weglaufen|retten|verneigen|verbeugen)$/, /^vor$/, 'DAT'],
   [/^(?:leiden|teilnehmen|arbeiten|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/, /^an$/, 'DAT'],
 ]
@@ -101,6 +101,19 @@ function parted(s: Sentence, at: number, governed: string): boolean {
 /** Whether an infinitive with "zu" comes anywhere behind. */
 const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
 
+/** What somebody waits for, thinks or speaks of, and no place or time of doing so. */
+const AIMS = /^(?:Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
+/** Whether the phrase behind a preposition may tell where or when instead: "Er wartete auf dem Bahnsteig." */
+function placed(s: Sentence, at: number, verb: string): boolean {
+  const aim = phrase(s, at + 1)
+  if (!aim) return false
+  // "Er floh vor die Tür", "Sie arbeitete sich an die Spitze."
+  if (/^(?:fliehen|flüchten|retten|weglaufen|arbeiten|warnen)$/.test(verb)) return verb === 'arbeiten' && s.low.slice(s.from[at], at).includes('sich') || /(?:[Tt]ür|[Tt]or|[Hh]aus|[Hh]ütte|[Ss]tadt|[Hh]öhle|[Ss]chwelle)$/.test(s.tokens[aim.noun].text)
+  if (/^(?:fürchten|schützen|ekeln|erschrecken|zittern|verneigen|verbeugen|verstecken|verbergen|verschanzen|leiden|teilnehmen|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/.test(verb)) return false
+  if (/^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen|beugen)$/.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) || aim.noun + 1 < s.to[at]
+  return !AIMS.test(s.tokens[aim.noun].text)
+}
+
 /** The case that the verb of the clause, or "Angst", asks of a preposition that can have either. */
 function asked(s: Sentence, at: number): string | undefined {
   const word = s.low[at]
@@ -113,7 +126,7 @@ function asked(s: Sentence, at: number): string | undefined {
   // Of two such phrases nobody can say which one is meant.
   if (s.low.slice(...half(s, at)).filter(one => one === word).length > 1) return undefined
   const own = WITH.find(([verbs, preposition]) => preposition.test(word) && verbs.test(verb))
-  if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') ? undefined : own[2]
+  if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
   return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined

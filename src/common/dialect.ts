@@ -9,7 +9,15 @@
 export type Dialect = 'said' | 'told' | 'german' | 'learner'
 
 const listed = (words: string): string => words.trim().replace(/\s+/g, '|').replaceAll("'", "['’]")
-const anywhere = (...forms: string[]): RegExp => new RegExp(`(?<![\\p{L}\\p{N}'’-])(?:${forms.join('|')})(?![\\p{L}\\p{N}]|['’]\\p{L})`, 'giu')
+/**
+ * Forms of words as they stand in a text in small letters. Written for every capital and every alphabet, the longest of these
+ * take the browser a tenth of a second to get ready.
+ */
+const anywhere = (...forms: string[]): RegExp => {
+  const small = forms.join('|').replace(/\\p\{\w+\}|\\.|[A-Z]/g, sign => sign.startsWith('\\') ? sign : sign.toLowerCase())
+  const latin = 'a-zß-öø-ɏ'
+  return new RegExp(`(?<![${latin}\\d'’-])(?:${small.replaceAll('\\p{L}', `[${latin}]`)})(?![${latin}\\d]|['’][${latin}])`, 'g')
+}
 
 /** What nobody writes who means to write the English of today, however badly. */
 const SIGNS = anywhere(listed(`
@@ -97,16 +105,20 @@ function closedLater(text: string, edges: RegExpExecArray[]): boolean {
 }
 
 /** Whether a paragraph shows by itself that it speaks a dialect: by a sign, or by much of its grammar in one place. */
-export const inDialect = (text: string): boolean => text.search(SIGNS) >= 0 || new Set([...text.matchAll(GRAMMAR)].map(([found]) => found.toLowerCase())).size > 3
+export function inDialect(text: string): boolean {
+  const small = text.toLowerCase()
+  return small.search(SIGNS) >= 0 || new Set([...small.matchAll(GRAMMAR)].map(([found]) => found)).size > 3
+}
 
 /** What a paragraph has of a dialect, between quotation marks (`said`) and outside them. */
 export interface Traces { length: number; signs: number; grammar: string[]; bare: number; slips: number; foreign: number; said: { signs: number; grammar: number } }
 
 export function tracesOf(text: string): Traces {
   const spoken = speeches(text)
+  const lower = text.toLowerCase()
   const found = (form: RegExp): [said: string[], told: string[]] => {
-    const all = [...text.matchAll(form)]
-    const words = (said: boolean) => all.filter(({ index }) => spoken(index) === said).map(([found]) => found.toLowerCase())
+    const all = [...(form === SMALL ? text : lower).matchAll(form)]
+    const words = (said: boolean) => all.filter(({ index }) => spoken(index) === said).map(([found]) => found)
     return [words(true), words(false)]
   }
   const [signs, grammar, bare, slips, small, foreign] = [SIGNS, GRAMMAR, BARE, SLIPS, SMALL, FOREIGN].map(found)

@@ -1,5 +1,5 @@
 import { dialectOf, tracesOf, type Dialect, type Traces } from '../../../common/dialect'
-import { blockText, type Block } from '../../../common/editor'
+import { blockText, type Block, type Doc } from '../../../common/editor'
 import { germanSigns, speaksDialect } from '../../../common/germandialect'
 import { desk } from '../state'
 import { langsNow } from './switches'
@@ -16,14 +16,32 @@ function traced<T>(read: (text: string) => T): (block: Block) => T {
     return held!.traces
   }
 }
-const english = traced<Traces>(tracesOf)
-const german = traced(text => ({ length: text.length, signs: germanSigns(text) }))
+const englishTraces = traced<Traces>(tracesOf)
+const germanTraces = traced(text => ({ length: text.length, signs: germanSigns(text) }))
 
-/** Who speaks a dialect in the chapter in force. */
-export function dialectNow(): Dialect | null {
-  const { openDoc } = desk.view
-  if (!openDoc) return null
+/** Who speaks a dialect in each chapter, as it was last read. */
+const spoken = new WeakMap<Doc, Dialect | null>()
+export const dialectNow = (): Dialect | null => desk.view.openDoc && spoken.get(desk.view.openDoc) || null
+
+/** So long the reading may hold up a keystroke, in milliseconds. */
+const HELD = 4
+
+/** Reads who speaks a dialect in the chapter in force. A long one is read a few paragraphs at a time. */
+export async function readDialect(): Promise<void> {
+  const { openDoc: doc } = desk.view
+  if (!doc) return
   const langs = langsNow()
-  if (langs.includes('de-DE') && speaksDialect(openDoc.blocks.map(german))) return 'german'
-  return langs.includes('en-US') ? dialectOf(openDoc.blocks.map(english)) : null
+  let since = performance.now()
+  /** What is found in each paragraph. They may change while others are read. */
+  const over = async <T>(read: (block: Block) => T): Promise<T[]> => {
+    for (const block of [...doc.blocks]) {
+      read(block)
+      if (performance.now() - since < HELD) continue
+      await new Promise(done => setTimeout(done))
+      since = performance.now()
+    }
+    return doc.blocks.map(read)
+  }
+  const german = langs.includes('de-DE') && speaksDialect(await over(germanTraces))
+  spoken.set(doc, german ? 'german' : langs.includes('en-US') ? dialectOf(await over(englishTraces)) : null)
 }

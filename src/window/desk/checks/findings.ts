@@ -23,8 +23,9 @@ export interface Checking<F extends Found> {
    * Null where the check never came to look.
    */
   ask(check: string, said: Block, block: Block, dialect: Dialect | null): Promise<readonly F[] | null>
-  /** Who speaks a dialect in the chapter in force, for a check whose answers rest on it. */
+  /** Who speaks a dialect in the chapter in force, for a check whose answers rest on it, as far as it was read. */
   dialect?(): Dialect | null
+  readDialect?(): Promise<void>
 }
 
 export interface Findings<F extends Found> {
@@ -56,15 +57,13 @@ function inOrder(): number[] {
   return here !== undefined && blocks.includes(here) ? [...blocks.filter(block => block !== here), here] : blocks
 }
 
-export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () => null }: Checking<F>): Findings<F> {
+export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () => null, readDialect }: Checking<F>): Findings<F> {
   const seen = new Map<string, readonly F[]>()
   /** The project and the languages it is true of. */
   let seenFor = ''
   /** The questions in the air, and how often something was forgotten: an answer asked for before that is not kept. */
   const asking = new Map<string, Promise<void>>()
   let age = 0
-  /** The dialect of the chapter as it was last drawn. */
-  let spoken: Dialect | null = null
   /** Only the latest pass draws. */
   let turn = 0
 
@@ -73,6 +72,7 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
 
   function foundBy(looking: readonly string[], index: number): F[] {
     const block = seen.size ? blockAt(index) : undefined
+    const spoken = dialect()
     const found = block ? looking.flatMap(check => seen.get(keyOf(check, block, spoken)) ?? []) : []
     return found.length ? found.filter(finding => !isWaved(blockText(block!), finding)) : found
   }
@@ -81,11 +81,10 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
     drop()
     const looking = isShown() ? checks() : []
     if (!looking.length) return
-    spoken = dialect()
     drawFindings(layer(), drawnPieces(), index => foundBy(looking, index))
   }
 
-  async function askAbout(check: string, block: Block, key: string): Promise<void> {
+  async function askAbout(check: string, block: Block, key: string, spoken: Dialect | null): Promise<void> {
     const asked = age
     const found = await ask(check, structuredClone(block), block, spoken)
     if (found && asked === age) keep(seen, key, found)
@@ -93,6 +92,7 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
 
   /** Asks about the paragraphs one after another. What is not known as this begins is drawn here, whoever asked for it. */
   async function goOver(check: string, mine: number): Promise<void> {
+    const spoken = dialect()
     const open = inOrder().filter(index => blockText(blockAt(index)!) && !seen.has(keyOf(check, blockAt(index)!, spoken)))
     for (const index of open) {
       const block = blockAt(index)
@@ -101,7 +101,7 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
       if (!seen.has(key)) {
         let asked = asking.get(key)
         if (!asked) {
-          asked = askAbout(check, block, key)
+          asked = askAbout(check, block, key, spoken)
           asking.set(key, asked)
         }
         await asked.finally(() => { if (asking.get(key) === asked) asking.delete(key) })
@@ -122,7 +122,7 @@ export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () =
       forget()
       drop()
     }
-    await loadWaved()
+    await Promise.all([loadWaved(), readDialect?.()])
     if (mine !== turn) return
     draw()
     await Promise.all(looking.map(check => goOver(check, mine)))

@@ -90,6 +90,22 @@ test('a finding explains itself, offers words only, and no correction takes a no
   assert.equal((await desk.lines())[0], 'yyy zzz')
 })
 
+test('a correction has the apostrophe that its paragraph is written with', async () => {
+  await desk.run(() => {
+    const { answers } = window as any
+    answers.check = answers['grammar.check']
+    answers['grammar.check'] = (...asked: unknown[]) => answers.check(...asked).map((finding: object) => ({ ...finding, message: 'Write “it\'s”.', replacements: ["it's", 'it’s'] }))
+  })
+  await desk.show('Now zzz yyy', "Isn't zzz yyy", 'oneq')
+  await looked()
+  assert.deepEqual((await desk.menu('.stack p')).slice(0, 2), ['it’s', ':wave'])
+  assert.equal(await desk.run(() => document.querySelector('.floating .fl-note')!.textContent), 'Write “it’s”.')
+  await desk.keys('Escape')
+  assert.deepEqual((await desk.menu('.stack p[data-block="1"]')).slice(0, 2), ["it's", 'it’s'])
+  await desk.keys('Escape')
+  await desk.run(() => { const { answers } = window as any; answers['grammar.check'] = answers.check })
+})
+
 test('a wave taken back brings its mark back without a question', async () => {
   await desk.show('zzz yyy', 'oneq')
   await looked()

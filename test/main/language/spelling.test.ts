@@ -38,7 +38,7 @@ test('a word is wrong where none of its languages knows it', async () => {
 
 test('corrections come likeliest first, each once', async () => {
   for (const [langs, word, wanted, place] of [
-    [DE, 'nähmlich', 'nämlich', 0], [BOTH, 'recieve', 'receive', 0], [BOTH, 'Rytmus', 'Rhythmus', 1], [DE, 'strasse', 'Straße', 0], [['en-US'], 'dont’t', 'don’t', 0], [DE, 'Vater-Son-Gespräch', 'Vater-Sohn-Gespräch', 0],
+    [DE, 'nähmlich', 'nämlich', 0], [BOTH, 'recieve', 'receive', 0], [BOTH, 'Rytmus', 'Rhythmus', 1], [DE, 'strasse', 'Straße', 0], [DE, 'Packet', 'Paket', 0], [['en-US'], 'dont’t', 'don’t', 0], [DE, 'Vater-Son-Gespräch', 'Vater-Sohn-Gespräch', 0],
   ] as const) {
     const found = await suggest(null, langs, word)
     const at = found.indexOf(wanted)

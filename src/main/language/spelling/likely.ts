@@ -30,7 +30,8 @@ function extra(word: string, at: number): number {
   const letter = word[at]
   if (letter === "'") return COST.apostrophe
   if (letter === ' ' || letter === '-') return COST.space
-  if (letter === word[at - 1] || letter === word[at + 1]) return COST.double
+  // "ck" is how a double k is written.
+  if (letter === word[at - 1] || letter === word[at + 1] || letter === 'c' && word[at + 1] === 'k') return COST.double
   return letter === 'h' || letter === 'e' && at === word.length - 2 && word.endsWith('d') ? COST.silent : isVowel(letter) ? COST.vowel : COST.letter
 }
 

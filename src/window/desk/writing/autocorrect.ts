@@ -88,6 +88,8 @@ export async function fixTyped(doc: Doc, at: Place, lang: string): Promise<Typed
   if (!typed || !forms.length) return null
   const fix = pickFix(typed.word, forms, new Set(await askWrong([typed.word, ...forms])))
   if (!fix || isName(typed.word) || await rooms.checks.keepsWord(typed.word)) return null
+  // "Packte" is a word, but whoever types "Packet" means another one, and "falsh" is no "flash" between German words.
+  if ((await likeliest(typed.word, lang) ?? fix) !== fix) return null
   return { ...typed, fix: fixOf(typed, fix) }
 }
 
@@ -128,6 +130,15 @@ async function askWrong(words: string[]): Promise<readonly string[]> {
     return await api.spelling.wrong(state.project?.dir ?? '', langsOf(state.book), words) ?? []
   } catch {
     return []
+  }
+}
+
+/** What a wrong word is taken for first in the language it is written in. */
+async function likeliest(word: string, lang: string): Promise<string | undefined> {
+  try {
+    return (await api.spelling.suggest(state.project?.dir ?? '', [lang], word))?.[0]
+  } catch {
+    return undefined
   }
 }
 

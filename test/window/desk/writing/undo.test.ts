@@ -70,6 +70,18 @@ test('a mistyped word is set right where the dictionary is sure, unless the auth
   await desk.keys('«ALso teh USA »')
   await settle()
   assert.deepEqual(await desk.lines(), ['nicht Also the USA '])
+  // Two letters changed places make a word, but another one is meant.
+  await desk.run(() => {
+    const page = window as any
+    const before = page.answers['spelling.wrong']
+    page.answers['spelling.wrong'] = async (...asked: unknown[]) => (await before(...asked)).filter((word: string) => word !== 'Packte')
+    page.answers['spelling.suggest'] = (_dir: string, _langs: string[], word: string) => word === 'Packet' ? ['Paket', 'Packte'] : []
+  })
+  await desk.keys('«Packet »')
+  await settle()
+  assert.deepEqual(await desk.lines(), ['nicht Also the USA Packet '])
+  await desk.show('nicht Also the USA ')
+  await desk.at(0, 19)
   // A letter in front of the word before the answer comes.
   await desk.run(() => { const page = window as any; page.asked = new Promise(done => { page.answer = done }) })
   await desk.keys('«nihct » 6*ArrowLeft «x»')

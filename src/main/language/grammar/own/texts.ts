@@ -85,13 +85,27 @@ const goesOn = (before: string, word: string): boolean => before.endsWith('’')
 /** Messages as people type them to each other in a story: "did u read it yet. u need to". */
 const TYPED = /(?<![\p{L}\d.'’-])(?:u|ur|lol|omg|idk)(?![\p{L}\d.'’-])/u
 
+/** Who writes a letter speaks of himself or to somebody, and not in the past alone. */
+const ADDRESSED = /(?<!\p{L})(?:du|dich|dir|dein\p{Ll}{0,2}|euch|eu(?:er|re[nmrs]?)|Du|Dich|Dir|Dein\p{Ll}{0,2}|Euch|Eu(?:er|re[nmrs]?)|Ihnen)(?!\p{L})|(?<=[\p{Ll},] )(?:Sie|Ihr|Ihre[nmrs]?)(?!\p{L})/u
+const WRITER = /(?<!\p{L})(?:ich|wir|mich|mir|uns|mein\p{Ll}{0,2}|unser\p{Ll}{0,2})(?!\p{L})/u
+const WRITES = /(?<!\p{L})(?:bin|ist|sind|habe|haben|hat|geht|danke|schreibe|hoffe|hoffen|kann|muss|muß|will|sitze|sitzen|sende|senden|schicke|komme|kommen|möchte|wünsche|wünschen|werde|werden|wird|denke|grüße|weiß)(?!\p{L})/u
+const GREETS = /^(?:(?:herzlichen|vielen|besten|tausend|lieben|schönen) Dank|danke|hab[et]? Dank|anbei|entschuldige?|verzeih|hier (?:ist|sind|regnet|schneit|scheint|geht|gibt)|(?:liebe|viele|herzliche|schöne|beste) Grüße)(?!\p{L})/u
+
+/** Whether a paragraph goes on with a letter's "Lieber Anton," above it, or is a sign or a closing without a full stop. */
+function letter(text: string): boolean {
+  const told = text.replace(/[„“”"»«][^„“”"»«]*[„“”"»«]/g, ' ')
+  return ADDRESSED.test(told) || WRITER.test(told) && WRITES.test(told) || GREETS.test(told) || !/[\p{P}]$/u.test(text.trim()) && text.split(' ').length < 8
+}
+
 /** Sentences whose first word is written small. */
 export function opener(text: string, lang = 'de-DE'): Finding[] {
   if (!lang.startsWith('de') && TYPED.test(text)) return []
   const message = lang.startsWith('de') ? SMALL.de : SMALL.other
-  return sentences(text, lang).flatMap(sentence => {
+  return sentences(text, lang).flatMap((sentence, no) => {
     const first = sentence.find(token => !OPENING.has(token.text))
     if (!first || !/^\p{Ll}/u.test(first.text) || /\p{Lu}/u.test(first.text) || !lang.startsWith('de') && goesOn(text.slice(0, first.at), first.text)) return []
+    // "a) der Hund", "v. Korf"
+    if (lang.startsWith('de') && (/^\p{Ll}[.)]/u.test(text.slice(first.at)) || /['’]$/.test(text.slice(0, first.at)) && /^(?:s|n|ne[nmrs]?|nen|m|ner|rauf|runter|raus|rein|rum|ran)$/.test(first.text) || !no && !text.slice(0, first.at).trim() && letter(text))) return []
     return [{ at: first.at, length: first.text.length, message, replacements: [capitalised(first.text)], rule: 'CALVENOR_GROSS' }]
   })
 }

@@ -126,7 +126,9 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     if (!reached || stopped(i)) continue
 
     const { phrase, end } = reached
-    if (cornered(phrase.noun, phrase.det, phrase.adjs, engines)) continue
+    if (halved(phrase.noun, phrase.det, phrase.adjs, engines)) continue
+    // "Während die anderen Fußball spielten", "die Farbe des PKW", "Max von der Grün"
+    if (phrase.adjs.length === 1 && OTHERS.test(phrase.adjs[0].text) && BARE_OBJECTS.test(phrase.noun.text) || /^\p{Lu}{2,}$/u.test(phrase.noun.text) || laid[i - 1].text === 'von' && phrase.det.text === 'der' && !phrase.adjs.length && capital(laid[i - 2])) continue
     if (called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
     const behind = laid[end + 1]
     if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
@@ -212,15 +214,25 @@ function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
   return false
 }
 
-/** Whether a compound is known by the wrong half of its last word alone: "Straßeneck", where a "Straßenecke" is meant. */
-function cornered({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }: Engines): boolean {
+/** Whether a compound agrees by another last word than the dictionary reads in it: "Straßen-ecke", "Wunder-stern", "Mit-reisende". */
+function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }: Engines): boolean {
+  if (/\p{Ll}{3}bauer$/u.test(text) && /^(?:die|der|alle|diese|viele)$/i.test(det.text)) return true
+  // What the cleaning took from the words in front it took for the noun's sake.
+  const [first, ...others] = [det, ...adjs].map(word => ({ ...word, readings: dict.lookup(word.text.toLowerCase()) }))
+  // "das Haus des Reichen", beside "das Reichen"
+  if (text.endsWith('en') && agree(first, others, { text, readings: dict.lookup(text).filter(({ tag }) => tag?.startsWith('SUB:ADJ')) } as LaidToken)) return true
   for (let at = 3; at <= text.length - 4; at++) {
     const tail = text.charAt(at).toUpperCase() + text.slice(at + 1)
-    const readings = dict.lookup(tail).filter(({ tag }) => /^SUB:NOM:SIN:FEM/.test(tag ?? ''))
-    if (readings.length && tail.endsWith('e') && dict.lookup(text.slice(0, at).replace(/(?:en|n|s)$/, '')).length + dict.lookup(text.slice(0, at)).length) return agree(det, adjs, { text: tail, readings: dict.lookup(tail) } as LaidToken)
+    const readings = dict.lookup(tail).filter(({ tag }) => tag?.startsWith('SUB'))
+    const front = text.slice(0, at)
+    if (readings.length && [front, front.replace(/(?:en|n|s)$/, '')].some(one => dict.lookup(one).length > 0 || dict.lookup(one.toLowerCase()).length > 0) && agree(first, others, { text: tail, readings } as LaidToken)) return true
   }
   return false
 }
+
+/** What people play, have or blow without an article: "während die anderen Fußball spielten". */
+const BARE_OBJECTS = /(?:^|\p{Ll})(?:[Bb]all|Schach|Karten|Skat|Tennis|Angst|Glück|Pech|Recht|Trübsal|Musik|Bier|Wein|Kaffee|Tee|Wasser|Brot|Suppe|Geld|Holz|Zeit|Mühe|Platz|Wache|Alarm|Spalier|Schlange|Hunger|Durst|Lärm|Krieg|Klavier|Geige|Gitarre|Wurst|Käse|Kuchen|Feuer|Rast|Beifall|Schnaps|Milch|Obst|Fleisch|Fisch|Mut|Lust|Theater|Abschied|Feierabend|Urlaub)$/u
+const OTHERS = /^(?:anderen|andern|einen|meisten|beiden|übrigen|ersten|letzten|jungen|alten|großen|kleinen)$/
 
 /** A determiner with its noun right behind it. */
 function pair(tokens: Read[], laid: Laid, i: number, at: number, stopped: (i: number) => boolean, engines: Engines): Reached {

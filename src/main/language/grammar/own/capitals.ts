@@ -41,7 +41,7 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     || is(s, at, DECLINED | NUMBER) && !is(s, at, ADVERB | PREPOSITION | FINITE | PRONOUN | ARTICLE | POSSESSIVE) && small(s, at))
   /** "dass er ein blaues kaufen müsse": the adjective's noun is left out, and the verb is one. */
   const chosen = (at: number): boolean => (at + 1 >= s.to[at] || /^(?:und|oder|als|statt)$/.test(s.low[at + 1]) || s.finite[at + 1] > 0 && hasLemma(s.tokens[at + 1], MODAL))
-    && !opens(s, at - 2) && s.tokens.slice(s.from[at], s.to[at]).some((token, no) => s.from[at] + no !== at && s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL))
+    && at > 3 && s.tokens.slice(s.from[at], s.to[at]).some((token, no) => s.from[at] + no !== at && s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL))
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const word = s.low[at]
     const end = s.to[at]
@@ -58,7 +58,9 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     const next = at + 1
     // "Nach langem Suchen", "Angst vor dem Fliegen"
     const named = is(s, at - 1, PREPOSITION) && !opens(s, at) && (word === 'dem' || /em$/.test(word) && is(s, at, DECLINED) && !is(s, at, ARTICLE | PRONOUN))
-    if (named && next < end && small(s, next) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && !leads(next + 1) && s.tokens[at - 2]?.text !== ','
+    // "Was sollen wir mit dem machen?"
+    const him = word === 'dem' && next + 1 >= end && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, MODAL))
+    if (named && !him && next < end && small(s, next) && is(s, next, INFINITIVE) && !is(s, next, DECLINED | ADVERB | PARTICIPLE) && !leads(next + 1) && s.tokens[at - 2]?.text !== ','
       && !/^(?:können|müssen|dürfen|sollen|wollen|werden|lassen|haben|sein)$/.test(s.low[next]) && s.tokens[end]?.text !== ',' && (next + 1 >= end && s.finite.slice(s.from[at], at).includes(SURE) || s.finite[next + 1] === SURE && at - 1 === s.from[at])) put(next, 'Hier ist das Verb ein Nomen und wird großgeschrieben.')
     // "Der junge lief weg."
     if (/^(?:der|ein|dieser|kein|jeder|mein|sein)$/.test(word) && s.low[next] === 'junge' && small(s, next) && s.finite[next + 1] === SURE && next + 1 < end && !s.tokens.slice(1, at).some(({ text }) => /^(?:Mann|Hund|Herr|Wolf)/.test(text))) put(next, 'Hier ist „Junge“ ein Nomen und wird großgeschrieben.')

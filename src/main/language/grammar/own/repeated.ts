@@ -1,7 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { Laid, LaidToken } from '../../types'
 import { braked } from './braked'
-import { hasTag, tagFrom } from './readings'
+import { hasTag, tagFrom, untagged } from './readings'
 import { shipped } from './shipped'
 
 /** Names that are one word said twice. */
@@ -59,5 +59,6 @@ function spared(tokens: Laid, i: number): boolean {
   // "Ich meinte die andere andere Seite."
   if (/^andere[nrs]?$/.test(second) && behind && /^\p{Lu}/u.test(behind.text)) return true
   if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
-  return first === second && NAMES_TWICE.has(first)
+  // "Roda Roda", "Tschilp tschilp", "Putt putt putt"
+  return first === second && NAMES_TWICE.has(first) || untagged(tokens[i]) || /^[„“"»]$/.test(ahead?.text ?? '') && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«]$/.test(behind?.text ?? ''))
 }

@@ -32,7 +32,7 @@ for (const row of `
   tail tale noun told tell telling fairy bedtime storyteller
   tale tail noun dog cat wagged wag wagging horse fox swished dragon puppy
   tales tails noun dogs cats wagged wag wagging horses swished
-  hare hair noun combed brushed brush comb curly blond blonde shoulders ponytail braid eyes
+  hare hair noun combed brushed brush comb curly blond blonde shoulders ponytail braid eyes neck chest stood head
   heal heel noun boot shoe turned spun spur hurt foot blister turned
   heals heels noun boots shoes high clicked digging dug
   heels heals verb wound wounds scar
@@ -474,6 +474,55 @@ for (const row of `
   worn warn verb police neighbors
   wrest rest noun needed sleep
   rest wrest verb grip
+  shinning shining any sun moon light eyes stars armor lamp
+  fits fists noun clenched clenching pounded balled
+  fit fist noun clenched clenching pounded raised
+  nock knock noun door
+  tails tales noun fairy
+  bead bed noun slept sleep climbed crawled
+  trail train noun gown wedding dress platform ticket
+  lamb lamp noun switched lit lighted
+  lap lamp noun lit switched
+  gaze glaze noun doughnut
+  shed shred verb paper documents letter
+  shredding shedding any tears
+  stocking stoking any fire
+  stoking stroking any cat hair beard cheek
+  trust thrust verb sword knife spear
+  county country noun president army foreign
+  crows crowds noun street people
+  crow crowd noun people street gathered cheered
+  cloths clothes noun took put changed off packed
+  bases basis noun daily
+  basis bases noun baseball
+  breathes breaths noun deep took shallow
+  draws drawers noun desk kitchen chest
+  draw drawer noun desk kitchen opened closed knife
+  flees fleas noun dog cat
+  hairs heirs noun throne fortune
+  ideal idea noun good bad
+  loosed lost verb game match war
+  lose loss noun felt
+  moths months noun two three six four several few ago later
+  pats pants noun wore
+  pocked pocket noun hand phone keys
+  pose posse noun sheriff
+  quart court noun judge
+  shoulder soldier noun army uniform war
+  soldiers shoulders noun shrugged squared broad
+  sheep sleep verb night bed
+  ship sheep noun shepherd wool flock
+  sheep ship noun captain deck sailed harbor crew
+  sliver shiver verb cold
+  smocking smoking any cigarette cigarettes pipe
+  sour soar verb eagle hawk
+  stake stack noun papers wood
+  stripes strips noun bacon
+  tea tee noun golf
+  thigh tight kind grip
+  title tile noun floor bathroom roof
+  trough tough kind guy day
+  wink wing noun bird broken
 `.trim().split('\n')) {
   const [wrong, right, place, ...company] = row.trim().split(' ')
   if (company.length) PAIRS.set(wrong, [...PAIRS.get(wrong) ?? [], { right, place: PLACES[place], company: set(company.join(' ')) }])

@@ -35,6 +35,17 @@ function laden(words: Word[], head: number, one: boolean): number {
 /** Verbs behind which a whole sentence may follow: "the man who said the boys were here". */
 const SAYING = /^(?:s[ae]y|said|says|th[io]|kn[eo]w|believ|felt|feel|hop|wish|claim|tell|told|swor|insist|mean|heard|saw|see|realiz|realis|notic|suppos|guess|bet|wonder|ask|show|prov|remember|forg|dream|fear|suggest|admit|decid)/
 
+/** "Her voice, soft and low, were barely audible" */
+const beyond: Rule = ({ words }, at) => {
+  const verb = words[at]
+  if (!/^(?:was|were)$/.test(verb.low) || words[at - 1].low !== ',') return
+  const from = words.findIndex(({ low }) => low !== '')
+  const head = /^(?:DT|PRP\$)$/.test(words[from].tag) ? phrase(words, from) : 0
+  if (!head || words[head + 1].low !== ',' || !/^(?:JJ|VBN|VBG|RB|IN|WP)$/.test(words[head + 2].tag) || words.slice(head + 2, at - 1).some(({ low }) => /^[,;:—–]$/.test(low)) || words.slice(from, head).some(({ tag }) => /^NN/.test(tag))) return
+  const one = oneNoun(words[head]) && !GATHERED.has(words[head].low)
+  return one && verb.low === 'were' || manyNouns(words[head]) && verb.low === 'was' ? mark(at, at, BE[verb.low], 'The subject is one thing or many, and so must be the verb.') : null
+}
+
 const far: Rule = ({ words }, at) => {
   const verb = words[at]
   const right = BE[verb.low]
@@ -69,4 +80,4 @@ const far: Rule = ({ words }, at) => {
   return end === at - 1 || words[at - 1].tag === 'RB' && end === at - 2 ? mark(at, at, right, 'The subject is one thing or many, and so must be the verb.') : null
 }
 
-export const DISTANCE: [string, Rule][] = [['ENGLISH_AGREEMENT', far]]
+export const DISTANCE: [string, Rule][] = [['ENGLISH_AGREEMENT', far], ['ENGLISH_AGREEMENT', beyond]]

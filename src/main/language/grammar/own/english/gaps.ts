@@ -7,6 +7,19 @@ import { table } from './rows'
 const MISSING = 'Here a word is missing: “%”.'
 
 const small = table(MISSING, `
+  opened his|her|my mouth [say|speak|answer|reply|scream|protest|ask|tell|explain] > to say|to speak|to answer|to reply|to scream|to protest|to ask|to tell|to explain
+  waiting|waited [this|that|the|his|her|my] moment|day|chance|bus|train|answer|reply|call|doctor|signal|letter|taxi|ambulance > for this|for that|for the|for his|for her|for my
+  at|to|on|near|from the top|bottom|end|edge|foot|back|side|middle|corner|center [the] NN|NNS STOP > of the
+  in the middle|center|centre|back|front|corner [the] NN|NNS STOP > of the
+  seemed|seems|seem|appeared|appears|happened|pretended|ought|tended [be|have] > to be|to have
+  START it|he|she|there [been] > had been / has been
+  START they|we|i [been] > had been / have been
+  START SUBJECT [not] want|know|like|understand|see|hear|think|believe|care|feel|need|have|go|say|answer|move > did not
+  turned|switched|turn on|off [light|radio|television|engine|lamp|stove] STOP|and > the light|the radio|the television|the engine|the lamp|the stove
+  BE|like|just|only [one] those|these NNS > one of
+  sat|sitting|stood|standing|right|stopped|parked|waited|waiting|knelt [front] of > in front
+  him|her|me|them on [cheek|forehead|shoulder|arm|nose|mouth|back|head] STOP|and|with|as > the cheek|the forehead|the shoulder|the arm|the nose|the mouth|the back|the head
+  walking|walked|went|going|go|drove|driving|ran|back|way|drive to [store|beach|bakery|pharmacy|gym|pool|mall|park|library|station|post|grocery] STOP|and|when|with|to|for|office|store > the store|the beach|the bakery|the pharmacy|the gym|the pool|the mall|the park|the library|the station|the post|the grocery
   BE|so|very|not|always|never afraid|tired|proud|full|capable|fond|aware|ashamed|jealous|sick [the|his|her|my|their] NN|NNS STOP > of the|of his|of her|of my|of their
   thank|thanked|thanking OBJECT|me|NNP [the|his|her|my|their] NN|NNS|JJ > for the|for his|for her|for my|for their
   asked|ask|asks|asking OBJECT|me|NNP [i|he|she|we|they] wanted|was|were|could|had|would|knew|needed|liked > if I|if he|if she|if we|if they
@@ -131,4 +144,23 @@ const thing: Rule = ({ words }, at) => {
   return mark(from, at, `the ${text(words, from, at)}`, MISSING.replace('%', 'the'))
 }
 
-export const GAPS: [string, Rule][] = [['ENGLISH_MISSING', small], ['ENGLISH_MISSING', looked], ['ENGLISH_MISSING', went], ['ENGLISH_MISSING', holding], ['ENGLISH_MISSING', going], ['ENGLISH_MISSING', want], ['ENGLISH_MISSING', thing]]
+/** "He wanted to know what she thinking", "There no one in the room" */
+const being: Rule = ({ words }, at) => {
+  const [word, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (word.spoken) return
+  if (/^(?:what|where|why|how)$/.test(word.low) && /^(?:he|she|it|they|we|i)$/.test(who.low) && verb.tag === 'VBG' && ends(next)) {
+    const was = /^(?:they|we)$/.test(who.low) ? 'were' : 'was'
+    return mark(at + 1, at + 2, `${who.text} ${was} ${verb.text}`, MISSING.replace('%', was))
+  }
+  return word.low === 'there' && words[at - 1].low === '' && /^(?:no|nothing|nobody|someone|something|an?)$/.test(who.low) && words.slice(at + 1).every(({ tag, low }) => !/^(?:VB[DZP]|MD)$/.test(tag) && low !== ',') && words.slice(at + 1).some(({ low }) => low === '.')
+    ? mark(at, at, `${word.text} was`, MISSING.replace('%', 'was')) : null
+}
+
+const CAUSES = set('reason chance need desire choice intention ability permission courage strength energy')
+/** "She had no reason lie to him." */
+const reason: Rule = ({ words }, at) => {
+  const [before, noun, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  return CAUSES.has(noun.low) && /^(?:no|any|a|the|every)$/.test(before.low) && may(verb, 'VB') && !may(verb, 'VBD RB IN JJ') && verb.text === verb.low && (!may(verb, 'NN') || /^(?:lie|go|talk|stay|leave|worry|fight|run|walk)$/.test(verb.low)) && /^(?:DT|PRP\$?|TO|IN|\.|RB)$/.test(next.tag) ? mark(at + 1, at + 1, `to ${verb.text}`, MISSING.replace('%', 'to')) : null
+}
+
+export const GAPS: [string, Rule][] = [['ENGLISH_MISSING', being], ['ENGLISH_MISSING', reason], ['ENGLISH_MISSING', small], ['ENGLISH_MISSING', looked], ['ENGLISH_MISSING', went], ['ENGLISH_MISSING', holding], ['ENGLISH_MISSING', going], ['ENGLISH_MISSING', want], ['ENGLISH_MISSING', thing]]

@@ -30,7 +30,7 @@ const parted: Rule = ({ words }, at) => {
   if (from < 0) return
   const verb = words[at + 1]
   const first = phrase(words, from)
-  const several = words[first + 1].low === 'and' && verb.tag === 'VB'
+  const several = words[first + 1].low === 'and' && verb.tag === 'VB' || /^(?:belonged|seemed|appeared|lived|remained|stayed|smiled|laughed|arrived|walked|looked|began|went|came)$/.test(verb.low)
   if (!first || TIMES.has(words[first].low) || !/^VB[DZP]$/.test(verb.tag) && !several || verb.text !== verb.low || isNoun(words[at + 2]) || /^(?:said|says|asked|replied|thought|answered|cried|let|come|see|think|say|looking|wrote)$/.test(verb.low) || words.slice(at + 2).some(({ low }) => low === ',' || low === '?')) return
   let end = first
   while (/^(?:of|in|on|with|at|from|by|near|behind|under|and|to|for)$/.test(words[end + 1].low)) {
@@ -39,6 +39,8 @@ const parted: Rule = ({ words }, at) => {
     end = next
   }
   if (end === at - 1) return without(words, at)
+  // "The dog that bit me, was black."
+  if (/^(?:that|who)$/.test(words[first + 1].low) && isVerb(words[first + 2]) && /^(?:is|was|are|were|had|has)$/.test(verb.low) && words.slice(first + 2, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length === 1) return without(words, at)
   // "The reason she left, was that"
   return SUBJECTS.has(words[first + 1].low) && isVerb(words[first + 2]) && at - first < 9 && /^(?:is|was|are|were)$/.test(verb.low) && words.slice(first + 2, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length === 1 ? without(words, at) : null
 }
@@ -70,7 +72,7 @@ const silent: Rule = ({ words }, at) => {
   // A word that is spoken of: the “stranger” he called
   let place = at
   while (words[place].low && !/^[“"]$/.test(words[place].low)) place--
-  return at - place > 1 && (words[place - 1].low === '' || /^[,:.]$/.test(words[place - 1].low)) || words[place].low === '' ? mark(at, at, `${word.text},`, 'Where the speaker follows, direct speech ends on a comma.') : null
+  return (at - place > 1 || words[place - 1].low === '') && (words[place - 1].low === '' || /^[,:.]$/.test(words[place - 1].low)) || words[place].low === '' ? mark(at, at, `${word.text},`, 'Where the speaker follows, direct speech ends on a comma.') : null
 }
 
 /** “Where are you going,?” */
@@ -97,14 +99,25 @@ const torn: Rule = ({ words }, at) => {
   if (comma.low !== ',' || words.slice(at + 1).some(({ low }) => low === ',')) return
   const goes = /^(?:ran|went|walked|drove|came|hurried|rushed|climbed|crawled|returned)$/.test(before.low) && (SUBJECTS.has(words[at - 2].low) || words[at - 2].tag === 'NNP') && !/^(?:NN|WP|WDT)/.test(words[at - 3].tag) && /^(?:to|into|toward|towards|onto)$/.test(next.low) && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)
   const most = before.tag === 'JJS' && words[at - 2].low === 'the' && next.tag === 'NN' && !/^(?:JJ|NN)/.test(words[at + 2].tag)
-  return goes || most ? without(words, at) : null
+  let from = at - 1
+  while (words[from].tag === 'JJ') from--
+  const kind = from < at - 1 && start(words, at) >= 0 && before.text === before.low && words[from].tag === 'DT' && next.tag === 'NN' && /^(?:[.!]|with|in|who|at|on|from)$/.test(words[at + 2].low) && !next.spoken
+  return goes || most || kind ? without(words, at) : null
 }
 
 /** “What do you want”, she asked. */
 const outside: Rule = ({ words }, at) => {
   const [word, quote, comma, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
-  if (quote.low !== '”' || comma.low !== ',' || comma.space || !/^\p{L}/u.test(word.low) || !/^(?:he|she|i|they|we)$/.test(who.low) || !SAID.has(verb.low)) return
+  if (quote.low !== '”' || comma.low !== ',' || comma.space || !/^(?:\p{L}|[?!]$)/u.test(word.low) || !/^(?:he|she|i|they|we)$/.test(who.low) || !SAID.has(verb.low)) return
+  if (/^[?!]$/.test(word.low)) return mark(at, at + 2, `${word.text}”`, 'One of these signs is left over.')
   return mark(at, at + 2, `${word.text},”`, 'The comma behind direct speech stands before the quotation mark.')
 }
 
-export const PAUSES: [string, Rule][] = [['ENGLISH_PAUSE', torn], ['ENGLISH_SPEECH', outside], ['ENGLISH_PAUSE', lone], ['ENGLISH_SPACING', closed], ['ENGLISH_PAUSE', parted], ['ENGLISH_PAUSE', knew], ['ENGLISH_PAUSE', put], ['ENGLISH_SPEECH', silent], ['ENGLISH_SPACING', doubled]]
+/** She said “I am tired.” */
+const announced: Rule = ({ words }, at) => {
+  const [who, said, quote, first] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!/^(?:said|asked|whispered|shouted|replied|answered|muttered|yelled)$/.test(said.low) || quote.low !== '“' || !/^\p{Lu}/u.test(first.text) || !SUBJECTS.has(who.low) && who.tag !== 'NNP' || isNoun(first) || !isVerb(words[at + 3]) && words[at + 3].tag !== 'MD') return
+  return mark(at, at, `${said.text},`, 'In front of direct speech stands a comma.')
+}
+
+export const PAUSES: [string, Rule][] = [['ENGLISH_SPEECH', announced], ['ENGLISH_PAUSE', torn], ['ENGLISH_SPEECH', outside], ['ENGLISH_PAUSE', lone], ['ENGLISH_SPACING', closed], ['ENGLISH_PAUSE', parted], ['ENGLISH_PAUSE', knew], ['ENGLISH_PAUSE', put], ['ENGLISH_SPEECH', silent], ['ENGLISH_SPACING', doubled]]

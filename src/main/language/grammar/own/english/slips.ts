@@ -7,6 +7,41 @@ import { table } from './rows'
 const MEANT = 'Did you mean “%”?'
 
 const HEARD = table(MEANT, `
+  told|tell|telling|tells [tails|tail] > tales|tales
+  SUBJECT|NNP [sat] it !down > set
+  VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
+  START THE JJ? path|road|door|trail|corridor|street|track|hall|alley|tunnel [lead] to|down|up|into|through > led / leads
+  had [lead] THE|him|her|them|us|me|to|a > led
+  took|take|takes|taken OBJECT|me|us [awhile] > a while
+  that|and|but|when|because|if [there] NN|NNS was|were|had|is|are|would|could > their
+  START|and|,|but|because|that one|each of us|them|you [were|are|have] > was|is|has
+  SUBJECT|NNP|and [complemented] OBJECT|me on > complimented
+  SUBJECT|NN|NNP|and [berried] > buried
+  [manor] of speaking > manner
+  in a JJ [manor] STOP > manner
+  the|his|her|their [forth] NN > fourth
+  [role|roles] of thunder|drums|bread|tape|paper|film|toilet|coins|bills > roll|rolls
+  a|the|such [grate] NN|JJ > great
+  OBJECT|me|gave|have|had|has|was [to] much|many NN|NNS > too
+  nip|nipped it in the [butt] > bud
+  deep [seeded] > seated
+  [escape goat] > scapegoat
+  [beckon] call > beck and
+  [extract|extracted] revenge|vengeance > exact|exacted
+  [by in] large > by and
+  [do] diligence > due
+  [statue] of limitations > statute
+  taken for [granite] > granted
+  for [granite] STOP > granted
+  [leafs|shelfs|thiefs|halfs|wifes|loafs|calfs|elfs] !through > leaves|shelves|thieves|halves|wives|loaves|calves|elves
+  [per say] > per se
+  [chalk] full > chock
+  [wreckless] driving > reckless
+  [rode] to hell|nowhere > road
+  [all of the sudden] > all of a sudden
+  [all the sudden] > all of a sudden
+  [on accident] > by accident
+  at|to [there|they're] house|place|home > their
   piece of my|his|her|your|their [mine] > mind
   made|make|making|changed|change up? his|her|my|your|their [mine] > mind
   THE [sent|cent] of > scent
@@ -83,7 +118,6 @@ const HEARD = table(MEANT, `
   a [mute] point > moot
   MODAL|to|can [illicit] a|an|any|some|the|no > elicit
   [elicit] affair|drugs|love|sex > illicit
-  [all the] sudden STOP|he|she|it|the|there|i|we|they > all of a
   on|at|to the [peek|pique] of > peak
   mountain|snowy|rocky [peek|peeks|piques] > peak|peaks|peaks
   [chocked|choked] full of > chock|chock
@@ -92,12 +126,18 @@ const HEARD = table(MEANT, `
   could|did|should|would n't|not [of] VBN > have
 `)
 
+const RANG = table('Without “have” stands the simple past.', `
+  !had|have|has|'ve SUBJECT [rung|sung|begun|swum|stunk] > rang|sang|began|swam|stank
+`)
+
 const HAVING = table('Here the verb stands in its participle.', `
   been [tore|stole|wrote|ate|gave|took|drove|shook|chose|froze|spoke|threw|wore|forgot|hid|broke] > torn|stolen|written|eaten|given|taken|driven|shaken|chosen|frozen|spoken|thrown|worn|forgotten|hidden|broken
   had|have|has|'ve not|never|always|already|almost|completely|n't|nearly? [forgot] > forgotten
 `)
 
 const LYING = table('Who rests lies; “lay” is for what is put down.', `
+  to|MODAL|n't|not [lay] down STOP|and|for|on|beside|next|with > lie
+  BE|be [laying] open|around|there|against|across|awake|face|there > lying
   BE|be laying? [laying] dead|awake|asleep|flat|still|face|unconscious|beside|next|there|motionless|in|on|under|down > lying
   SUBJECT|NNP [laid] on|in|under|beside|next|awake|there THE? NN|to? STOP|and|all|for|with|until > lay
   START THE NN [laid] on|in|under|beside THE NN STOP|and > lay
@@ -105,6 +145,15 @@ const LYING = table('Who rests lies; “lay” is for what is put down.', `
 
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const TYPED = table(MEANT, `
+  [there 's was] > there was
+  [it 's was] > it was
+  [he 's was] > he was
+  [she 's was] > she was
+  [that 's was] > that was
+  shield|cover|rub|shut|wipe|wash|bite|move|use|using|rubbing|wiping|covering|moving|shaking|grabbed|crossed|folded|cleared|scratched|rubbed|wiped|kissed|closing|opening|holding|clenched|nodded|lowered [is] hand|hands|head|eyes|face|arm|arms|mouth|shoulder|shoulders|back|feet|fingers|lips|throat|wife|nose > his
+  down|up|off|through|across|around|against|behind|beside|near|along|under [he] back|neck|face|shoulder|shoulders|head|arm|arms|leg|legs|chest|side|hair|hands|spine|throat|fingers > his / her
+  BE [a] JJ as > as
+  !and [fro] > for / from
   START it [was was] > was
   [siting] by|on|in|at|down|next|there|beside|alone|around > sitting
   in front [off] > of
@@ -172,7 +221,7 @@ const whose: Rule = ({ words }, at) => {
   return SUBJECTS.has(next.low) || /^(?:you|it)$/.test(next.low) || /^(?:VB[DZP]|MD)$/.test(next.tag) ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.') : null
 }
 
-const SMALL = set('the a an of in on at to for with from by into was were is are had has he she it they his her my their that this be as we i you')
+const SMALL = set('could would not did think if so the a an of in on at to for with from by into was were is are had has he she it they his her my their that this be as we i you')
 /** "She had left a light on in the in the kitchen." */
 const again: Rule = ({ words }, at) => {
   const [one, two, three, four] = words.slice(at, at + 4)
@@ -182,4 +231,4 @@ const again: Rule = ({ words }, at) => {
   return mark(at, at + 3, `${one.text} ${two.text}`, 'These words stand here twice.')
 }
 
-export const SLIPS: [string, Rule][] = [['ENGLISH_TYPED', TYPED], ['ENGLISH_REPEATED', again], ['ENGLISH_SOUNDS', whose], ['LIE_LAY', LYING], ['ENGLISH_PARTICIPLE', HAVING], ['ENGLISH_SOUNDS', HEARD]]
+export const SLIPS: [string, Rule][] = [['ENGLISH_TYPED', TYPED], ['ENGLISH_REPEATED', again], ['ENGLISH_SOUNDS', whose], ['LIE_LAY', LYING], ['ENGLISH_PARTICIPLE', HAVING], ['ENGLISH_PARTICIPLE', RANG], ['ENGLISH_SOUNDS', HEARD]]

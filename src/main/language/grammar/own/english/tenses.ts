@@ -91,6 +91,17 @@ const begun: Rule = (line, at) => {
   return null
 }
 
+/** "We were eating dinner when the lights go out." */
+const suddenly: Rule = (line, at) => {
+  const { words } = line
+  const one = /^(?:someone|somebody|nobody)$/.test(words[at + 1].low) ? 0 : 1
+  const [when, the, noun, verb] = [words[at], words[at + 1], words[at + 1 + one], words[at + 2 + one]]
+  if (when.low !== 'when' || when.spoken || one && !/^(?:DT|PRP\$)$/.test(the.tag) || !isNoun(noun) || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD NN NNS') && !/^(?:go|goes|come|comes|ring|rings)$/.test(verb.low) || LASTING.has(verb.low) || /^(?:are|have|do)$/.test(verb.low)) return
+  const told = words.slice(0, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
+  const form = pastOf(line, verb)
+  return told.length === 1 && told[0].tag === 'VBD' && form !== verb.low ? mark(at + 2 + one, at + 2 + one, form, SAYS) : null
+}
+
 /** "They were tired when they arrive", "as soon as she saw him she starts to cry" */
 const within: Rule = (line, at) => {
   const { words } = line
@@ -99,11 +110,25 @@ const within: Rule = (line, at) => {
   const first = words.findIndex(({ low }) => low !== '')
   const told = words.slice(first, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
   if (!told.length || told.length > 2 || told.some(({ tag }) => tag !== 'VBD') || words.slice(at).some(({ low }) => /^(?:now|today|still|always|usually|often|never)$/.test(low))) return
-  const later = /^(?:when|after|while)$/.test(before.low) && words[at - 2].low !== ',' && !/^(?:know|knew|ask|wonder|tell|told|asked|wondered|matter|like)/.test(words[at - 2].low)
+  const later = /^(?:when|after|while|then)$/.test(before.low) && words[at - 2].low !== ',' && !/^(?:know|knew|ask|wonder|tell|told|asked|wondered|matter|like)/.test(words[at - 2].low)
   const sooner = /^(?:as|when)$/.test(words[first].low) && told.length === 1 && (before.tag === 'PRP' || isNoun(before)) && words.slice(first, at).every(({ low }) => !/^(?:that|which|who|what|,|as)$/.test(low) || words[first].low === 'as' && low === 'as')
   if (!later && !sooner) return
   const form = pastOf(line, verb)
   return form === verb.low ? null : mark(at + 1, at + 1, form, SAYS)
 }
 
-export const TENSES: [string, Rule][] = [['ENGLISH_PAST', within], ['ENGLISH_PAST', begun], ['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]
+/** "I asked him what he does last night." */
+const lately: Rule = (line, at) => {
+  const { words } = line
+  const [before, time, night] = [words[at - 1], words[at], words[at + 1]]
+  const end = time.low === 'yesterday' ? at + 1 : time.low === 'last' && /^(?:night|week|month|year|summer|winter|monday|tuesday|wednesday|thursday|friday|saturday|sunday)$/.test(night.low) ? at + 2 : 0
+  if (!end || time.spoken || !/^[.!?]$/.test(words[end].low) || /^(?:IN|DT|POS|CC|TO)$/.test(before.tag) || /^(?:the|since|until|,|was|is)$/.test(before.low)) return
+  let place = at - 1
+  while (words[place].low && at - place < 8 && !/^(?:VB[DZPN]|MD)$/.test(words[place].tag) && !/^[,;:—–-]$/.test(words[place].low)) place--
+  const [who, verb] = [words[place - 1], words[place]]
+  if (!/^VB[ZP]$/.test(verb.tag) || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || !SUBJECTS.has(who.low) && who.low !== 'it' || /^(?:remember|know|think|mean|regret|miss|hear|guess|believe|are|am|have|do|hate|love)/.test(verb.low)) return
+  const form = verb.low === 'does' ? 'did' : pastOf(line, verb)
+  return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
+}
+
+export const TENSES: [string, Rule][] = [['ENGLISH_PAST', lately], ['ENGLISH_PAST', suddenly], ['ENGLISH_PAST', within], ['ENGLISH_PAST', begun], ['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]

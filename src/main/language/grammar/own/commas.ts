@@ -116,6 +116,10 @@ const BEHIND = 'Hier endet der Nebensatz: Dahinter steht ein Komma.'
 function behind(s: Sentence, head: number, verb: number, put: Put): void {
   const next = verb + 1
   if (next >= s.to[head] || s.low[next] === s.low[verb]) return
+  // "Sie ging schwimmen, die Kinder gingen schlafen."
+  const last = next + 1 >= s.to[head] || COORDINATE.test(s.low[next + 1])
+  if (last && is(s, next, INFINITIVE) && hasLemma(s.tokens[verb], /^(?:gehen|bleiben|kommen|lernen|fahren|lassen|sehen|hören|helfen|schicken|lehren|fühlen)$/)) return
+  if (last && is(s, next, PARTICIPLE) && hasLemma(s.tokens[verb], /^(?:kommen|haben|sein|werden|gehören|bleiben)$/)) return
   // "Wie erwartet führt sie": may stand without
   if (s.low[head] === 'wie' && is(s, verb, PARTICIPLE) && verb - head < 4) return
   if (s.finite[next] === SURE) put(next, BEHIND)

@@ -242,7 +242,7 @@ export function mixups(s: Sentence): Finding[] {
   return found
 }
 
-const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Schuß|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
+const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Grad|Prozent|Stück|Pfund|Kilo|Kilogramm|Gramm|Liter|Glas|Bier|Kaffee|Tee|Kakao|Wein|Sekt|Korn|Schnaps|Cognac|Kognak|Whisky|Rum|Wodka|Likör|Grog|Punsch|Pils|Weizen|Helle|Espresso|Wasser|Cola|Limo|Saft|Eis|Bratwurst|Pommes|Mal|Fuß|Zoll|Dollar|Cent|Dutzend|Paar|Schritt|Schuss|Schuß|Blatt|Sack|Fass|Stock|Schluck|Satz|Tonnen?|Zentner|Karat|Franken|Gulden|Taler|Pfennig|Promille|Volt|Watt|Hektar|Morgen|Finger|Faden|Strich|Punkt|Komma|Personen?|Pack|Bund|Tropfen|Hundert|Tausend|Million|Gros|Schock|Ellen?|Spann|Klafter|Quadratmeter|Kubikmeter|Hand|Spur|Zug)$/
 const SOME = /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|zwanzig|dreißig|hundert|tausend|viele|mehrere|zahlreiche)$/
 
 /** "drei Kind": one where several are counted. */

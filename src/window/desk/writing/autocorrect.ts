@@ -89,7 +89,7 @@ export async function fixTyped(doc: Doc, at: Place, lang: string): Promise<Typed
   const fix = pickFix(typed.word, forms, new Set(await askWrong([typed.word, ...forms])))
   if (!fix || isName(typed.word) || await rooms.checks.keepsWord(typed.word)) return null
   // "Packte" is a word, but whoever types "Packet" means another one, and "falsh" is no "flash" between German words.
-  if ((await likeliest(typed.word, lang) ?? fix) !== fix) return null
+  if ((await likeliest(typed.word, await tongueTyped(doc, typed, lang)) ?? fix) !== fix) return null
   return { ...typed, fix: fixOf(typed, fix) }
 }
 
@@ -131,6 +131,13 @@ async function askWrong(words: string[]): Promise<readonly string[]> {
   } catch {
     return []
   }
+}
+
+/** The language of what was typed: of a new paragraph the checks only know it once the author rests. */
+async function tongueTyped(doc: Doc, { from, to }: TypedWord, lang: string): Promise<string> {
+  const langs = langsOf(state.book)
+  if (langs.length < 2 || marksAt(doc, to).l) return lang
+  return await api.spelling.which(state.project?.dir ?? '', langs, blockText(doc.blocks[from[0]]).match(/[\p{L}\p{M}’']+/gu) ?? []).catch(() => lang) ?? lang
 }
 
 /** What a wrong word is taken for first in the language it is written in. */

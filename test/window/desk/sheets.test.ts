@@ -574,6 +574,35 @@ test('a key leads to either end of a chapter whose far sheets stand empty, and s
   assert.ok(selected >= whole, `${selected} of ${whole} letters`)
 })
 
+test('all of a chapter still being measured is selected, and the ends of its empty lines are laid where the author looks', async () => {
+  const blocks = await sheet.run(async () => {
+    const { show, longChapter, desk, rooms } = window as any
+    const doc = longChapter(20_000)
+    doc.blocks = doc.blocks.flatMap((block: any) => [block, { runs: [{ t: '' }] }])
+    await show('N', [doc])
+    desk.view.stack.focus()
+    rooms.writing.setCursor([20, 0])
+    return desk.view.openDoc.blocks.length
+  })
+  for (let times = 0; times < 2; times++) await sheet.press('a', undefined, 2)
+  await until('every sheet measured', () => sheet.run(() => (window as any).sheets.settled()))
+  const state = () => sheet.run(() => {
+    const { desk, rooms } = window as any
+    const { top, bottom } = desk.half.desk.getBoundingClientRect()
+    const ends = [...desk.half.emptySel.children].map((strip: any) => strip.getBoundingClientRect().top)
+    return { end: rooms.writing.cursorPlace()[0], ends: ends.length, seen: ends.filter(end => end > top && end < bottom).length }
+  })
+  for (const share of [0, 0.5, 1]) {
+    await sheet.run(share => { const { desk } = (window as any).desk.half; desk.scrollTop = share * desk.scrollHeight }, share)
+    await until(`the ends of empty lines at ${share}`, async () => (await state()).seen > 0)
+    const { end, ends } = await state()
+    assert.equal(end, blocks - 1)
+    assert.ok(ends < blocks / 4, `${ends} ends are drawn`)
+  }
+  await sheet.press('Delete')
+  assert.equal(await sheet.run(() => (window as any).desk.view.openDoc.blocks.length), 1)
+})
+
 test('of the text on sheets out of sight nothing stays in the browser', async () => {
   const blocks = await sheet.run(async () => {
     const { show, longChapter, desk, sheets } = window as any

@@ -125,10 +125,11 @@ export function drawSheets(indexes: readonly number[] = desk.view.pages.map((_, 
   redrawn(indexes.map(drawSheet))
 }
 
-/** The sheets that the desk shows now, or those of them that stand empty. */
-export function seenSheets(empty = false): number[] {
+/** The sheets that the desk shows now, or those of them that stand empty; `reach` takes in what stands so many pixels away from it. */
+export function seenSheets(empty = false, reach = 0): number[] {
   const { stack, pages } = desk.view
-  const { top, bottom } = desk.half.desk.getBoundingClientRect()
+  const seen = desk.half.desk.getBoundingClientRect()
+  const [top, bottom] = [seen.top - reach, seen.bottom + reach]
   const boxOf = (index: number) => stack.children[index].getBoundingClientRect()
   let first = 0
   for (let last = Math.min(pages.length, stack.childElementCount), end = last; first < last;) {
@@ -137,11 +138,25 @@ export function seenSheets(empty = false): number[] {
     else first = middle + 1
     if (first === end) return []
   }
-  const seen: number[] = []
+  const found: number[] = []
   for (let index = first; index < pages.length && boxOf(index).top < bottom; index++) {
-    if (!empty || stack.children[index].matches('.far') || !bodyOf(index)!.firstChild) seen.push(index)
+    if (!empty || stack.children[index].matches('.far') || !bodyOf(index)!.firstChild) found.push(index)
   }
-  return seen
+  return found
+}
+
+/** What of a range stands on sheets near the visible desk; null where nothing of it does. As they come near, `layCaret` is called. */
+export function rangeNear(range: Range): Range | null {
+  const { stack, loader } = desk.view
+  if (!loader) return range
+  const near = seenSheets(false, LOAD_REACH * (stack.firstElementChild?.getBoundingClientRect().height ?? 0))
+  if (!near.length) return null
+  const [first, behind] = [near[0], near.at(-1)! + 1]
+  if (range.comparePoint(stack, first) > 0 || range.comparePoint(stack, behind) < 0) return null
+  const part = range.cloneRange()
+  if (range.comparePoint(stack, first) === 0) part.setStart(stack, first)
+  if (range.comparePoint(stack, behind) === 0) part.setEnd(stack, behind)
+  return part
 }
 
 /** Draws the sheets that the desk shows now. The watch reports a frame later. */
@@ -194,6 +209,8 @@ export function onReach(reports: readonly IntersectionObserverEntry[]): number[]
     if (isIntersecting) return drawSheet(index)
     return desk.view.pages.length >= CHUNK_FROM && !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
   }))
+  // Of a selection over many sheets only what is near was laid.
+  if (held && held[0] < held[1]) rooms.writing.layCaret()
   return near
 }
 

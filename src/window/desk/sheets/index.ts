@@ -1,5 +1,5 @@
 // The chapters' sheets: poured in stages, typeset, scaled and laid on the desk.
-export { drawAround, drawSeen, drawSheets, intoLine, seenSheets, sheetOf } from './chunks'
+export { drawAround, drawSeen, drawSheets, intoLine, rangeNear, seenSheets, sheetOf } from './chunks'
 export { columnsMoved, fitAround, fitColumns, fitPaper, placesToColumns, sheetFactor, stackScale, topOf, viewAtDeskMiddle, viewRead } from './fitting'
 export { keepReading } from './keeping'
 export { drawAnew, facesCome, isWide, layAnew, layBeside, paginate, reach, rollTo } from './laying'

@@ -1,7 +1,7 @@
 import type { Place } from '../../../common/editor'
 import { clockOf } from '../../page'
 import { rooms } from '../rooms'
-import { LINE_EDGE, topOf } from '../sheets'
+import { LINE_EDGE, rangeNear, topOf } from '../sheets'
 import { desk, type Half } from '../state'
 import { onDesk, onStack } from '../views'
 import { elementOf, footLineOf, inText, lineOf, PIECE, placeDom } from './places'
@@ -127,9 +127,10 @@ function layEmptySel(scale: number): void {
   const { stack } = desk.view
   // A scene rule taken alone shows it by its hair.
   const ours = range && stack.contains(range.startContainer) && !footLineOf(range.startContainer) && !elementOf(range.commonAncestorContainer)?.closest('.rule')
+    ? rangeNear(range) : null
   // An empty paragraph answers with its whole box, so it is asked for its line.
-  const empty = ours ? [...stack.querySelectorAll(`${PIECE} > br:last-child`)].filter(end => range.intersectsNode(end)) : []
-  const boxes = ours ? [...range.getClientRects()] : []
+  const empty = ours ? [...stack.querySelectorAll(`${PIECE} > br:last-child`)].filter(end => ours.intersectsNode(end)) : []
+  const boxes = ours ? [...ours.getClientRects()] : []
   // Where the selection begins behind a word or ends before one, that has no width either, but lies against what is selected.
   const isEdge = ({ left, top, height }: DOMRect) => boxes.some(box =>
     box.width && box.height < 2 * height && box.left <= left + 1 && box.right >= left - 1 && box.top < top + height / 2 && box.bottom > top + height / 2)

@@ -81,7 +81,7 @@ const FAULTS: Record<string, string> = {
   ENGLISH_MAKE: `
     He let me [to drive > drive] his car.`,
   ENGLISH_PAST_LEARNERS: `
-    Yesterday I [go > went] to the market.
+    Yesterday the men [go > went] to the market.
     I [have seen > saw] him yesterday.`,
   ENGLISH_NUMBER: `
     He bought these two [book > books].

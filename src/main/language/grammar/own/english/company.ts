@@ -523,6 +523,12 @@ for (const row of `
   title tile noun floor bathroom roof
   trough tough kind guy day
   wink wing noun bird broken
+  pored poured verb cup coffee tea wine drink glass water whiskey milk
+  swear sweat noun forehead brow face back dripping wiped
+  check cheek noun scar kiss kissed tear tears slapped pressed
+  checks cheeks noun tears kissed red pink flushed wet
+  fame frame noun door window picture
+  goal gulp noun drank swallowed
 `.trim().split('\n')) {
   const [wrong, right, place, ...company] = row.trim().split(' ')
   if (company.length) PAIRS.set(wrong, [...PAIRS.get(wrong) ?? [], { right, place: PLACES[place], company: set(company.join(' ')) }])

@@ -7,6 +7,11 @@ import { table } from './rows'
 const MISSING = 'Here a word is missing: “%”.'
 
 const small = table(MISSING, `
+  waiting|waited [you] for|all|here|since > for you
+  sank|fell|sunk|sink [the] bottom|floor|ground STOP|of|and > to the
+  standing|stood|waiting|sitting|sat|lying [the] corner|doorway|porch|hall|middle|edge STOP|of|and|with > in the / at the / on the
+  by [time] SUBJECT|the|it > the time
+  !had|have|has|'ve SUBJECT [ever] seen|known|done|been|eaten|driven|written > had ever / have ever
   opened his|her|my mouth [say|speak|answer|reply|scream|protest|ask|tell|explain] > to say|to speak|to answer|to reply|to scream|to protest|to ask|to tell|to explain
   waiting|waited [this|that|the|his|her|my] moment|day|chance|bus|train|answer|reply|call|doctor|signal|letter|taxi|ambulance > for this|for that|for the|for his|for her|for my
   at|to|on|near|from the top|bottom|end|edge|foot|back|side|middle|corner|center [the] NN|NNS STOP > of the
@@ -135,6 +140,7 @@ const thing: Rule = ({ words }, at) => {
   const from = words[at - 1].tag === 'JJ' && /^(?:top|front|old|small|big|little|dark|empty|back|bottom|wooden|red|white|black|new|open|large)$/.test(words[at - 1].low) ? at - 1 : at
   const edge = words[from - 1]
   const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to|along|past|around)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
+    || edge.low === 'of' && /^(?:end|middle|edge|top|bottom|side|front|out)$/.test(words[from - 2].low) && noun.low !== 'house' && noun.low !== 'car'
     || /^(?:opened|closed|shut|locked|unlocked|crossed|reached|grabbed|dropped|entered|left|lifted|slammed)$/.test(edge.low) && edge.tag === 'VBD' && (SUBJECTS.has(words[from - 2].low) || /^(?:and|,|then)$/.test(words[from - 2].low) || words[from - 2].tag === 'NNP')
   const after = next.tag === 'VBD' && /^(?:behind|in|on|at|beside|near|under)$/.test(edge.low) && /^(?:DT|PRP\$)$/.test(words[from - 3].tag)
   if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && /^(?:out|up|down|off)$/.test(edge.low)) || !goes && !after) return

@@ -37,7 +37,7 @@ const learners = (rules: [string, Rule][]): [string, Rule][] => rules.map(([id, 
 
 /** By the id under which an author waves them away. Where two speak of the same words, the earlier one counts. */
 const RULES: { id: string; rule: Rule }[] = [
-  ...SLIPS, ...SPLITS, ...GAPS, ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...COMPANY, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...DISTANCE, ...TENSES, ...PAUSES, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
+  ...SLIPS, ...SPLITS, ...GAPS, ...TENSES, ...REPEATED, ...POSSESSIVES, ...CONFUSED, ...COMPANY, ...EXPRESSIONS, ...learners(HABITS), ...ORDER, ...learners(INFINITIVES), ...VERBS, ...AGREEMENT, ...DISTANCE, ...PAUSES, ...BARE, ...ARTICLES, ...NOUNS, ...PRONOUNS, ...DEGREES, ...SIGNS,
   ...learners(TIMES), ...POSITIONS, ...learners(SEVERAL), ...LEADS,
 ].map(([id, rule]) => ({ id, rule }))
 /** With what is only looked for where the author still learns English. */

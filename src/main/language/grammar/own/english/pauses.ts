@@ -29,6 +29,8 @@ const parted: Rule = ({ words }, at) => {
   const from = start(words, at)
   if (from < 0) return
   const verb = words[at + 1]
+  // "What she wanted, was a quiet life."
+  if (words[from].low === 'what' && SUBJECTS.has(words[from + 1].low) && isVerb(words[from + 2]) && from + 3 === at && /^(?:is|was)$/.test(verb.low) && words.every(({ low }) => low !== '?')) return without(words, at)
   const first = phrase(words, from)
   const several = words[first + 1].low === 'and' && verb.tag === 'VB' || /^(?:belonged|seemed|appeared|lived|remained|stayed|smiled|laughed|arrived|walked|looked|began|went|came)$/.test(verb.low)
   if (!first || TIMES.has(words[first].low) || !/^VB[DZP]$/.test(verb.tag) && !several || verb.text !== verb.low || isNoun(words[at + 2]) || /^(?:said|says|asked|replied|thought|answered|cried|let|come|see|think|say|looking|wrote)$/.test(verb.low) || words.slice(at + 2).some(({ low }) => low === ',' || low === '?')) return

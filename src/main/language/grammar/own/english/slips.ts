@@ -7,6 +7,13 @@ import { table } from './rows'
 const MEANT = 'Did you mean “%”?'
 
 const HEARD = table(MEANT, `
+  in [silents] > silence
+  [every] since > ever
+  no|a|the|only [chose|chooses] but|STOP|to|of > choice|choices
+  BE JJR [as] my|his|her|the|our|their NN STOP > than
+  kind|sort of man|woman|person|boy|girl [which] > who
+  man|woman|boy|girl|people|men|women|person|one [how] VBD|VBZ > who
+  is|was [were] SUBJECT > where
   told|tell|telling|tells [tails|tail] > tales|tales
   SUBJECT|NNP [sat] it !down > set
   VBD|VB|VBG|in|on|of|with|from|to|for|at|into|over [there] own|hands|heads|eyes|arms|weapons|lives|coats|homes|names|children|parents|faces|guns|horses|minds|seats|beds|shoes|bags|mother|father|fire|house|car|breath|love|friends|marriage|wedding|feet STOP|and|to|in|on|with|from|at|as|had|was|were > their
@@ -127,6 +134,7 @@ const HEARD = table(MEANT, `
 `)
 
 const RANG = table('Without “have” stands the simple past.', `
+  yesterday|night|, i|he|she|we|they [seen|done] > saw|did
   !had|have|has|'ve SUBJECT [rung|sung|begun|swum|stunk] > rang|sang|began|swam|stank
 `)
 
@@ -145,6 +153,12 @@ const LYING = table('Who rests lies; “lay” is for what is put down.', `
 
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const TYPED = table(MEANT, `
+  his|her|my|their [heard] > head / heart
+  SUBJECT|it [cold] VB|n't|not|barely|hardly|never|only > could
+  strange|bad|good|funny|odd|sinking|warm [felling|filling] STOP|that|about|in|of|when|he|she > feeling
+  in|on|over|down|off|at|to|from|around|behind|beside|across|against [she] back|neck|face|shoulder|shoulders|head|arm|arms|leg|legs|chest|side|hair|hand|hands|eyes|lap|lips|room|bed|pocket|purse|bag > her
+  SUBJECT|NN|NNS [when] out|off|down|home|away|back STOP > went
+  BE [gong] to > going
   [there 's was] > there was
   [it 's was] > it was
   [he 's was] > he was

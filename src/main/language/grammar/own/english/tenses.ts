@@ -131,4 +131,21 @@ const lately: Rule = (line, at) => {
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
 
-export const TENSES: [string, Rule][] = [['ENGLISH_PAST', lately], ['ENGLISH_PAST', suddenly], ['ENGLISH_PAST', within], ['ENGLISH_PAST', begun], ['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]
+/** "He drove past the school and turn left." */
+const dropped: Rule = (line, at) => {
+  const { words } = line
+  const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  if (and.low !== 'and' || and.spoken || !(/^VBP?$/.test(verb.tag) || verb.tag === 'NN' && may(verb, 'VB') && /^(?:him|her|me|them|his|my|the)$/.test(next.low)) || verb.text !== verb.low || may(verb, 'VBD JJ RB') || !/^(?:PRP\$?|DT|RB|RP|TO|IN|\.)$/.test(next.tag) || /^(?:be|have|do|are|let|say|see)$/.test(verb.low)) return
+  let place = at - 1
+  let told: Word | null = null
+  for (; words[place].low && at - place < 14; place--) {
+    const word = words[place]
+    if (/^(?:VB|VBP|VBZ|VBG|VBN|MD|TO|WP|WDT|WRB)$/.test(word.tag) || /^[,;:“”"—–-]$|^(?:and|or|that|did|let|made|make|saw|heard|watched|helped|had|felt|if|bid|bade)$/.test(word.low)) return
+    if (word.tag === 'VBD') { if (told) return; told = word }
+  }
+  if (!told || words[place].low || !SUBJECTS.has(words[place + 1].low) && words[place + 1].tag !== 'NNP') return
+  const form = pastOf(line, verb)
+  return form === verb.low ? null : mark(at + 1, at + 1, form, SAYS)
+}
+
+export const TENSES: [string, Rule][] = [['ENGLISH_PAST', dropped], ['ENGLISH_PAST', lately], ['ENGLISH_PAST', suddenly], ['ENGLISH_PAST', within], ['ENGLISH_PAST', begun], ['ENGLISH_PAST', slipped], ['ENGLISH_PAST', meanwhile], ['ENGLISH_PAST', yesterday]]

@@ -60,7 +60,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const near = s.low.slice(half(s, at)[0], at)
     const head = phrase(s, half(s, at)[0])
     const other = (near.some(one => /^(?:ich|du|er|wir|man)$/.test(one)) || head?.det && hasKind(head.kinds, /^NOM/) && s.finite[head.noun + 1] === SURE && head.noun + 2 === at) && allKinds(object?.kinds ?? null, /^(?:NOM|AKK)/)
-    if (!object?.det || /^(?:und|oder)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
+    if (!object?.det || /^(?:und|oder|als|wie)$/.test(s.low[at - 1]) || !allKinds(object.kinds, /^AKK\/SIN\/MAS/) && !other || /^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Weg|Winter|Sommer|Nachmittag|Vormittag)$/.test(s.tokens[object.noun].text)) continue
     const verb = verbAround(s, at, GIVES)
     if (!verb || /^(?:verzeihen|danken|zustimmen)$/.test(verb)) continue
     const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'mit' })
@@ -268,7 +268,7 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
       const object = phrase(s, place)
       if (!object) continue
-      if (object.det && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
+      if (object.det && !/^(?:hundert|tausend)$/.test(s.low[place + 1]) && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
         const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
         put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')
         return

@@ -85,7 +85,9 @@ export function clausal(s: Sentence, put: Put): void {
   // "Die Nachricht, dass der Krieg vorbei war, verbreiteten sich schnell."
   const first = phrase(s, 1)
   const inserted = first ? s.clauses.get(first.noun + 2) ?? (is(s, first.noun + 2, PREPOSITION) ? s.clauses.get(first.noun + 3) : undefined) : undefined
-  if (first?.det && s.tokens[first.noun + 1]?.text === ',' && inserted && s.tokens[inserted + 1]?.text === ',' && s.finite[inserted + 2] === SURE && verbal(s, inserted + 2) && !is(s, inserted + 2, INFINITIVE)) {
+  // "Jedes Mal, wenn er ging, kamen zwei andere."
+  const time = first && /^(?:Mal|Tag|Abend|Morgen|Mittag|Nacht|Woche|Monat|Jahr|Sommer|Winter|Herbst|Frühling|Moment|Augenblick|Stunde|Minute|Sonntag|Nachmittag|Vormittag)$/.test(s.tokens[first.noun].text)
+  if (first?.det && !time && s.tokens[first.noun + 1]?.text === ',' && inserted && s.tokens[inserted + 1]?.text === ',' && s.finite[inserted + 2] === SURE && verbal(s, inserted + 2) && !is(s, inserted + 2, INFINITIVE)) {
     const at = inserted + 2
     const numbers = persons(s.tokens[at])
     const nominative = new Set([...first.kinds ?? []].filter(kind => kind.startsWith('NOM')))

@@ -24,7 +24,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
     const verb = s.tokens[at]
     if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) && !(verb.text === 'soll' && wanted === '2:SIN') || found.some(one => one.at === verb.at)) return
     // "Komm, seid keine Frösche!"
-    if (s.low[at] === 'seid' && opens(s, at)) return
+    if (s.low[at] === 'seid' && (opens(s, at) || COORDINATE.test(s.low[at - 1]))) return
     // "sagt ich": a poet's "sagte"
     if (wanted === '1:SIN' && /t$/.test(verb.text) && s.low[at + 1] === 'ich' && dict.lookup(`${verb.text}e`).some(({ tag }) => tag?.includes(':PRT'))) return
     const replacements = inflected(verb, wanted, synth)
@@ -79,6 +79,9 @@ function pronouns(s: Sentence, put: Put): void {
     const beside = at + (/^(?:selbst|aber|jedoch|beide|alle|allein|also)$/.test(s.low[at + 1] ?? '') ? 2 : 1)
     const joined = at === start && at > s.from[at] + 1 && !s.finite.slice(half(s, at - 2)[0], at).includes(SURE)
     if ((fresh(s, at) || FRONT.test(s.low[at - 1])) && !joined && beside < end && verbal(s, beside)) {
+      // "dass du den Brief gelesen hast und ihn behältst", "Ihr war kalt": no subjects
+      if (!sure && COORDINATE.test(s.low[at - 1]) && Object.keys(SUBJECTS).some(who => s.low.slice(s.from[at], at).includes(who) && fits(s.tokens[beside], SUBJECTS[who]))) continue
+      if (word === 'ihr' && /^(?:war|ist|wurde|wird|ward|wäre|würde)$/.test(s.low[beside]) && (beside + 1 >= end || s.low.slice(beside + 1, end).some((one, no) => is(s, beside + 1 + no, BARE | PARTICIPLE) || /^(?:nach|zum|zumute|als|wohl|bang|bange|angst|elend|lieber|recht|klar|egal)$/.test(one)))) continue
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
         const open = is(s, beside, INFINITIVE | PARTICIPLE)

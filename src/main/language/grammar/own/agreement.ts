@@ -127,6 +127,9 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
 
     const { phrase, end } = reached
     if (halved(phrase.noun, phrase.det, phrase.adjs, engines)) continue
+    // "die leichter handhabbaren Waffen", "der später berühmte Maler"
+    if (phrase.adjs.length === 2 && MORE.test(phrase.adjs[0].text) && agree(...anew(phrase.det, [phrase.adjs[1]], engines), phrase.noun)) continue
+    if (/^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/.test(phrase.noun.text) && /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i.test(phrase.det.text)) continue
     // "Während die anderen Fußball spielten", "die Farbe des PKW", "Max von der Grün"
     if (phrase.adjs.length === 1 && OTHERS.test(phrase.adjs[0].text) && BARE_OBJECTS.test(phrase.noun.text) || /^\p{Lu}{2,}$/u.test(phrase.noun.text) || laid[i - 1].text === 'von' && phrase.det.text === 'der' && !phrase.adjs.length && capital(laid[i - 2])) continue
     if (called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
@@ -214,11 +217,20 @@ function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
   return false
 }
 
+/** What stands more often with an adjective than to its noun: "ein besser gelaunter Vater". */
+const MORE = /^(?:weiter|später|früher|leichter|schwerer|besser|schlechter|näher|ferner|länger|kürzer|höher|tiefer|schneller|langsamer|stärker|schwächer|enger|öfter|seltener|lauter|leiser|minder|dichter|einfacher|härter|teurer|billiger)$/
+
+/** The words in front of a noun with all their readings. */
+function anew(det: LaidToken, adjs: LaidToken[], { dict }: Pick<Engines, 'dict'>): [LaidToken, LaidToken[]] {
+  const read = (word: LaidToken): LaidToken => ({ ...word, readings: dict.lookup(word.text.toLowerCase()) })
+  return [read(det), adjs.map(read)]
+}
+
 /** Whether a compound agrees by another last word than the dictionary reads in it: "Straßen-ecke", "Wunder-stern", "Mit-reisende". */
-function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }: Engines): boolean {
+function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }: Pick<Engines, 'dict'>): boolean {
   if (/\p{Ll}{3}bauer$/u.test(text) && /^(?:die|der|alle|diese|viele)$/i.test(det.text)) return true
   // What the cleaning took from the words in front it took for the noun's sake.
-  const [first, ...others] = [det, ...adjs].map(word => ({ ...word, readings: dict.lookup(word.text.toLowerCase()) }))
+  const [first, others] = anew(det, adjs, { dict })
   // "das Haus des Reichen", beside "das Reichen"
   if (text.endsWith('en') && agree(first, others, { text, readings: dict.lookup(text).filter(({ tag }) => tag?.startsWith('SUB:ADJ')) } as LaidToken)) return true
   for (let at = 3; at <= text.length - 4; at++) {

@@ -1,5 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import type { Speaker } from '../../types'
+import { common } from './agreement'
 import { phrase } from './phrases'
 import { capitalised } from './texts'
 import {
@@ -133,6 +134,8 @@ function adjectives(s: Sentence, { dict }: Speaker): Finding[] {
   return s.tokens.flatMap(({ text, at: place, immune }, at): Finding[] => {
     const noun = s.tokens[at + 1]?.text ?? ''
     const meant = at > 1 && at + 1 < s.to[at] && !immune && is(s, at - 1, ARTICLE | POSSESSIVE) && !is(s, at - 1, PERSON) && /^\p{Lu}\p{Ll}+e[nmrs]?$/u.test(text) && (THINGS.test(noun) || LANGUAGES.test(text) && /^(?:Sprache|Grammatik)$/.test(noun))
+    // "Sie kaufte dem Jungen Schuhe."
+    if (meant && (s.low[at - 1] === 'dem' && /^(?:Schuhe|Stiefel|Socken)$/.test(noun) || !common(s.tokens[at - 1], [{ ...s.tokens[at], readings: dict.lookup(text.toLowerCase()) }], s.tokens[at + 1]).size)) return []
     if (!meant || !dict.lookup(text.toLowerCase()).some(({ tag }) => /^(?:ADJ|PA[12]):(?!PRD)/.test(tag ?? ''))) return []
     return [{ at: place, length: text.length, message: 'Dieses Adjektiv wird kleingeschrieben.', replacements: [text.toLowerCase()], rule: SMALL }]
   })

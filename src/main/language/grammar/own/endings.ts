@@ -100,6 +100,6 @@ function free(tokens: Laid, s: Sentence, at: number): boolean {
   const start = s.from[at]
   if (is(s, start - 2, DECLINED) && /^[,–—(]$/.test(tokens[start - 1]?.text ?? '') && !s.finite.slice(start, at).includes(SURE)) return false
   // "mit einer recht großen Freude", "in der uns bekannten Form"
-  for (let place = at - 1; place >= s.from[at] && s.finite[place] !== SURE; place--) if (is(s, place, ARTICLE | POSSESSIVE | PRONOUN) && !is(s, at - 1, PREPOSITION)) return false
+  for (let place = at - 1; place >= s.from[at] && s.finite[place] !== SURE; place--) if ((is(s, place, ARTICLE | POSSESSIVE | PRONOUN) || WITH_ARTICLE.test(s.low[place])) && !is(s, at - 1, PREPOSITION)) return false
   return s.finite[at - 1] === SURE || is(s, at - 1, PREPOSITION | PERSON | ADVERB)
 }

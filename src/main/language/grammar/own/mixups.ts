@@ -324,12 +324,13 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       }
       const done = is(s, next, PARTICIPLE) && !is(s, next, FINITE | DECLINED) || is(s, next, PARTICIPLE) && (next + 1 >= s.to[at] || s.finite[next + 1] > 0) && !s.finite[next]
       const auxiliary = s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/))
+      if (one === 'vor' && s.low[at - 1] === 'außen') continue
       // "kaputt gemacht" is right as well, "kaputt gegangen" is not.
       if (one === 'kaputt' && s.low[next] !== 'gegangen') continue
       if (done && auxiliary && known(one + s.low[next], /^VER:PA2/) && !is(s, at - 1, PREPOSITION) && !/^(?:da|hier|dort|nach|bis|durch|und|mehr|weit|von|ein)$/.test(s.low[at - 1]) && !(one === 'zu' || one === 'bei' || one === 'durch' && is(s, at - 1, NOUN))) put(at, next, one + s.low[next])
     }
     // "Ich würde gern mit kommen."
-    if (/^(?:mit|ein|auf|an|ab|aus|weg|zurück|los|vorbei|herein|hinaus|rein|raus|vor|nach|teil|fern)$/.test(one) && small(s, at) && small(s, next) && ends(s, next) && is(s, next, INFINITIVE) && only(s, next, INFINITIVE | FINITE) && !s.finite.slice(at, next).includes(SURE) && known(one + s.low[next], /^VER:INF/)
+    if (/^(?:mit|ein|auf|an|ab|aus|weg|zurück|los|vorbei|herein|hinaus|rein|raus|vor|nach|teil|fern)$/.test(one) && s.low[at - 1] !== 'außen' && small(s, at) && small(s, next) && ends(s, next) && is(s, next, INFINITIVE) && only(s, next, INFINITIVE | FINITE) && !s.finite.slice(at, next).includes(SURE) && known(one + s.low[next], /^VER:INF/)
       && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] === SURE && hasLemma(token, /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/)) && !COORDINATE.test(s.low[at - 1]) && !is(s, at - 1, NOUN) && !(one === 'aus' && range(s, at).includes('von'))) put(at, next, one + s.low[next])
     if (one === 'zu' && /^(?:gehört|geschaut|gesehen|gemacht|gestimmt|genommen|gesagt)$/.test(s.low[next]) && ends(s, next) && range(s, at).some(word => /^(?:habe|hast|hat|haben|habt|hatte|hatten|hattest)$/.test(word))) put(at, next, one + s.low[next])
     if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])

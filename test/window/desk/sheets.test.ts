@@ -621,8 +621,10 @@ test('of the text on sheets out of sight nothing stays in the browser', async ()
 
 test('a key at the edge of a sheet reaches its neighbour, though the author reads far from both', async () => {
   const [edge, blocks] = await sheet.run(async () => {
-    const { show, longChapter, desk } = window as any
+    const { show, longChapter, desk, rest } = window as any
     await show('L', [longChapter(20_000)])
+    // Were it still drawn, the caret would stand at its end and not at the head of the next one.
+    while (!desk.view.stack.children[29].matches('.far')) await rest(20)
     return [desk.view.pages[30].from, desk.view.openDoc.blocks.length]
   })
   for (const key of ['Backspace', 'ArrowUp', 'Delete', 'ArrowDown']) {

@@ -50,11 +50,29 @@ function keyOf(check: string, block: Block, dialect: Dialect | null): string {
   return `${check}\0${dialect ?? ''}${said.length}:${said}${blockText(block)}`
 }
 
-/** The paragraphs that stand drawn, top to bottom, but the one the author is in last: it is about to change again. */
+/**
+ * The paragraphs that stand drawn, those before the author's eyes first: while a long chapter is being laid there are thousands.
+ * The one the author is in comes last of these, as it is about to change again.
+ */
 function inOrder(): number[] {
+  const pieces = drawnPieces()
+  const { top, bottom } = desk.half.desk.getBoundingClientRect()
+  /** The first piece that ends below a height. */
+  const below = (height: number) => {
+    let [from, to] = [0, pieces.length]
+    while (from < to) {
+      const middle = (from + to) >> 1
+      if (pieces[middle].getBoundingClientRect().bottom > height) to = middle
+      else from = middle + 1
+    }
+    return from
+  }
   const here = cursorPlace()?.[0]
-  const blocks = [...new Set(drawnPieces().map(piece => Number(piece.dataset.block)))]
-  return here !== undefined && blocks.includes(here) ? [...blocks.filter(block => block !== here), here] : blocks
+  const blocks = (some: HTMLElement[]) => {
+    const found = new Set(some.map(piece => Number(piece.dataset.block)))
+    return here !== undefined && found.delete(here) ? [...found, here] : [...found]
+  }
+  return [...new Set([...blocks(pieces.slice(below(top), below(bottom) + 1)), ...blocks(pieces)])]
 }
 
 export function findingsBy<F extends Found>({ layer, checks, ask, dialect = () => null, readDialect }: Checking<F>): Findings<F> {

@@ -10,7 +10,7 @@ import { boxesHere, wordsIn, type Word } from './words'
 
 /** The most words of one question. The main process takes twice as many. */
 const ASK = 1000
-/** So long the measuring may hold up a keystroke, in milliseconds. A chapter in a language nobody named is wrong in every word. */
+/** So long the reading or the measuring may hold up a keystroke, in milliseconds. A chapter in a language nobody named is wrong in every word. */
 const HELD = 4
 /** Between the languages a word was asked in and the word. */
 const BETWEEN = '\u001F'
@@ -68,13 +68,20 @@ export async function markSpelling(): Promise<void> {
 
   const doubted: [word: Word, key: string][] = []
   const questions = new Map<string, Set<string>>()
-  for (const word of boxesHere().flatMap(wordsIn)) {
-    const langs = word.tongue || volume
-    const key = keyOf(word, langs)
-    const right = known.get(key)
-    if (right) continue
-    doubted.push([word, key])
-    if (right === undefined) questions.set(langs, (questions.get(langs) ?? new Set()).add(word.word))
+  let since = performance.now()
+  for (const box of boxesHere()) {
+    for (const word of wordsIn(box)) {
+      const langs = word.tongue || volume
+      const key = keyOf(word, langs)
+      const right = known.get(key)
+      if (right) continue
+      doubted.push([word, key])
+      if (right === undefined) questions.set(langs, (questions.get(langs) ?? new Set()).add(word.word))
+    }
+    if (performance.now() - since < HELD) continue
+    await new Promise(done => setTimeout(done))
+    if (mine !== turn) return
+    since = performance.now()
   }
   for (const [langs, words] of questions) {
     const all = [...words]
@@ -88,7 +95,7 @@ export async function markSpelling(): Promise<void> {
   }
   const marks: string[] = []
   let rows: Row[] = []
-  let since = performance.now()
+  since = performance.now()
   for (const [{ box, at, word }, key] of doubted) {
     if (known.get(key) || !box.isConnected) continue
     rows.push(...rowsOf(box, at, at + word.length))

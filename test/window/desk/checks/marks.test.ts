@@ -106,6 +106,21 @@ test('a correction has the apostrophe that its paragraph is written with', async
   await desk.run(() => { const { answers } = window as any; answers['grammar.check'] = answers.check })
 })
 
+test('the grammar looks first at what is before the author', async () => {
+  await desk.show(...Array.from({ length: 40 }, (_, at) => `${at} ${FILL.repeat(5)}`), 'oneq')
+  const first = await desk.run(async () => {
+    const { desk, told, rooms } = window as any
+    const rests = () => new Promise(done => setTimeout(done, 600))
+    desk.half.desk.scrollTop = 1e6
+    await rests()
+    const asked = told.length
+    rooms.checks.checksSwitched()
+    await rests()
+    return told.slice(asked).find(([kind]: [string]) => kind === 'grammar.check')[2]
+  })
+  assert.ok(parseInt(first) > 20, first)
+})
+
 test('a wave taken back brings its mark back without a question', async () => {
   await desk.show('zzz yyy', 'oneq')
   await looked()

@@ -529,6 +529,9 @@ for (const row of `
   checks cheeks noun tears kissed red pink flushed wet
   fame frame noun door window picture
   goal gulp noun drank swallowed
+  curve curb noun street stepped sidewalk parked
+  chess chest noun heart beating breath pain hand arms
+  are air noun smell cold smoke breathe
 `.trim().split('\n')) {
   const [wrong, right, place, ...company] = row.trim().split(' ')
   if (company.length) PAIRS.set(wrong, [...PAIRS.get(wrong) ?? [], { right, place: PLACES[place], company: set(company.join(' ')) }])

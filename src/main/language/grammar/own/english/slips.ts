@@ -7,6 +7,12 @@ import { table } from './rows'
 const MEANT = 'Did you mean “%”?'
 
 const HEARD = table(MEANT, `
+  , and|but THE NN was|is|did|had|were [to] STOP > too
+  there|was|is|be no|any? [were] to > where
+  had|have|has been|lived|gone|stood|sat|waited [their] STOP|before|once|for|all|since > there
+  n't|not believe|imagine [your] VBG > you're
+  believe|think|hope|glad|sure|know|sorry|guess|say [your] leaving|right|wrong|late|lying|here|happy|home|safe|crazy|joking|kidding|alive|okay|coming|staying > you're
+  BE both|all|far|much|way|just|a|bit|little [to] drunk|tired|young|old|late|busy|weak|scared|proud|small|big > too
   in [silents] > silence
   [every] since > ever
   no|a|the|only [chose|chooses] but|STOP|to|of > choice|choices
@@ -153,6 +159,10 @@ const LYING = table('Who rests lies; “lay” is for what is put down.', `
 
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const TYPED = table(MEANT, `
+  NNS|we|they|you|keys|people [where] on|in|at|gone|all|still|too|so|already|there|waiting|sitting|standing THE|STOP|JJ|VBG|in|on|at > were
+  his|her|my|their [should] STOP|and|with > shoulder
+  fell|slid|rolled|jumped|stepped|climbed|bounced|slipped|tumbled [of] the|his|her|a > off
+  miss|missed|missing|lost|love|loved|saw|found|took|left|hold|held|drove [they] NN|NNS STOP > their / the
   his|her|my|their [heard] > head / heart
   SUBJECT|it [cold] VB|n't|not|barely|hardly|never|only > could
   strange|bad|good|funny|odd|sinking|warm [felling|filling] STOP|that|about|in|of|when|he|she > feeling

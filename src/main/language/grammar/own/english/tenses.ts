@@ -96,7 +96,7 @@ const suddenly: Rule = (line, at) => {
   const { words } = line
   const one = /^(?:someone|somebody|nobody)$/.test(words[at + 1].low) ? 0 : 1
   const [when, the, noun, verb] = [words[at], words[at + 1], words[at + 1 + one], words[at + 2 + one]]
-  if (when.low !== 'when' || when.spoken || one && !/^(?:DT|PRP\$)$/.test(the.tag) || !isNoun(noun) || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD NN NNS') && !/^(?:go|goes|come|comes|ring|rings)$/.test(verb.low) || LASTING.has(verb.low) || /^(?:are|have|do)$/.test(verb.low)) return
+  if (!/^(?:when|then)$/.test(when.low) || when.spoken || one && !/^(?:DT|PRP\$)$/.test(the.tag) || !isNoun(noun) || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD NN NNS') && !/^(?:go|goes|come|comes|ring|rings)$/.test(verb.low) || LASTING.has(verb.low) || /^(?:are|have|do)$/.test(verb.low)) return
   const told = words.slice(0, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
   const form = pastOf(line, verb)
   return told.length === 1 && told[0].tag === 'VBD' && form !== verb.low ? mark(at + 2 + one, at + 2 + one, form, SAYS) : null

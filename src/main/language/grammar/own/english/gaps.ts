@@ -139,7 +139,7 @@ const thing: Rule = ({ words }, at) => {
   const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !/^(?:and|to|with|when|where|while|as|but|before|until|at|in|on|he|she|they|behind|for|without)$/.test(next.low) || !next.space && !ends(next))
   const from = words[at - 1].tag === 'JJ' && /^(?:top|front|old|small|big|little|dark|empty|back|bottom|wooden|red|white|black|new|open|large)$/.test(words[at - 1].low) ? at - 1 : at
   const edge = words[from - 1]
-  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to|along|past|around)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
+  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to|along|past|around|over)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
     || edge.low === 'of' && /^(?:end|middle|edge|top|bottom|side|front|out)$/.test(words[from - 2].low) && noun.low !== 'house' && noun.low !== 'car'
     || /^(?:opened|closed|shut|locked|unlocked|crossed|reached|grabbed|dropped|entered|left|lifted|slammed)$/.test(edge.low) && edge.tag === 'VBD' && (SUBJECTS.has(words[from - 2].low) || /^(?:and|,|then)$/.test(words[from - 2].low) || words[from - 2].tag === 'NNP')
   const after = next.tag === 'VBD' && /^(?:behind|in|on|at|beside|near|under)$/.test(edge.low) && /^(?:DT|PRP\$)$/.test(words[from - 3].tag)

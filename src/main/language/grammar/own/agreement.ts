@@ -127,6 +127,10 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
 
     const { phrase, end } = reached
     if (halved(phrase.noun, phrase.det, phrase.adjs, engines)) continue
+    // "die letzten Leckerbissen": a plural like its singular, which the dictionary has not
+    const nouns = phrase.noun.readings.filter(({ tag }) => tag?.startsWith('SUB'))
+    const same = /(?:en|er|el)$/.test(phrase.noun.text) && nouns.every(({ lemma, tag }) => tag!.includes(':SIN:') && !engines.synth?.forms(lemma!, tag!.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
+    if (same && /^(?:d(?:ie|en|er)|(?:dies|jen|all|viel|kein|mein|dein|sein|ihr|unser|eur)(?:e|er|en))$/i.test(phrase.det.text) && (phrase.adjs.length ? phrase.adjs.every(({ text }) => text.endsWith('en')) : !/er$/i.test(phrase.det.text) || /en$/.test(phrase.noun.text))) continue
     // "die leichter handhabbaren Waffen", "der später berühmte Maler"
     if (phrase.adjs.length === 2 && MORE.test(phrase.adjs[0].text) && agree(...anew(phrase.det, [phrase.adjs[1]], engines), phrase.noun)) continue
     if (/^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/.test(phrase.noun.text) && /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i.test(phrase.det.text)) continue

@@ -246,7 +246,7 @@ const MEASURE = /^(?:Uhr|Mann|Euro|Mark|Meter|Zentimeter|Millimeter|Kilometer|Gr
 const SOME = /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf|zwanzig|dreißig|hundert|tausend|viele|mehrere|zahlreiche)$/
 
 /** "drei Kind": one where several are counted. */
-export function several(s: Sentence, { synth }: Speaker): Finding[] {
+export function several(s: Sentence, { synth, dict }: Speaker): Finding[] {
   if (!synth) return []
   const found: Finding[] = []
   for (let at = 1; at < s.tokens.length - 1; at++) {
@@ -258,6 +258,10 @@ export function several(s: Sentence, { synth }: Speaker): Finding[] {
     if (!text || noun >= s.to[at] || !large(s, noun) || immune || is(s, noun, NAME | UNKNOWN | NOMINAL) || !is(s, noun, NOUN) || MEASURE.test(text) || /(?:meter|gramm|liter|prozent|mal|mann|mark|pfund|euro|dollar|jahr|stück)$/.test(text)) continue
     const nouns = readings.filter(({ tag }) => tag?.startsWith('SUB'))
     if (nouns.some(({ tag }) => tag!.includes(':PLU:') || tag!.endsWith('INF')) || large(s, noun + 1) || s.tokens[noun + 1]?.text === '-') continue
+    // "drei Pflegetage", which the dictionary takes apart elsewhere
+    let whole = false
+    for (let from = 3; from <= text.length - 4 && !whole; from++) whole = dict.lookup(text.charAt(from).toUpperCase() + text.slice(from + 1)).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))
+    if (whole) continue
     // "alle Welt", "alle Hoffnung": one of them as a whole
     if (every && !(opens(s, at) && s.finite[noun + 1] === SURE && persons(s.tokens[noun + 1]).has('3:PLU')) || /s$|^(?:Jahr|Platz|Eigelb)$/.test(text)) continue
     const casus = /^(?:mit|von|zu|bei|aus|nach|seit)$/.test(s.low[at - 1]) ? 'DAT' : 'NOM'

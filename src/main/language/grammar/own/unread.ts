@@ -30,6 +30,9 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
       const { lemma } = word.readings[0]
       word.readings = [...word.readings, ...['NOM', 'GEN', 'DAT', 'AKK'].map(casus => ({ lemma, tag: `SUB:${casus}:PLU:${borrowed[1]}` }))]
     }
+    // "Fesseln": of women's plurals in -n some dictionaries have the dative alone
+    const several = word.text.endsWith('n') && word.readings.find(({ lemma, tag }) => tag === 'SUB:DAT:PLU:FEM' && `${lemma}n` === word.text)
+    if (several && !word.readings.some(({ tag }) => tag === 'SUB:NOM:PLU:FEM')) word.readings = [...word.readings, ...['NOM', 'GEN', 'AKK'].map(casus => ({ lemma: several.lemma, tag: `SUB:${casus}:PLU:FEM` }))]
     // "Strasse": as it is spelled in Switzerland
     if (/strassen?$/i.test(word.text)) word.readings = dict.lookup(word.text.endsWith('n') ? 'Straßen' : 'Straße')
     if (!at || !untagged(word) || !/^\p{L}{4,}$/u.test(word.text)) return

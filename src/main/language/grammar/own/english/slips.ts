@@ -159,7 +159,7 @@ const LYING = table('Who rests lies; “lay” is for what is put down.', `
 
 /** Where a word was typed that is another one's neighbour: one letter too many, too few or in the wrong place. */
 const TYPED = table(MEANT, `
-  burst|lost|wagged|licked|opened|shook|raised|lifted|spread|closed|turned|left|changed|showed|bared|stretched|folded|flapped|moved|lowered|cleaned|of|in|on|by|with|from|under|behind|over|into|against [it 's] NN|NNS STOP|and|in|on|at|to|with|from > its
+  burst|lost|licked|opened|shook|raised|lifted|spread|closed|turned|left|changed|showed|bared|stretched|folded|flapped|moved|lowered|cleaned|of|in|on|by|with|from|under|behind|over|into|against [it 's] NN|NNS STOP|and|in|on|at|to|with|from > its
   BE the [worse] NN of > worst
   VBN [buy] THE NN > by
   BE|so|very|too [bight] > bright

@@ -3,7 +3,7 @@ import { suggest } from './corrections'
 import { allKinds, hasKind, phrase } from './phrases'
 import { LIVING } from './predicates'
 import {
-  ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, REQUEST, SURE, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
+  ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, PARTICIPLE, PARTICLE, POSSESSIVE, PREPOSITION, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, isMark, lemmasOf, only, opens, type Sentence,
 } from './sentence'
 
 // The case that a verb asks of its objects.
@@ -77,7 +77,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   // "Am Ende die Straße stand ein Haus."
   const place = s.low[1] && is(s, 1, PREPOSITION) ? phrase(s, 2) : null
   const whose = place ? phrase(s, place.noun + 1) : null
-  if (place && whose?.det && /^(?:die|das|den|dem|meine|seine|ihre|unsere)$/.test(whose.det.text) && whose.kinds?.size && !hasKind(whose.kinds, /^GEN/) && s.finite[whose.noun + 1] === SURE && only(s, whose.noun + 1, FINITE | PARTICLE) && phrase(s, whose.noun + 2)?.det && s.from[whose.noun + 2] === 1 && !s.old) {
+  if (place && !is(s, place.noun, NAME | UNKNOWN) && whose?.det && /^(?:die|das|den|dem|meine|seine|ihre|unsere)$/.test(whose.det.text) && whose.kinds?.size && !hasKind(whose.kinds, /^GEN/) && s.finite[whose.noun + 1] === SURE && only(s, whose.noun + 1, FINITE | PARTICLE) && phrase(s, whose.noun + 2)?.det && s.from[whose.noun + 2] === 1 && !s.old) {
     put(whose.det, s.tokens[whose.noun], suggest(synth, { det: whose.det, adjs: whose.adjs, noun: s.tokens[whose.noun] }, { before: 'wegen', meant: 'GEN' }), 'Wem etwas gehört oder wovon es ein Teil ist, steht im Genitiv.')
   }
   // "Das Mädchen gab der Hund einen Knochen."

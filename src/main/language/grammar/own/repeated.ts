@@ -60,5 +60,5 @@ function spared(tokens: Laid, i: number): boolean {
   if (/^andere[nrs]?$/.test(second) && behind && /^\p{Lu}/u.test(behind.text)) return true
   if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
   // "Roda Roda", "Tschilp tschilp", "Putt putt putt"
-  return first === second && NAMES_TWICE.has(first) || untagged(tokens[i]) || /^[„“"»]$/.test(ahead?.text ?? '') && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«]$/.test(behind?.text ?? ''))
+  return first === second && NAMES_TWICE.has(first) || untagged(tokens[i]) || /^[„“"»]$/.test(ahead?.text ?? '') && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«.!?,…]$/.test(behind?.text ?? ''))
 }

@@ -23,6 +23,8 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const put = (at: number, wanted: string, subject: string): void => {
     const verb = s.tokens[at]
     if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) && !(verb.text === 'soll' && wanted === '2:SIN') || found.some(one => one.at === verb.at)) return
+    // "Eure Majestät belieben zu scherzen."
+    if (/(?:Majestät|Exzellenz|Hoheit|Gnaden|Durchlaucht|Eminenz|Heiligkeit)$/.test(subject) && wanted === '3:SIN') return
     // "Komm, seid keine Frösche!"
     if (s.low[at] === 'seid' && (opens(s, at) || COORDINATE.test(s.low[at - 1]))) return
     // "sagt ich": a poet's "sagte"

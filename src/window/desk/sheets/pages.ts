@@ -89,7 +89,9 @@ export function pour(at: number, from: Place, past: Place | null = null, limit =
       measured(at, index, true)
       return false
     }
-    const sameBreak = index < stale && old && !ended && compare(old.to, to) === 0
+    // An earlier pour may have stopped here, and the sheet below begin elsewhere.
+    const goesOn = !pages[index + 1] || compare(pages[index + 1].from, to) === 0
+    const sameBreak = index < stale && old && !ended && goesOn && compare(old.to, to) === 0
     if (sameBreak && carried === carry && (!past || compare(past, to) < 0)) {
       measured(at, index, true)
       return false

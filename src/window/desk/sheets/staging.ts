@@ -1,3 +1,4 @@
+import { compare } from '../../../common/editor'
 import { clockOf } from '../../page'
 import { watchLateFaces } from '../../pour'
 import { state } from '../../working'
@@ -81,6 +82,7 @@ export function settle(): void {
 function catchUp(deadline: IdleDeadline): void {
   // Hidden, every height is 0, and all the rest would land on one sheet. The next paint of the desk books it again.
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
+  if (!isOld(desk.view)) closeSeam()
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return paused.set(PAUSE)
   if (isOld(desk.view)) {
@@ -107,6 +109,25 @@ function catchUp(deadline: IdleDeadline): void {
     rooms.finds.paintFinds()
   }
   settle()
+}
+
+/**
+ * An earlier pour may have ended between two sheets that the author has come to since. The lower one would say lines twice, and what
+ * is written there would stand on the other alone.
+ */
+function closeSeam(): void {
+  const { pages } = desk.view
+  const seen = seenSheets()
+  const first = seen.find(index => index && compare(pages[index].from, pages[index - 1].to) !== 0)
+  if (first === undefined) return
+  const [before, read, follow] = [pages.length, viewRead(), keepReading()]
+  rooms.writing.keepSelection(() => pour(first, pages[first - 1].to, null, seen.at(-1)! + 1 - first))
+  if (desk.view.pages.length === before) rooms.footnotes.bibliographyOn()
+  else {
+    fitAround(read)
+    watchSheets()
+  }
+  follow()
 }
 
 /** Lays the chapter in force anew, where it still stands as before a change. */

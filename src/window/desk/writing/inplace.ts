@@ -95,8 +95,9 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   // The word a sheet begins with may have room in the last line of the one before as soon as it is shorter.
   if (sheet && start && a[1] <= (wordBreaks(text, start + 1)[0] ?? Infinity)) return null
   const goesOn = end < text.length
-  // Overleaf still stands what an earlier pour has not come to.
-  if (goesOn && (sheet + 1 === pages.length || compare(pages[sheet + 1].from, to) !== 0)) return null
+  if (goesOn && sheet + 1 === pages.length) return null
+  // Overleaf still stands what an earlier pour has not come to. It may be this very paragraph once more, and the author be writing there.
+  if (sheet + 1 < pages.length && compare(pages[sheet + 1].from, to) !== 0) return null
   const drawn = drawnOn(sheet, index, start)
   const last = goesOn && drawn ? lastLineOf(drawn) : null
   // Where letters are taken from it, the line may have room for the next word.

@@ -46,3 +46,27 @@ test('where words are deleted at the foot of a sheet, as many come up from overl
   await settled()
   assert.deepEqual(drawn, await breaks())
 })
+
+test('who writes on a sheet that begins with lines of the one above, as an earlier pour left it, has them on the paper once', async () => {
+  await desk.show(...Array.from({ length: 60 }, (_, at) => `${at} ${SENTENCE.repeat(6)}`))
+  await settled()
+  const seen = await desk.run(async () => {
+    const { desk, sheets, writing } = window as any
+    const { view } = desk
+    const stroke = () => {
+      view.stack.dispatchEvent(new InputEvent('beforeinput', { inputType: 'insertText', data: 'x', bubbles: true, cancelable: true }))
+      return new Promise(done => setTimeout(done, 50))
+    }
+    // The whole chapter is still to be measured, and the author writes at the foot of a sheet.
+    Object.assign(view, { known: 0, stale: true })
+    const [block] = view.pages[4].to
+    writing.setCursor([block - 1, 2])
+    await stroke()
+    sheets.pour(5, [block - 1, 0], null, 1)
+    getSelection()!.collapse(view.stack.children[5].querySelector('p[data-block]').firstChild, 3)
+    // While they type on, nothing is measured that they do not see.
+    for (let strokes = 0; strokes < 8; strokes++) await stroke()
+    return [String(view.pages[4].to) === String(view.pages[5].from), [...view.stack.querySelectorAll(`p[data-block="${block - 1}"]`)].map(line => line.textContent.includes('xxxxxxxxx'))]
+  })
+  assert.deepEqual(seen, [true, [true]])
+})

@@ -16,7 +16,7 @@ const MODIFIERS = words('zu überraschend ungeahnt absolut ausgesprochen außerg
 /** Behind these an adjective is declined as where no determiner stands. */
 const MANY = words('manche jegliche jeglicher andere anderer anderen sämtliche sämtlicher etliche etlicher viele vieler wenige weniger einige einiger mehrerer mehrere')
 /** Pronouns that stand alone and open no phrase. */
-const NO_DETERMINER = words('nichts alles dies ebendies ich dir dich du d er sie es wir mich mir uns ihnen euch ihm ihr ihn dessen deren denen sich aller allen man beide beiden beider wessen a alle etwas irgendetwas irgendwas irgendwer was wer wem jenen diejenigen irgendjemand irgendjemandes jemand jemandes niemand niemandes')
+const NO_DETERMINER = words('nichts beides alles dies ebendies ich dir dich du d er sie es wir mich mir uns ihnen euch ihm ihr ihn dessen deren denen sich aller allen man beide beiden beider wessen a alle etwas irgendetwas irgendwas irgendwer was wer wem jenen diejenigen irgendjemand irgendjemandes jemand jemandes niemand niemandes')
 const NO_NOUN = words('A Prozent Wollen Gramm Kilogramm Flippers Standart Stellungsname Kündigungsscheiben Piepen Badlands Visual Special Multiple Chief Carina Wüstenrot Rückgrad Rückgrads Anteilname Aalen Meter Boots Taxameter Bild Emirates Uhr cm km Nr KSC ANC DJK RP')
 const PERSONS = new Set(['mit mir', 'mit dir', 'mit ihm', 'mit ihr', 'mit ihnen', 'mit uns', 'mit euch', 'ohne mich', 'ohne dich', 'ohne ihn', 'ohne sie', 'ohne uns', 'ohne euch'])
 const CONTRACTED = words('ins ans aufs vors durchs hinters unters übers fürs ums')
@@ -131,6 +131,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     const nouns = phrase.noun.readings.filter(({ tag }) => tag?.startsWith('SUB'))
     const same = /(?:en|er|el)$/.test(phrase.noun.text) && nouns.every(({ lemma, tag }) => tag!.includes(':SIN:') && !engines.synth?.forms(lemma!, tag!.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
     if (same && /^(?:d(?:ie|en|er)|(?:dies|jen|all|viel|kein|mein|dein|sein|ihr|unser|eur)(?:e|er|en))$/i.test(phrase.det.text) && (phrase.adjs.length ? phrase.adjs.every(({ text }) => text.endsWith('en')) : !/er$/i.test(phrase.det.text) || /en$/.test(phrase.noun.text))) continue
+    if (beside(phrase, laid, i, end, first, engines)) continue
     // "die leichter handhabbaren Waffen", "der später berühmte Maler"
     if (phrase.adjs.length === 2 && MORE.test(phrase.adjs[0].text) && agree(...anew(phrase.det, [phrase.adjs[1]], engines), phrase.noun)) continue
     if (/^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/.test(phrase.noun.text) && /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i.test(phrase.det.text)) continue
@@ -221,6 +222,14 @@ function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
   return false
 }
 
+/** Words that only happen to stand beside each other: "Die beiden Richtung Norden", "die zu Fuß kamen", "wenn einem gute Gedanken kommen". */
+function beside({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number, first: number, { dict }: Engines): boolean {
+  if (noun.text === 'Richtung' && capital(laid[end + 1])) return true
+  if (first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
+  if (/^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u.test(noun.text) && !/^(?:eine|die|keine)$/i.test(det.text)) return true
+  return /^(?:einem|einen)$/.test(det.text) && /^(?:wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i.test(laid[i - 1].text) && adjs.length > 0 && adjs.every(({ text }) => /[^e]e$/.test(text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))
+}
+
 /** What stands more often with an adjective than to its noun: "ein besser gelaunter Vater". */
 const MORE = /^(?:weiter|später|früher|leichter|schwerer|besser|schlechter|näher|ferner|länger|kürzer|höher|tiefer|schneller|langsamer|stärker|schwächer|enger|öfter|seltener|lauter|leiser|minder|dichter|einfacher|härter|teurer|billiger)$/
 
@@ -241,7 +250,7 @@ function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }
     const tail = text.charAt(at).toUpperCase() + text.slice(at + 1)
     const readings = dict.lookup(tail).filter(({ tag }) => tag?.startsWith('SUB'))
     const front = text.slice(0, at)
-    if (readings.length && [front, front.replace(/(?:en|n|s)$/, '')].some(one => dict.lookup(one).length > 0 || dict.lookup(one.toLowerCase()).length > 0) && agree(first, others, { text: tail, readings } as LaidToken)) return true
+    if (readings.length && (!dict.lookup(text).length || [front, front.replace(/(?:en|n|s)$/, '')].some(one => dict.lookup(one).length > 0 || dict.lookup(one.toLowerCase()).length > 0)) && agree(first, others, { text: tail, readings } as LaidToken)) return true
   }
   return false
 }

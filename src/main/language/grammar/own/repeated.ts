@@ -59,6 +59,8 @@ function spared(tokens: Laid, i: number): boolean {
   // "Ich meinte die andere andere Seite."
   if (/^andere[nrs]?$/.test(second) && behind && /^\p{Lu}/u.test(behind.text)) return true
   if ([ahead?.text, second, behind?.text].every(text => /^[A-Za-z]$/.test(text ?? ''))) return true
+  // "auf ihre Weise weise"
+  if (i > 2 && /^\p{Lu}/u.test(first) && /^\p{Ll}/u.test(second) && tokens[i - 2].text.length > 1) return true
   // "Roda Roda", "Tschilp tschilp", "Putt putt putt"
   return first === second && NAMES_TWICE.has(first) || untagged(tokens[i]) || /^[„“"»]$/.test(ahead?.text ?? '') && (behind?.text.toLowerCase() === second.toLowerCase() || /^[“”"«.!?,…]$/.test(behind?.text ?? ''))
 }

@@ -85,16 +85,16 @@ const goesOn = (before: string, word: string): boolean => before.endsWith('’')
 /** Messages as people type them to each other in a story: "did u read it yet. u need to". */
 const TYPED = /(?<![\p{L}\d.'’-])(?:u|ur|lol|omg|idk)(?![\p{L}\d.'’-])/u
 
-/** Who writes a letter speaks of himself or to somebody, and not in the past alone. */
+/** Who writes a letter speaks to somebody, of himself, or of what is so today: a tale has none of it beside its speeches. */
 const ADDRESSED = /(?<!\p{L})(?:du|dich|dir|dein\p{Ll}{0,2}|euch|eu(?:er|re[nmrs]?)|Du|Dich|Dir|Dein\p{Ll}{0,2}|Euch|Eu(?:er|re[nmrs]?)|Ihnen)(?!\p{L})|(?<=[\p{Ll},] )(?:Sie|Ihr|Ihre[nmrs]?)(?!\p{L})/u
-const WRITER = /(?<!\p{L})(?:ich|wir|mich|mir|uns|mein\p{Ll}{0,2}|unser\p{Ll}{0,2})(?!\p{L})/u
-const WRITES = /(?<!\p{L})(?:bin|ist|sind|habe|haben|hat|geht|danke|schreibe|hoffe|hoffen|kann|muss|muß|will|sitze|sitzen|sende|senden|schicke|komme|kommen|möchte|wünsche|wünschen|werde|werden|wird|denke|grüße|weiß)(?!\p{L})/u
+const WRITER = /(?<!^)(?<!\p{L})(?:ich|wir|mich|mir|uns|mein\p{Ll}{0,2}|unser\p{Ll}{0,2})(?!\p{L})/u
+const TODAY = /(?<!\p{L})(?:bin|ist|sind|habe|haben|hat|geht|gehen|steht|stehen|liegt|lässt|lebt|leben|kommt|kommen|komme|gibt|scheint|fehlt|will|kann|muss|muß|soll|darf|wird|werde|werden|danke|schreibe|hoffe|sitze|sende|schicke|möchte|wünsche|denke|grüße|weiß|heute|gestern|vorgestern|soeben|morgen früh|bitte|Brief|Zeilen)(?!\p{L})/u
 const GREETS = /^(?:(?:herzlichen|vielen|besten|tausend|lieben|schönen) Dank|danke|hab[et]? Dank|anbei|entschuldige?|verzeih|hier (?:ist|sind|regnet|schneit|scheint|geht|gibt)|(?:liebe|viele|herzliche|schöne|beste) Grüße)(?!\p{L})/u
 
 /** Whether a paragraph goes on with a letter's "Lieber Anton," above it, or is a sign or a closing without a full stop. */
 function letter(text: string): boolean {
   const told = text.replace(/[„“”"»«][^„“”"»«]*[„“”"»«]/g, ' ')
-  return ADDRESSED.test(told) || WRITER.test(told) && WRITES.test(told) || GREETS.test(told) || !/[\p{P}]$/u.test(text.trim()) && text.split(' ').length < 8
+  return [ADDRESSED, WRITER, TODAY, GREETS].some(sign => sign.test(told)) || !/[\p{P}]$/u.test(text.trim()) && text.split(' ').length < 8
 }
 
 /** Sentences whose first word is written small. */

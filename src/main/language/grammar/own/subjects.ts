@@ -83,6 +83,8 @@ function pronouns(s: Sentence, put: Put): void {
     if ((fresh(s, at) || FRONT.test(s.low[at - 1])) && !joined && beside < end && verbal(s, beside)) {
       // "dass du den Brief gelesen hast und ihn behältst", "Ihr war kalt": no subjects
       if (!sure && COORDINATE.test(s.low[at - 1]) && Object.keys(SUBJECTS).some(who => s.low.slice(s.from[at], at).includes(who) && fits(s.tokens[beside], SUBJECTS[who]))) continue
+      // "Ihr fiel auf, dass er hinkte", "Ihr schwindelte": to her, for what happens so has no other subject
+      if (word === 'ihr' && (/^(?:fällt|missfällt)$/.test(s.low[beside]) || HAPPENS.test(s.low[beside]) && !s.low.slice(beside + 1, end).some(one => /^(?:ins|nach|zu|im|aus)$/.test(one)))) continue
       if (word === 'ihr' && /^(?:war|ist|wurde|wird|ward|wäre|würde)$/.test(s.low[beside]) && (beside + 1 >= end || s.low.slice(beside + 1, end).some((one, no) => is(s, beside + 1 + no, BARE | PARTICIPLE) || /^(?:nach|zum|zumute|als|wohl|bang|bange|angst|elend|lieber|recht|klar|egal)$/.test(one)))) continue
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
@@ -201,6 +203,9 @@ function nouns(s: Sentence, put: Put): void {
     behind(s, start, end, put)
   }
 }
+
+/** What may happen to her without a subject of its own. */
+const HAPPENS = /^(?:(?:schwindel|grau|graus|schauder|träum|dämmer|ekel|bang|schwan|deuch|dünk)te?|fiel|schien|kam|ging|lag|tat|stand|blieb|gelang|gefiel|schmeckte|reichte|genügte|fehlte|half|entging)$/
 
 const SUBJECT_BEHIND = /^(?:ich|du|er|sie|es|wir|ihr|man|'?s)$/
 

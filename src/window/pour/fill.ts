@@ -27,6 +27,8 @@ const SURE = 2
 
 /** The characters a full sheet holds, as the last ones did. */
 let held = 1500
+/** Fewer stand on a sheet of pictures, which says nothing of the others: for a long text thousands would be reckoned. */
+const HELD_LEAST = 200
 
 /** How often sheets were filled, the rounds that took, and the most a single one did. They only grow. */
 export const footTurns = { sheets: 0, rounds: 0, most: 0 }
@@ -164,7 +166,8 @@ function partAt(body: HTMLElement, blocks: readonly Block[], pieces: readonly Pl
   const alone = body.childElementCount === 1
   if (cut > start && !alone && levelOf(block) < HEADS.length) cut = start
   if (drawing.noLoneLines && cut > start && isText(block)) cut = noLoneLine(piece, cut, alone)
-  held = (held + piece.above + cut - start) / 2
+  const holds = piece.above + cut - start
+  if (holds >= HELD_LEAST) held = (held + holds) / 2
   if (cut > start) {
     show(piece, cut)
     return { to: [index, cut], needs: 0 }

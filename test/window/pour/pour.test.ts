@@ -36,6 +36,14 @@ test('a chapter stands on its sheets with nothing missing, doubled or cut off', 
   }
 })
 
+test('a chapter of large pictures leaves the sheets reckoned for a long text about right', async () => {
+  const text = chapter(...said(...Array.from({ length: 400 }, () => words(dice(3), 80))))
+  const { sheets } = await pour(text)
+  await pour(chapter(...Array.from({ length: 14 }, () => ({ image: '0123456789abcdef.png', ratio: '2:3', width: 100, runs: [{ t: '' }] }))))
+  const reckoned = await sheet.run(doc => window.t.pour.reckonEnds(doc, [0, 0], window.t.endOf(doc)).length + 1, text)
+  assert.ok(reckoned > sheets / 2 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
+})
+
 test('what no sheet has room for in one piece goes on overleaf', async () => {
   const roll = dice(11)
   const letters = (count: number) => Array.from({ length: count }, () => ['a', 'Ü', 'n', '👩‍👩‍👧', 'x\u0301'][roll(5)]).join('')

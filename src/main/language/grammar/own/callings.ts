@@ -7,12 +7,16 @@ import type { Dictionary, LaidToken } from '../../types'
 const MEN = /^(?:Manne|Männe|Henne|Matze|Hotte|Kutte|Wolle|Locke|Mücke|Motte|Ratte|Keule|Latte|Rübe|Zecke|Kralle|Kante|Backe|Pelle|Halle|Molle|Bolle|Pulle|Ritze|Glatze|Sense|Flocke|Fiete|Stulle|Lunte|Speiche|Wanze|Harke)$/
 /** Surnames that are nouns for men, animals and seasons: a woman bears them too. */
 const SURNAMES = /^(?:Winter|Sommer|Herbst|Sonntag|Freitag|Frost|Kaiser|König|Herzog|Graf|Ritter|Vogt|Vogel|Fuchs|Wolf|Hahn|Hase|Bär|Igel|Specht|Fink|Falk|Falke|Adler|Sperling|Krebs|Hecht|Marder|Dachs|Engel|Teufel|Koch|Bäcker|Schneider|Fischer|Müller|Weber|Schmied|Jäger|Richter|Schäfer|Bauer|Zimmermann|Wagner|Krüger|Pfeifer|Schuster|Schreiber|Schlosser|Gärtner|Förster|Maurer|Metzger|Böttcher|Schröder|Kellermann|Hoffmann|Bergmann|Kaufmann|Neumann|Hauptmann|Kramer|Krämer|Drescher|Drechsler|Sattler|Töpfer|Kessler|Maler|Glaser|Seiler|Köhler|Schwarz|Weiß|Braun|Busch|Zander|Kranich|Papst|Bischof|Mönch|Abt|Pfarrer|Pastor|Lehrer|Kuckuck|Sturm|Donner|Hagel|Reif|Mai|März)$/
+/** "Die Fischer hat angerufen": a woman called after a trade that few still have. */
+export const TRADES = /^(?:Fischer|Schneider|Weber|Schäfer|Wagner|Müller|Krämer|Kramer|Köhler|Krüger|Schröder|Böttcher|Drechsler|Drescher|Sattler|Seiler|Kessler|Schreiber)$/
 const BODILY = /^(?:alt|jung|klein|groß|dick|dünn|lang|kurz|schön|arm|selig|gut|lieb|blond|rot|schwarz|stumm|taub|blind|fromm|toll|flott|verrückt|streng|reich)e$/
 const SOUNDS = /^(?:Muh|Mäh|Wau|Miau|Iah|Rums|Rumms|Bums|Bumms|Wumms|Plumps|Plopp|Platsch|Klatsch|Patsch|Ratsch|Ritsch|Knacks|Knack|Klack|Klick|Klacks|Knirsch|Tack|Tacken|Tock|Tick|Pling|Ping|Pieps|Piep|Bumm|Bum|Peng|Päng|Puff|Paff|Uff|Hui|Pfui|Schwupp|Schwapp|Zack|Zisch|Krach|Krächz|Brumm|Summ|Surr|Schnurr|Grunz|Schnief|Hatschi|Quak|Kikeriki|Tschilp|Gong|Kling|Klirr|Rassel|Ach|Oh|Ah|Ja|Nein|Hm|Ticktack|Flatsch|Plitsch|Blubb|Gluck|Glucks|Hicks|Rülps|Schmatz|Hü|Hott|Halt|Tatütata|Tut|Töff|Ratter|Knatter|Wusch|Husch|Klapp|Schnapp|Schnipp|Tapp|Trapp|Boing|Dong|Ding)$/
 /** Borrowed words that the dictionary declines like "der Student": "dem Investor", "dem Concierge". */
 const BORROWED = /^(?:\p{L}*[Ii]nvestor|Concierge|[KC]ommodore|Caddie|Brie|Hype|Dixie|Beagle|George|Barbar|Sake|Live|Snake|Vize|Striptease|Vicomte|Page|Mose|Delaware|Großmut|Want)$/u
+const FEMALE = /(?:frau|mutter|tante|katze|maus|oma|dame|tochter|schwester|hexe|\p{L}{3}in)$/iu
+const SPEAKS = 'sagte|sagt|fragte|fragt|rief|ruft|lachte|lacht|nickte|nickt|schwieg|schweigt|grinste|grinst|meinte|meint|antwortete|seufzte|flüsterte|murmelte|brummte|knurrte'
 /** What a person alone does. */
-const DOES = 'sagte|sagt|fragte|fragt|rief|ruft|lachte|lacht|nickte|nickt|schwieg|schweigt|grinste|grinst|meinte|meint|antwortete|seufzte|flüsterte|murmelte|brummte|knurrte|wollte|will|wusste|weiß|dachte|denkt|zuckte|stand|saß|sah|hob|nahm|ging|kam|hatte|hat'
+const DOES = `${SPEAKS}|wollte|will|wusste|weiß|dachte|denkt|zuckte|stand|saß|sah|hob|nahm|ging|kam|hatte|hat`
 
 /** Whether a noun is what somebody is called or what something sounds like, so that its article may be another one. */
 export function called(text: string, det: LaidToken, adjs: readonly LaidToken[], noun: LaidToken, dict: Dictionary): boolean {
@@ -20,9 +24,14 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (SOUNDS.test(name) && /^(?:k?ein|das|dem|k?einem|dieses|jenes|ins|im|beim|zum|vom|mein|dein|sein|ihr)$/i.test(det.text)) return true
   if (MEN.test(name) && /^(?:der|den|dem|unser(?:e[nm])?|mein(?:e[nm])?|dies(?:er|en|em))$/i.test(det.text)) return true
   if (SURNAMES.test(name) && /^(?:die|der)$/i.test(det.text) && adjs.length === 1 && BODILY.test(adjs[0].text.replace(/n$/, ''))) return true
+  // "›Ja‹, sagte die Wolf."
+  if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${SPEAKS})(?!\\p{L})|(?:${SPEAKS}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
   if (BORROWED.test(name) && /^(?:de[rnm]|(?:k?ein|mein|dein|sein|ihr|unser)(?:e[nm])?|dies(?:er|en|em))$/i.test(det.text)) return true
   // "die beiden Mannes"
   if (/s$/.test(name) && [det, ...adjs].some(word => /^(?:beiden|zwei|drei)$/.test(word.text)) && dict.lookup(name).every(({ tag }) => /^(?:SUB:GEN:SIN|EIG)/.test(tag ?? ''))) return true
+  // "Der lange Brille nickte", and who writes "der dicke Rakete" again means him
+  const whole = [det, ...adjs, noun].map(word => word.text).join(' ')
+  if (/^(?:der|den|dem)$/i.test(det.text) && adjs.length && !FEMALE.test(name) && (new RegExp(`${whole} (?:${SPEAKS})(?!\\p{L})|(?:${SPEAKS}) ${whole}(?!\\p{L})`, 'u').test(text) || text.toLowerCase().split(whole.toLowerCase()).length > 2)) return true
   // "Mücke lachte": nobody says so of a gnat.
-  return new RegExp(`(?:^|[.!?:;,…„“”"»«–] ?|und )${name} (?:${DOES})(?!\\p{L})|(?:Herrn?|Frau|Fräulein|Onkel|Tante|Opa|Oma|Schwester|Bruder) ${name}(?!\\p{L})|[“”"»«], (?:${DOES}) ${name}(?!\\p{L})`, 'u').test(text)
+  return new RegExp(`(?:^|[.!?:;,…„“”"»«–] ?|und )${name} (?:${DOES})(?!\\p{L})|(?:Herrn?|Frau|Fräulein|Kommissar(?:in)?|Inspektor(?:in)?|Doktor|Dr\\.|Professor(?:in)?|Onkel|Tante|Opa|Oma|Schwester|Bruder) ${name}(?!\\p{L})|[“”"»«], (?:${DOES}) ${name}(?!\\p{L})`, 'u').test(text)
 }

@@ -1,6 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { Laid, LaidToken, Synthesiser } from '../../types'
 import { common } from './agreement'
+import { TRADES } from './callings'
 import { adjectival, hasTag, participle, tagFits, tagFrom, typed, untagged, type Word } from './readings'
 import { OPENING } from './texts'
 
@@ -47,6 +48,7 @@ export function numbers(tokens: Laid, synth: Synthesiser | null): Finding[] {
   const [noun, verb] = [tokens[place], tokens[place + 1]]
   if (!noun || !verb || !typed(noun, 'SUB') || !verbal(verb) || verb.immune) return []
 
+  if (place === start + 1 && det.text === 'Die' && TRADES.test(noun.text)) return []
   const nominative = [...common(det, tokens.slice(start + 1, place), noun)].filter(kind => kind.startsWith('NOM'))
   if (!nominative.length || !nominative.every(kind => kind.includes('PLU'))) return []
   const singular = verb.readings.filter(({ tag }) => tag && FINITE_SIN.test(tag))

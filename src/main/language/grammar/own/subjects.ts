@@ -1,6 +1,7 @@
 import type { Finding } from '../../../../common/records'
 import type { LaidToken, Speaker, Synthesiser } from '../../types'
 import { allKinds, hasKind, phrase, subjectIn } from './phrases'
+import { TRADES } from './callings'
 import { CONJUNCTION, HEAD, LIVING, MANY, PEOPLE, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
   BARE, COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
@@ -25,6 +26,7 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
     if (verb.immune || /^['’‘´`]/.test(s.tokens[at + 1]?.text ?? '') || /^(?:soll|woll|könn|müss|müß|dürf|möch|hät|wär|wüss|brauch)t?$/.test(verb.text) && /SIN/.test(wanted) && !(verb.text === 'soll' && wanted === '2:SIN') || found.some(one => one.at === verb.at)) return
     // "Eure Majestät belieben zu scherzen."
     if (/(?:Majestät|Exzellenz|Hoheit|Gnaden|Durchlaucht|Eminenz|Heiligkeit)$/.test(subject) && wanted === '3:SIN') return
+    if (wanted === '3:PLU' && /^die \p{L}+$/iu.test(subject) && TRADES.test(subject.slice(4))) return
     // "Komm, seid keine Frösche!"
     if (s.low[at] === 'seid' && (opens(s, at) || COORDINATE.test(s.low[at - 1]))) return
     // "sagt ich": a poet's "sagte"

@@ -126,18 +126,7 @@ export function agreement(laid: Laid, text: string, engines: Engines): Finding[]
     if (!reached || stopped(i)) continue
 
     const { phrase, end } = reached
-    if (halved(phrase.noun, phrase.det, phrase.adjs, engines)) continue
-    // "die letzten Leckerbissen": a plural like its singular, which the dictionary has not
-    const nouns = phrase.noun.readings.filter(({ tag }) => tag?.startsWith('SUB'))
-    const same = /(?:en|er|el)$/.test(phrase.noun.text) && nouns.every(({ lemma, tag }) => tag!.includes(':SIN:') && !engines.synth?.forms(lemma!, tag!.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
-    if (same && /^(?:d(?:ie|en|er)|(?:dies|jen|all|viel|kein|mein|dein|sein|ihr|unser|eur)(?:e|er|en))$/i.test(phrase.det.text) && (phrase.adjs.length ? phrase.adjs.every(({ text }) => text.endsWith('en')) : !/er$/i.test(phrase.det.text) || /en$/.test(phrase.noun.text))) continue
-    if (beside(phrase, laid, i, end, first, engines)) continue
-    // "die leichter handhabbaren Waffen", "der später berühmte Maler"
-    if (phrase.adjs.length === 2 && MORE.test(phrase.adjs[0].text) && agree(...anew(phrase.det, [phrase.adjs[1]], engines), phrase.noun)) continue
-    if (/^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/.test(phrase.noun.text) && /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i.test(phrase.det.text)) continue
-    // "Während die anderen Fußball spielten", "die Farbe des PKW", "Max von der Grün"
-    if (phrase.adjs.length === 1 && OTHERS.test(phrase.adjs[0].text) && BARE_OBJECTS.test(phrase.noun.text) || /^\p{Lu}{2,}$/u.test(phrase.noun.text) || laid[i - 1].text === 'von' && phrase.det.text === 'der' && !phrase.adjs.length && capital(laid[i - 2])) continue
-    if (called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
+    if (excused(phrase, laid, i, end, first, engines) || called(text, phrase.det, phrase.adjs, phrase.noun, engines.dict)) continue
     const behind = laid[end + 1]
     if (behind && !behind.space && /^[:*/_-]$/.test(behind.text)) continue
     const skipped = first > i + 1 ? text.slice(laid[i + 1].at, laid[first - 1].at + laid[first - 1].text.length) : undefined
@@ -222,12 +211,30 @@ function verbNoun({ text, readings }: LaidToken, { dict }: Engines): boolean {
   return false
 }
 
-/** Words that only happen to stand beside each other: "Die beiden Richtung Norden", "die zu Fuß kamen", "wenn einem gute Gedanken kommen". */
-function beside({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number, first: number, { dict }: Engines): boolean {
-  if (noun.text === 'Richtung' && capital(laid[end + 1])) return true
-  if (first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
-  if (/^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u.test(noun.text) && !/^(?:eine|die|keine)$/i.test(det.text)) return true
-  return /^(?:einem|einen)$/.test(det.text) && /^(?:wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i.test(laid[i - 1].text) && adjs.length > 0 && adjs.every(({ text }) => /[^e]e$/.test(text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))
+const PLURAL = /^(?:d(?:ie|en|er)|(?:dies|jen|all|viel|kein|mein|dein|sein|ihr|unser|eur)(?:e|er|en))$/i
+const MEASURES = /^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Grad|Zentner)$/
+const SEVERAL = /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i
+/** What is said so, whatever the dictionary declines. */
+const SAID = /^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u
+const HEADS = /^(?:wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i
+
+/** Whether a phrase that seems not to agree is right nevertheless, or is none. */
+function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number, first: number, engines: Engines): boolean {
+  const { dict, synth } = engines
+  if (halved(noun, det, adjs, engines)) return true
+  // "die Farbe des PKW", "einige Schritt weiter", "Max von der Grün"
+  if (/^\p{Lu}{2,}$/u.test(noun.text) || MEASURES.test(noun.text) && SEVERAL.test(det.text) || SAID.test(noun.text) && !/^(?:eine|die|keine)$/i.test(det.text)) return true
+  if (laid[i - 1].text === 'von' && det.text === 'der' && !adjs.length && capital(laid[i - 2])) return true
+  // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
+  if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
+  if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true
+  // "wenn einem gute Gedanken kommen"
+  if (/^eine[mn]$/.test(det.text) && HEADS.test(laid[i - 1].text) && adjs.length && adjs.every(({ text }) => /[^e]e$/.test(text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
+  // "die leichter handhabbaren Waffen", "der später berühmte Maler"
+  if (adjs.length === 2 && MORE.test(adjs[0].text) && agree(...anew(det, [adjs[1]], engines), noun)) return true
+  // "die letzten Leckerbissen": a plural like its singular, which the dictionary has not
+  if (!PLURAL.test(det.text) || !/(?:en|er|el)$/.test(noun.text) || !(adjs.length ? adjs.every(({ text }) => text.endsWith('en')) : !/er$/i.test(det.text) || noun.text.endsWith('en'))) return false
+  return noun.readings.every(({ lemma, tag }) => !tag?.startsWith('SUB') || tag.includes(':SIN:') && !synth?.forms(lemma!, tag.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
 }
 
 /** What stands more often with an adjective than to its noun: "ein besser gelaunter Vater". */

@@ -216,6 +216,7 @@ const MEASURES = /^(?:Schritt|Fuß|Mann|Schuss|Schuß|Stück|Pfund|Zoll|Glas|Gra
 const SEVERAL = /^(?:einige|etliche|viele|wenige|mehrere|manche|zwei|drei)$/i
 /** What is said so, whatever the dictionary declines. */
 const SAID = /^(?:Zeugs|Dings|Dingsbums|Alles|Einen|Andere[nrs]?|Andern|\p{L}*herren)$/u
+const DEEDS = /(?:vergehen|verbrechen|vermögen|schreiben|treffen|vorhaben|versprechen|unternehmen|anliegen|verfahren|rennen|andenken|vorkommen|abkommen)$/i
 const HEADS = /^(?:wenn|dass|daß|weil|was|wo|als|ob|bis|wie|die|das|der)$/i
 
 /** Whether a phrase that seems not to agree is right nevertheless, or is none. */
@@ -234,6 +235,8 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   if (adjs.length === 2 && MORE.test(adjs[0].text) && agree(...anew(det, [adjs[1]], engines), noun)) return true
   // "die letzten Leckerbissen": a plural like its singular, which the dictionary has not
   if (!PLURAL.test(det.text) || !/(?:en|er|el)$/.test(noun.text) || !(adjs.length ? adjs.every(({ text }) => text.endsWith('en')) : !/er$/i.test(det.text) || noun.text.endsWith('en'))) return false
+  // "ihre Vergehen", but nobody has several "Wissen"
+  if (noun.readings.some(({ tag }) => tag?.endsWith(':INF')) && !DEEDS.test(noun.text)) return false
   return noun.readings.every(({ lemma, tag }) => !tag?.startsWith('SUB') || tag.includes(':SIN:') && !synth?.forms(lemma!, tag.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
 }
 
@@ -253,11 +256,13 @@ function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }
   const [first, others] = anew(det, adjs, { dict })
   // "das Haus des Reichen", beside "das Reichen"
   if (text.endsWith('en') && agree(first, others, { text, readings: dict.lookup(text).filter(({ tag }) => tag?.startsWith('SUB:ADJ')) } as LaidToken)) return true
+  const listed = dict.lookup(text).length > 0
   for (let at = 3; at <= text.length - 4; at++) {
     const tail = text.charAt(at).toUpperCase() + text.slice(at + 1)
-    const readings = dict.lookup(tail).filter(({ tag }) => tag?.startsWith('SUB'))
+    // Of "Gegenteil", which it lists, the dictionary knows more than "Teil" tells.
+    const readings = dict.lookup(tail).filter(({ tag }) => tag?.startsWith(listed ? 'SUB:ADJ' : 'SUB'))
     const front = text.slice(0, at)
-    if (readings.length && (!dict.lookup(text).length || [front, front.replace(/(?:en|n|s)$/, '')].some(one => dict.lookup(one).length > 0 || dict.lookup(one.toLowerCase()).length > 0)) && agree(first, others, { text: tail, readings } as LaidToken)) return true
+    if (readings.length && (!listed || [front, front.replace(/(?:en|n|s)$/, '')].some(one => dict.lookup(one).length > 0 || dict.lookup(one.toLowerCase()).length > 0)) && agree(first, others, { text: tail, readings } as LaidToken)) return true
   }
   return false
 }

@@ -28,7 +28,10 @@ export function drawLine(block: Block, index: number, start: number, end: number
   // Here and not with the runs: a trial with nothing in it must not be measured a line high.
   if (!line.firstChild) line.append(el('br'))
 
-  if (block.align) line.style.textAlign = block.align
+  if (block.align) {
+    line.dataset.align = block.align
+    line.style.textAlign = block.align
+  }
   if (block.lineHeight) line.style.lineHeight = String(block.lineHeight)
   if (block.rule) line.classList.add('rule')
   if (block.image) line.classList.add('image')

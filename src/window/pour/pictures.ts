@@ -71,12 +71,15 @@ function keepProportion(address: string, image: HTMLImageElement) {
   if (image.naturalWidth && image.naturalHeight) proportions.set(address, image.naturalWidth / image.naturalHeight)
 }
 
+/** Gives a picture a shape that may not be its own. */
+export const shapeTo = ({ style }: HTMLElement, ratio: string) => void Object.assign(style, { aspectRatio: ratio, objectFit: 'fill' })
+
 /** Draws a picture and its credit line. */
 export function drawImage(line: HTMLElement, block: Block, drawing: Drawing): void {
   const image = el('img', 'pict')
   const address = imageUrl(block.image, drawing.imageHome)
   const stated = ratioOf(block)
-  if (stated) image.style.aspectRatio = block.ratio!.replace(':', ' / ')
+  if (stated) shapeTo(image, block.ratio!.replace(':', ' / '))
   const proportion = stated ?? (address ? proportions.get(address) : undefined)
   if (proportion) line.style.setProperty('--proportion', String(proportion))
   if (!stated && address) image.onload = () => {
@@ -95,7 +98,6 @@ export function drawImage(line: HTMLElement, block: Block, drawing: Drawing): vo
   elementHostMark(image, 'image')
   const share = widthOf(block)
   if (share !== null) line.style.setProperty('--image-share', String(share))
-  if (block.align) line.dataset.align = block.align
   const caption = captionNode(block, Number(line.dataset.block), drawing)
   line.replaceChildren(image, ...(caption ? [caption] : []))
 }

@@ -2,7 +2,7 @@ import { IMAGE_LEAST, ratioOf, widthOf, type Block, type Place } from '../../../
 import { clamp } from '../../../common/number'
 import { pageMm } from '../../../common/volume'
 import { el, number, say, t } from '../../page'
-import { fillSlots } from '../../pour'
+import { fillSlots, shapeTo } from '../../pour'
 import { state } from '../../working'
 import { baseAlign, typesetHeld } from '../sheets'
 import { desk } from '../state'
@@ -130,7 +130,7 @@ function showGrip(index: number, size: Size): void {
     line.style.setProperty('--image-share', String(size.share))
     if (size.ratio) {
       line.style.setProperty('--proportion', String(size.shape))
-      pictureIn(line)!.style.aspectRatio = String(size.shape)
+      shapeTo(pictureIn(line)!, String(size.shape))
     }
     line.dataset.size = gripSaid(size)
     layGrips(line)

@@ -38,6 +38,9 @@ const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Ge
 /** "bei Tage", "von Hause aus" */
 const OLD_DATIVE = /^(?:Tag|Haus|Grund|Land|Jahr|Tod|Leib|Recht|Zug|Schritt|Pferd|Fuß|Weib|Tisch|Meer|Stand|Fall|Mal|Lieb|Fleisch|Blut|Amt|Hof|Bett|Wein)e$/
 
+/** "Spätzle", "Flädle", "Mädle": small things of the south, whose plural takes no -n. */
+const SWABIAN = /[bcdfgkmnpstzß]le$/
+
 export function cases(s: Sentence, { synth }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (from: LaidToken, to: LaidToken, replacements: string[], message: string): void => {
@@ -186,6 +189,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (!synth || EITHER.test(s.low[at]) && governed === 'AKK' || opens(s, at) && /^(?:statt|trotz|wegen)$/.test(s.low[at])) return
   const numbered = behind.from < noun && is(s, behind.from, NUMBER) && !adjs.length
   // "mit zwei Freunde", "vor drei Jahre", "aus Bretter"
+  if (SWABIAN.test(last.text) && !adjs.length) return
   const time = /^(?:vor|in|seit)$/.test(s.low[at]) && numbered && /^(?:Tage|Jahre|Monate)$/.test(last.text)
   if ((governed === 'DAT' || time) && !adjs.length && !is(s, noun, NAME) && counted(all) && (numbered || /[er]$/.test(last.text) && !OLD_DATIVE.test(last.text)) && !(s.low[at] === 'nach' && !numbered) && !/^(?:zu|gegenüber|seit)$/.test(numbered ? '' : s.low[at]) || s.low[at] === 'seit' && /^(?:Tage|Jahre|Monate)$/.test(last.text) && !adjs.length && behind.from === noun) {
     const forms = [...new Set(last.readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:') && tag.includes(':PLU:') ? synth.forms(lemma!, tag.replace(/NOM|AKK|GEN/, 'DAT')) : []))]

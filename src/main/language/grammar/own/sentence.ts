@@ -149,6 +149,8 @@ function second(s: Sentence, at: number): number {
   let [start, end] = half(s, at)
   // What governs the verb stands in its own clause: "so sicher, dass es existiert".
   for (let place = start; place < end; place++) {
+    // "Einer muss doch die Tür geöffnet haben."
+    if ((at + 1 >= s.to[at] || at + 2 >= s.to[at] && /^(?:haben|sein)$/.test(low[at + 1])) && is(s, place - 1, FINITE) && hasLemma(tokens[place - 1], MODAL) && place < at && !OPENS_CLAUSE.test(low[place])) continue
     if (!OPENS_CLAUSE.test(low[place]) && !(/^(?:aber|denn|doch)$/.test(low[place]) && place + 1 < end && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE))) continue
     if (place < at) start = place + 1
     else end = place

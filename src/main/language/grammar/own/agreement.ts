@@ -229,6 +229,8 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true
+  // "Er hatte vor fast allem Angst"
+  if (!adjs.length && /^(?:allem|vielem|manchem|wenigem)$/.test(det.text) && (BARE_OBJECTS.test(noun.text) || FEELINGS.test(noun.text))) return true
   // "wenn einem gute Gedanken kommen"
   if (/^eine[mn]$/.test(det.text) && HEADS.test(laid[i - 1].text) && adjs.length && adjs.every(({ text }) => /[^e]e$/.test(text)) && dict.lookup(noun.text).some(({ tag }) => /^SUB:(?:ADJ:)?NOM:PLU/.test(tag ?? ''))) return true
   // "die leichter handhabbaren Waffen", "der später berühmte Maler"
@@ -269,6 +271,8 @@ function halved({ text }: LaidToken, det: LaidToken, adjs: LaidToken[], { dict }
 
 /** What people play, have or blow without an article: "während die anderen Fußball spielten". */
 const BARE_OBJECTS = /(?:^|\p{Ll})(?:[Bb]all|Schach|Karten|Skat|Tennis|Angst|Glück|Pech|Recht|Trübsal|Musik|Bier|Wein|Kaffee|Tee|Wasser|Brot|Suppe|Geld|Holz|Zeit|Mühe|Platz|Wache|Alarm|Spalier|Schlange|Hunger|Durst|Lärm|Krieg|Klavier|Geige|Gitarre|Wurst|Käse|Kuchen|Feuer|Rast|Beifall|Schnaps|Milch|Obst|Fleisch|Fisch|Mut|Lust|Theater|Abschied|Feierabend|Urlaub)$/u
+/** What one has of, in or beside everything. */
+const FEELINGS = /^(?:Freude|Furcht|Ahnung|Schuld|Anteil|Kenntnis|Gefahr|Ordnung|Hilfe|Kartoffeln|Nudeln|Zucker|Sahne|Soße|Butter)$/
 const OTHERS = /^(?:anderen|andern|einen|meisten|beiden|übrigen|ersten|letzten|jungen|alten|großen|kleinen)$/
 
 /** A determiner with its noun right behind it. */

@@ -55,6 +55,7 @@ const lastFinite = (s: Sentence, from: number, to: number, least = 1): number =>
   return -1
 }
 
+const SPANS = /^(?:Sekunden?|Minuten?|(?:Viertel|Halb)?[Ss]tunden?|Tage?|Nächte|Nacht|Wochen?|Monate?|(?:Viertel|Halb)?[Jj]ahre?|Jahrzehnte?|Jahrhunderte?|Augenblicke?|Momente?|Weile|Zeit)$/
 const FRONT = 'Vor einem Nebensatz steht ein Komma.'
 
 /** Where the comma in front of a clause's head belongs; -1 where none is needed. */
@@ -65,6 +66,8 @@ function placeOf(s: Sentence, at: number): number {
   if (s.low[at - 1] === 'so' && /^da[sß]/.test(s.low[at])) return at - 1 > s.from[at] && !COORDINATE.test(s.low[at - 2]) ? at - 1 : -1
   // "lange bevor er kam", but "Es dauerte lange, bis er kam"
   if (/^lange?$/.test(s.low[at - 1]) && !/^(?:bevor|nachdem|ehe)$/.test(s.low[at])) return at - 1 > s.from[at] ? at : -1
+  // "…, einen Monat nachdem sie kam"
+  if (/^(?:bevor|nachdem|ehe)$/.test(s.low[at]) && SPANS.test(s.tokens[at - 1].text) && s.tokens.slice(s.from[at], at - 1).every(({ text }, no) => (/^\p{Ll}/u.test(text) || !no) && is(s, s.from[at] + no, ARTICLE | NUMBER | DECLINED | BARE | ADVERB | PRONOUN))) return -1
   while (place > s.from[at] && (WITH_HEAD.test(s.low[place - 1]) || BESIDE_HEAD.test(s.low[place - 1]))) place--
   if (place === s.from[at] || COORDINATE.test(s.low[place - 1])) return -1
   let own = at

@@ -302,6 +302,9 @@ const townly = (text: string, dict: Speaker['dict']): boolean => text.endsWith('
 /** What parts from a verb and is written apart by mistake: "zurück gekommen", "auf zu stehen". */
 const PARTS = /^(?:ab|an|auf|aus|ein|fort|herab|heran|herauf|heraus|herbei|herein|herüber|herum|herunter|hervor|hinab|hinauf|hinaus|hinein|hinüber|hinunter|hinzu|los|mit|nieder|rauf|raus|rein|rüber|rum|runter|um|vor|voran|voraus|vorbei|weg|zurück|nach|teil|statt|durch|entgegen|dar|empor|umher|zu|bei|kaputt)$/
 
+/** "vom Fenster aus gesehen", "von klein auf gelernt", "von da an gewusst" */
+const fromThere = (s: Sentence, at: number): boolean => /^(?:aus|auf|an|ab)$/.test(s.low[at]) && s.low.slice(half(s, at)[0], at).some(word => /^vo[nm]$/.test(word))
+
 export function apart(s: Sentence, { dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const known = (joined: string, shape: RegExp): boolean => dict.lookup(joined).some(({ tag }) => shape.test(tag ?? ''))
@@ -317,7 +320,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     const one = s.low[at]
     const next = at + 1
     if (next >= s.to[at]) continue
-    if (PARTS.test(one) && small(s, at) && small(s, next) && !(one === 'aus' && range(s, at).includes('von')) && !COORDINATE.test(s.low[at - 1])) {
+    if (PARTS.test(one) && small(s, at) && small(s, next) && !fromThere(s, at) && !COORDINATE.test(s.low[at - 1])) {
       // "Er fängt an zu lachen": the word belongs to the verb in front.
       const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => !/^(?:haben|sein|werden)$/.test(lemma) && known(one + lemma, /^VER/)))
       if (taken) continue
@@ -335,7 +338,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     }
     // "Ich würde gern mit kommen."
     if (/^(?:mit|ein|auf|an|ab|aus|weg|zurück|los|vorbei|herein|hinaus|rein|raus|vor|nach|teil|fern)$/.test(one) && s.low[at - 1] !== 'außen' && small(s, at) && small(s, next) && ends(s, next) && is(s, next, INFINITIVE) && only(s, next, INFINITIVE | FINITE) && !s.finite.slice(at, next).includes(SURE) && known(one + s.low[next], /^VER:INF/)
-      && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] === SURE && hasLemma(token, /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/)) && !COORDINATE.test(s.low[at - 1]) && !is(s, at - 1, NOUN) && !(one === 'aus' && range(s, at).includes('von'))) put(at, next, one + s.low[next])
+      && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] === SURE && hasLemma(token, /^(?:können|müssen|wollen|sollen|dürfen|mögen|werden)$/)) && !COORDINATE.test(s.low[at - 1]) && !is(s, at - 1, NOUN) && !fromThere(s, at)) put(at, next, one + s.low[next])
     if (one === 'zu' && /^(?:gehört|geschaut|gesehen|gemacht|gestimmt|genommen|gesagt)$/.test(s.low[next]) && ends(s, next) && range(s, at).some(word => /^(?:habe|hast|hat|haben|habt|hatte|hatten|hattest)$/.test(word))) put(at, next, one + s.low[next])
     if (/^(?:der|die|das|dem|den|des)$/.test(one) && /^selben?$/.test(s.low[next]) && small(s, next)) put(at, next, s.tokens[at].text + s.low[next])
     // "nach dem er gegessen hatte", "zu erst"

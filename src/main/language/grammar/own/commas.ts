@@ -3,6 +3,7 @@ import {
   ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, VERBAL,
   WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
 } from './sentence'
+import { phrase } from './phrases'
 import { ASKS, HEADS, RELATIVE, mainBefore, nounly, parts, relativeFrom } from './subordinates'
 
 // Commas that a clause needs. What tells most of them is that two finite verbs stand in one stretch without a mark: then
@@ -11,7 +12,7 @@ import { ASKS, HEADS, RELATIVE, mainBefore, nounly, parts, relativeFrom } from '
 /** Belongs to the clause behind it: the comma stands in front of both. */
 const WITH_HEAD = /^(?:auch|selbst|sogar|nur|besonders|insbesondere|ohne|statt|anstatt|außer|als|kurz|noch|lange|lang|gleich|unmittelbar|wie|je|zumal|aber|doch|denn|jedoch|bloß|allein|geschweige|bis|und|oder|sondern|vorausgesetzt|nämlich|vielleicht|umso|kaum|ausgenommen)$/
 /** May stand in front of the head with or without the comma between; at the start of a sentence they need none. */
-const BESIDE_HEAD = /^(?:erst|immer|gerade|schon|bereits|nicht|dann|jedesmal|mal|eben|stets|überall|dort|da|sofort|bald|etwa|na|ach|ja|nein|tja|oh|so|was|nun|also|weder|noch)$/
+const BESIDE_HEAD = /^(?:erst|immer|gerade|schon|bereits|nicht|dann|jedesmal|mal|eben|stets|überall|dort|da|sofort|bald|etwa|na|ach|ja|nein|tja|o|oh|so|was|nun|also|weder|noch)$/
 const WHOLE = /^(?:alles|nichts|etwas|vieles|manches|einiges|weniges|dasselbe|genau)$/
 const SAYS = /^(?:glauben|denken|hoffen|sagen|meinen|finden|behaupten|fürchten|wünschen|schwören|wetten|wissen|vermuten|annehmen|erzählen|schreiben|rufen|antworten)$/
 const SUBJECT = /^(?:ich|du|er|sie|es|wir|ihr|man|das|jemand|niemand|alle|keiner|jeder)$/
@@ -271,11 +272,22 @@ function contrasts(s: Sentence, put: Put): void {
     if (s.low[at] === 'aber' && quality(at - 1) && quality(/^(?:auch|nicht|sehr|dennoch|trotzdem|nie|immer)$/.test(s.low[at + 1]) ? at + 2 : at + 1)) put(at, 'Vor „aber“ steht hier ein Komma.')
   }
 }
+
+const SPEAKS = /^(?:sagen|fragen|rufen|meinen|antworten|erwidern|flüstern|murmeln|brummen|knurren|raunen|denken|glauben|erklären|schätzen|behaupten|ergänzen|erzählen|vermuten)$/
+
+/** "Nach Hause, sagte sie leise.": speech without quotation marks, and who speaks. */
+function spoken(s: Sentence, verb: number): boolean {
+  if (!hasLemma(s.tokens[verb], SPEAKS)) return false
+  const behind = (phrase(s, verb + 1)?.noun ?? verb + 1) + 1
+  const end = s.to[verb]
+  return behind >= end || COORDINATE.test(s.low[behind]) || behind + 1 === end && is(s, behind, ADVERB | BARE) && !is(s, behind, PARTICLE)
+}
+
 /** "Nach dem Essen, ging er spazieren." */
 function surplus(s: Sentence): Finding[] {
   const comma = s.tokens.findIndex((word, at) => at > 0 && isMark(word))
   if (comma < 3 || s.tokens[comma].text !== ',' || !only(s, 1, PREPOSITION | NOUN | NAME | PARTICLE) || !is(s, 1, PREPOSITION)) return []
-  if (!nounly(s, comma - 1) || s.finite[comma + 1] !== SURE || s.low[comma + 1] === 'sei') return []
+  if (!nounly(s, comma - 1) || s.finite[comma + 1] !== SURE || s.low[comma + 1] === 'sei' || spoken(s, comma + 1)) return []
   for (let at = 1; at < comma; at++) if (s.finite[at] || is(s, at, PARTICIPLE | INFINITIVE | WITH_ZU) && !nounly(s, at) || at > 1 && RELATIVE.test(s.low[at]) && at === comma - 1) return []
   const next = comma + 2
   if (!SUBJECT.test(s.low[next] ?? '') && !is(s, next, ARTICLE | POSSESSIVE | NAME)) return []

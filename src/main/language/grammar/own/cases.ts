@@ -106,14 +106,26 @@ const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => 
 
 /** What somebody waits for, thinks or speaks of, and no place or time of doing so. */
 const AIMS = /^(?:Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
+/** Whether a person behind a preposition may be where something is done: "Der Hund lehnte an mir", "weil über uns die Nachbarn stritten". */
+function near(s: Sentence, at: number, verb: string): boolean {
+  const [from, to] = half(s, at)
+  const next = at + 2
+  if (at === from || /^(?:vorbei|vorüber|entlang|hoch|herum|empor|(?:hin|her)(?:auf|ab|unter))$/.test(s.low[next] ?? '')) return true
+  // "Das Kind auf mir freute sich."
+  if (s.finite[next] && next + 1 < to) return true
+  if (LEANS.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) || next < to
+  return s.low[at] === 'über' && !/^(?:ich|du|er|sie|wir|ihr|alle)$/.test(s.low[from])
+}
+
+const LEANS = /^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen|beugen)$/
 /** Whether the phrase behind a preposition may tell where or when instead: "Er wartete auf dem Bahnsteig." */
 function placed(s: Sentence, at: number, verb: string): boolean {
   const aim = phrase(s, at + 1)
-  if (!aim) return false
+  if (!aim) return near(s, at, verb)
   // "Er floh vor die Tür", "Sie arbeitete sich an die Spitze."
   if (/^(?:fliehen|flüchten|retten|weglaufen|arbeiten|warnen)$/.test(verb)) return verb === 'arbeiten' && s.low.slice(s.from[at], at).includes('sich') || /(?:[Tt]ür|[Tt]or|[Hh]aus|[Hh]ütte|[Ss]tadt|[Hh]öhle|[Ss]chwelle)$/.test(s.tokens[aim.noun].text)
   if (/^(?:fürchten|schützen|ekeln|erschrecken|zittern|verneigen|verbeugen|verstecken|verbergen|verschanzen|leiden|teilnehmen|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/.test(verb)) return false
-  if (/^(?:lehnen|anlehnen|klammern|pressen|drücken|schmiegen|beugen)$/.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) || aim.noun + 1 < s.to[at]
+  if (LEANS.test(verb)) return !/^(?:mich|dich|sich|uns)$/.test(s.low[at - 1]) || aim.noun + 1 < s.to[at]
   return !AIMS.test(s.tokens[aim.noun].text)
 }
 
@@ -132,7 +144,7 @@ function asked(s: Sentence, at: number): string | undefined {
   if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
-  return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) ? 'AKK' : undefined
+  return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) && (at + 2 >= to || phrase(s, at + 1)) ? 'AKK' : undefined
 }
 
 /** "In diesem Moment", "An diesem Abend": a time at the head of a sentence stands in the dative. */

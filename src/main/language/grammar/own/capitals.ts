@@ -31,6 +31,9 @@ const PHRASES: Record<string, RegExp> = {
   ins: /^(?:reine|freie|schwarze|blaue|leere|lächerliche|unendliche|endlose)$/,
 }
 
+const DAYS = /^(?:am|gegen|eines|diesem|jenem|jeden|guten|ganzen)$/
+const NEXT_DAYS = /^(?:nächsten|anderen|andern|folgenden|selben|gleichen|frühen|späten)$/
+
 function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   const found: Finding[] = []
   const put = (at: number, message: string): void => {
@@ -48,6 +51,9 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     const end = s.to[at]
     // "im Großen und Ganzen"
     if (s.low.slice(at, at + 4).join(' ') === 'im großen und ganzen' && !s.old && small(s, at + 1)) { put(at + 1, 'In dieser festen Wendung wird das Wort großgeschrieben.'); put(at + 3, 'In dieser festen Wendung wird das Wort großgeschrieben.') }
+    // "Am nächsten morgen", "eines morgens"
+    const day = DAYS.test(word) || NEXT_DAYS.test(word) && DAYS.test(s.low[at - 1]) && small(s, at) ? at + 1 : end
+    if (day < end && s.low[day] === (word === 'eines' ? 'morgens' : 'morgen') && small(s, day) && !leads(day + 1)) { put(day, 'Hier ist „Morgen“ ein Nomen und wird großgeschrieben.'); continue }
     if (CONTRACTED.test(word)) {
       let noun = at + 1
       while (/^(?:beim|vom|zum)$/.test(word) && noun < end && is(s, noun, DECLINED) && small(s, noun) && is(s, noun + 1, INFINITIVE) && !OWN_PHRASE.test(s.low[noun])) noun++
@@ -96,8 +102,9 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
     if (word === 'alles' && /e$/.test(s.low[next]) && /^(?:gute|liebe|schöne|böse|neue|weitere|mögliche|wichtige|andere)$/.test(s.low[next]) && s.low[next] !== 'andere' && !leads(next + 1) && !s.old) put(next, 'Nach „alles“ wird das Adjektiv zum Nomen und großgeschrieben.')
     // "Er will nur das Beste für uns."
     if (word === 'das' && at > 2 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|gute|böse)$/.test(s.low[next]) && /^(?:für|an|aus|in|im|von|daraus|was)?$/.test(next + 1 >= end ? '' : s.low[next + 1]) && s.finite.slice(s.from[at], at).includes(SURE) && !s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && hasLemma(token, /^sein$/)) && !s.tokens.slice(1, at).some(({ readings }) => readings.some(({ tag }) => /^SUB:\w+:SIN:NEU$/.test(tag ?? '')))) put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
-    // "Das Schlimmste war die Stille."
-    if (/^(?:das)$/.test(word) && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && s.finite[next + 1] === SURE && (hasLemma(s.tokens[next + 1], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next]))) {
+    // "Das Schlimmste war die Stille.", "Das Schlimmste daran war die Stille."
+    const verb = /^(?:daran|dabei|davon|darin)$/.test(s.low[next + 1]) ? next + 2 : next + 1
+    if (word === 'das' && at === 1 && !s.old && /^(?:beste|schlimmste|schönste|wichtigste|größte|einzige|erste|letzte|gute|schlechte|dümmste|seltsame|komische|merkwürdige|lustige|traurige|neue|besondere|ganze|gleiche)$/.test(s.low[next]) && s.finite[verb] === SURE && (hasLemma(s.tokens[verb], /^sein$/) || /^(?:beste|schlimmste|schönste|wichtigste|dümmste|einzige)$/.test(s.low[next])) && !chosenFrom(s, dict)) {
       put(next, 'Hier ist das Adjektiv ein Nomen und wird großgeschrieben.')
     }
     // "auf die frage", "mein leben": a noun that as a small word is a verb
@@ -111,6 +118,10 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
   }
   return found
 }
+/** "Drei Kleider probierte sie an. Das schönste war zu teuer." */
+const chosenFrom = ({ text, tokens }: Sentence, dict: Speaker['dict']): boolean =>
+  (text.slice(Math.max(0, tokens[1].at - 150), tokens[1].at).match(/(?<!\p{L})\p{Lu}\p{Ll}+/gu) ?? []).some(word => dict.lookup(word).some(({ tag }) => /^SUB:\w+:PLU:NEU$/.test(tag ?? '')))
+
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen|werden)$/
 
 const sameKind = (one: string | null, other: string | null): boolean => {

@@ -45,7 +45,8 @@ const MISTAKES: Record<string, string> = {
     Wir hatten [schönen=schönes] Wetter. / Im [tiefem=tiefen] Wald lebte ein Riese. / Es war eine [dunkel=dunkle] Nacht. / Alle [kleine=kleinen] Kinder mögen Eis. / Sie hat [blauen=blaue] Augen. / Sie ist sehr [nette=nett].`,
   'capitals': `
     Beim [lesen=Lesen] schlief er ein. / Sie hörte sein [lachen=Lachen] im Flur. / Ich habe so viel [lustiges=Lustiges] gesehen. / Sie lachte und [Er=er] ging. / Ich bin [Müde=müde]. / Er [Ging=ging] nach Hause.
-    Nach langem [suchen=Suchen] fand er die Brille. / Er wollte [Schlafen=schlafen], doch es ging nicht. / Die Sonne [Schien=schien] warm. / Der [junge=Junge] lief schnell weg. / Wir haben lange [Gewartet=gewartet].`,
+    Nach langem [suchen=Suchen] fand er die Brille. / Er wollte [Schlafen=schlafen], doch es ging nicht. / Die Sonne [Schien=schien] warm. / Der [junge=Junge] lief schnell weg. / Wir haben lange [Gewartet=gewartet].
+    Am nächsten [morgen=Morgen] lag Schnee. / Eines [morgens=Morgens] war er fort. / Das [schlimmste=Schlimmste] daran war die Stille.`,
   'words that sound alike': `
     Das ist nicht [war=wahr]. / Er [viel=fiel] vom Pferd. / Der [man=Mann] stand im Regen. / Ich habe [im=ihm] alles erzählt. / Sie ging [ihm=im] Garten spazieren. / Was ist [den=denn] hier los?
     Ihr [seit=seid] spät dran. / Er wartet [seid=seit] einer Stunde. / Es war anders [wie=als] sonst. / Der alte Mann ist [tod=tot].

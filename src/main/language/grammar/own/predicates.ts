@@ -1,4 +1,4 @@
-import { allKinds, phrase, subjectIn } from './phrases'
+import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import {
   BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, NOUN, PARTICIPLE, PARTICLE, PREPOSITION, REQUEST, SURE, VERBAL, hasLemma, is, only, opens, persons, type Sentence,
 } from './sentence'
@@ -138,6 +138,8 @@ export const equates = (s: Sentence, subject: NonNullable<ReturnType<typeof phra
   subject.det !== null && hasLemma(s.tokens[verb], /^sein$/) && /^(?:ist|war)$/.test(s.low[verb]) && !/^(?:Jahre|Tage|Stunden|Wochen|Monate|Meter|Male|Minuten|Zeiten|Kilometer|Euro|Schritte)$/.test(s.tokens[subject.noun].text) && !is(s, s.to[verb] - 1, PARTICIPLE | BARE)
   && !/^(?:er|sie|es|man|das|alles|nichts|jemand|niemand|mir|ihm|ihr|uns|mein|sein)$/.test(s.low[verb + 1])
 
+const TIMES = /^(?:Sekunden|Minuten|Stunden|Tage|Nächte|Wochen|Monate|Jahre|Schritte|Meter|Meilen)$/
+
 /** A verb with its subject right behind it. */
 export function inverted(s: Sentence, verb: number, put: Put): void {
   if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
@@ -150,7 +152,10 @@ export function inverted(s: Sentence, verb: number, put: Put): void {
   const subject = phrase(s, next)
   if (singular === plural || !subject?.kinds?.size || !subject.det && is(s, verb, REQUEST) && opens(s, verb) || NO_ONE.test(subject.det?.text ?? '') && plural || is(s, verb, REQUEST) && s.tokens[verb].text.endsWith('e')) return
   const nominative = new Set([...subject.kinds].filter(kind => /^NOM/.test(kind)))
-  const rest = (number: 'SIN' | 'PLU') => subjectIn(s, subject.noun + 1, s.to[verb], number)
+  // "Auf dem Tisch lag drei Briefe und ein Messer": what "und" adds is part of the subject.
+  const more = COORDINATE.test(s.low[subject.noun + 1] ?? '') ? phrase(s, subject.noun + 2) : null
+  const whole = more !== null && hasKind(more.kinds, /^NOM/) && more.noun + 1 >= s.to[verb] && !TIMES.test(s.tokens[subject.noun].text)
+  const rest = (number: 'SIN' | 'PLU') => !whole && subjectIn(s, subject.noun + 1, s.to[verb], number)
   if (singular && allKinds(nominative, /PLU/) && !rest('SIN')) put(verb, '3:PLU', told(s, subject))
   if (plural && subject.det && !is(s, verb, INFINITIVE) && allKinds(nominative, /SIN/) && !MANY.test(s.tokens[subject.noun].text) && !rest('PLU') && !s.low.slice(verb, s.to[verb]).some(word => COORDINATE.test(word)) && s.tokens[s.to[verb]]?.text !== ',') put(verb, '3:SIN', told(s, subject))
 }

@@ -40,7 +40,8 @@ const MISTAKES: Record<string, string> = {
     Du [ist=bist] zu spät. / Wir [geht=gehen] nach Hause. / Die Kinder [spielt=spielen] im Hof. / Auf dem Tisch [liegt=liegen] zwei Bücher. / Sie sagte, dass du nicht mitkommen [will=willst].
     Mein Bruder und ich [geht=gehen] ins Kino. / Der Mann [gehen=geht] über die Straße.
     Weil meine Eltern heute [kommt=kommen], räume ich auf. / Die Kinder, die im Hof [spielt=spielen], sind laut. / Als der Regen aufhörte, [war=waren] die Straßen voller Pfützen. / Ein lauter Knall [ließen=ließ] alle zusammenfahren.
-    Der Wind wehte stark und die Fenster [klapperte=klapperten]. / Wo [seid=sind] meine Schuhe? / Sie stand auf und [gingen=ging] zum Fenster. / Meine Großmutter [erzählten=erzählte] uns oft Märchen.`,
+    Der Wind wehte stark und die Fenster [klapperte=klapperten]. / Wo [seid=sind] meine Schuhe? / Sie stand auf und [gingen=ging] zum Fenster. / Meine Großmutter [erzählten=erzählte] uns oft Märchen.
+    Auf dem Tisch [lag=lagen] drei Briefe und ein Messer.`,
   'endings without an article': `
     Wir hatten [schönen=schönes] Wetter. / Im [tiefem=tiefen] Wald lebte ein Riese. / Es war eine [dunkel=dunkle] Nacht. / Alle [kleine=kleinen] Kinder mögen Eis. / Sie hat [blauen=blaue] Augen. / Sie ist sehr [nette=nett].`,
   'capitals': `

@@ -26,6 +26,7 @@ const PLAIN_OBJECT = /^(?:haben|kaufen|besitzen|brauchen|bekommen|trinken|schrei
 
 export const KIN = /^(?:Hund|Mann|Vater|Bruder|Sohn|Freund|Kind|Auto|Fahrrad|Pferd|Mutter|Schwester|Tochter|Freundin|Frau|Chef|Nachbar|Lehrer|Onkel|Tante|Opa|Oma|Enkel|Handy|Koffer|Kater|Katze|Baby|Verlobten|Zimmer|Haus|Garten|Leben|Buch|Arzt|Schirm|Augen|Hand|Hände|Händen|Haare|Arme|Beine|Füße|Schuhe|Kinder|Kindern|Eltern|Freunde|Freunden|Mantel|Wohnung|Tasche|Stimme)$/
 const UNIQUE = /^(?:ich|du|er|wir|man)$/
+const UNIQUE_OR_SHE = /^(?:ich|du|er|sie|wir|man)$/
 
 export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   for (let at = 1; at < s.tokens.length; at++) {
@@ -73,6 +74,14 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const verb = verbAround(s, at, /^(?:lieben|treffen|besuchen|heiraten|umarmen|vermissen|begleiten|bewundern|hassen|küssen|kennen|wecken|begrüßen|retten|verfolgen|wiedersehen|überraschen|kennenlernen|finden|hören|bemerken|erkennen|verlieren|vergessen|suchen|holen|lesen|öffnen|essen|trinken|tragen|putzen|waschen|reparieren|benutzen|nehmen)$/)
     if (!verb || !alone(s, at, object.noun)) continue
     put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), `Bei „${verb}“ steht hier der Akkusativ.`)
+  }
+  // "Er gab seine Tochter einen Kuss."
+  for (let at = 3; at < s.tokens.length; at++) {
+    const whom = is(s, at, POSSESSIVE) && s.finite[at - 1] === SURE && UNIQUE_OR_SHE.test(s.low[at - 2]) && opens(s, at - 2) ? phrase(s, at) : null
+    const what = whom && /e$/.test(s.low[at]) && KIN.test(s.tokens[whom.noun].text) ? phrase(s, whom.noun + 1) : null
+    if (!whom?.det || !what?.det || !allKinds(whom.kinds, /SIN\/FEM/) || !/^(?:einen|keinen|eine|ein)$/.test(what.det.text) || !/^(?:geben|schenken|zeigen|erzählen|kaufen)$/.test(verbAround(s, at, HANDS) ?? verbAround(s, at, TELLS) ?? '')) continue
+    if (/^(?:Tag|Abend|Morgen|Augenblick|Moment|Monat|Winter|Sommer|Herbst|Woche|Stunde|Minute|Sekunde|Weile|Nacht|Jahr|Zeit|Mal|Hang|Berg|Weg|Meter|Kilometer|Stück)$/.test(s.tokens[what.noun].text) || is(s, half(s, at)[1] - 1, PARTICLE)) continue
+    put(whom.det, s.tokens[whom.noun], suggest(synth, { det: whom.det, adjs: whom.adjs, noun: s.tokens[whom.noun] }, { before: 'mit' }), 'Wem man etwas gibt oder sagt, steht im Dativ.')
   }
   // "Am Ende die Straße stand ein Haus."
   const place = s.low[1] && is(s, 1, PREPOSITION) ? phrase(s, 2) : null

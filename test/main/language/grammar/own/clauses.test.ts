@@ -35,7 +35,8 @@ const MISTAKES: Record<string, string> = {
     Er kam mit zwei [Freunde=Freunden] zurück. / Bei [schlechten=schlechtem] Wetter blieb das Boot im Hafen.`,
   'the case of an object': `
     Ich habe [ein=einen] Hund. / Er hilft [mich=mir] beim Umzug. / Ich habe [ihm=ihn] gestern getroffen. / Er schenkte [sie=ihr] eine Rose. / Das Auto gehört [seine=seinen] Eltern.
-    Der Wirt schüttelte [der=den] Kopf. / Der Kapitän gab [den=dem] Steuermann ein Zeichen. / Die Frau, [die=der] er geholfen hatte, bedankte sich. / Lass [mir=mich] in Ruhe! / Er gab es [den=dem] Lehrer.`,
+    Der Wirt schüttelte [der=den] Kopf. / Der Kapitän gab [den=dem] Steuermann ein Zeichen. / Die Frau, [die=der] er geholfen hatte, bedankte sich. / Lass [mir=mich] in Ruhe! / Er gab es [den=dem] Lehrer.
+    Er gab [seine=seiner] Tochter einen Kuss.`,
   'subject and verb': `
     Du [ist=bist] zu spät. / Wir [geht=gehen] nach Hause. / Die Kinder [spielt=spielen] im Hof. / Auf dem Tisch [liegt=liegen] zwei Bücher. / Sie sagte, dass du nicht mitkommen [will=willst].
     Mein Bruder und ich [geht=gehen] ins Kino. / Der Mann [gehen=geht] über die Straße.

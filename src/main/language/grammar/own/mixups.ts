@@ -291,6 +291,12 @@ const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POS
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
+  // "mit einander", but "von einander fremden Leuten"
+  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !is(s, at + 2, DECLINED)])),
+  'eben so': (s, at) => !s.old && is(s, at + 2, BARE | ADVERB | PRONOUN) && s.low.slice(at + 3, s.to[at]).includes('wie'),
+  // "In dem sie schwieg, gab sie ihm recht."
+  'in dem': (s, at) => at === 1 && is(s, 3, PERSON) && s.finite[s.to[1] - 1] === SURE && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE,
+  'ein mal': (s, at) => small(s, at + 1) && !is(s, at + 2, DECLINED),
   'vor bei': () => true, 'des halb': () => true, 'des wegen': () => true, 'da bei': () => false, 'im mer': () => true, 'hin ter': () => true, 'ge nau': () => true,
 }
 
@@ -323,7 +329,7 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     if (PARTS.test(one) && small(s, at) && small(s, next) && !fromThere(s, at) && !COORDINATE.test(s.low[at - 1])) {
       // "Er fängt an zu lachen": the word belongs to the verb in front.
       const taken = s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] > 0 && lemmasOf(token).some(lemma => !/^(?:haben|sein|werden)$/.test(lemma) && known(one + lemma, /^VER/)))
-      if (taken) continue
+      if (taken && s.low[next] !== 'einander') continue
       // "auf zu stehen"
       if (s.low[next] === 'zu' && next + 1 < s.to[at] && only(s, next + 1, INFINITIVE | FINITE | PARTICIPLE | REQUEST) && known(`${one}zu${s.low[next + 1]}`, /EIZ/) && !/^(?:um|nach|vor|bei|zu|mit)$/.test(one)) {
         put(at, next + 1, `${one}zu${s.low[next + 1]}`)
@@ -345,6 +351,11 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
     const split = SPLIT[`${one} ${s.low[next]}`]
     if (split?.(s, at)) put(at, next, s.tokens[at].text + s.low[next])
     if (one === 'all' && s.low[next] === 'zu' && small(s, at) && is(s, next + 1, BARE | DECLINED)) put(at, next, 'allzu')
+    // "Sie blieb solange im Wasser, bis sie fror."
+    if (one === 'solange' && !opens(s, at) && !s.clauses.has(at) && s.tokens[s.to[at]]?.text === ',' && s.low[s.to[at] + 1] === 'bis') put(at, at, 'so lange', 'Das schreibt man getrennt: „so lange, bis“.')
+    // "vom ihrer Kindheit"
+    const plain = ({ vom: 'von', im: 'in', am: 'an', beim: 'bei', zum: 'zu', zur: 'zu' } as Record<string, string>)[one]
+    if (plain && /^(?:mein|dein|sein|ihr|unser|eur)(?:em|er|en)$/.test(s.low[next]) && small(s, next) && large(s, next + 1) && is(s, next + 1, NOUN) && !is(s, next + 2, DECLINED)) put(at, at, large(s, at) ? plain.charAt(0).toUpperCase() + plain.slice(1) : plain, `In „${s.tokens[at].text}“ steckt schon ein Artikel.`)
     // "im Garten Haus"
     if (/^(?:im|am|zum|beim|vom)$/.test(one) && large(s, next) && large(s, next + 1) && next + 1 < s.to[at] && is(s, next, NOUN) && is(s, next + 1, NOUN) && !is(s, next, NAME | DECLINED) && !is(s, next + 1, NAME | NOMINAL) && s.finite[next + 2] === SURE && !MEASURE.test(s.tokens[next].text)) {
       const joined = s.tokens[next].text + s.low[next + 1]

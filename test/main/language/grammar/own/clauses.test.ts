@@ -55,7 +55,8 @@ const MISTAKES: Record<string, string> = {
     Plötzlich [viel=fiel] ein Schuss. / Sie [wahren=waren] zu spät gekommen. / Ich kenne [in=ihn] schon lange. / Wir kauften einen Brief, [denn=den] er noch nicht geöffnet hatte. / Nach dem [tot=Tod] seiner Frau zog er fort.`,
   'words written together and apart': `
     Das stimmt [garnicht=gar nicht]. / Der [Küchen Tisch=Küchentisch] war gedeckt. / Er ist [zurück gekommen=zurückgekommen]. / Er versuchte [auf zu stehen=aufzustehen].
-    [Nach dem=Nachdem] er gegessen hatte, legte er sich hin. / Ich würde gerne [mit kommen=mitkommen]. / Im [Garten Haus=Gartenhaus] brannte Licht.`,
+    [Nach dem=Nachdem] er gegessen hatte, legte er sich hin. / Ich würde gerne [mit kommen=mitkommen]. / Im [Garten Haus=Gartenhaus] brannte Licht.
+    Sie redeten [mit einander=miteinander]. / Sie hatte [eben so=ebenso] viel Angst wie er. / [In dem=Indem] sie schwieg, gab sie ihm recht. / Er hatte nicht [ein mal=einmal] ein Dach. / Sie blieb [solange=so lange] im Wasser, bis sie fror. / Sie erzählte [vom=von] ihrer Kindheit.`,
   'auxiliaries, participles and plurals': `
     Ich [habe=bin] nach Hause gegangen. / Ich habe gestern ein Buch [lesen=gelesen]. / Sie will nicht mehr [gegangen=gehen]. / Er hat drei [Kind=Kinder].
     Wir [haben=sind] nach Berlin gefahren. / Ich habe den Brief [geschreibt=geschrieben]. / Ich habe mich [entschließt=entschlossen]. / Er muss jetzt [geht=gehen]. / Sie [ist=hat] mich belogen.`,

@@ -6,10 +6,10 @@ import { spelling } from '../../../src/main/language'
 for (const [tag, right, wrong] of [
   ['de-DE', `aufschob zurücklaufen zusammenzufegen hindurchfand durchgeschoben Pizzadienst Sternenkammer Spielzeugladen Zuckerrübensirupflasche Fährtenleser schneebedeckt
     zweihundertvierzehn neunzehnhundertvierundachtzig T-Shirt härtesten allerschönste wär find gehn Jonas Leonies Fels nix Pizzadienst-Fahrer AUFSCHOB
-    nestelte frug wehtat dahinterkam Gaffel Schmarrn Janker Matheheft Dönerladen Bio Houston Kalle Vroni Yasemin Kessler Yıldız siehste hochsah eisblau zuraunte`,
+    nestelte frug wehtat dahinterkam Gaffel Schmarrn Janker Matheheft Dönerladen Bio Houston Kalle Vroni Yasemin Kessler Yıldız siehste hochsah eisblau zuraunte zerschlissenen daraufzuwerfen Klacken Sprayer neuneinhalb`,
   `Wiederstand wiederspiegeln Standart Rückrad totlangweilig Kücheschrank Haustürschlüsel Strassenkobold aufschibt vorgenohmen hand tag einzigste
     Kotrolle daß Bewußtsein garnicht weglassens zusammensein villeicht zurükgeben Tichdecke hatt DIe EIn
-    umbedingt Packet sichr Strasse Spagetti wiedermal Reisverschluss Grießgram Kaffe Tankstele Ruckgrat wohlmöglich`],
+    umbedingt Packet sichr Strasse Spagetti wiedermal Reisverschluss Grießgram Kaffe Tankstele Ruckgrat wohlmöglich wiederrum`],
   ['en-US', `someone else’s Finagle Tuesday’s T-shirt There’ll there'd that’d who’d’ve what’re ye’ve D’ye y’all mustn’t’ve ma’am o’clock daren’t Mum’ll pre-eminence
     boathook brewhouse shovelling shoveling thruppence gunroom Indiamen tickly tock travelling grey jewellery jewelry realise realize nothin elven hyperdrive th nd eco-friendly
     Theo Priya Okafor Nuala Siobhán Davey Liam Sugden Sugdens Kellys Warrington Bermondsey Ishpeming Ramadan Thermidor THEO Okafor’s`,

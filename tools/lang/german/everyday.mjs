@@ -49,7 +49,8 @@ Toni Tony Torben Torsten Toska Tove Tracy Traudl Traugott Trevor Tristan Trude T
 Valérie Valerie Vanessa Veit Vera Verena Vernon Veronika Véronique Vicente Vicky Victor Victoria Viktor Viktoria Vince Vincent Vincenzo Viola Violet Vitus Vivian Vivien Volkan Volker Vroni Walburga
 Waldemar Wallace Walter Waltraud Wanda Wanja Warren Wastl Wayne Wencke Wendelin Wendy Wenke Wenzel Wera Werner Wesley Wiebke Wieland Wiggerl Wilfried Wilhelm Wilhelmine Wilko Willi Willie Willow Willy
 Wilma Winston Wojciech Wojtek Wolfgang Wolfram Xaver Xaverl Xavier Ximena Yannick Yannik Yasemin Yasmin Yasmina Ylva Ylvi Younes Yunus Yusuf Yves Yvette Yvonne Zach Zacharias Zahra Zara Zbigniew Zelda
-Zeno Zenzi Zeynep Zita Zoe Zoé Zofia Zora Zosia`)
+Zeno Zenzi Zeynep Zita Zoe Zoé Zofia Zora Zosia
+Emmerich Fatou Franzi Friedhelm Halvard Klaas Leberecht Nepomuk Theres`)
 
 export const LAST_NAMES = words(`
 Ahrens Aigner Albrecht Andersen Anderson Andersson Arnold Arslan Aslan Auer Aydin Bach Bailey Baker Barth Bauer Baumann Beck Becker Beethoven Behrend Behrends Behrendt Behrens Beier Bennett Berger
@@ -67,7 +68,8 @@ Reitinger Ricci Richardson Richter Riedel Rilke Röder Rodriguez Rösler Rossi R
 Schmidt Schmitt Schmitz Schneider Scholz Schopenhauer Schreiber Schröder Schubert Schulte Schulz Schulze Schumacher Schuster Schwab Schwaiger Schwarz Sedlmeier Seidel Seifert Shaw Sherlock Siebert
 Silva Simon Singer Smirnow Smith Sokolow Sommer Späth Stadler Stadlmayr Steger Stein Steiner Stewart Stoll Stone Straub Strobel Svensson Svoboda Szabo Tammen Thiel Thiele Thieme Thoma Thomas Thomsen
 Timm Toth Ubben Ullrich Unger Unterberger Vogel Vogl Vogt Voigt Volkow Voss Voß Wagener Wagner Wallner Walter Watson Weber Wegener Wegner Weidner Weigel Weigl Wendt Werner Wetzel White Wilke Wilson
-Winkler Winter Wirth Wisniewski Witt Witte Wittmann Wojcik Wolf Wolff Wolter Wood Wright Wulf Wulff Yildiz Yıldız Yilmaz Young Ziegler Zimmermann Zoller Zöller`)
+Winkler Winter Wirth Wisniewski Witt Witte Wittmann Wojcik Wolf Wolff Wolter Wood Wright Wulf Wulff Yildiz Yıldız Yilmaz Young Ziegler Zimmermann Zoller Zöller
+Brandstetter Fontane Lüdecke Pfisterer Rohde Varga Wiegand Wirtz`)
 
 /** Makes, places and abbreviations that everybody knows. */
 export const KNOWN = words(`
@@ -75,14 +77,15 @@ ADHS Aarhus Antalya Aperol Auckland BKA Bairisch Berlinerisch Bilbao Blankenese 
 Fanta Fehmarn Föhr Garmisch Gent Gera Giesing Glock Granada Haidhausen Hameln Hamm Harburg Hartz Hermannplatz Herne Hiddensee Hohenstein Hongkong Houston Husumer Ibiza Ikea Instagram Izmir KI
 Kattowitz Kudamm Kyjiw Kyoto LKA Lausanne Lemberg Lich Lodz Lwiw Lyon MRT Malaga Melbourne Michigan Moabit Moers Montana Montevideo Mumbai Müggelsee Nantes Netflix Neuhausen Niederlauterbach OP Odense
 Osaka Ottensen Pasing Pellworm Perth Quito Rauxel Remscheid SEK Schwabing Sendling Sevilla Shanghai Siena Solingen Stade Starnberg Steglitz Tallinn Usedom Utah Valencia Vegas Villach WG WGs Wandsbek
-Watzmann WhatsApp Witten Zeil`)
+Watzmann WhatsApp Witten Zeil
+Airbnb Arnheim Lund PowerPoint Steyr Verden`)
 
 /** Verbs, adjectives and adverbs that the lists lack. */
-export const ADJECTIVES = words('arkan clean drachisch druidisch elbisch gnomisch koboldhaft orkisch schamanisch trollisch zwergisch')
-export const VERBS = words('anraunzen auspowern fingern flauen hicksen knarzen liken nesteln posten schafkopfen teleportieren wummern zuprosten zuraunen')
-export const ADVERBS = words('dadrauf dadrin feiertags hintenrum mittenrein nachtsüber obendrüber seitlings sonstwer spätabends woandershin')
+export const ADJECTIVES = words('arbeitsmüde arkan bestaubt clean drachisch druidisch elbisch gnomisch hakennasig hohlwangig koboldhaft orkisch schamanisch sturmumtost trollisch unverschlossen verhuscht zwergisch')
+export const VERBS = words('ablatschen anraunzen auspowern darauflegen daraufsetzen daraufstellen daraufwerfen darüberstreichen draufsetzen fingern flauen hicksen klacken knarzen liken nesteln ploppen posten schafkopfen teleportieren verknautschen wummern zerbeulen zerrupfen zerschinden zerschleißen zuprosten zuraunen')
+export const ADVERBS = words('dadrauf dadrin feiertags hintenrum meuchlings mittenrein nachtsüber obendrüber seitlings sintemal sonstwer spätabends unterdes woandershin')
 
 export const SAID = words('hm hmm oha naja aua ey ups hoppla boah puh brr psch pscht hehe hahaha joa jep jepp jippie moin sorry bumm ciao grüezi hä häh herrje herrjemine hmhm huhu igittigitt klack klingeling mhm oje ohje ojemine öhm plopp Plopp rumms rums schwupps servus wumm yeah yep yippie zefix biste haste kannste siehste weißte willste gabs gehts gibts gings hats hätts ists kanns klappts machts reichts stimmts wars wärs wirds')
 
 /** Forms of the spoken language, each with the word that it is read as. */
-export const SHORTER = [['nix', 'nichts'], ['sowas', 'etwas'], ['drum', 'darum'], ['heut', 'heute'], ['erstmal', 'zunächst'], ['aufm', 'auf'], ['Jungs', 'Burschen'], ['frug', 'fragte'], ['sechse', 'sechs']]
+export const SHORTER = [['nix', 'nichts'], ['sowas', 'etwas'], ['drum', 'darum'], ['heut', 'heute'], ['erstmal', 'zunächst'], ['aufm', 'auf'], ['Jungs', 'Burschen'], ['frug', 'fragte'], ['sechse', 'sechs'], ['neuneinhalb', 'neun'], ['zehneinhalb', 'zehn'], ['kreuz', 'quer']]

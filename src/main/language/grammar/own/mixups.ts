@@ -287,12 +287,20 @@ function compounded(joined: string, tail: string, dict: Speaker['dict']): Readin
 
 const clauseBehind = (s: Sentence, at: number): boolean => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && s.finite[s.to[at] - 1] === SURE && s.to[at] - at > 3 && s.finite[at + 3] !== SURE
 const alone = (s: Sentence, at: number): boolean => !is(s, at + 2, ARTICLE | POSSESSIVE | DECLINED | NOUN) || ends(s, at + 1)
+/** "von einander fremden Leuten", "von einander ins Wort fallenden Stimmen" */
+const qualifies = (s: Sentence, at: number): boolean => {
+  for (let place = at; place < s.to[at]; place++) {
+    if (is(s, place, ARTICLE | POSSESSIVE) || s.finite[place] === SURE || COORDINATE.test(s.low[place])) return false
+    if (is(s, place, DECLINED) && small(s, place) && large(s, place + 1)) return true
+  }
+  return false
+}
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
   'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
-  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !is(s, at + 2, DECLINED)])),
+  ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2)])),
   'eben so': (s, at) => !s.old && is(s, at + 2, BARE | ADVERB | PRONOUN) && s.low.slice(at + 3, s.to[at]).includes('wie'),
   // "In dem sie schwieg, gab sie ihm recht."
   'in dem': (s, at) => at === 1 && is(s, 3, PERSON) && s.finite[s.to[1] - 1] === SURE && s.tokens[s.to[1]]?.text === ',' && s.finite[s.to[1] + 1] === SURE,

@@ -276,7 +276,8 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
       if (is(s, place, PREPOSITION) && !s.finite[place]) { const governed = phrase(s, place + 1); if (governed) place = governed.noun; continue }
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
       const object = phrase(s, place)
-      if (!object) continue
+      // "Er hatte sein Lebtag kein Pferd bestiegen."
+      if (!object || s.tokens[object.noun].text === 'Lebtag') continue
       if (object.det && !/^(?:hundert|tausend)$/.test(s.low[place + 1]) && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
         const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
         put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')

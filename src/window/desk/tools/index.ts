@@ -12,7 +12,7 @@ import { readHere, readVolume } from './reading'
 import { readTable } from './register'
 import { paintTools, paintToolbar, repaintTools, toolbar, toolrow } from './row'
 import { openSets } from './sets'
-import { layToolbox, paintToolbox } from './toolbox'
+import { layToolbox, paintToolbox, toolboxStands } from './toolbox'
 
 export { alignTo, arm, colourTo, fontTo, formatTo, formTo, insertThing, missingCut, sizeTo } from './commands'
 export { columnRows } from './fields'
@@ -33,11 +33,11 @@ const follow = () => {
   readTools()
   layToolbox()
 }
-/** While one types, the row follows the caret in between, so many milliseconds after a key. */
+/** While one types, the row follows the caret in between, so many milliseconds after a key. The box goes at once, for it covers text. */
 const BETWEEN = 60
 const between = clockOf(follow)
 document.addEventListener('selectionchange', () => {
-  if (rooms.writing.typing() && getSelection()!.isCollapsed) between.set(BETWEEN)
+  if (rooms.writing.typing() && getSelection()!.isCollapsed && !toolboxStands()) between.set(BETWEEN)
   else follow()
 })
 

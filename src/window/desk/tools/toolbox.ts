@@ -23,6 +23,9 @@ addCarrier(box)
 /** A pointer is still drawing a selection, and a box would cover the sentence under it. */
 let drawing = false
 
+/** Whether the box stands over the sheets. */
+export const toolboxStands = (): boolean => !box.hidden
+
 const passageHeld = () => !inSizeField() && heldPassage() !== null
 
 /** Shows the box over a passage that has come to be held, and hides it when there is none. */

@@ -40,14 +40,20 @@ function passOver(sheet: Element): void {
   emptied.add(sheet)
 }
 
+/** Whether the caret or some of the selection stands on a sheet. In text that is passed over the browser writes elsewhere, or not at all. */
+function isHeld(sheet: Element): boolean {
+  const selection = getSelection()
+  return Boolean(selection?.rangeCount && selection.getRangeAt(0).intersectsNode(sheet))
+}
+
 /** So many in one frame: each has all its style reckoned anew. */
 const PASSED = 10
 function passEmptied(): void {
   // The browser has counted the text in front of a character half built, that of notes too.
   if (rooms.writing.composing()) return document.addEventListener('compositionend', passEmptied, { once: true })
   for (const one of [...emptied].slice(0, PASSED)) {
-    // A pour may have filled it again meanwhile, and the author may see it.
-    if (!one.querySelector(':scope > .sheet-body')!.firstChild || !isNear(one)) one.classList.add('far')
+    // A pour may have filled it again meanwhile, and the author may see it or be about to write there.
+    if (!one.querySelector(':scope > .sheet-body')!.firstChild || !(isNear(one) || isHeld(one))) one.classList.add('far')
     emptied.delete(one)
   }
   if (emptied.size) requestAnimationFrame(passEmptied)

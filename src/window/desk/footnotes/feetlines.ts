@@ -1,4 +1,5 @@
 import { footOf, type Doc, type Footnote, type Place } from '../../../common/editor'
+import { fillSheet, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { boxLength, charsBefore, elementOf, footLineOf, keepStepCaret, layCaret, numberAt, pointIn } from '../writing'
 
@@ -44,10 +45,19 @@ export function footRange(line = footLineOf(getSelection()?.anchorNode ?? null))
 
 /** Puts the caret into a note, or selects from one offset to another as far as the line reaches. False where the note is not drawn. */
 export function footCaretTo(id: string, offset: number, end = offset): boolean {
-  const lines = linesOf(id)
   const holds = (one: HTMLElement, letters: number) => offset >= numberAt(one) && offset + letters <= numberAt(one) + boxLength(one)
-  // Where a note goes on overleaf, what is selected begins on that line, and not behind the one before.
-  const line = (end > offset && lines.find(one => holds(one, 1))) || lines.find(one => holds(one, 0))
+  const found = () => {
+    const lines = linesOf(id)
+    // Where a note goes on overleaf, what is selected begins on that line, and not behind the one before.
+    return (end > offset && lines.find(one => holds(one, 1))) || lines.find(one => holds(one, 0))
+  }
+  let line = found()
+  // On a sheet that the browser passes over no line takes the focus.
+  const far = line?.closest('.far')
+  if (far) {
+    fillSheet(sheetOf(far)!)
+    line = found()
+  }
   if (!line) return false
   line.contentEditable = 'true'
   const head = numberAt(line)

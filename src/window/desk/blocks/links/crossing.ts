@@ -23,6 +23,6 @@ function cross(): void {
 }
 
 document.addEventListener('selectionchange', cross)
-// The browser tells of a step of the caret later than of a key that follows it fast.
-for (const type of ['keydown', 'beforeinput'] as const) onStack(type, cross, true)
+// The browser tells of a step of the caret later than of the key's end, and than of a key that follows it fast.
+for (const type of ['keyup', 'keydown', 'beforeinput'] as const) onStack(type, cross, true)
 onStack('keydown', ({ key, shiftKey }) => { moved = MOVES.test(key) && !shiftKey ? key : '' }, true)

@@ -24,7 +24,7 @@ const lineRead = (): Line | undefined => seenSheets().flatMap(linesOn).map(lineO
 
 /** How high the text of a place stands now. Its sheet is drawn; where none has it, those from the measured ones on are reckoned anew. */
 function topNow(place: Place): number | undefined {
-  if (sheetWith(place) < 0 && reckon(desk.view.known)) fitPaper()
+  if (sheetWith(place) < 0 && rooms.writing.keepSelection(() => reckon(desk.view.known))) fitPaper()
   const sheet = sheetWith(place)
   drawSheets([sheet])
   return linesOn(sheet).map(lineOf).findLast(line => line.place[0] < place[0] || (line.place[0] === place[0] && line.place[1] <= place[1]))?.top

@@ -120,6 +120,9 @@ export function drawAnew(first: number, moved: (place: Place) => Place): void {
   settle()
 }
 
+/** Lays the sheets that are still to be measured for about the text they will hold. Emptied as they are, a caret on them keeps its place. */
+const layRest = () => rooms.writing.keepSelection(() => layReckoned(desk.view.known))
+
 function layReckoned(first: number, pages?: readonly Page[]): void {
   if (reckon(first, pages)) fitPaper()
   else rooms.footnotes.bibliographyOn()
@@ -135,7 +138,7 @@ export function rollTo(place: number): void {
     pourOn(POUR_OPEN)
     fitPaper()
   }
-  if (short()) layReckoned(desk.view.known)
+  if (short()) layRest()
   surface.scrollTop = place
   drawSeen()
   settle()
@@ -146,8 +149,8 @@ export function rollTo(place: number): void {
  * the sheet drawn.
  */
 export function reach(place: Place): void {
-  const { openDoc, pages, known } = desk.view
+  const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length || sheetWith(place) >= 0) return
-  layReckoned(known)
+  layRest()
   rooms.finds.paintFinds()
 }

@@ -1,9 +1,9 @@
 import { compare, endOf, type Doc, type Place } from '../../../common/editor'
-import { reckonEnds } from '../../pour'
+import { holdsEnd, reckonEnds } from '../../pour'
 import { rooms } from '../rooms'
 import { desk, type Page } from '../state'
 import { markUndrawn } from './chunks'
-import { dropSheets, laySheets } from './pages'
+import { bodyOf, dropSheets, laySheets } from './pages'
 import { readDrawing, sheetsOf } from './typesetting'
 
 // Sheets that stand for about the text they will hold. To measure all that a wide change has moved would take seconds, so the register
@@ -18,8 +18,8 @@ function reckonPages(doc: Doc, pages: readonly Page[], first: number): Page[] {
   const end = endOf(doc)
   for (const to of [...pages.slice(first, -1).map(page => page.to), end]) {
     const from = laid.at(-1)?.to ?? [0, 0]
-    // An empty last paragraph takes a sheet all the same.
-    if (compare(to, from) <= 0 && (to !== end || laid.length > first)) continue
+    // An empty last paragraph takes a sheet all the same, where it does not stand on the one before.
+    if (compare(to, from) <= 0 && (to !== end || laid.length > first || first && holdsEnd(bodyOf(first - 1)!, end, from))) continue
     for (const edge of [...reckonEnds(doc, from, to), to]) laid.push({ from: laid.at(-1)?.to ?? [0, 0], to: edge })
   }
   return laid

@@ -94,8 +94,8 @@ function catchUp(deadline: IdleDeadline): void {
   const read = viewRead()
   const follow = keepReading()
   rooms.writing.keepSelection(() => {
-    do pourOn(1)
-    while (!settled() && hasRoom())
+    // The seam may have been the last of it: behind the end of the chapter no sheet begins.
+    for (let some = false; !settled() && (!some || hasRoom()); some = true) pourOn(1)
   })
   const grown = desk.view.pages.length !== before
   if (!grown) rooms.footnotes.bibliographyOn()

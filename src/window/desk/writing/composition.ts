@@ -51,7 +51,12 @@ onStack('compositionstart', () => {
   running = true
   const { openDoc, pages } = desk.view
   const range = openDoc && pages.length ? selectionRange() : null
-  if (!range) return
+  if (!range) {
+    const selection = getSelection()
+    // Over sheets without a text the browser would take them out of the page as well.
+    if (selection?.rangeCount && selection.getRangeAt(0).commonAncestorContainer === desk.view.stack) selection.collapseToStart()
+    return
+  }
   let [where] = range
   /** What is selected goes first, by the chapter: the browser would take whole sheets out of the page with it. */
   const takeOut = (a: Place, b: Place) => {

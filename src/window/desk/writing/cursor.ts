@@ -51,9 +51,9 @@ export function setRange(from: Place, to: Place): boolean {
   if (compare(from, to) === 0) return setCursor(from)
   drawnAt(from)
   const focus = drawnAt(to)
-  // Drawing the second may have drawn the first anew.
-  const anchor = placeDom(from)
-  if (!anchor || !focus) return false
+  // Drawing the second may have drawn the first anew, or have left its sheet empty.
+  const anchor = drawnAt(from)
+  if (!anchor || !focus?.[0].isConnected) return false
   getSelection()!.setBaseAndExtent(...anchor, ...focus)
   layCaret()
   return true

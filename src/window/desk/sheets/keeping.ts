@@ -22,9 +22,17 @@ const inSight = (top: number) => {
 /** The first in sight of the chapter in force. */
 const lineRead = (): Line | undefined => seenSheets().flatMap(linesOn).map(lineOf).find(({ top }) => inSight(top))
 
+/** Sheets that were laid anew stand empty until somebody watches them. */
+let watchAnew = (): void => {}
+export function onLaid(watch: () => void): void { watchAnew = watch }
+
 /** How high the text of a place stands now. Its sheet is drawn; where none has it, those from the measured ones on are reckoned anew. */
 function topNow(place: Place): number | undefined {
-  if (sheetWith(place) < 0 && rooms.writing.keepSelection(() => reckon(desk.view.known))) fitPaper()
+  if (sheetWith(place) < 0) {
+    if (rooms.writing.keepSelection(() => reckon(desk.view.known))) fitPaper()
+    watchAnew()
+    drawSeen()
+  }
   const sheet = sheetWith(place)
   drawSheets([sheet])
   return linesOn(sheet).map(lineOf).findLast(line => line.place[0] < place[0] || (line.place[0] === place[0] && line.place[1] <= place[1]))?.top

@@ -7,7 +7,7 @@ import { desk, type View } from '../state'
 import { everyView, inView, standing } from '../views'
 import { CHUNK_FROM, drawSeen, drawSheets, isNear, onReach, seenSheets, waits, watchedBy } from './chunks'
 import { fitAround, fitPaper, viewAtDeskMiddle, viewRead } from './fitting'
-import { keepReading } from './keeping'
+import { keepReading, onLaid } from './keeping'
 import { beginOf, bodyOf, pour, pourOn, settled } from './pages'
 import { isOld, renew } from './renewing'
 import { paintHead, readDrawing } from './typesetting'
@@ -182,6 +182,8 @@ export function watchSheets(): void {
     settle()
   }))
 }
+
+onLaid(watchSheets)
 
 /**
  * Whether a sheet stands in front of a character half built. The browser has counted the text up to there, and where some of it comes

@@ -146,12 +146,25 @@ function empty(body: HTMLElement): void {
 function fillBody(body: HTMLElement, doc: Doc, [from, at]: Place, drawing: Drawing, room: number): Filled {
   empty(body)
   const full = layUntilFull(body, doc.blocks, from, at, drawing, held * 1.05 + (drawing.noLoneLines ? LINE_MORE : 0))
-  if (!full) return { to: endOf(doc), needs: 0 }
-  const filled = partAt(body, doc.blocks, ...full, room)
-  // An initial that fits no more than its paragraph does is a letter like the others.
-  if (body.firstChild || filled.needs || !body.parentElement!.matches(`.dropCap-true > .opens:not(.${UNDROPPED})`)) return filled
+  const drops = body.parentElement!.matches(`.dropCap-true > .opens:not(.${UNDROPPED})`)
+  if (!drops || !opensWide(body)) {
+    if (!full) return { to: endOf(doc), needs: 0 }
+    const filled = partAt(body, doc.blocks, ...full, room)
+    if (!drops || body.firstChild || filled.needs) return filled
+  }
+  // An initial that is wider than the lines, or fits no more than its paragraph does, is a letter like the others.
   body.parentElement!.classList.add(UNDROPPED)
   return fillBody(body, doc, [from, at], drawing, room)
+}
+
+/** Whether the first letter alone is wider than a line. */
+function opensWide(body: HTMLElement): boolean {
+  const text = document.createTreeWalker(body, NodeFilter.SHOW_TEXT).nextNode()
+  if (!text) return false
+  const range = document.createRange()
+  range.selectNodeContents(text)
+  const [letter] = range.getClientRects()
+  return letter !== undefined && letter.width > body.getBoundingClientRect().width
 }
 
 /** Where a chapter goes on behind a piece. */

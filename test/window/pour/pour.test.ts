@@ -180,6 +180,16 @@ test('nothing is cut off above the first line of a sheet', async () => {
   }
 })
 
+test('an initial wider than the lines does not leave them', async () => {
+  const typeset = { dropCap: true, dropLines: 5, bookSize: 24, lineHeight: 1, marginInner: 60, marginOuter: 60 }
+  for (const [said, large] of [['Wer', false], ['„Wer', false], ['Im Wald', true]] as const) {
+    const doc = chapter({ runs: [{ t: `${said} war dort?` }] })
+    await pour(doc, { typeset })
+    assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), doc), [], said)
+    assert.equal(await sheet.run(() => getComputedStyle(document.querySelector('p')!, '::first-letter').getPropertyValue('initial-letter') !== 'normal'), large, said)
+  }
+})
+
 test('a centred line stands in the middle, whoever centres it', async () => {
   for (const [align, volume] of [['center', {}], [undefined, { typeset: { align: 'center' } }]] as const) {
     await pour(chapter(...said('Davor.'), { align, runs: [{ t: 'Ende' }] }), volume)

@@ -8,12 +8,15 @@ import { domPlace, lineOf, placeDom } from './places'
 /** What the style sheet makes large, and the blank behind it, which has no width. */
 const OPENING = /^[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]*.\p{M}*[\p{Ps}\p{Pe}\p{Pi}\p{Pf}\p{Po}]* */u
 
+/** How many characters of a text stand large where its opening letter does, with the blank behind it. */
+export const openingIn = (text: string): number => OPENING.exec(text)?.[0].length ?? 0
+
 /** How many characters the opening letter takes in the paragraph of a node, with the blank behind it; 0 where there is none. */
 export function openingOf(node: Node | null): number {
   const line = lineOf(node)
   if (line?.dataset.block !== '0' || line.dataset.at !== '0') return 0
   const lines = getComputedStyle(line, '::first-letter').getPropertyValue('initial-letter')
-  return !lines || lines === 'normal' ? 0 : OPENING.exec(blockText(desk.view.openDoc!.blocks[0]))?.[0].length ?? 0
+  return !lines || lines === 'normal' ? 0 : openingIn(blockText(desk.view.openDoc!.blocks[0]))
 }
 
 function goTo(offset: number, extend: boolean): void {

@@ -2,6 +2,7 @@ import { ANCHOR, blockText, compare, elementIdOf, type Block, type Place } from 
 import { redrawLine, wordBreaks } from '../../pour'
 import { bodyOf } from '../sheets'
 import { desk } from '../state'
+import { openingIn } from './dropcap'
 import { lineBreakAt } from './spot'
 
 // Most keystrokes leave every line of the chapter where it is but a few of their own paragraph. Then only these are drawn
@@ -84,7 +85,7 @@ function lastLineOf(piece: Drawn): LastLine | null {
 
 /** The piece of a measured sheet that holds a change from `a` to `b`, or null where the change may move more than that. */
 export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
-  const { openDoc, pages, known } = desk.view
+  const { openDoc, pages, known, stack } = desk.view
   const [index] = a
   const block = openDoc!.blocks[index]
   const { from, to } = pages[sheet]
@@ -92,6 +93,8 @@ export function pieceAt(sheet: number, a: Place, b: Place): Piece | null {
   const start = from[0] === index ? from[1] : 0
   const end = to[0] === index ? to[1] : text.length
   if ((sheet >= known && bodyOf(sheet) !== lately) || a[1] < start || b[1] > end || block.form === 'table' || block.image || block.rule) return null
+  // Another opening letter may be wider than the lines, or have room where the last one had none.
+  if (!index && a[1] <= openingIn(text) && stack.matches('.dropCap-true')) return null
   // The word a sheet begins with may have room in the last line of the one before as soon as it is shorter.
   if (sheet && start && a[1] <= (wordBreaks(text, start + 1)[0] ?? Infinity)) return null
   const goesOn = end < text.length

@@ -241,3 +241,23 @@ test('beside an opening letter over several lines End, Home and the arrow down k
   }
   await typeset(false)
 })
+
+test('an opening letter that is wider than the lines is one like the others, until a narrower one is written', async () => {
+  const typeset = (typeset: object) => desk.run(typeset => {
+    const { working, chapters } = window as any
+    Object.assign(working.state.book, { typeset })
+    chapters.repaginate()
+  }, typeset)
+  await desk.show('Wer', 'next')
+  await typeset({ dropCap: true, dropLines: 5, bookSize: 24, lineHeight: 1, marginInner: 60, marginOuter: 60 })
+  const large = () => desk.run(() => getComputedStyle(document.querySelector('p[data-block="0"]')!, '::first-letter').getPropertyValue('initial-letter') !== 'normal')
+  const seen = [await large()]
+  for (const letter of ['I', 'W']) {
+    await desk.at(0, 0)
+    await desk.keys('Delete')
+    await desk.type(letter)
+    seen.push(await large())
+  }
+  assert.deepEqual(seen, [false, true, false])
+  await typeset({})
+})

@@ -24,6 +24,21 @@ test('a note is laid behind its word, written at the foot, and left for the text
   assert.deepEqual(await desk.lines(), ['It snowed\uFFFCX all night.', 'The lake lay still.'])
 })
 
+test('a note on a sheet that the browser passes over is written in like any other', async () => {
+  await desk.show('It snowed all night.')
+  await desk.at(0, 9)
+  await lay()
+  await desk.type('In')
+  await desk.keys('Enter')
+  await desk.run(() => {
+    const { desk, rooms } = window as any
+    desk.view.stack.firstElementChild.classList.add('far')
+    rooms.footnotes.footJump(desk.view.openDoc.footnotes[0].id)
+  })
+  await desk.type(' May')
+  assert.deepEqual(await feet(), ['1 In May'])
+})
+
 test('undo in a note takes back what was written and keeps the author in it', async () => {
   await desk.show('It snowed all night.')
   await desk.at(0, 9)

@@ -167,3 +167,23 @@ test('the empty line, rule or picture a chapter ends in stays on the paper when 
     assert.deepEqual(await drawn(), [2, 1], JSON.stringify(last))
   }
 })
+
+test('no sheet is measured under a list that the author is in', async () => {
+  await desk.show('One ', ...Array.from({ length: 40 }, () => 'The old man walked slowly over the bridge. '.repeat(5)))
+  await desk.at(0, 4)
+  await desk.keys('«/docu» Enter')
+  const settles = (wait: number) => desk.run(async wait => {
+    const { sheets } = window as any
+    for (const end = performance.now() + wait; !sheets.settled() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
+    return sheets.settled() as boolean
+  }, wait)
+  await desk.run(() => {
+    const { desk, sheets } = window as any
+    Object.assign(desk.view, { known: 0, stale: true })
+    sheets.settle()
+  })
+  assert.equal(await settles(600), false)
+  assert.equal(await desk.run(() => document.activeElement!.closest('.floating') !== null), true)
+  await desk.keys('Escape')
+  assert.equal(await settles(5000), true)
+})

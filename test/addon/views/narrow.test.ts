@@ -27,6 +27,9 @@ test('the parts work in a narrow panel beside the text and in a dialog over it',
     await page.click('[data-vid=ida]', { button: 'right' })
     return page.read('.vmenurow')
   }
+  // Right after the start the panel's page may come a second time, and a menu opened in the first would go with it.
+  const born = () => page.run(() => performance.timeOrigin).catch(() => 0)
+  for (let was = -1, now = await born(); now !== was || !now; was = now, now = await born()) await new Promise(done => setTimeout(done, 500))
   await openMenu()
   await picture('views-panel')
   assert.deepEqual(await page.run(() => { const { left, right } = document.querySelector('.vmenu')!.getBoundingClientRect(); return left >= 8 && right <= innerWidth - 8 }), true)

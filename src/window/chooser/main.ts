@@ -225,4 +225,4 @@ window.addEventListener('mouseup', ({ button }) => {
 })
 
 start().catch((fault: Error) => console.error('The library did not come up:', fault.stack ?? fault))
-  .finally(() => document.body.classList.remove('starting'))
+  .finally(() => { document.body.hidden = false })

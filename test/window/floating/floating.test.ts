@@ -134,6 +134,33 @@ test('a list stands although the page was scrolled just before it opened', async
   assert.equal(await page.run(() => lists.floatingStands()), true)
 })
 
+test('a roll that is under way as a list opens takes the list along, and a later one closes it', async () => {
+  const [first, moved, stood, later] = await page.run(async () => {
+    const frames = async (count: number) => { for (; count; count--) await new Promise(done => requestAnimationFrame(() => setTimeout(done))) }
+    const roll = document.getElementById('roll')!
+    const field = roll.appendChild(document.createElement('input'))
+    field.style.cssText = 'display: block; margin-top: 900px'
+    roll.scrollTop = 0
+    await frames(3)
+    field.focus({ preventScroll: true })
+    roll.scrollTo({ top: 90, behavior: 'smooth' })
+    await frames(4)
+    const from = roll.scrollTop
+    lists.open('menu', {})
+    const top = () => document.querySelector('.floating')?.getBoundingClientRect().top ?? NaN
+    const was = top()
+    await frames(60)
+    const stood = lists.floatingStands()
+    const answer = [roll.scrollTop - from, was - top(), stood] as const
+    roll.scrollTop = 20
+    await frames(2)
+    field.remove()
+    return [...answer, lists.floatingStands()] as const
+  })
+  assert.ok(first > 10, `the box was still to roll ${first} pixels`)
+  assert.deepEqual([Math.abs(first - moved) < 2, stood, later], [true, true, false], `${first} and ${moved}`)
+})
+
 test('a list stands although what it was opened in has just grown shorter and rolled back', async () => {
   const [was, now, stood] = await page.run(async () => {
     const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))

@@ -97,9 +97,10 @@ function placeAt(box: HTMLElement, at: { x: number; y: number; flipX?: number; o
 const placeAgain = ({ box, x, y, over }: Standing) => placeAt(box, { x, y, over })
 
 /** How far a box is rolled. */
-const rolled = ({ scrollLeft, scrollTop }: Element) => `${scrollLeft} ${scrollTop}`
+const rolled = ({ scrollLeft, scrollTop }: Element) => [scrollLeft, scrollTop] as const
 
-function watchOutside({ watch, lead, back }: Standing, within?: Element): void {
+function watchOutside(list: Standing, within?: Element): void {
+  const { watch, lead, back } = list
   const heard = { capture: true, passive: true, signal: watch.signal }
   const outside = (event: Event) => { if (!inList(event.target)) closeFloating() }
   window.addEventListener('pointerdown', outside, heard)
@@ -108,13 +109,34 @@ function watchOutside({ watch, lead, back }: Standing, within?: Element): void {
   if (within) window.addEventListener('wheel', outside, heard)
   // The writing itself scrolls the sheet under a led list.
   if (lead) return
-  // What rolled just before the list opened is told in the next frame, and of what is around the author even later.
-  const before = new Map<EventTarget | null, string>()
+  const before = new Map<Element, readonly [left: number, top: number]>()
   for (let box = back; box; box = box.parentElement) before.set(box, rolled(box))
-  requestAnimationFrame(() => window.addEventListener('scroll', event => {
-    const box = event.target as Element
-    if ((!within || box.contains(within)) && before.get(box) !== rolled(box)) outside(event)
-  }, heard))
+  // What is around the author may still be on its way to where they went just before. Such a roll takes the list along.
+  let coming = true
+  const follow = () => {
+    if (watch.signal.aborted) return
+    coming = false
+    for (const [box, [left, top]] of before) {
+      const now = rolled(box)
+      if (now[0] === left && now[1] === top) continue
+      list.x += left - now[0]
+      list.y += top - now[1]
+      before.set(box, now)
+      coming = true
+    }
+    if (!coming) return
+    placeAgain(list)
+    requestAnimationFrame(follow)
+  }
+  requestAnimationFrame(() => {
+    requestAnimationFrame(follow)
+    // What rolled just before the list opened is told only now, and of what is around the author even later.
+    window.addEventListener('scroll', event => {
+      const box = event.target as Element
+      if (coming && before.has(box)) return
+      if ((!within || box.contains(within)) && String(before.get(box)) !== String(rolled(box))) outside(event)
+    }, heard)
+  })
 }
 
 // ---- Rows ----

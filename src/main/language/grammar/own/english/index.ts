@@ -43,7 +43,7 @@ const RULES: { id: string; rule: Rule }[] = [
 /** With what is only looked for where the author still learns English. */
 const ALL_RULES = [...RULES, ...learners(BOLD).map(([id, rule]) => ({ id, rule }))]
 
-export type EnglishRules = (all: Laid, text: string, said: readonly Finding[], learner: boolean) => Finding[]
+type EnglishRules = (all: Laid, text: string, said: readonly Finding[], learner: boolean) => Finding[]
 
 /**
  * The rules of English that no pattern can say: they ask what a word is in its sentence, and not only what it can be.

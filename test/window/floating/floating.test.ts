@@ -185,6 +185,30 @@ test('a list stands although what it was opened in has just grown shorter and ro
   assert.ok(stood)
 })
 
+test('a list stays where it is while the page lays itself anew, and the next roll closes it', async () => {
+  const [top, now, stood, later] = await page.run(async () => {
+    const frames = async (count: number) => { for (; count; count--) await new Promise(done => requestAnimationFrame(() => setTimeout(done))) }
+    const roll = document.getElementById('roll')!
+    const long = roll.appendChild(document.createElement('div'))
+    long.style.height = '900px'
+    const field = roll.appendChild(document.createElement('input'))
+    field.focus()
+    lists.open('menu', {})
+    await frames(5)
+    const top = () => document.querySelector('.floating')?.getBoundingClientRect().top
+    const was = top()
+    lists.steadyFloating()
+    long.remove()
+    await frames(5)
+    const answer = [was, top(), lists.floatingStands()] as const
+    roll.scrollTop = 20
+    await frames(2)
+    field.remove()
+    return [...answer, lists.floatingStands()] as const
+  })
+  assert.deepEqual([now, stood, later], [top, true, false])
+})
+
 test('what rolls by itself beside the box a menu speaks of leaves it standing, and the author’s wheel ends it', async () => {
   const stood = await page.run(async () => {
     const frame = () => new Promise(done => requestAnimationFrame(() => setTimeout(done)))

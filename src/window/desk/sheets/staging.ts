@@ -1,6 +1,6 @@
 import { compare } from '../../../common/editor'
 import { clockOf } from '../../page'
-import { floatingLeads, floatingStands } from '../../page/floating'
+import { steadyFloating } from '../../page/floating'
 import { watchLateFaces } from '../../pour'
 import { state } from '../../working'
 import { rooms } from '../rooms'
@@ -80,16 +80,11 @@ export function settle(): void {
   }, { timeout: SETTLE_LATEST })
 }
 
-/**
- * Whether the author is in a list over the sheets. A paper that becomes shorter may roll the desk, and a roll closes the list: the next
- * letter would go into the text.
- */
-const inList = (): boolean => floatingStands() && !floatingLeads()
-
 function catchUp(deadline: IdleDeadline): void {
   // Hidden, every height is 0, and all the rest would land on one sheet. The next paint of the desk books it again.
   if (rooms.writing.composing() || !desk.view.openDoc || settled() || state.view !== 'manuscript') return
-  if (inList()) return paused.set(PAUSE)
+  // A shorter paper may roll the desk, and a roll ends the list that the author is in: the next letter would go into the text.
+  steadyFloating()
   if (!isOld(desk.view)) closeSeam()
   // What the author sees is measured with every key. The rest is for a pause.
   if (rooms.writing.typing()) return paused.set(PAUSE)
@@ -204,7 +199,7 @@ const counted = (sheet: Element): boolean =>
 function drawNear(view: View, sheets: readonly number[]): void {
   if (sheets.length) requestIdleCallback(deadline => atHome(view, () => {
     if (rooms.writing.composing()) return document.addEventListener('compositionend', () => drawNear(view, sheets), { once: true })
-    if (inList()) return void setTimeout(() => drawNear(view, sheets), PAUSE)
+    steadyFloating()
     const left = sheets.filter(index => view.stack.children[index] && isNear(view.stack.children[index]))
     const hasRoom = sliceOf(deadline)
     // One above those that are seen may hand text on to them.

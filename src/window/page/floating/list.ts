@@ -128,12 +128,22 @@ function watchOutside(list: Standing, within?: Element): void {
     placeAgain(list)
     requestAnimationFrame(follow)
   }
+  /** Frames until a roll is the author's again. Their own text may stay where it is while the paper above it becomes shorter. */
+  let steady = 0
+  const rest = () => {
+    for (const box of before.keys()) before.set(box, rolled(box))
+    if (--steady > 0) requestAnimationFrame(rest)
+  }
+  list.steady = () => {
+    if (!steady) requestAnimationFrame(rest)
+    steady = 2
+  }
   requestAnimationFrame(() => {
     requestAnimationFrame(follow)
     // What rolled just before the list opened is told only now, and of what is around the author even later.
     window.addEventListener('scroll', event => {
       const box = event.target as Element
-      if (coming && before.has(box)) return
+      if (steady || (coming && before.has(box))) return
       if ((!within || box.contains(within)) && String(before.get(box)) !== String(rolled(box))) outside(event)
     }, heard)
   })

@@ -26,6 +26,8 @@ export interface Standing {
   many: boolean
   /** The marked entry of a led list. */
   at: number
+  /** Has what rolls by itself leave the list standing, until it has come to rest. */
+  steady?: () => void
 }
 
 export let standing: Standing | null = null
@@ -41,6 +43,8 @@ export const stand = (list: Standing): void => { standing = list }
 export const floatingStands = (): boolean => Boolean(standing)
 /** Whether a list stands that leaves the focus in the text and is led from there. */
 export const floatingLeads = (): boolean => Boolean(standing?.lead)
+/** To be called before the page itself lays anew what may lie around a list: where that rolls, the list stays where it is. */
+export const steadyFloating = (): void => standing?.steady?.()
 /** Whether the standing list is the one this control opened. */
 export const floatingOn = (control: Element | null | undefined): boolean => Boolean(control && standing?.anchor === control)
 /** What had the focus when the list opened, if it is still in the page. */

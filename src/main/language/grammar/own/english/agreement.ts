@@ -1,13 +1,15 @@
 import { AMOUNTS, manyNouns, oneNoun, phraseFrom, plain, SOMEBODY, subject, SUBJECTS, verbless, type Number } from './clause'
+import { FIRST, type Line } from './line'
+import { mark, type Rule } from './marks'
 import { MASS } from './nouns'
 import { SOMEONE } from './usual'
-import { ends, isNoun, isVerb, mark, may, opens, set, type Line, type Rule, type Word } from './line'
+import { back, ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, isSmall, isVerb, may, opens, set, skip, tagged, type Word } from './words'
 
 // The verb goes with its subject in person and number.
 
 const ONE: Record<string, string> = { are: 'is', were: 'was', have: 'has', do: 'does', am: 'is' }
 const MANY: Record<string, string> = { is: 'are', was: 'were', has: 'have', does: 'do', am: 'are' }
-const FIRST: Record<string, string> = { is: 'am', are: 'am', were: 'was', has: 'have', does: 'do' }
+const WITH_I: Record<string, string> = { is: 'am', are: 'am', were: 'was', has: 'have', does: 'do' }
 
 /** A verb that goes with the number, or null where this one does. */
 export function fitting(line: Line, verb: Word, number: Number): string | null {
@@ -18,7 +20,7 @@ export function fitting(line: Line, verb: Word, number: Number): string | null {
     const form = line.form(verb, 'VBZ')
     return form === low ? null : form
   }
-  const table = number === 'I' ? FIRST : MANY
+  const table = number === 'I' ? WITH_I : MANY
   if (table[low]) return table[low]
   if (!may(verb, 'VBZ') || low.startsWith("'")) return null
   const form = line.form(verb, 'VBP')
@@ -32,61 +34,93 @@ const whole = ({ words }: Line, at: number, verb: string, says: string) =>
   words[at + 1].low === "n't" ? mark(at, at + 1, verb === 'am' ? 'am not' : `${verb}n't`, says) : mark(at, at, verb, says)
 
 /** Words that can be verbs, but hardly are behind a pronoun. */
-const SELDOM = set('like own own well even long still best last further further near back right please do own bar save round down up so own outside less')
+const SELDOM = set(`
+  like own own well even long still best last further further near back right please do own bar save round down up so own
+  outside less`)
 
 const agreeing: Rule = (line, at) => {
   const { words } = line
   const verb = words[at]
-  if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || verb.text !== verb.low) return
+  if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || !isSmall(verb)) return
   const who = subject(words, at)
   // "Seldom have I": the subject stands behind the verb.
-  if (!who || /^(?:have|has|had|do|does|did|is|are|was|were|am)$/.test(verb.low) && SUBJECTS.has(words[at + 1].low) && !SUBJECTS.has(words[who.head].low)) return
-  const pronoun = words[who.head].tag === 'PRP' || who.number === 'I' || SOMEBODY.has(words[who.head].low) && !words.slice(who.head + 1, at).some(isNoun)
+  if (!who) return
+  if (is(verb, 'have has had do does did is are was were am')
+    && is(words[at + 1], SUBJECTS)
+    && !is(words[who.head], SUBJECTS)) return
+  const pronoun = words[who.head].tag === 'PRP'
+    || who.number === 'I'
+    || is(words[who.head], SOMEBODY) && !words.slice(who.head + 1, at).some(isNoun)
   // What can be nothing but a verb is one, whatever it looks like here.
   const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
-  const tense = sure || /^(?:VB|VBP|VBZ|VBD)$/.test(verb.tag) || /^(?:become|come|run|overcome)$/.test(verb.low) && verb.tag === 'VBN' && !SOMEBODY.has(words[who.head].low) && words[at - 1].low !== 'just' && verbless(words, at)
+  const tense = sure
+    || tagged(verb, 'VB VBP VBZ VBD')
+    || is(verb, 'become come run overcome')
+      && verb.tag === 'VBN'
+      && !is(words[who.head], SOMEBODY)
+      && words[at - 1].low !== 'just'
+      && verbless(words, at)
   const next = words[at + 1]
-  if (verb.spoken && pronoun && /^(?:was|were|do|is|has|have|are)$/.test(verb.low) && !/^(?:have|has|are)$/.test(verb.low)) return
-  if (verb.low === 'use' && next.low === 'to' || /^(?:gonna|wanna|gotta)$/.test(words[at - 1].low)) return
+  if (verb.spoken && pronoun && is(verb, 'was were do is has have are') && !is(verb, 'have has are')) return
+  if (verb.low === 'use' && next.low === 'to' || is(words[at - 1], 'gonna wanna gotta')) return
   // "No coal means no bricks", "Three knocks means run", "Calls forth winds"
-  if (/^means?$/.test(verb.low) && who.number === 'many' && !SUBJECTS.has(words[who.head].low) || who.number === 'many' && words[who.from - 1].low === '' && may(words[who.head], 'VBZ') && may(verb, 'NNS')) return
+  if (is(verb, 'mean means') && who.number === 'many' && !is(words[who.head], SUBJECTS)) return
+  if (who.number === 'many' && isEdge(words[who.from - 1]) && may(words[who.head], 'VBZ') && may(verb, 'NNS')) return
   // "a few diagnostics reveal", "A dozen eggs is a dozen reasons"
-  if ((who.number === 'one' || /^(?:is|was)$/.test(verb.low)) && /^(?:few|couple|dozen|hundred|thousand|number)$/.test(words[who.from + 1].low)) return
-  if (pronoun ? !tense && (SELDOM.has(verb.low) || may(verb, 'JJ RB IN CC DT PRP')) || SELDOM.has(verb.low) && verb.tag !== 'VBP' && verb.tag !== 'VBZ' : !tense) return
+  if ((who.number === 'one' || is(verb, 'is was')) && is(words[who.from + 1], 'few couple dozen hundred thousand number')) return
+  if (pronoun
+    ? !tense && (is(verb, SELDOM) || may(verb, 'JJ RB IN CC DT PRP')) || is(verb, SELDOM) && !tagged(verb, 'VBP VBZ')
+    : !tense) return
   const right = fitting(line, verb, who.number)
   if (!right) return
   if (verb.spoken && pronoun && who.number !== 'one' && verb.low !== 'has') return
-  if (who.number === 'I' && verb.low === 'were' && words[who.from - 1].low !== '') return
+  if (who.number === 'I' && verb.low === 'were' && !isEdge(words[who.from - 1])) return
   if (verb.spoken && !pronoun && verb.low === 'do') return
-  if (SOMEBODY.has(words[who.head].low) && /^(?:|“|"|and)$/.test(words[who.from - 1].low) && (verb.spoken || words.some(word => word.low === '?'))) return
+  if (is(words[who.head], SOMEBODY) && is(words[who.from - 1], 'EDGE “ " and') && (verb.spoken || has(words, '?'))) return
   // "You fools", "Somebody give him a chair!"
-  if (/^(?:you|we)$/.test(words[who.head].low) && may(verb, 'NNS') && !verbless(words, at)) return
-  if (/^(?:some|every|any|no)(?:body|one)$/.test(words[who.head].low) && /^(?:[,.]?|and|but)$/.test(words[who.from - 1].low)
+  if (is(words[who.head], 'you we') && may(verb, 'NNS') && !verbless(words, at)) return
+  if (is(words[who.head], 'somebody someone everybody everyone anybody anyone nobody noone')
+    && is(words[who.from - 1], 'EDGE , . and but')
     && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',')
-    && !/^(?:have|are|were|do|know|want|need|like|love|hate|seem|think|believe|understand|agree)$/.test(verb.low)) return
-  if (words[who.from].tag === 'CD' && /^(?:is|was|means|makes|equals)$/.test(verb.low)) return
+    && !is(verb, 'have are were do know want need like love hate seem think believe understand agree')) return
+  if (words[who.from].tag === 'CD' && is(verb, 'is was means makes equals')) return
   if (who.number === 'one') {
     // "It were better not to ask."
-    if (verb.low === 'were' && /^(?:as|better|best|perhaps|vain|idle|well)$/.test(next.low)) return
+    if (verb.low === 'were' && is(next, 'as better best perhaps vain idle well')) return
     // "If he were", "as it were"
-    if (verb.low === 'were' && pronoun && !/^(?:if|as|though|whether|lest|that|would|were|till|until|unless|ere|whenever)$/.test(words[who.from - 1].low) && !verb.spoken
-      && !words.slice(0, at).some(({ low }) => /^(?:if|though|wish|wished|than|suppose|whether)$/.test(low))) return whole(line, at, right, SAYS.one)
-    if (verb.low === 'were' && (pronoun || /^(?:if|as|though|wish|wished|than|unless|lest|ere|till|until|that|whenever|would)$/.test(words[who.from - 1].low))) {
-      return pronoun && SOMEBODY.has(words[who.head].low) && !/^(?:if|as|though|wish|wished)$/.test(words[who.from - 1].low) ? whole(line, at, right, SAYS.one) : null
+    if (verb.low === 'were'
+      && pronoun
+      && !is(words[who.from - 1], 'if as though whether lest that would were till until unless ere whenever')
+      && !verb.spoken
+      && !has(words.slice(0, at), 'if though wish wished than suppose whether')) return whole(line, at, right, SAYS.one)
+    if (verb.low === 'were'
+      && (pronoun
+        || is(words[who.from - 1], 'if as though wish wished than unless lest ere till until that whenever would'))) {
+      if (!pronoun || !is(words[who.head], SOMEBODY)) return
+      if (is(words[who.from - 1], 'if as though wish wished')) return
+      return whole(line, at, right, SAYS.one)
     }
-    if (verb.low !== 'are' && plain(words, who) || next.low === 'not' && !/^(?:do|have|are)$/.test(verb.low)) return
+    if (verb.low !== 'are' && plain(words, who) || next.low === 'not' && !is(verb, 'do have are')) return
     // A compound such as "the dog walk", or two nouns in a row.
-    if (!pronoun && !sure && !/^(?:are|were|have|do)$/.test(verb.low)
-      && (!/^VB[PN]?$/.test(verb.tag) || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at) || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
+    if (!pronoun
+      && !sure
+      && !is(verb, 'are were have do')
+      && (!tagged(verb, 'VB VBP VBN')
+        || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at)
+        || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
     if (words[who.head].low === 'it' && !opens(words[who.from - 1]) && words[who.from - 2].low !== 'how') return
   } else if (!pronoun) {
-    if (verb.tag === 'VBD' && verb.low !== 'was' || may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || next.low === 'of' || next.low === 'and')) return
-    if (words[who.from - 1].low === 'what'
-      || /^(?:every|each|one|a|an)$/.test(words[who.from].low) && !/^(?:few|couple|dozen|hundred|thousand)$/.test(words[who.from + 1].low)) return
+    if (verb.tag === 'VBD' && verb.low !== 'was') return
+    if (may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || is(next, 'of and'))) return
+    if (words[who.from - 1].low === 'what') return
+    if (is(words[who.from], 'every each one a an') && !is(words[who.from + 1], 'few couple dozen hundred thousand')) return
   } else if (may(verb, 'NNS') && !tense) return
   const found = whole(line, at, right, SAYS[who.number])
   // "If she get another night's rest" is how it was written once.
-  if (who.number === 'one' && verb.tag !== 'VBZ' && !/^(?:are|am|do)$/.test(verb.low) && /^(?:if|lest|though|unless|till|until|ere|whether|provided|before|except)$/.test(words[who.from - 1].low)) found.meant = true
+  if (who.number === 'one'
+    && verb.tag !== 'VBZ'
+    && !is(verb, 'are am do')
+    && is(words[who.from - 1], 'if lest though unless till until ere whether provided before except')) found.meant = true
   // "He come in" may be "comes" or "came".
   const past = who.number === 'one' && !ONE[verb.low] ? line.form(verb, 'VBD') : ''
   return past && past !== verb.low ? { ...found, offers: line.past ? [past, right] : [right, past] } : found
@@ -96,95 +130,123 @@ const agreeing: Rule = (line, at) => {
 const relative: Rule = (line, at) => {
   const { words } = line
   const [noun, who] = [words[at], words[at + 1]]
-  const place = /^(?:always|never|often|sometimes|usually|really|only|still|also)$/.test(words[at + 2].low) ? at + 3 : at + 2
+  const place = is(words[at + 2], 'always never often sometimes usually really only still also') ? at + 3 : at + 2
   const verb = words[place]
-  const kind = words[at - 1].low === 'of' && /^(?:kind|sort|type)$/.test(words[at - 2].low)
+  const kind = words[at - 1].low === 'of' && is(words[at - 2], 'kind sort type')
   // "The man scarce lives who is"
-  if (!/^(?:who|that|which)$/.test(who.low) || !/^VB[ZPD]?$/.test(verb.tag) || words[at - 1].tag === 'RB' && may(noun, 'VBZ') || verb.spoken && /^(?:was|is)$/.test(verb.low)) return
-  if (!kind && (/^(?:of|and|or|in|with|for|,)$/.test(words[at - 1].low) || /^(?:of|and)$/.test(words[at - 2].low) || /^(?:of|and)$/.test(words[at - 3].low))) return
+  if (!is(who, 'who that which') || !tagged(verb, 'VB VBZ VBP VBD')) return
+  if (words[at - 1].tag === 'RB' && may(noun, 'VBZ')) return
+  if (verb.spoken && is(verb, 'was is')) return
+  if (!kind
+    && (is(words[at - 1], 'of and or in with for ,') || is(words[at - 2], 'of and') || is(words[at - 3], 'of and'))) return
   // "something about his voice that make": whatever the clause speaks of, it is as many.
   const outer = words[phraseFrom(words, at) - 2]
-  if (who.low === 'who' && (noun.low === 'those' || manyNouns(noun) && !SOMEONE.has(outer.low)) && (verb.tag === 'VBZ' || verb.low === 'was')) {
+  if (who.low === 'who'
+    && (noun.low === 'those' || manyNouns(noun) && !is(outer, SOMEONE))
+    && (verb.tag === 'VBZ' || verb.low === 'was')) {
     const right = fitting(line, verb, 'many')
     return right ? whole(line, place, right, SAYS.many) : null
   }
-  const deep = /^(?:IN|TO)$/.test(words[phraseFrom(words, at) - 1].tag)
+  const deep = tagged(words[phraseFrom(words, at) - 1], 'IN TO')
   if (!kind
-    && (words[phraseFrom(words, at) - 1].tag === 'CC' || deep && !(oneNoun(noun) && (oneNoun(outer) || /^(?:some|every|any|no)thing$/.test(outer.low)) || manyNouns(noun) && manyNouns(outer)))) return
-  if (who.low === 'which' && /^(?:the|why|how|what|a)$/.test(words[at + 3].low)) return
+    && (words[phraseFrom(words, at) - 1].tag === 'CC'
+      || deep
+        && !(oneNoun(noun) && (oneNoun(outer) || is(outer, 'something everything anything nothing'))
+          || manyNouns(noun) && manyNouns(outer)))) return
+  if (who.low === 'which' && is(words[at + 3], 'the why how what a')) return
   if (manyNouns(noun)) {
     const right = fitting(line, verb, 'many')
     return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was')
       && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, place, right, SAYS.many) : null
   }
-  if (who.low === 'which' || /^(?:IN|CC)$/.test(words[phraseFrom(words, at) - 1].tag)) return
+  if (who.low === 'which' || tagged(words[phraseFrom(words, at) - 1], 'IN CC')) return
   const theOne = noun.low === 'one' && words[at - 1].low === 'the'
-  if (!theOne && !oneNoun(noun) || who.low === 'that' && !theOne && !deep && !/^(?:have|are|were|do)$/.test(verb.low)
-    || !kind && !/^(?:DT|JJ|PRP\$)$/.test(words[at - 1].tag) || /^(?:only|those|these|all|some|any|no)$/.test(words[at - 1].low)) return
+  if (!theOne && !oneNoun(noun)) return
+  if (who.low === 'that' && !theOne && !deep && !is(verb, 'have are were do')) return
+  if (!kind && !tagged(words[at - 1], 'DT JJ PRP$')) return
+  if (is(words[at - 1], 'only those these all some any no')) return
   const right = fitting(line, verb, 'one')
-  return right
-    && (verb.low !== 'were' || (!deep || oneNoun(outer)) && /^(?:the|a|an)$/.test(words[phraseFrom(words, at)].low)) ? whole(line, place, right, SAYS.one) : null
+  if (!right) return
+  if (!(verb.low !== 'were' || (!deep || oneNoun(outer)) && is(words[phraseFrom(words, at)], 'the a an'))) return
+  return whole(line, place, right, SAYS.one)
 }
 
-const SEVERAL = set('many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those')
+const SEVERAL = set(`
+  many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those`)
 /** "There is two men", "there were a man" */
 const existing: Rule = (line, at) => {
   const { words } = line
   const [there, verb] = [words[at], words[at + 1]]
-  if (there.low !== 'there' || !/^(?:is|was|are|were|has|have)$/.test(verb.low) || verb.spoken && verb.low !== 'are') return
+  if (there.low !== 'there' || !is(verb, 'is was are were has have') || verb.spoken && verb.low !== 'are') return
   let place = at + 2
   const been = /^ha/.test(verb.low)
   if (been && words[place].low !== 'been') return
   if (been) place++
-  while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || words[place].low === "n't" || words[place].low === 'only') place++
+  while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || is(words[place], "n't only")) place++
   const first = words[place]
-  if (/^(?:are|were|have)$/.test(verb.low)) {
+  if (is(verb, 'are were have')) {
     // "If there were a way"
-    if (!/^(?:a|an|one|another)$/.test(first.low) || verb.low === 'were' && /^(?:if|though|wish|wished|that|suppose|unless|until|till)$/.test(words[at - 1].low)) return
+    if (!is(first, 'a an one another')) return
+    if (verb.low === 'were' && is(words[at - 1], 'if though wish wished that suppose unless until till')) return
     let noun = place + 1
-    while (/^(?:JJ|RB|VBN|VBG)$/.test(words[noun].tag) && !/^(?:few|many|hundred|dozen)$/.test(words[noun].low)) noun++
+    while (tagged(words[noun], 'JJ RB VBN VBG') && !is(words[noun], 'few many hundred dozen')) noun++
     const after = words[noun + 1]
-    return oneNoun(words[noun]) && !isNoun(after) && !/^(?:and|,|or|of|-)$/.test(after.low) && after.tag !== 'JJ'
-      && !words.slice(noun, noun + 12).some(word => word.low === 'and') ? whole(line, at + 1, ONE[verb.low], SAYS.one) : null
+    return oneNoun(words[noun]) && !isNoun(after) && !is(after, 'and , or of -') && after.tag !== 'JJ'
+      && !has(words.slice(noun, noun + 12), 'and') ? whole(line, at + 1, ONE[verb.low], SAYS.one) : null
   }
   if (first.low === 'a' && words[place + 1].low === 'lot' && words[place + 2].low === 'of') place += 3
-  else if (/^(?:lots|plenty)$/.test(first.low) && words[place + 1].low === 'of') place += 2
-  else if (/^(?:a|an|the|that|one|nothing|something|more|less|enough|about|over|almost)$/.test(first.low)) return
+  else if (is(first, 'lots plenty') && words[place + 1].low === 'of') place += 2
+  else if (is(first, 'a an the that one nothing something more less enough about over almost')) return
   const from = place
-  while (/^(?:JJ[RS]?|CD|DT|VBN|VBG|PRP\$|RB)$/.test(words[place].tag) && place < from + 5) place++
+  while (tagged(words[place], 'JJ JJR JJS CD DT VBN VBG PRP$ RB') && place < from + 5) place++
   // "There was ten minutes' work"
-  if (!manyNouns(words[place]) && !(words[place].low === 'people') || AMOUNTS.has(words[place].low)) return
+  if (!manyNouns(words[place]) && !(words[place].low === 'people') || is(words[place], AMOUNTS)) return
   if (words[place].low !== 'people' && place === from && !opens(words[at - 1])) return
-  return SEVERAL.has(words[from].low) || /^(?:JJ|NNS|CD|DT)$/.test(words[from].tag) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
+  return is(words[from], SEVERAL) || tagged(words[from], 'JJ NNS CD DT')
+    ? whole(line, at + 1, MANY[verb.low], SAYS.many)
+    : null
 }
 
 /** "Is they", "does they", "do he", "where is my keys" */
 const asked: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
-  const open = before.low === '' || /^(?:WRB|WP|WDT)$/.test(before.tag) || /^[,"“‘;:—–]$/.test(before.low) || /^(?:and|but|so)$/.test(before.low)
-  if (!open || verb.spoken && !/^(?:are|has|have)$/.test(verb.low)) return
+  const open = isEdge(before) || tagged(before, 'WRB WP WDT') || is(before, ', " “ ‘ ; : — – and but so')
+  if (!open || verb.spoken && !is(verb, 'are has have')) return
   const next = words[at + 2]
-  if (/^[,:;—–]$/.test(before.low) && !words.some(({ low }) => low === '?')) return
-  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:they|we|you)$/.test(who.low) && (before.tag !== 'WP' || before.low === 'what' && verb.low === 'does')) {
+  if (is(before, ', : ; — –') && !has(words, '?')) return
+  if (is(verb, 'is was does has')
+    && is(who, 'they we you')
+    && (before.tag !== 'WP'
+      || before.low === 'what' && verb.low === 'does')) {
     return whole(line, at, MANY[verb.low], SAYS.many)
   }
-  if (/^(?:are|do|have)$/.test(verb.low) && /^(?:he|she|it)$/.test(who.low) && !(verb.low === 'have' && who.low === 'it') && !(verb.low === 'do' && who.low === 'it')) {
+  if (is(verb, 'are do have')
+    && is(who, 'he she it')
+    && !(verb.low === 'have' && who.low === 'it')
+    && !(verb.low === 'do' && who.low === 'it')) {
     return whole(line, at, ONE[verb.low], SAYS.one)
   }
-  if (/^(?:is|was|does|has)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|these|those)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
-    let place = at + 2
-    while (words[place].tag === 'JJ' && place < at + 4) place++
+  if (is(verb, 'is was does has')
+    && is(who, 'the my your his her our their these those')
+    && (isEdge(before) || before.tag === 'WRB')) {
+    const place = skip(words, at + 2, 'JJ', at + 4)
     const after = words[place + 1]
-    return manyNouns(words[place]) && (ends(after) || /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag)) && after.low !== 'of'
-      && after.low !== "'" ? whole(line, at, MANY[verb.low], SAYS.many) : null
+    if (!manyNouns(words[place])) return
+    if (!(ends(after) || tagged(after, 'VBG JJ RB VB IN')) || is(after, "of '")) return
+    return whole(line, at, MANY[verb.low], SAYS.many)
   }
-  if (/^(?:are|do)$/.test(verb.low) && /^(?:the|my|your|his|her|our|their|this|that)$/.test(who.low) && (before.low === '' || before.tag === 'WRB')) {
+  if (is(verb, 'are do')
+    && is(who, 'the my your his her our their this that')
+    && (isEdge(before) || before.tag === 'WRB')) {
     const place = next.tag === 'JJ' ? at + 3 : at + 2
     const after = words[place + 1]
-    if (verb.low === 'are' && /^(?:what|where|how|who)$/.test(before.low) && oneNoun(words[place]) && /^(?:of|\?)$/.test(after.low)) return whole(line, at, 'is', SAYS.one)
-    return oneNoun(words[place]) && /^(?:VBG|JJ|RB|VB|IN)$/.test(after.tag) && (verb.low === 'are' || after.tag === 'VB')
-      && line.words.some(word => word.low === '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
+    if (verb.low === 'are'
+      && is(before, 'what where how who')
+      && oneNoun(words[place])
+      && is(after, 'of ?')) return whole(line, at, 'is', SAYS.one)
+    return oneNoun(words[place]) && tagged(after, 'VBG JJ RB VB IN') && (verb.low === 'are' || after.tag === 'VB')
+      && has(line.words, '?') ? whole(line, at, ONE[verb.low], SAYS.one) : null
   }
   return null
 }
@@ -193,58 +255,67 @@ const asked: Rule = (line, at) => {
 const placed: Rule = (line, at) => {
   const { words } = line
   const [here, verb] = [words[at], words[at + 1]]
-  if (words[at - 1].low !== '' || !/^(?:here|inside|outside|nearby|below|above|behind|upstairs|downstairs)$/.test(here.low) || !/^(?:is|was)$/.test(verb.low)
-    || verb.spoken) return
-  let place = at + 2
-  while (/^(?:DT|PRP\$|JJ|CD)$/.test(words[place].tag) && place < at + 6) place++
-  return manyNouns(words[place]) && words[place].tag === 'NNS' && !/^(?:and|,|'|’)$/.test(words[place + 1].low) ? whole(line, at + 1, MANY[verb.low], SAYS.many) : null
+  if (!isEdge(words[at - 1])) return
+  if (!is(here, 'here inside outside nearby below above behind upstairs downstairs')) return
+  if (!is(verb, 'is was') || verb.spoken) return
+  const place = skip(words, at + 2, 'DT PRP$ JJ CD', at + 6)
+  if (!manyNouns(words[place]) || words[place].tag !== 'NNS') return
+  if (is(words[place + 1], "and , ' ’")) return
+  return whole(line, at + 1, MANY[verb.low], SAYS.many)
 }
 
 /** "Both of his parents is", "a lot of people was", "whoever have done it" */
 const quantity: Rule = (line, at) => {
   const { words } = line
   const word = words[at]
-  if (word.low === 'whoever' && /^(?:have|are|were|do)$/.test(words[at + 1].low)) return whole(line, at + 1, ONE[words[at + 1].low], SAYS.one)
-  if (words[at + 1].low !== 'of' || !(/^(?:both|some|many|most|all|several|few|lot|lots)$/.test(word.low) || word.tag === 'CD' && word.low !== 'one')) return
+  if (word.low === 'whoever'
+    && is(words[at + 1], 'have are were do')) return whole(line, at + 1, ONE[words[at + 1].low], SAYS.one)
+  if (words[at + 1].low !== 'of') return
+  if (!(is(word, 'both some many most all several few lot lots') || word.tag === 'CD' && word.low !== 'one')) return
   let place = at + 2
-  const lot = /^lots?$/.test(word.low)
-  if (/^(?:the|my|your|his|her|our|their|these|those)$/.test(words[place].low)) place++
-  else if (!lot && !/^(?:them|us|you)$/.test(words[place].low)) return
+  const lot = is(word, 'lot lots')
+  if (is(words[place], 'the my your his her our their these those')) place++
+  else if (!lot && !is(words[place], 'them us you')) return
   while (words[place].tag === 'JJ' || words[place].tag === 'NN' && words[place + 1].tag === 'NNS') place++
   const verb = words[place + 1]
-  if (!manyNouns(words[place]) && !/^(?:them|us|people)$/.test(words[place].low) || !/^(?:is|was|has|does)$/.test(verb.low) || verb.spoken) return
+  if (!manyNouns(words[place]) && !is(words[place], 'them us people') || !is(verb, 'is was has does') || verb.spoken) return
   const from = word.low === 'lot' ? at - 2 : at - 1
-  return opens(words[from]) && words[from].tag !== 'CC' && words[from].low !== 'so' && words[from].low !== 'how' ? whole(line, place + 1, MANY[verb.low], SAYS.many) : null
+  if (!opens(words[from]) || words[from].tag === 'CC' || is(words[from], 'so how')) return
+  return whole(line, place + 1, MANY[verb.low], SAYS.many)
 }
 
 /** "The only thing I remember are the smell", "What worries me are the silence" */
 const thing: Rule = (line, at) => {
   const { words } = line
   const verb = words[at]
-  if (!/^(?:are|were)$/.test(verb.low)) return
-  const first = words.findIndex(({ low }) => low !== '')
+  if (!is(verb, 'are were')) return
+  const first = FIRST
   const clause = words.slice(first, at)
-  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && clause.slice(1, 3).some(({ low }) => /^(?:thing|reason|problem|part)$/.test(low))
+  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && has(clause.slice(1, 3), 'thing reason problem part')
     && clause.filter(isVerb).length === 1 && clause.some(({ tag }) => tag === 'PRP')
   const what = clause[0]?.low === 'what' && clause.length === 3 && clause[1].tag === 'VBZ' && clause[2].tag === 'PRP'
   const next = words[at + 1]
-  return (named || what) && next.tag === 'DT' && oneNoun(words[at + 2].tag === 'JJ' ? words[at + 3] : words[at + 2]) ? whole(line, at, ONE[verb.low], SAYS.one) : null
+  if (!(named || what) || next.tag !== 'DT') return
+  if (!oneNoun(words[at + 2].tag === 'JJ' ? words[at + 3] : words[at + 2])) return
+  return whole(line, at, ONE[verb.low], SAYS.one)
 }
 
 /** "one of the boys were", "each of them have", "neither of the men know" */
 const single: Rule = (line, at) => {
   const { words } = line
   const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:one|each|either|neither)$/.test(one.low) || of.low !== 'of' || !opens(words[at - 1]) || /^(?:and|or)$/.test(words[at - 1].low)) return
+  if (!is(one, 'one each either neither') || of.low !== 'of' || !opens(words[at - 1]) || is(words[at - 1], 'and or')) return
   let place = at + 3
-  if (!/^(?:them|us|you|these|those)$/.test(the.low) || isNoun(words[place])) {
-    while (/^(?:JJ[RS]?|CD|NN|VBN)$/.test(words[place].tag) && place < at + 7) place++
+  if (!is(the, 'them us you these those') || isNoun(words[place])) {
+    while (tagged(words[place], 'JJ JJR JJS CD NN VBN') && place < at + 7) place++
     if (words[place].tag !== 'NNS') return
     place++
   }
   const verb = words[place]
-  if (!/^(?:VBP|VB)$/.test(verb.tag) && !/^(?:were|are|have|do)$/.test(verb.low) || one.low === 'either' || one.low === 'neither' && /^(?:were|are|have)$/.test(verb.low)) return
-  if (may(verb, 'NN') && !/^VBP?$/.test(verb.tag)) return
+  if (!isPlainVerb(verb) && !is(verb, 'were are have do')) return
+  if (one.low === 'either') return
+  if (one.low === 'neither' && is(verb, 'were are have')) return
+  if (may(verb, 'NN') && !isPlainVerb(verb)) return
   const right = fitting(line, verb, 'one')
   return right ? whole(line, place, right, SAYS.one) : null
 }
@@ -253,12 +324,15 @@ const single: Rule = (line, at) => {
 const hidden: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !/^(?:DT|PRP\$)$/.test(words[at - 2].tag)
-    || !manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag })
-    || !(/^(?:DT|PRP\$?|RB|TO|RP|IN)$/.test(next.tag) && next.low !== 'of' || /^(?:very|too|that|every|home)$/.test(next.low)) || next.low === 'and') return
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ')) return
+  if (may(noun, 'VBZ') && !isDeterminer(words[at - 2])) return
+  if (!manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag })) return
+  if (!(tagged(next, 'DT PRP PRP$ RB TO RP IN') && next.low !== 'of' || is(next, 'very too that every home'))) return
+  if (next.low === 'and') return
   const from = phraseFrom(words, at - 1)
-  if (!/^(?:,|that|because|)$/.test(words[from - 1].low) || !/^(?:DT|PDT|PRP\$|JJ|NNS|CD)$/.test(words[from].tag) || !verbless(words, at)
-    || words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
+  if (!is(words[from - 1], ', that because EDGE')) return
+  if (!tagged(words[from], 'DT PDT PRP$ JJ NNS CD') || !verbless(words, at)) return
+  if (words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
   const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')
   return right ? mark(at, at, right, SAYS.many) : null
 }
@@ -267,12 +341,12 @@ const hidden: Rule = (line, at) => {
 const apart: Rule = (line, at) => {
   const { words } = line
   const [comma, verb] = [words[at], words[at + 1]]
-  if (comma.low !== ',' || !/^(?:VB[PZ]?|VBD)$/.test(verb.tag) || verb.spoken) return
-  let place = at - 1
-  while (words[place].low && !/^[,.;:!?“”"]$/.test(words[place].low)) place--
-  if (words[place].low !== ',' || !/^(?:who|which|whose|with|along|together|like|including|mostly|especially|such)$/.test(words[place + 1].low)) return
+  if (comma.low !== ',' || !tagged(verb, 'VB VBP VBZ VBD') || verb.spoken) return
+  const place = back(words, at - 1, ', . ; : ! ? “ ” "')
+  if (words[place].low !== ',') return
+  if (!is(words[place + 1], 'who which whose with along together like including mostly especially such')) return
   const noun = words[place - 1]
-  if (words[phraseFrom(words, place - 1) - 1].low !== '') return
+  if (!isEdge(words[phraseFrom(words, place - 1) - 1])) return
   const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' && words[place - 2].tag !== 'DT' ? 'one' : null
   const right = number && fitting(line, verb, number)
   return right ? whole(line, at + 1, right, SAYS[number]) : null
@@ -282,8 +356,8 @@ const apart: Rule = (line, at) => {
 const amount: Rule = (line, at) => {
   const { words } = line
   const [all, of, the, noun, verb] = words.slice(at, at + 5)
-  if (!/^(?:all|some|most|half|much|part)$/.test(all.low) || of.low !== 'of' || !/^(?:DT|PRP\$)$/.test(the.tag) || !MASS.has(noun.low) || noun.tag !== 'NN'
-    || !/^(?:are|were|have)$/.test(verb.low)) return
+  if (!is(all, 'all some most half much part') || of.low !== 'of' || !isDeterminer(the)) return
+  if (!is(noun, MASS) || noun.tag !== 'NN' || !is(verb, 'are were have')) return
   return opens(words[at - 1]) ? whole(line, at + 4, ONE[verb.low], SAYS.one) : null
 }
 
@@ -291,21 +365,27 @@ const amount: Rule = (line, at) => {
 const hiddenOne: Rule = (line, at) => {
   const { words } = line
   const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  const name = noun.tag === 'NNP' && may(noun, 'NNP') && words[at - 2].low === ''
-  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && /^(?:DT|PRP\$?)$/.test(next.tag) && verbless(words, at)) {
+  const name = noun.tag === 'NNP' && may(noun, 'NNP') && isEdge(words[at - 2])
+  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && tagged(next, 'DT PRP PRP$') && verbless(words, at)) {
     return mark(at, at, [line.form(verb, 'VBZ'), line.form(verb, 'VBD')], SAYS.one)
   }
-  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || verb.text !== verb.low
-    || !(/^(?:DT|PRP\$?|RB|TO|RP|IN|JJ)$/.test(next.tag) && next.low !== 'of' || next.low === 'and' && words[at + 2].tag === 'VBD') || !oneNoun(noun)) return
+  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || !isSmall(verb)) return
+  if (!(tagged(next, 'DT PRP PRP$ RB TO RP IN JJ') && next.low !== 'of'
+    || next.low === 'and' && words[at + 2].tag === 'VBD')) return
+  if (!oneNoun(noun)) return
   const from = phraseFrom(words, at - 1)
   const before = words[from - 1]
-  const behind = /^(?:in|with|on|at|from)$/.test(before.low) && SOMEONE.has(words[from - 2].low)
+  const behind = is(before, 'in with on at from') && is(words[from - 2], SOMEONE)
   const head = behind ? from - 2 : at - 1
   const first = behind ? phraseFrom(words, head) : from
-  const senses = /^(?:taste|smell|sound|look|feel)$/.test(verb.low) && next.tag === 'JJ'
-  if (!SOMEONE.has(words[head].low) && !senses && !/^(?:me|him|us|them|you|it)$/.test(next.low) && !/^(?:DT|PRP\$)$/.test(next.tag)
-    && !(next.tag === 'RP' && /^(?:DT|PRP\$)$/.test(words[at + 2].tag)) || !/^(?:DT|PRP\$)$/.test(words[first].tag)
-    || words[first - 1].low !== '' && !/^(?:,|every)$/.test(words[first - 1].low) || !verbless(words, at)) return
+  const senses = is(verb, 'taste smell sound look feel') && next.tag === 'JJ'
+  if (!is(words[head], SOMEONE)
+    && !senses
+    && !is(next, 'me him us them you it')
+    && !isDeterminer(next)
+    && !(next.tag === 'RP' && isDeterminer(words[at + 2]))) return
+  if (!isDeterminer(words[first]) || !is(words[first - 1], 'EDGE , every')) return
+  if (!verbless(words, at)) return
   const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
   return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
 }
@@ -313,14 +393,17 @@ const hiddenOne: Rule = (line, at) => {
 /** "If I was you": so do people speak, but no narrator. */
 const imagined: Rule = ({ words }, at) => {
   const [first, who, was, you] = words.slice(at, at + 4)
-  return first.low === 'if' && who.low === 'i' && was.low === 'was' && you.low === 'you' && !was.spoken ? { ...mark(at + 2, at + 2, 'were', 'Did you mean “were”?'), meant: true } : null
+  if (first.low !== 'if' || who.low !== 'i' || was.low !== 'was' || you.low !== 'you') return
+  if (was.spoken) return
+  return { ...mark(at + 2, at + 2, 'were', 'Did you mean “were”?'), meant: true }
 }
 
 /** "Who want to go first?" */
 const who: Rule = (line, at) => {
   const { words } = line
   const [who, verb] = [words[at], words[at + 1]]
-  if (who.low !== 'who' || words[at - 1].low !== '' || !/^VBP?$/.test(verb.tag) || /^(?:am|are|do)$/.test(verb.low) || words[at + 2].tag === 'PRP' || !words.some(({ low }) => low === '?')) return
+  if (who.low !== 'who' || !isEdge(words[at - 1]) || !isPlainVerb(verb)) return
+  if (is(verb, 'am are do') || words[at + 2].tag === 'PRP' || !has(words, '?')) return
   const right = fitting(line, verb, 'one')
   return right ? mark(at + 1, at + 1, right, SAYS.one) : null
 }

@@ -1,19 +1,30 @@
 import { SUBJECTS } from './clause'
-import { ends, isNoun, mark, set, type Line, type Rule, type Word } from './line'
+import type { Line } from './line'
+import { mark, type Rule } from './marks'
+import { ends, is, isNoun, isSmall, set, tagged, type Word } from './words'
 
 // Words that sound like others, and the company that tells them apart: whoever writes of a horse's "main" means its mane.
 // A row has the wrong word, the right one, the place where it is looked for and the words that must stand near it.
 
 /** The places where a word is mistaken: that of a noun, of a verb, of an adjective, or any. */
 const PLACES: Record<string, (words: Word[], at: number) => boolean> = {
-  noun: (words, at) => (/^(?:DT|PRP\$|POS|JJ[RS]?|CD|NN)$/.test(words[at - 1].tag) || /^(?:his|her|my|their|your|its|our|of|in|on|with|for|by|from|into|and|or|out|like|onto)$/.test(words[at - 1].low)) && !/^(?:NN|JJ|CD)/.test(words[at + 1].tag) && words[at + 1].low !== '-',
+  noun: (words, at) => (tagged(words[at - 1], 'DT PRP$ POS JJ JJR JJS CD NN')
+    || is(words[at - 1], 'his her my their your its our of in on with for by from into and or out like onto'))
+    && !tagged(words[at + 1], 'NN* JJ* CD*')
+    && words[at + 1].low !== '-',
   verb: (words, at) => {
     const before = words[at - 1]
-    return (SUBJECTS.has(before.low) || /^(?:MD|TO|NNP)$/.test(before.tag) || /^(?:you|it|who|n't|not|and|then|had|have|has|never|to|let|they|'d|'ve)$/.test(before.low) || isNoun(before) && /^(?:DT|PRP\$|JJ|NNS?)$/.test(words[at - 2].tag)) && !(before.low === 'and' && isNoun(words[at - 2]) && !SUBJECTS.has(words[at - 2].low))
+    return (is(before, SUBJECTS)
+      || tagged(before, 'MD TO NNP')
+      || is(before, "you it who n't not and then had have has never to let they 'd 've")
+      || isNoun(before) && tagged(words[at - 2], 'DT PRP$ JJ NN NNS'))
+      && !(before.low === 'and' && isNoun(words[at - 2]) && !is(words[at - 2], SUBJECTS))
   },
   kind: (words, at) => {
     const [before, next] = [words[at - 1], words[at + 1]]
-    return /^(?:is|was|are|were|be|been|'s|'re|'m|looked|felt|seemed|grew|went|turned|very|so|too|pulled|stretched|drawn)$/.test(before.low) && (ends(next) || /^(?:and|with|as|in|on|by|from|that|when|but)$/.test(next.low)) || /^(?:DT|PRP\$|JJ|IN)$/.test(before.tag) && isNoun(next)
+    return is(before, "is was are were be been 's 're 'm looked felt seemed grew went turned very so too pulled stretched drawn")
+        && (ends(next) || is(next, 'and with as in on by from that when but'))
+      || tagged(before, 'DT PRP$ JJ IN') && isNoun(next)
   },
   any: () => true,
 }
@@ -539,7 +550,7 @@ for (const row of `
 
 const accompanied: Rule = ({ words }: Line, at) => {
   const word = words[at]
-  const pairs = word.text === word.low && PAIRS.get(word.low)
+  const pairs = isSmall(word) && PAIRS.get(word.low)
   if (!pairs || /^['’-]/.test(words[at + 1].low) || words[at - 1].low === '-') return
   for (const { right, place, company } of pairs) {
     if (!place(words, at) || words.some(({ low }) => low === right)) continue

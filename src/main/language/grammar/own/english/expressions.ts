@@ -1,5 +1,6 @@
-import { isVerb, mark, may, type Rule } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
+import { is, isVerb, may, tagged } from './words'
 
 const compounds = table('Here this is one word: “%”.', `
   [some body] VBZ|VBP|VBD|MD|else|. > somebody
@@ -269,9 +270,11 @@ const formed = table('This verb follows no rule: “%”.', `
 const INSIDE = /^(?:bump|burst|chang|climb|crash|creep|crept|cut|develop|div|dove|driv|drove|fall|fell|flew|flow|fly|get|got|grew|grow|jump|pack|plung|pour|put|ran|run|sail|sank|sink|slip|sneak|squeez|stuff|threw|throw|transform|translat)/
 const into: Rule = ({ words }, at) => {
   const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  const verb = /^(?:him|her|it|them|me|us)$/.test(before.low) ? words[at - 2] : before
-  if (inside.low !== 'in' || to.low !== 'to' || !INSIDE.test(verb.low) || !isVerb(verb) || !/^(?:DT|PRP\$|NNP?S?|JJ)$/.test(next.tag)
-    || may(next, 'VB') && next.tag !== 'DT' && next.tag !== 'PRP$' || /^(?:dinner|lunch|breakfast|supper|tea|work|town)$/.test(next.low)) return
+  const verb = is(before, 'him her it them me us') ? words[at - 2] : before
+  if (inside.low !== 'in' || to.low !== 'to' || !INSIDE.test(verb.low) || !isVerb(verb)) return
+  if (!tagged(next, 'DT PRP$ NN NNS NNP NNPS JJ')) return
+  if (may(next, 'VB') && !tagged(next, 'DT PRP$')) return
+  if (is(next, 'dinner lunch breakfast supper tea work town')) return
   return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
 }
 

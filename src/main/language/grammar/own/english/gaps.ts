@@ -1,6 +1,7 @@
 import { SUBJECTS } from './clause'
-import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set, tagged, type Word } from './words'
 
 // A small word that was thought and not written: "She looked him", "back in drawer", "one the coldest nights".
 
@@ -67,86 +68,130 @@ const TOWARDS: Record<string, string> = {
   look: 'at', looks: 'at', looked: 'at', looking: 'at', stare: 'at', stares: 'at', stared: 'at', staring: 'at', glance: 'at', glanced: 'at', glances: 'at', glancing: 'at', glared: 'at', glaring: 'at', smiled: 'at', smiling: 'at', smiles: 'at', grinned: 'at', frowned: 'at',
   winked: 'at', nodded: 'to', pointed: 'at', pointing: 'at', gazed: 'at', gazing: 'at', peered: 'at', blinked: 'at', shouted: 'at', yelled: 'at', laughed: 'at', listened: 'to', talked: 'to', talking: 'to', spoke: 'to', waited: 'for', waiting: 'for', cared: 'for', replied: 'to', knocked: 'on', arrived: 'at', relied: 'on', belonged: 'to',
 }
-const LOOKED = set('clock door window house sky ceiling photograph letter watch road sea river screen map mirror table page boy girl man woman dog picture floor ground phone mountain mountains water fire flames stars crowd wall painting body')
+const LOOKED = set(`
+  clock door window house sky ceiling photograph letter watch road sea river screen map mirror table page boy girl man woman
+  dog picture floor ground phone mountain mountains water fire flames stars crowd wall painting body`)
 /** "She looked him for a long time." */
 const looked: Rule = ({ words }, at) => {
   const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
   const to = TOWARDS[verb.low]
-  if (!to || !isVerb(verb) || /^(?:-|to)$/.test(before.low) && verb.low !== 'look' && verb.low !== 'stare') return
-  const over = ends(next) && next.low !== '-' || /^(?:for|again|and|as|then|when|without|but|from|with|while|before|through|across|like|now|because|until|once|twice)$/.test(next.low)
+  if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
+  const over = ends(next) && next.low !== '-'
+    || is(next, 'for again and as then when without but from with while before through across like now because until once twice')
   const right = () => mark(at, at, `${verb.text} ${to}`, MISSING.replace('%', to))
-  if (/^(?:him|me|us|them)$/.test(who.low) || who.low === 'her' && over) return over ? right() : null
-  if (!/^(?:the|his|her|my|their)$/.test(who.low) || !LOOKED.has(next.low)) return
-  return ends(after) && after.low !== '-' || /^(?:and|for|again|as|then|when|but|with|while|before|behind|in|on|above)$/.test(after.low) ? right() : null
+  if (is(who, 'him me us them') || who.low === 'her' && over) return over ? right() : null
+  if (!is(who, 'the his her my their') || !is(next, LOOKED)) return
+  return ends(after) && after.low !== '-' || is(after, 'and for again as then when but with while before behind in on above')
+    ? right()
+    : null
 }
 
 /** Where somebody goes, so that "to" stands before it. */
-const PLACES = set('door window kitchen house car bathroom station table bar counter bed desk stove sink fridge sofa couch hospital airport hotel gate cupboard closet elevator church school office phone shop store beach village library restaurant bedroom balcony porch fireplace edge mailbox barn cabin')
-const GOING = set('walk walked walking went go goes going gone came come hurried returned rushed ran drove crept strode headed stepped moved crawled limped marched hobbled')
+const PLACES = set(`
+  door window kitchen house car bathroom station table bar counter bed desk stove sink fridge sofa couch hospital airport
+  hotel gate cupboard closet elevator church school office phone shop store beach village library restaurant bedroom balcony
+  porch fireplace edge mailbox barn cabin`)
+const GOING = set(`
+  walk walked walking went go goes going gone came come hurried returned rushed ran drove crept strode headed stepped moved
+  crawled limped marched hobbled`)
 /** "He got out of the car and walked the front door." */
 const went: Rule = ({ words }, at) => {
   const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
-  if (!GOING.has(verb.low) || !isVerb(verb) || !/^(?:the|his|her|my|their)$/.test(the.low) || before.low === '-') return
-  const place = words[at + 2].tag === 'JJ' || /^(?:front|back|bus|train|kitchen|police|bathroom|bedroom|side|garden)$/.test(words[at + 2].low) && isNoun(words[at + 3]) ? at + 3 : at + 2
+  if (!is(verb, GOING) || !isVerb(verb) || !is(the, 'the his her my their') || before.low === '-') return
+  const place = words[at + 2].tag === 'JJ'
+      || is(words[at + 2], 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
+    ? at + 3
+    : at + 2
   const next = words[place + 1]
-  return PLACES.has(words[place].low) && (ends(next) && next.low !== '-' || /^(?:and|to|with|where|when|as|in|at|before|without|on|but)$/.test(next.low)) ? mark(at, at, `${verb.text} to`, MISSING.replace('%', 'to')) : null
+  if (!is(words[place], PLACES)) return
+  if (!(ends(next) && next.low !== '-' || is(next, 'and to with where when as in at before without on but'))) return
+  return mark(at, at, `${verb.text} to`, MISSING.replace('%', 'to'))
 }
 
 /** What holds or counts something, with "of" behind it. */
-const HOLDING = set('bottle cup glass piece pair couple bunch slice bowl plate bit box bag handful mug jug sip mouthful sheet stack list series packet pot tray bucket basket bundle pile scrap drop crowd loaf jar tin can barrel')
+const HOLDING = set(`
+  bottle cup glass piece pair couple bunch slice bowl plate bit box bag handful mug jug sip mouthful sheet stack list series
+  packet pot tray bucket basket bundle pile scrap drop crowd loaf jar tin can barrel`)
 /** "The waiter brought them bottle of wine." */
 const holding: Rule = ({ words }, at) => {
   const [before, noun, of, what] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!HOLDING.has(noun.low) || of.low !== 'of' || noun.text !== noun.low || !/^(?:NNS?|JJ)$/.test(what.tag)) return
-  const led = /^(?:him|them|me|us)$/.test(before.low) || /^(?:VB[DZ]|VBP)$/.test(before.tag) && !/^(?:is|are|was|were|am)$/.test(before.low) || /^(?:with|from|for|on|into|in|over|buy|get|have|drink|bring|take)$/.test(before.low)
+  if (!is(noun, HOLDING) || of.low !== 'of' || !isSmall(noun) || !tagged(what, 'NN NNS JJ')) return
+  const led = is(before, 'him them me us')
+    || tagged(before, 'VBD VBZ VBP') && !is(before, 'is are was were am')
+    || is(before, 'with from for on into in over buy get have drink bring take')
   return led ? mark(at, at, `a ${noun.text}`, MISSING.replace('%', 'a')) : null
 }
 
 /** "He going to tell her the truth." */
 const going: Rule = ({ words }, at) => {
   const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:he|she|it|they|we|i)$/.test(who.low) || verb.tag !== 'VBG' || who.spoken) return
-  if (!(before.low === '' || /^(?:but|because|that|when|while|if|so)$/.test(before.low)) || !(/^(?:going|trying|looking|waiting|standing|sitting|wearing|holding|getting|thinking|coming|talking)$/.test(verb.low))) return
+  if (!is(who, 'he she it they we i') || verb.tag !== 'VBG' || who.spoken) return
+  if (!is(before, 'EDGE but because that when while if so')) return
+  if (!is(verb, 'going trying looking waiting standing sitting wearing holding getting thinking coming talking')) return
   // "He looking at her, she at him", and whatever has its verb later
-  if (words.slice(at + 2).some(({ tag, low }, no) => low === ',' && no < 12 && !/^(?:but|and|so)$/.test(words[at + 3 + no].low) || /^(?:VB[DZP]|MD)$/.test(tag) && no < 4) || next.low === ',') return
-  const many = /^(?:they|we)$/.test(who.low)
-  const [was, is] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
-  return mark(at, at + 1, [`${who.text} ${was} ${verb.text}`, `${who.text} ${is} ${verb.text}`], MISSING.replace('%', was))
+  if (words.slice(at + 2).some((word, no) => word.low === ',' && no < 12 && !is(words[at + 3 + no], 'but and so') || isFiniteVerb(word) && no < 4)) return
+  if (next.low === ',') return
+  const many = is(who, 'they we')
+  const [was, now] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
+  return mark(at, at + 1, [`${who.text} ${was} ${verb.text}`, `${who.text} ${now} ${verb.text}`], MISSING.replace('%', was))
 }
 
 /** "I don't want talk about it." */
 const want: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:want|wanted|wants|wanting)$/.test(verb.low) || !isVerb(verb) || next.text !== next.low || !may(next, 'VB') || next.low === 'want' || !(SUBJECTS.has(before.low) || /^(?:you|n't|not|really|just|only|never|always|to|who|NNP)$/.test(before.low) || isNoun(before))) return
-  const sure = !may(next, 'NN NNS JJ RB IN DT VBD VBN') || /^(?:talk|sleep|go|help|leave|look|fight|dance|play|run|walk|hear|see|know|be|start|try|stay|think)$/.test(next.low) && (/^(?:about|to|with|on|at|the|his|her|my|him|me|them|you|it|home|away|in|for)$/.test(after.low) && !(after.low === 'for' || /^(?:help|sleep|play)$/.test(next.low) && /^(?:with|in|on|at|to)$/.test(after.low)))
+  if (!is(verb, 'want wanted wants wanting') || !isVerb(verb) || !isSmall(next)) return
+  if (!may(next, 'VB') || next.low === 'want') return
+  if (!(is(before, SUBJECTS) || is(before, "you n't not really just only never always to who NNP") || isNoun(before))) return
+  const sure = !may(next, 'NN NNS JJ RB IN DT VBD VBN')
+    || is(next, 'talk sleep go help leave look fight dance play run walk hear see know be start try stay think')
+      && (is(after, 'about to with on at the his her my him me them you it home away in for')
+        && !(after.low === 'for' || is(next, 'help sleep play') && is(after, 'with in on at to')))
   return sure ? mark(at + 1, at + 1, `to ${next.text}`, MISSING.replace('%', 'to')) : null
 }
 
 /** Things of which nobody speaks without an article behind a preposition, whatever else may be left out. */
-const THINGS = set(`door window kitchen clock drawer bottle coat jacket shirt belt bowl lamp hall lap sack chest ceiling yard blanket lantern bucket lid cabin photograph throat knee park library sofa couch carpet button doorway bedroom bathroom lake nest wheel apartment knife jar pot tent shoe hammer coffin horizon
-  elevator garden cottage branch basket fence cabinet envelope desk chair box bag cup restaurant hotel river bridge roof porch counter stove fridge mirror pillow sink driveway mailbox suitcase wallet purse notebook staircase barn attic basement cellar corridor hallway gate table wall floor car bus truck station street house room shelf pocket cupboard closet oven balcony sidewalk
-  pavement curb airport bar museum cafe`)
+const THINGS = set(`
+  door window kitchen clock drawer bottle coat jacket shirt belt bowl lamp hall lap sack chest ceiling yard blanket lantern
+  bucket lid cabin photograph throat knee park library sofa couch carpet button doorway bedroom bathroom lake nest wheel
+  apartment knife jar pot tent shoe hammer coffin horizon elevator garden cottage branch basket fence cabinet envelope desk
+  chair box bag cup restaurant hotel river bridge roof porch counter stove fridge mirror pillow sink driveway mailbox suitcase
+  wallet purse notebook staircase barn attic basement cellar corridor hallway gate table wall floor car bus truck station
+  street house room shelf pocket cupboard closet oven balcony sidewalk pavement curb airport bar museum cafe`)
 /** Where such a thing stands without one all the same. */
 const FREE: Record<string, ReadonlySet<string>> = {
-  at: set('table sea desk office'), in: set('office chest pocket bottle box car bar hotel house room'), on: set('table floor street desk air wall bus car chair'), to: set('table floor market wall door house station office room ceiling'), from: set('table floor wall door house station office room ceiling'),
+  at: set('table sea desk office'), in: set('office chest pocket bottle box car bar hotel house room'), on: set(`
+    table floor street desk air wall bus car chair`), to: set('table floor market wall door house station office room ceiling'), from: set(`
+      table floor wall door house station office room ceiling`),
 }
 const text = (words: Word[], from: number, to: number): string => words.slice(from, to + 1).map(word => word.text).join(' ')
 /** "She put the letter back in drawer", "He opened door and went out" */
 const thing: Rule = ({ words }, at) => {
   const noun = words[at]
-  if (noun.tag !== 'NN' || !THINGS.has(noun.low) || noun.text !== noun.low || noun.spoken || !noun.space) return
+  if (noun.tag !== 'NN' || !is(noun, THINGS) || !isSmall(noun) || noun.spoken || !noun.space) return
   const next = words[at + 1]
-  const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !/^(?:and|to|with|when|where|while|as|but|before|until|at|in|on|he|she|they|behind|for|without)$/.test(next.low) || !next.space && !ends(next))
-  const from = words[at - 1].tag === 'JJ' && /^(?:top|front|old|small|big|little|dark|empty|back|bottom|wooden|red|white|black|new|open|large)$/.test(words[at - 1].low) ? at - 1 : at
+  const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !is(next, 'and to with when where while as but before until at in on he she they behind for without') || !next.space && !ends(next))
+  const from = words[at - 1].tag === 'JJ'
+      && is(words[at - 1], 'top front old small big little dark empty back bottom wooden red white black new open large')
+    ? at - 1
+    : at
   const edge = words[from - 1]
-  const led = /^(?:in|into|on|onto|at|from|through|behind|under|across|toward|towards|beside|against|near|inside|to|along|past|around|over)$/.test(edge.low) && /^(?:IN|TO|RP)$/.test(edge.tag) && !(from === at && FREE[edge.low]?.has(noun.low))
-    || edge.low === 'of' && /^(?:end|middle|edge|top|bottom|side|front|out)$/.test(words[from - 2].low) && noun.low !== 'house' && noun.low !== 'car'
-    || /^(?:opened|closed|shut|locked|unlocked|crossed|reached|grabbed|dropped|entered|left|lifted|slammed)$/.test(edge.low) && edge.tag === 'VBD' && (SUBJECTS.has(words[from - 2].low) || /^(?:and|,|then)$/.test(words[from - 2].low) || words[from - 2].tag === 'NNP')
-  const after = next.tag === 'VBD' && /^(?:behind|in|on|at|beside|near|under)$/.test(edge.low) && /^(?:DT|PRP\$)$/.test(words[from - 3].tag)
-  if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && /^(?:out|up|down|off)$/.test(edge.low)) || !goes && !after) return
+  const led = is(edge, 'in into on onto at from through behind under across toward towards beside against near inside to along past around over')
+      && tagged(edge, 'IN TO RP')
+      && !(from === at && FREE[edge.low]?.has(noun.low))
+    || edge.low === 'of' && is(words[from - 2], 'end middle edge top bottom side front out') && !is(noun, 'house car')
+    || is(edge, 'opened closed shut locked unlocked crossed reached grabbed dropped entered left lifted slammed')
+      && edge.tag === 'VBD'
+      && (is(words[from - 2], SUBJECTS) || is(words[from - 2], 'and , then') || words[from - 2].tag === 'NNP')
+  const after = next.tag === 'VBD' && is(edge, 'behind in on at beside near under') && isDeterminer(words[from - 3])
+  if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && is(edge, 'out up down off')) || !goes && !after) return
   // "From door to door", "hand on knee", and notes that leave out every article
   const others = words.filter((_, no) => no < from || no > at)
-  if (others.some(({ low }) => low === noun.low) || isNoun(words[from - 2]) && !/^(?:DT|PRP\$|JJ|POS)$/.test(words[from - 3].tag) || next.low === 'and' && isNoun(words[at + 2]) || next.low === 'to' && words[at + 2].tag !== 'VB' || !others.some(({ tag, low }) => /^(?:the|an?|his|her|my|their|he|she|they|we|i)$/.test(low) && tag !== '') || !others.some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))) return
+  if (others.some(({ low }) => low === noun.low)) return
+  if (isNoun(words[from - 2]) && !tagged(words[from - 3], 'DT PRP$ JJ POS')) return
+  if (next.low === 'and' && isNoun(words[at + 2])) return
+  if (next.low === 'to' && words[at + 2].tag !== 'VB') return
+  if (!others.some(word => is(word, 'the a an his her my their he she they we i') && word.tag !== '')) return
+  if (!others.some(isFiniteVerb)) return
   return mark(from, at, `the ${text(words, from, at)}`, MISSING.replace('%', 'the'))
 }
 
@@ -154,19 +199,26 @@ const thing: Rule = ({ words }, at) => {
 const being: Rule = ({ words }, at) => {
   const [word, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (word.spoken) return
-  if (/^(?:what|where|why|how)$/.test(word.low) && /^(?:he|she|it|they|we|i)$/.test(who.low) && verb.tag === 'VBG' && ends(next)) {
-    const was = /^(?:they|we)$/.test(who.low) ? 'were' : 'was'
+  if (is(word, 'what where why how') && is(who, 'he she it they we i') && verb.tag === 'VBG' && ends(next)) {
+    const was = is(who, 'they we') ? 'were' : 'was'
     return mark(at + 1, at + 2, `${who.text} ${was} ${verb.text}`, MISSING.replace('%', was))
   }
-  return word.low === 'there' && words[at - 1].low === '' && /^(?:no|nothing|nobody|someone|something|an?)$/.test(who.low) && words.slice(at + 1).every(({ tag, low }) => !/^(?:VB[DZP]|MD)$/.test(tag) && low !== ',') && words.slice(at + 1).some(({ low }) => low === '.')
-    ? mark(at, at, `${word.text} was`, MISSING.replace('%', 'was')) : null
+  if (word.low !== 'there' || !isEdge(words[at - 1])) return
+  if (!is(who, 'no nothing nobody someone something a an')) return
+  if (!words.slice(at + 1).every(word => !isFiniteVerb(word) && word.low !== ',')) return
+  if (!has(words.slice(at + 1), '.')) return
+  return mark(at, at, `${word.text} was`, MISSING.replace('%', 'was'))
 }
 
 const CAUSES = set('reason chance need desire choice intention ability permission courage strength energy')
 /** "She had no reason lie to him." */
 const reason: Rule = ({ words }, at) => {
   const [before, noun, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  return CAUSES.has(noun.low) && /^(?:no|any|a|the|every)$/.test(before.low) && may(verb, 'VB') && !may(verb, 'VBD RB IN JJ') && verb.text === verb.low && (!may(verb, 'NN') || /^(?:lie|go|talk|stay|leave|worry|fight|run|walk)$/.test(verb.low)) && /^(?:DT|PRP\$?|TO|IN|\.|RB)$/.test(next.tag) ? mark(at + 1, at + 1, `to ${verb.text}`, MISSING.replace('%', 'to')) : null
+  if (!is(noun, CAUSES) || !is(before, 'no any a the every') || !may(verb, 'VB')) return
+  if (may(verb, 'VBD RB IN JJ') || !isSmall(verb)) return
+  if (!(!may(verb, 'NN') || is(verb, 'lie go talk stay leave worry fight run walk'))) return
+  if (!tagged(next, 'DT PRP PRP$ TO IN . RB')) return
+  return mark(at + 1, at + 1, `to ${verb.text}`, MISSING.replace('%', 'to'))
 }
 
 export const GAPS: [string, Rule][] = [['ENGLISH_MISSING', being], ['ENGLISH_MISSING', reason], ['ENGLISH_MISSING', small], ['ENGLISH_MISSING', looked], ['ENGLISH_MISSING', went], ['ENGLISH_MISSING', holding], ['ENGLISH_MISSING', going], ['ENGLISH_MISSING', want], ['ENGLISH_MISSING', thing]]

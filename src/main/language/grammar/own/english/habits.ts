@@ -1,4 +1,4 @@
-import type { Rule } from './line'
+import type { Rule } from './marks'
 import { table } from './rows'
 
 // What learners carry over from their own language: a preposition, a companion, a word too many or too few.

@@ -1,10 +1,12 @@
 import { sound } from './articles'
 import { AUXILIARY, SUBJECTS } from './clause'
 import { COUNTABLE, ROLES } from './countable'
-import { ends, isNoun, isVerb, mark, may, set, type Rule, type Word } from './line'
+import { FIRST } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
 import { SOMEONE } from './usual'
 import { PHRASES, SOLE, WIDE } from './wide'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isPlainVerb, isVerb, may, set, skip, tagged, type Word } from './words'
 
 // Rules for a chapter whose author still learns English. They know what such an author gets wrong again and again, and would
 // speak too often of what others mean.
@@ -13,86 +15,143 @@ const text = (words: Word[], from: number, to: number) => words.slice(from, to +
 const I = ({ low, text }: Word) => low === 'i' ? 'I' : text
 const lower = ({ text, low }: Word) => text === low
 
-const DETERMINED = /^(?:DT|PRP\$|POS|CD|WP\$|WDT|PDT)$/
-const LED = /^(?:other|such|next|last|own|more|less|most|much|little|many|enough|further|no|any|some|few|several|various|all|both|half|what|which|whose|that|high|free|full|great|total|human|public|daily|'s|dear|wide|upon)$/
+const DETERMINED = set('DT PRP$ POS CD WP$ WDT PDT')
+const LED = set(`
+  other such next last own more less most much little many enough further no any some few several various all both half what
+  which whose that high free full great total human public daily 's dear wide upon`)
 /** "I bought car", "the colour of sea", "in small village" */
 const alone: Rule = ({ words }, at) => {
   const noun = words[at]
-  if (noun.tag !== 'NN' || !lower(noun) || !noun.space || !WIDE.has(noun.low) && !COUNTABLE.has(noun.low) || may(noun, 'NNS') || may(noun, 'VBG') && !WIDE.has(noun.low)) return
+  if (noun.tag !== 'NN' || !lower(noun) || !noun.space) return
+  if (!is(noun, WIDE) && !is(noun, COUNTABLE)) return
+  if (may(noun, 'NNS')) return
+  if (may(noun, 'VBG') && !is(noun, WIDE)) return
   const after = words[at + 1]
-  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD' || after.low === '/' || after.tag === 'JJ' && !/^(?:next|last)$/.test(after.low) && isNoun(words[at + 2])) return
+  if (isNoun(after) || after.tag === 'POS' || after.low === '-' || after.tag === 'CD') return
+  if (after.low === '/') return
+  if (after.tag === 'JJ' && !is(after, 'next last') && isNoun(words[at + 2])) return
   let from = at
-  while (from > at - 4 && lower(words[from - 1]) && words[from - 1].space && (/^(?:JJ[SR]?|NN|VBN)$/.test(words[from - 1].tag) && !isVerbal(words[from - 1]) || /^(?:very|really|quite|so)$/.test(words[from - 1].low) && words[from].tag === 'JJ')) from--
+  while (from > at - 4 && lower(words[from - 1]) && words[from - 1].space && (tagged(words[from - 1], 'JJ JJS JJR NN VBN') && !isVerbal(words[from - 1]) || is(words[from - 1], 'very really quite so') && words[from].tag === 'JJ')) from--
   const [edge, before, first] = [words[from - 1], words[from - 2], words[from]]
-  if (DETERMINED.test(edge.tag) || /^(?:my|your|his|her|its|our|their)$/.test(edge.low) || words.slice(from - 1, at).some(({ low }) => LED.test(low)) || first.low === 'so') return
+  if (tagged(edge, DETERMINED) || is(edge, 'my your his her its our their')) return
+  if (has(words.slice(from - 1, at), LED) || first.low === 'so') return
   // "from house to house", "day and night", "hand in hand"
-  if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or' || first.low === 'good' && /^(?:morning|night|evening|afternoon)$/.test(noun.low) || noun.low === 'school' && first.low !== 'school' && !isVerb(edge) || edge.low === 'and' && !/^(?:is|was|has|can|will|could)$/.test(after.low) || from === at && /^(?:and|or)$/.test(after.low) && isNoun(words[at + 2])) return
-  if (/^(?:series|winter|summer|spring|autumn|half)$/.test(noun.low) && from === at || noun.low === 'paper' || noun.low === 'piano' && /^play/.test(edge.low) || noun.low === 'place' && /^t[ao]/.test(edge.low)) return
-  if (from === at && PHRASES[edge.low]?.has(noun.low) || /^(?:by|as|per|like|than|a|an|every|each|-)$/.test(edge.low) && from === at) return
-  if (edge.tag === 'VBG' && /^(?:DT|PRP\$)$/.test(before.tag)) return
-  const preposition = /^(?:IN|TO|RP)$/.test(edge.tag) && !/^(?:to|that|if|because|when|of)$/.test(edge.low) || edge.low === 'to' && (from < at || !may(noun, 'VB')) || edge.low === 'of' && (COUNTABLE.has(noun.low) || /^(?:moon|sun|earth|sea|sky|city|world|year|week|month)$/.test(noun.low)) && !(from === at && /^(?:film|book|house|door|letter|job|chance|person|town|recommendation|story|disease|school|university|church|hospital)$/.test(noun.low)) && !/^(?:kind|sort|type|piece|lot|lots|cup|bottle|glass|form|pair|bit|slice|kinds|types|sorts|full|number|instead|matter|out|hundreds|thousands|amount|choice|change|lack|sense|use|loss|type|class|box|pieces|way|pack|bag|plenty|course)$/.test(before.low) || edge.low === 'of' && /^(?:middle|color|colour|end|beginning|front|centre|center|top|bottom|bank|side|edge|rest|problem|name|price|member|owner|outside|inside|history|half|most|all|help|because|out)$/.test(before.low)
-  const edged = /^(?:not|n't|also|always|only|just|never)$/.test(edge.low) ? before : edge
-  const verb = isVerb(edged) && edged.tag !== 'VBG' && edged.tag !== 'VBN' || /^(?:making|having|buying|writing|taking|using|reading|being|wearing|driving|finding|without)$/.test(edge.low)
-  const opening = (edge.low === '' || /^(?:because|if|when|that|but|so|,)$/.test(edge.low) || edge.low === 'and' && /^(?:is|was|has|can|will|could)$/.test(after.low) && !isNoun(before)) && /^(?:VB[ZPD]|MD)$/.test(after.tag) && !(edge.low === ',' && words[at + 2].low === ',')
+  if (noun.low === words[at + 2].low || noun.low === words[at - 2].low || edge.low === 'or') return
+  if (first.low === 'good' && is(noun, 'morning night evening afternoon')) return
+  if (noun.low === 'school' && first.low !== 'school' && !isVerb(edge)) return
+  if (edge.low === 'and' && !is(after, 'is was has can will could')) return
+  if (from === at && is(after, 'and or') && isNoun(words[at + 2])) return
+  if (is(noun, 'series winter summer spring autumn half') && from === at) return
+  if (noun.low === 'paper') return
+  if (noun.low === 'piano' && /^play/.test(edge.low)) return
+  if (noun.low === 'place' && /^t[ao]/.test(edge.low)) return
+  if (from === at && PHRASES[edge.low]?.has(noun.low) || is(edge, 'by as per like than a an every each -') && from === at) return
+  if (edge.tag === 'VBG' && isDeterminer(before)) return
+  const preposition = tagged(edge, 'IN TO RP') && !is(edge, 'to that if because when of')
+    || edge.low === 'to' && (from < at || !may(noun, 'VB'))
+    || edge.low === 'of'
+      && (is(noun, COUNTABLE) || is(noun, 'moon sun earth sea sky city world year week month'))
+      && !(from === at
+        && is(noun, 'film book house door letter job chance person town recommendation story disease school university church hospital'))
+      && !is(before, 'kind sort type piece lot lots cup bottle glass form pair bit slice kinds types sorts full number instead matter out hundreds thousands amount choice change lack sense use loss class box pieces way pack bag plenty course')
+    || edge.low === 'of'
+      && is(before, 'middle color colour end beginning front centre center top bottom bank side edge rest problem name price member owner outside inside history half most all help because out')
+  const edged = is(edge, "not n't also always only just never") ? before : edge
+  const verb = isVerb(edged) && !tagged(edged, 'VBG VBN')
+    || is(edge, 'making having buying writing taking using reading being wearing driving finding without')
+  const opening = (is(edge, 'EDGE because if when that but so ,')
+    || edge.low === 'and' && is(after, 'is was has can will could') && !isNoun(before))
+    && isFiniteVerb(after)
+    && !(edge.low === ',' && words[at + 2].low === ',')
   if (!preposition && !verb && !opening) return
-  if (from === at && verb && !COUNTABLE.has(noun.low) && /^(?:dinner|help|work|school|home|time|place|part|college|university|change|experience|war|body|life|language|pain|damage|noise|light|sport|stress|progress|traffic|training|fire|fun|voice|sound|fish|chicken|breakfast|business|practice|contact|exercise|cake|pizza|salad|soup|football|care|notice|attention|advantage|control|speed|weather|glass|taste|smell|paper|stone|success|interest|shape|influence|sense)$/.test(noun.low)) return
-  if (opening && from === at && /^(?:life|time|work|school|university|dinner|society|technology|culture|pollution|education|language|man|war|mother|father|sister|brother|uncle|aunt|grandmother|grandfather|experience|fashion|pain|success|sport|traffic|stress|change)$/.test(noun.low)) return
+  if (from === at
+    && verb
+    && !is(noun, COUNTABLE)
+    && is(noun, 'dinner help work school home time place part college university change experience war body life language pain damage noise light sport stress progress traffic training fire fun voice sound fish chicken breakfast business practice contact exercise cake pizza salad soup football care notice attention advantage control speed weather glass taste smell paper stone success interest shape influence sense')) return
+  if (opening
+    && from === at
+    && is(noun, 'life time work school university dinner society technology culture pollution education language man war mother father sister brother uncle aunt grandmother grandfather experience fashion pain success sport traffic stress change')) return
   const said = text(words, from, at)
   const [a, the] = [`${sound(first) ?? 'a'} ${said}`, `the ${said}`]
-  return mark(from, at, (after.low === 'of' && !ROLES.has(noun.low) || edge.low === 'of') || first.tag === 'JJS' || /^(?:same|first|second|third|only|whole|main|best)$/.test(first.low) ? the : SOLE.has(noun.low) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
+  return mark(from, at, (after.low === 'of' && !is(noun, ROLES) || edge.low === 'of') || first.tag === 'JJS' || is(first, 'same first second third only whole main best') ? the : is(noun, SOLE) && from === at || opening && from === at ? [the, a] : [a, the], 'Here an article is missing.')
 }
-const isVerbal = ({ tag, low }: Word) => tag === 'VBN' && /^(?:been|had|got|made|done|gone|bought|found|visited|seen|taken|eaten|lost|written|read|won|played|worked|lived|spent|left|become)$/.test(low)
+const isVerbal = (word: Word) => word.tag === 'VBN'
+  && is(word, 'been had got made done gone bought found visited seen taken eaten lost written read won played worked lived spent left become')
 
-const THEN = set('if when because although though while since after before until where as whenever unless once whether however both either')
+const THEN = set(`
+  if when because although though while since after before until where as whenever unless once whether however both either`)
 /** "He is tall, he has blue eyes." */
 const spliced: Rule = ({ words }, at) => {
   const comma = words[at]
   if (comma.low !== ',') return
-  const start = words.findIndex(({ low }) => low !== '')
+  const start = FIRST
   const left = words.slice(start, at)
   const who = words[at + 1]
-  const place = /^(?:PRP\$|DT)$/.test(who.tag) && isNoun(words[at + 2]) ? at + 3 : at + 2
-  const verb = words[/^(?:also|always|never|often|really|still|just|only|even|usually)$/.test(words[place].low) ? place + 1 : place]
-  const subject = SUBJECTS.has(who.low) || /^(?:it|there|you)$/.test(who.low) || place === at + 3 && !/^(?:every|each|no)$/.test(who.low)
-  if (!subject || !/^(?:VB[ZPD]|MD)$/.test(verb.tag)) return
+  const place = isDeterminer(who) && isNoun(words[at + 2]) ? at + 3 : at + 2
+  const verb = words[is(words[place], 'also always never often really still just only even usually') ? place + 1 : place]
+  const subject = is(who, SUBJECTS) || is(who, 'it there you') || place === at + 3 && !is(who, 'every each no')
+  if (!subject || !isFiniteVerb(verb)) return
   // A clause must be over: it has its own subject and verb, and nothing that hangs on the next one.
-  const led = left.findIndex(({ tag }) => /^(?:VB[ZPD]|MD)$/.test(tag))
-  if (led < 1 || left.length < 3 || left.some(({ low }, no) => no > led && /^(?:if|when|although|because|since|while)$/.test(low) && /^(?:that|and|but|think|believe|know)$/.test(left[no - 1].low)) || left.some(({ low }, no) => THEN.has(low) && no < led || low === ',' && no > led || /^["“”:;?]$/.test(low)) || left.some(({ low }) => low === '"')) return
-  if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || word.low === 'there' || word.low === 'this' || word.low === 'that') || /^(?:say|says|said|think|thinks|thought|know|knows|guess|hope|believe|means)$/.test(left[led].low) && left.length === led + 1) return
+  const led = left.findIndex(isFiniteVerb)
+  if (led < 1 || left.length < 3) return
+  if (left.some((word, no) => no > led && is(word, 'if when although because since while') && is(left[no - 1], 'that and but think believe know'))) return
+  if (left.some((word, no) => is(word, THEN) && no < led || word.low === ',' && no > led || is(word, '" “ ” : ; ?'))) return
+  if (has(left, '"')) return
+  if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || is(word, 'there this that'))) return
+  if (is(left[led], 'say says said think thinks thought know knows guess hope believe means') && left.length === led + 1) return
   // "The last time I saw him, he was ill."
-  if (left.slice(0, 4).some(({ low }) => /^(?:time|moment|day|year|night)$/.test(low)) && !/^(?:is|was)$/.test(left[led].low) && left[0].tag !== 'PRP') return
+  if (has(left.slice(0, 4), 'time moment day year night') && !is(left[led], 'is was') && left[0].tag !== 'PRP') return
   // "I don't want this, I want that."
-  if (left.some(({ low }) => low === who.low) && left.some(({ low }) => low === "n't" || low === 'not') || left[led].low === verb.low && left[led - 1].low === who.low || ends(words[words.indexOf(verb) + 1])) return
+  if (left.some(({ low }) => low === who.low) && has(left, "n't not")) return
+  if (left[led].low === verb.low && left[led - 1].low === who.low) return
+  if (ends(words[words.indexOf(verb) + 1])) return
   // "It was, he used to say, a pity."
-  if (/^(?:say|said|think|thought|know|knew|mean|guess|promise|believe|suppose|tell|mind|used|am|could|do|can)$/.test(verb.low) && words.slice(at + 2, at + 9).some(({ low }) => low === ',') || /^(?:do|promise|guess|mean|suppose)$/.test(verb.low) || led === left.length - 1) return
+  if (is(verb, 'say said think thought know knew mean guess promise believe suppose tell mind used am could do can')
+    && has(words.slice(at + 2, at + 9), ',')) return
+  if (is(verb, 'do promise guess mean suppose') || led === left.length - 1) return
   if (words.slice(at + 2).some(({ low }, no, all) => low === 'and' && all[no + 1]?.low === who.low)) return
   // "It is small, the coffee is good, and we like it."
-  if (words.some(({ low }) => low === '?') || words.some(({ low }, no) => no > at && low === ',' && /^(?:and|or)$/.test(words[no + 1].low))) return
+  if (has(words, '?') || words.some(({ low }, no) => no > at && low === ',' && is(words[no + 1], 'and or'))) return
   return mark(at, at, [';', ', and'], 'Two sentences are not parted by a comma alone.')
 }
 
-const OFTEN = /^(?:always|never|often|usually|sometimes|also|rarely|still|already|only|almost|again|immediately|quickly|suddenly|really)$/
+const OFTEN = set(`
+  always never often usually sometimes also rarely still already only almost again immediately quickly suddenly really`)
 /** "He takes always the bus", "I buy usually old books", "I like also to draw" */
 const early: Rule = ({ words }, at) => {
   const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!OFTEN.test(often.low) || /^(?:['’]|s$|m$)/.test(verb.low) || !/^VB[ZPD]?$/.test(verb.tag) || AUXILIARY.has(verb.low) || !lower(verb) || ends(next) && often.low !== 'always' || !SUBJECTS.has(who.low) && !isNoun(who) && !/^(?:it|you|who|and|to|ca|n't|can|will)$/.test(who.low)) return
-  if (/^(?:only|almost|again|still|already|really)$/.test(often.low) && !/^(?:DT|PRP\$|CD)$/.test(next.tag) || /^(?:only|almost)$/.test(often.low) || often.low === 'again' && /^(?:DT|IN)$/.test(next.tag) || often.low !== 'always' && /^(?:and|but|because|when|if|that)$/.test(next.low) || /^(?:sometimes|also)$/.test(often.low) && next.low === ',') return
+  if (!is(often, OFTEN) || /^(?:['’]|s$|m$)/.test(verb.low)) return
+  if (!tagged(verb, 'VB VBZ VBP VBD') || is(verb, AUXILIARY) || !lower(verb)) return
+  if (ends(next) && often.low !== 'always') return
+  if (!is(who, SUBJECTS) && !isNoun(who) && !is(who, "it you who and to ca n't can will")) return
+  if (is(often, 'only almost again still already really') && !tagged(next, 'DT PRP$ CD')) return
+  if (is(often, 'only almost')) return
+  if (often.low === 'again' && tagged(next, 'DT IN')) return
+  if (often.low !== 'always' && is(next, 'and but because when if that')) return
+  if (is(often, 'sometimes also') && next.low === ',') return
   return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
 }
 /** "He always is late", "People here rarely are ill" */
 const late: Rule = ({ words }, at) => {
   const [who, often, be, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:always|never|often|usually|sometimes|rarely|also)$/.test(often.low) || !/^(?:am|is|are|was|were|can|will|must|should)$/.test(be.low) || ends(next) || !SUBJECTS.has(who.low) && !isNoun(who) && who.low !== 'it') return
+  if (!is(often, 'always never often usually sometimes rarely also')) return
+  if (!is(be, 'am is are was were can will must should') || ends(next)) return
+  if (!is(who, SUBJECTS) && !isNoun(who) && who.low !== 'it') return
   return mark(at, at + 1, `${be.text} ${often.low}`, `“${often.text}” stands behind “${be.text}”.`)
 }
 
-const PEOPLE = set('mother father brother sister uncle aunt grandmother grandfather grandma grandpa parents grandparents wife husband son daughter friend friends cousin cousins boss teacher neighbour neighbor neighbours neighbors girlfriend boyfriend family boy girl man woman children')
+const PEOPLE = set(`
+  mother father brother sister uncle aunt grandmother grandfather grandma grandpa parents grandparents wife husband son
+  daughter friend friends cousin cousins boss teacher neighbour neighbor neighbours neighbors girlfriend boyfriend family boy
+  girl man woman children`)
 /** "the house of my uncle" */
 const owned: Rule = ({ words }, at) => {
   const [the, noun, of, mine] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (the.low !== 'the' || !isNoun(noun) || of.low !== 'of' || mine.tag !== 'PRP$') return
-  const end = words[at + 4].tag === 'JJ' || words[at + 4].tag === 'JJS' ? at + 5 : at + 4
-  if (!PEOPLE.has(words[end].low) || words[at - 1].low === 'to' || isNoun(words[end + 1]) || words[end + 1].tag === 'POS' || /^(?:voice|rest|help|death|end|support|most|side|influence|name|middle|love|opinion|permission)$/.test(noun.low)) return
+  const end = tagged(words[at + 4], 'JJ JJS') ? at + 5 : at + 4
+  if (!is(words[end], PEOPLE) || words[at - 1].low === 'to' || isNoun(words[end + 1])) return
+  if (words[end + 1].tag === 'POS') return
+  if (is(noun, 'voice rest help death end support most side influence name middle love opinion permission')) return
   const person = text(words, at + 3, end)
   return mark(at, end, `${person}${/s$/.test(person) ? "'" : "'s"} ${noun.text}`, 'Whose something is stands in front of it.')
 }
@@ -102,22 +161,27 @@ const inner: Rule = (line, at) => {
   const { words } = line
   const [before, wh] = [words[at - 1], words[at]]
   // "how much does it cost"
-  const be = wh.low === 'how' && /^(?:much|many|long|old|often|far|big)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  const be = wh.low === 'how' && is(words[at + 1], 'much many long old often far big') ? at + 2 : at + 1
   const verb = words[be]
-  if (!/^(?:what|where|when|why|how|who|which)$/.test(wh.low) || before.low === '' || ends(before) || before.low === 'and' || words.some(({ low }) => low === '?') && !/^(?:can|could|do|would|will)$/.test(words.find(({ low }) => low !== '')!.low) || !/^(?:do|does|did|is|are|was|were|can|could|will|should|must|has|have)$/.test(verb.low)) return
-  if (!/^(?:VB[A-Z]?|PRP|NN|IN|RB)$/.test(before.tag) || /^(?:is|was|be|'s|just|only|that)$/.test(before.low)) return
+  if (!is(wh, 'what where when why how who which') || isEdge(before) || ends(before)) return
+  if (before.low === 'and') return
+  if (has(words, '?') && !is(words[FIRST], 'can could do would will')) return
+  if (!is(verb, 'do does did is are was were can could will should must has have')) return
+  if (!tagged(before, 'VB* PRP NN IN RB') || is(before, "is was be 's just only that")) return
   const who = words[be + 1]
   const noun = words[be + 3].tag === 'NN' && words[be + 2].tag !== 'NN' ? be + 3 : be + 2
-  const to = who.tag === 'PRP' ? be + 1 : /^(?:DT|PRP\$)$/.test(who.tag) && isNoun(words[noun]) ? isNoun(words[noun + 1]) ? noun + 1 : noun : who.tag === 'NNS' ? be + 1 : 0
+  const to = who.tag === 'PRP'
+    ? be + 1
+    : isDeterminer(who) && isNoun(words[noun]) ? isNoun(words[noun + 1]) ? noun + 1 : noun : who.tag === 'NNS' ? be + 1 : 0
   if (!to) return
   const subject = words.slice(be + 1, to + 1).map(I).join(' ')
   const says = 'A question inside a sentence keeps the order of a statement.'
   const next = words[to + 1]
-  if (/^(?:do|does|did)$/.test(verb.low)) {
+  if (is(verb, 'do does did')) {
     if (!may(next, 'VB')) return next.low === 'so' ? mark(be, to, `${subject} ${verb.text}`, says) : null
     return mark(be, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
   }
-  if (/^(?:what|who|which)$/.test(wh.low) && who.tag !== 'PRP' && (!ends(next) || wh.low !== 'what')) return
+  if (is(wh, 'what who which') && who.tag !== 'PRP' && (!ends(next) || wh.low !== 'what')) return
   return mark(be, to, `${subject} ${verb.text}`, says)
 }
 
@@ -125,16 +189,22 @@ const REPORTED: Record<string, string> = { is: 'was', are: 'were', am: 'was', wi
 /** "Everyone said you are crazy", "I understood that his wife is a teacher" */
 const backward: Rule = ({ words }, at) => {
   const said = words[at]
-  if (!/^(?:said|told|thought|knew|understood|heard|noticed|realised|realized|saw|felt|believed|hoped|learned|learnt|found|asked|explained|promised|answered)$/.test(said.low) || said.tag !== 'VBD') return
+  if (!is(said, 'said told thought knew understood heard noticed realised realized saw felt believed hoped learned learnt found asked explained promised answered')) return
+  if (said.tag !== 'VBD') return
   let place = at + 1
-  if (/^(?:me|us|him|her|them)$/.test(words[place].low)) place++
-  if (/^(?:that|if)$/.test(words[place].low)) place++
+  if (is(words[place], 'me us him her them')) place++
+  if (is(words[place], 'that if')) place++
   const first = place
-  const pronoun = /^(?:i|he|she|we|they|you|someone|somebody|nobody|everybody|everyone)$/.test(words[place].low)
-  while (place < first + 4 && /^(?:DT|PRP\$?|NNS?|JJ|NNP|EX)$/.test(words[place].tag)) place++
+  const pronoun = is(words[place], 'i he she we they you someone somebody nobody everybody everyone')
+  while (place < first + 4 && tagged(words[place], 'DT PRP PRP$ NN NNS JJ NNP EX')) place++
   const verb = words[place]
-  if (place === first || !Object.hasOwn(REPORTED, verb.low) || !lower(verb) || /^(?:life|people|it)$/.test(words[place - 1].low) && words[first - 1].low !== 'that' || words[place - 1].low === 'that' || !pronoun && !/^(?:will|can|wo|ca)$/.test(verb.low) && words[first].tag !== 'PRP$' && !isNoun(words[first]) || /^ha/.test(verb.low) && words[place + 1].low === 'to' || words[first + 1].low === 'goal') return
-  if (/^(?:wo|ca)$/.test(verb.low)) return mark(place, place + 1, `${REPORTED[verb.low]}n't`, 'What was said in the past stands in the past as well.')
+  if (place === first || !Object.hasOwn(REPORTED, verb.low) || !lower(verb)) return
+  if (is(words[place - 1], 'life people it') && words[first - 1].low !== 'that') return
+  if (words[place - 1].low === 'that') return
+  if (!pronoun && !is(verb, 'will can wo ca') && words[first].tag !== 'PRP$' && !isNoun(words[first])) return
+  if (/^ha/.test(verb.low) && words[place + 1].low === 'to') return
+  if (words[first + 1].low === 'goal') return
+  if (is(verb, 'wo ca')) return mark(place, place + 1, `${REPORTED[verb.low]}n't`, 'What was said in the past stands in the past as well.')
   return mark(place, place, REPORTED[verb.low], 'What was said in the past stands in the past as well.')
 }
 
@@ -142,11 +212,14 @@ const backward: Rule = ({ words }, at) => {
 const onward: Rule = (line, at) => {
   const { words } = line
   const [and, verb] = [words[at], words[at + 1]]
-  if (and.low !== 'and' || !/^VB[PZ]?$/.test(verb.tag) || !lower(verb) || may(verb, 'VBD NN JJ') && !/^(?:rent|play|cook|start|talk|look|walk|visit|drink|sleep|travel|watch|wash)$/.test(verb.low) || AUXILIARY.has(verb.low) || !/^(?:DT|PRP\$?|IN|RB|NNS?|TO|JJ|RP|CD|")$/.test(words[at + 2].tag)) return
+  if (and.low !== 'and' || !tagged(verb, 'VB VBP VBZ') || !lower(verb)) return
+  if (may(verb, 'VBD NN JJ') && !is(verb, 'rent play cook start talk look walk visit drink sleep travel watch wash')) return
+  if (is(verb, AUXILIARY)) return
+  if (!tagged(words[at + 2], 'DT PRP PRP$ IN RB NN NNS TO JJ RP CD "')) return
   let place = at - 1
-  while (words[place].low && !/^(?:VB[A-Z]?|MD|TO)$/.test(words[place].tag) && !/^[;:"]$/.test(words[place].low)) place--
+  while (words[place].low && !tagged(words[place], 'VB* MD TO') && !is(words[place], '; : "')) place--
   const past = words[place]
-  if (past.tag !== 'VBD' || /^(?:did|had|was|were|made|let|helped|saw|used)$/.test(past.low)) return
+  if (past.tag !== 'VBD' || is(past, 'did had was were made let helped saw used')) return
   const form = line.form(verb, 'VBD')
   return form === verb.low ? null : mark(at + 1, at + 1, form, 'What happened at a time that is over stands in the simple past.')
 }
@@ -155,37 +228,51 @@ const onward: Rule = (line, at) => {
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, verb] = [words[at - 1], words[at]]
-  if (before.low !== '' && !/^(?:because|but|that|think)$/.test(before.low) || !/^(?:live|look|eat|learn|drink|travel|walk|study|read|play|work|sleep|cook|speak|use|drive|smoke|swim|spend|buy|watch|write|meet|grow|choose|do|have|get|go|ride|help|listen|visit|teach|know)$/.test(verb.low) || may(verb, 'NN') && !/^(?:DT|PRP\$|IN|RB|NNP|NNS)$/.test(words[at + 1].tag)) return
-  let place = at + 1
-  while (place < at + 10 && /^(?:DT|PRP\$|IN|NNS?|NNP|JJ|RB|TO|CC)$/.test(words[place].tag)) place++
+  if (!is(before, 'EDGE because but that think')) return
+  if (!is(verb, 'live look eat learn drink travel walk study read play work sleep cook speak use drive smoke swim spend buy watch write meet grow choose do have get go ride help listen visit teach know')) return
+  if (may(verb, 'NN') && !tagged(words[at + 1], 'DT PRP$ IN RB NNP NNS')) return
+  const place = skip(words, at + 1, 'DT PRP$ IN NN NNS NNP JJ RB TO CC', at + 10)
   const be = words[place]
-  if (place === at + 1 || !/^(?:is|was|makes|helps|can|gives|has)$/.test(be.low) || !/^(?:JJ|RB|DT|PRP\$?|VB|IN)$/.test(words[place + 1].tag) || /^(?:what|who|which|that|there|it|this)$/.test(words[place - 1].low)) return
+  if (place === at + 1 || !is(be, 'is was makes helps can gives has')) return
+  if (!tagged(words[place + 1], 'JJ RB DT PRP PRP$ VB IN')) return
+  if (is(words[place - 1], 'what who which that there it this')) return
   return mark(at, at, line.form(verb, 'VBG'), 'What someone does is a subject only with “ing”.')
 }
 
-const LIKING = set('like likes liked love loves loved adore adores hate hates prefer prefers enjoy enjoys drink drinks eat eats study studies')
-const GENERAL = set('life nature music health sleep happiness money education society sport sports football tennis internet freedom love friendship technology pollution traffic fish meat coffee tea milk wine beer bread rice pasta chocolate paella fruit cheese animals horses cars dogs cats children books films movies languages computers games phones vegetables mathematics maths english history art science politics shopping couscous pizza sushi summer winter spring autumn')
+const LIKING = set(`
+  like likes liked love loves loved adore adores hate hates prefer prefers enjoy enjoys drink drinks eat eats study studies`)
+const GENERAL = set(`
+  life nature music health sleep happiness money education society sport sports football tennis internet freedom love
+  friendship technology pollution traffic fish meat coffee tea milk wine beer bread rice pasta chocolate paella fruit cheese
+  animals horses cars dogs cats children books films movies languages computers games phones vegetables mathematics maths
+  english history art science politics shopping couscous pizza sushi summer winter spring autumn`)
 /** "I like the horses", "we drink the tea with mint" */
 const general: Rule = ({ words }, at) => {
   const [verb, the, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (the.low !== 'the' || !GENERAL.has(noun.low) || isNoun(next) && next.tag !== 'NNP' || /^(?:of|that|which|who|in|from|we|i|he|she|they|you|on)$/.test(next.low)) return
-  const subject = (verb.low === '' || /^(?:that|because|and|but|think|so)$/.test(verb.low)) && /^(?:is|are|can|has|have|makes|make|gives|helps|becomes|should)$/.test(next.low) && /^(?:life|nature|music|health|sleep|happiness|money|education|society|sport|sports|freedom|love|friendship|technology|pollution|animals|children|books|computers)$/.test(noun.low)
-  if (!subject && !(LIKING.has(verb.low) && isVerb(verb)) && !(verb.low === 'about' && ends(next))) return
+  if (the.low !== 'the' || !is(noun, GENERAL)) return
+  if (isNoun(next) && next.tag !== 'NNP') return
+  if (is(next, 'of that which who in from we i he she they you on')) return
+  const subject = (is(verb, 'EDGE that because and but think so'))
+    && is(next, 'is are can has have makes make gives helps becomes should')
+    && is(noun, 'life nature music health sleep happiness money education society sport sports freedom love friendship technology pollution animals children books computers')
+  if (!subject && !(is(verb, LIKING) && isVerb(verb)) && !(verb.low === 'about' && ends(next))) return
   return mark(at, at + 1, noun.text, 'What is meant in general stands without an article.')
 }
 
 /** "They right", "the bus always full", "my family here" */
 const beless: Rule = ({ words }, at) => {
   const [before, who] = [words[at - 1], words[at]]
-  const pronoun = /^(?:he|she|it|they|we)$/.test(who.low)
-  const noun = isNoun(who) && /^(?:DT|PRP\$)$/.test(before.tag)
+  const pronoun = is(who, 'he she it they we')
+  const noun = isNoun(who) && isDeterminer(before)
   const clause = words[noun ? at - 2 : at - 1]
-  if (!pronoun && !noun || clause.low !== '' && !/^(?:because|but|maybe|,|when)$/.test(clause.low) && !(pronoun && /^(?:and|so)$/.test(clause.low))) return
-  const place = /^(?:always|never|often|very|so|not|really|also)$/.test(words[at + 1].low) ? at + 2 : at + 1
+  if (!pronoun && !noun || !is(clause, 'EDGE because but maybe , when') && !(pronoun && is(clause, 'and so'))) return
+  const place = is(words[at + 1], 'always never often very so not really also') ? at + 2 : at + 1
   const what = words[place]
-  if (!(what.tag === 'JJ' && (place > at + 1 && words[at + 1].low !== 'not' || !may(what, 'VB VBP VBD VBZ NN')) || place === at + 1 && /^(?:here|there)$/.test(what.low)) || !ends(words[place + 1]) && !/^(?:and|because|but|in|for|to)$/.test(words[place + 1].low)) return
-  if (words.slice(place).some(({ tag }, no) => no < 8 && /^(?:VB[ZD])$/.test(tag)) && !/^[.,]$/.test(words[place + 1].low)) return
-  const be = /^(?:they|we)$/.test(who.low) || who.tag === 'NNS' ? 'are' : 'is'
+  if (!(what.tag === 'JJ' && (place > at + 1 && words[at + 1].low !== 'not' || !may(what, 'VB VBP VBD VBZ NN'))
+    || place === at + 1 && is(what, 'here there'))) return
+  if (!ends(words[place + 1]) && !is(words[place + 1], 'and because but in for to')) return
+  if (words.slice(place).some((word, no) => no < 8 && tagged(word, 'VBZ VBD')) && !is(words[place + 1], '. ,')) return
+  const be = is(who, 'they we') || who.tag === 'NNS' ? 'are' : 'is'
   return mark(at, at, `${who.text} ${be}`, `Here “${be}” is missing.`)
 }
 
@@ -193,9 +280,13 @@ const beless: Rule = ({ words }, at) => {
 const told: Rule = (line, at) => {
   const { words } = line
   const [who, have, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:have|has)$/.test(have.low) || verb.tag !== 'VBN' || !SUBJECTS.has(who.low) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD')) || !/^(?:visited|eaten|seen|played|swum|gone|bought|drunk|slept|met|danced|watched|taken|driven|cooked|sent|found|lost|broken|started|decided|become|left|forgotten|won|died|taught|rented|cried|climbed|talked|walked|laughed|danced|learned|learnt|tried|helped|invited|called|opened|paid|worked|made|waited|arrived|stayed|said|told|given|spent|asked|come)$/.test(verb.low)) return
-  const plain = words.slice(at).every(({ low }) => !/^(?:ever|never|already|yet|since|for|always|times|now|recently|today|just|so|still|years)$/.test(low))
-  if (!plain || /^(?:that|which|who|i|if)$/.test(words[at - 2].low) || !/^(?:DT|IN|PRP\$?|RB|TO|NNS?|CD|JJ)$/.test(next.tag) || who.low !== 'we' && !words.some(({ tag, low }) => tag === 'VBD' || /^(?:yesterday|then|evening|morning|afternoon)$/.test(low))) return
+  if (!is(have, 'have has') || verb.tag !== 'VBN') return
+  if (!is(who, SUBJECTS) && !isNoun(who) && !(who.low === 'and' && words.slice(0, at).some(({ tag }) => tag === 'VBD'))) return
+  if (!is(verb, 'visited eaten seen played swum gone bought drunk slept met danced watched taken driven cooked sent found lost broken started decided become left forgotten won died taught rented cried climbed talked walked laughed learned learnt tried helped invited called opened paid worked made waited arrived stayed said told given spent asked come')) return
+  const plain = words.slice(at).every(word => !is(word, 'ever never already yet since for always times now recently today just so still years'))
+  if (!plain || is(words[at - 2], 'that which who i if')) return
+  if (!tagged(next, 'DT IN PRP PRP$ RB TO NN NNS CD JJ')) return
+  if (who.low !== 'we' && !words.some(word => word.tag === 'VBD' || is(word, 'yesterday then evening morning afternoon'))) return
   const form = line.form(verb, 'VBD', 'VBN')
   return form ? mark(at, at + 1, form, 'What happened at a time that is over stands in the simple past.') : null
 }
@@ -455,24 +546,31 @@ const bold = table('The expression is “%”.', `
 `)
 
 /** A table that speaks of statements alone. */
-const stated = (rule: Rule): Rule => (line, at) => line.words.some(({ low }) => low === '?') ? null : rule(line, at)
+const stated = (rule: Rule): Rule => (line, at) => has(line.words, '?') ? null : rule(line, at)
 const statements = stated(table('The expression is “%”.', `
   START [is|was] JJ|RB|very|so|not|too|raining > it is|it was
   because|when|if|although|where|while [is|was] JJ|RB|CD|DT|raining|PRP$|very|so|not|too > it is|it was
   , [what] is|was|makes|made|means|helps|helped|also|can|did|surprised > which
 `))
-const denied = /^(?:n't|not|never|without|hardly|if|nobody|nothing|no|than|whether|too)$/
+const denied = set("n't not never without hardly if nobody nothing no than whether too")
 const amounts = table('“Much” stands in questions and denials.', `
   !so|too|very|how|as|that|this|pretty|not|n't [much] sugar|money|time|food|water|snow|rain|work|fun|stress|homework|traffic|salt|oil|meat|noise > a lot of
 `)
-const affirmed: Rule = (line, at) => line.words[at].low !== 'much' || line.words.some(({ low }) => denied.test(low)) ? null : stated(amounts)(line, at)
+const affirmed: Rule = (line, at) => line.words[at].low !== 'much' || line.words.some(({ low }) => denied.has(low))
+  ? null
+  : stated(amounts)(line, at)
 
-const UNITS = /^(?:hours?|minutes?|days?|weeks?|months?|years?)$/
+const UNITS = set('hour hours minute minutes day days week weeks month months year years')
 /** "We swim one hour", "I was like them before two years" */
 const spans: Rule = ({ words }, at) => {
   const [before, count, unit, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (count.low === 'before' && unit.tag === 'CD' && UNITS.test(next.low) && (ends(words[at + 3]) || /^(?:and|i|we|when)$/.test(words[at + 3].low))) return mark(at, at + 2, `${unit.text} ${next.text} ago`, 'How long something is past is told with “ago”.')
-  if (count.tag !== 'CD' || !UNITS.test(unit.low) || !ends(next) && !/^(?:and|because|every|in|on|with|at)$/.test(next.low) || !/^(?:swim|swam|walk|walked|run|ran|study|studied|train|trained|play|played|home|there|talk|talked|cook|cooked|read|stay|stayed|live|lived|him|her|them)$/.test(before.low)) return
+  if (count.low === 'before'
+    && unit.tag === 'CD'
+    && is(next, UNITS)
+    && (ends(words[at + 3]) || is(words[at + 3], 'and i we when'))) return mark(at, at + 2, `${unit.text} ${next.text} ago`, 'How long something is past is told with “ago”.')
+  if (count.tag !== 'CD' || !is(unit, UNITS)) return
+  if (!ends(next) && !is(next, 'and because every in on with at')) return
+  if (!is(before, 'swim swam walk walked run ran study studied train trained play played home there talk talked cook cooked read stay stayed live lived him her them')) return
   return mark(at, at + 1, `for ${count.text} ${unit.text}`, 'How long something lasts is told with “for”.')
 }
 
@@ -480,56 +578,88 @@ const spans: Rule = ({ words }, at) => {
 const habitual: Rule = (line, at) => {
   const { words } = line
   const [who, be, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:am|is|are)$/.test(be.low) || verb.tag !== 'VBG' || verb.low === 'being' || verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB' || !SUBJECTS.has(who.low) && !isNoun(who)) return
-  if (!words.some(({ low }, no) => /^(?:usually|sometimes|often|everyday)$/.test(low) || low === 'every' && !/^learn/.test(verb.low) && /^(?:day|morning|evening|week|weekend|year|summer|night|time)$/.test(words[no + 1].low) || /^(?:weekends|mondays|tuesdays|wednesdays|thursdays|fridays|saturdays|sundays)$/.test(low)) || words.some(({ low }) => low === 'always')) return
-  return mark(at, at + 1, line.form(verb, /^(?:is)$/.test(be.low) ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
+  if (!is(be, 'am is are') || verb.tag !== 'VBG' || verb.low === 'being') return
+  if (verb.low === 'going' && words[at + 2].low === 'to' && words[at + 3].tag === 'VB') return
+  if (!is(who, SUBJECTS) && !isNoun(who)) return
+  if (!words.some((word, no) => is(word, 'usually sometimes often everyday') || word.low === 'every' && !/^learn/.test(verb.low) && is(words[no + 1], 'day morning evening week weekend year summer night time') || is(word, 'weekends mondays tuesdays wednesdays thursdays fridays saturdays sundays'))) return
+  if (has(words, 'always')) return
+  return mark(at, at + 1, line.form(verb, is(be, 'is') ? 'VBZ' : 'VB'), 'What happens again and again stands in the simple present.')
 }
 
 /** "My sister always help me", "if he stop", "everyone have" */
 const third: Rule = (line, at) => {
   const { words } = line
   const verb = words[at]
-  if (!/^(?:VBP?|NN)$/.test(verb.tag) || !lower(verb) || !may(verb, 'VB VBP') || /^(?:be|am|are|were)$/.test(verb.low)) return
-  const place = /^(?:always|never|often|usually|sometimes|also|still|really|only)$/.test(words[at - 1].low) ? at - 2 : at - 1
+  if (!tagged(verb, 'VB VBP NN') || !lower(verb) || !may(verb, 'VB VBP') || is(verb, 'be am are were')) return
+  const place = is(words[at - 1], 'always never often usually sometimes also still really only') ? at - 2 : at - 1
   const [who, before] = [words[place], words[place - 1]]
-  const one = /^(?:he|she|it|everyone|everybody|nobody|someone|somebody)$/.test(who.low) || (SOMEONE.has(who.low) && who.tag === 'NN' || who.low === 'family' && verb.low !== 'do' && verb.low !== 'have') && /^(?:DT|PRP\$)$/.test(before.tag)
+  const one = is(who, 'he she it everyone everybody nobody someone somebody')
+    || (is(who, SOMEONE) && who.tag === 'NN' || who.low === 'family' && !is(verb, 'do have')) && isDeterminer(before)
   const clause = words[place - 2]
-  if (!one || !(/^every/.test(who.low) || /^(?:he|she|it)$/.test(who.low) && !may(verb, 'VBD') && !/^(?:that|lest|than|as|like)$/.test(before.low) || clause.low === '' || /^(?:if|when|because|and|but|,|so|after|before|while|where|"|then|although)$/.test(clause.low)) || verb.tag === 'NN' && !/^(?:help|love|like|work|play|look|walk|cook|talk|drink|smile|need|want|sleep|watch|start|finish|worry|call|visit|travel|study|order|hope|care|speak|teach|know|say|tell)$/.test(verb.low) || words.slice(Math.max(0, place - 8), place).some(({ tag, low }) => tag === 'MD' || /^(?:to|let|lets|make|makes|making|made|do|does|did|see|seeing|seen|saw|hear|heard|help|watch|watched|got)$/.test(low))) return
+  if (!one) return
+  if (!(/^every/.test(who.low)
+    || is(who, 'he she it') && !may(verb, 'VBD') && !is(before, 'that lest than as like')
+    || is(clause, 'EDGE if when because and but , so after before while where " then although'))) return
+  if (verb.tag === 'NN'
+    && !is(verb, 'help love like work play look walk cook talk drink smile need want sleep watch start finish worry call visit travel study order hope care speak teach know say tell')) return
+  if (words.slice(Math.max(0, place - 8), place).some(word => word.tag === 'MD' || is(word, 'to let lets make makes making made do does did see seeing seen saw hear heard help watch watched got'))) return
   const form = line.form(verb, 'VBZ')
   if (form === verb.low) return
   const not = words[at + 1].low === "n't"
   return mark(at, not ? at + 1 : at, [form, line.form(verb, 'VBD')].map(right => not ? `${right}n't` : right), 'The subject is one, and so must be the verb.')
 }
 
-const SHAPES = set('small big beautiful nice old new good bad interesting important famous expensive different tall young red white black blue green quiet calm clean safe long short cold hot dark easy cheap comfortable pretty modern difficult strange typical traditional')
+const SHAPES = set(`
+  small big beautiful nice old new good bad interesting important famous expensive different tall young red white black blue
+  green quiet calm clean safe long short cold hot dark easy cheap comfortable pretty modern difficult strange typical
+  traditional`)
 /** "I had an accident small", "we live in a house big" */
 const trailing: Rule = ({ words }, at) => {
   const [a, noun, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^an?$/.test(a.low) || noun.tag !== 'NN' || !SHAPES.has(adjective.low) || !ends(next) && !/^(?:IN|CC|VB[ZD])$/.test(next.tag) || /^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low) || /^(?:paint|dye|make|made|making|find|found|keep|kept)/.test(words[at - 1].low)) return
+  if (!is(a, 'a an') || noun.tag !== 'NN' || !is(adjective, SHAPES)) return
+  if (!ends(next) && !tagged(next, 'IN CC VBZ VBD')) return
+  if (/^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low)) return
+  if (/^(?:paint|dye|make|made|making|find|found|keep|kept)/.test(words[at - 1].low)) return
   return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`, 'What something is like stands in front of the noun.')
 }
 
-const WANTING = /^(?:want|wants|wanted|decide|decided|try|tried|hope|need|needs|needed|plan|planned|like|likes|wish|prefer|prefers|forgot|forget|learned|agreed|refused|started|began|starts|love|loves)$/
+const WANTING = set(`
+  want wants wanted decide decided try tried hope need needs needed plan planned like likes wish prefer prefers forgot forget
+  learned agreed refused started began starts love loves`)
 /** "She wanted jump into the well." */
 const unto: Rule = ({ words }, at) => {
   const [before, want, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!WANTING.test(want.low) || !isVerb(want) && want.tag !== 'IN' || !/^(?:VBP?|NN)$/.test(verb.tag) && verb.low !== 'live' || !may(verb, 'VB') || !lower(verb) || !SUBJECTS.has(before.low) && !isNoun(before) && !/^(?:you|would|'d|n't|not|really|also|always|to|and|who|people)$/.test(before.low)) return
-  if (may(verb, 'NN') && !/^(?:DT|PRP\$?|TO|NNP)$/.test(next.tag) && !/^(?:in|at|into|on|there|here|with|together|abroad|again|more|for)$/.test(next.low) || may(verb, 'NN') && /^(?:like|love|need|prefer|start|began)/.test(want.low) && next.tag === 'IN' || /^(?:be|do|have)$/.test(verb.low) && want.low === 'need') return
-  if (/^(?:help|work|food|fish|milk|time|water|money|love|music|peace|rest|fun|change|sleep|dance|exercise|school|tea|coffee|book)$/.test(verb.low) && next.tag !== 'DT' && next.tag !== 'PRP$' && next.tag !== 'PRP') return
+  if (!is(want, WANTING)) return
+  if (!isVerb(want) && want.tag !== 'IN') return
+  if (!tagged(verb, 'VB VBP NN') && verb.low !== 'live') return
+  if (!may(verb, 'VB') || !lower(verb)) return
+  if (!is(before, SUBJECTS) && !isNoun(before) && !is(before, "you would 'd n't not really also always to and who people")) return
+  if (may(verb, 'NN')
+    && !tagged(next, 'DT PRP PRP$ TO NNP')
+    && !is(next, 'in at into on there here with together abroad again more for')) return
+  if (may(verb, 'NN') && /^(?:like|love|need|prefer|start|began)/.test(want.low) && next.tag === 'IN') return
+  if (is(verb, 'be do have') && want.low === 'need') return
+  if (is(verb, 'help work food fish milk time water money love music peace rest fun change sleep dance exercise school tea coffee book')
+    && !tagged(next, 'DT PRP$ PRP')) return
   return mark(at + 1, at + 1, `to ${verb.low}`, `Behind “${want.text}” the verb stands with “to”.`)
 }
 
 /** "When I was a child, my parents often take me to the zoo." */
 const childhood: Rule = (line, at) => {
   const { words } = line
-  if (words[at - 1].low !== '' || !/^(?:when|while|after|before|one|last|yesterday)$/.test(words[at].low)) return
+  if (!isEdge(words[at - 1]) || !is(words[at], 'when while after before one last yesterday')) return
   const comma = words.findIndex(({ low }, no) => no > at && low === ',')
-  if (comma < 0 || !/^(?:one|last|yesterday)$/.test(words[at].low) && !words.slice(at, comma).some(({ tag }) => tag === 'VBD') || words[at].low === 'one' && words[at + 1].low !== 'day') return
+  if (comma < 0) return
+  if (!is(words[at], 'one last yesterday') && !words.slice(at, comma).some(({ tag }) => tag === 'VBD')) return
+  if (words[at].low === 'one' && words[at + 1].low !== 'day') return
   let place = comma + 1
-  while (place < comma + 5 && /^(?:DT|PRP\$?|NNS?|NNP|JJ|RB)$/.test(words[place].tag) && !(isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP')) place++
+  while (place < comma + 5 && tagged(words[place], 'DT PRP PRP$ NN NNS NNP JJ RB') && !(isNoun(words[place]) && may(words[place], 'VB') && words[place - 1].tag === 'PRP')) place++
   const verb = words[place]
-  if (place === comma + 1 || !/^VB[PZ]?$/.test(verb.tag) || may(verb, 'VBD') || !lower(verb) || /^['’]/.test(verb.low) || /^(?:have|has)$/.test(verb.low) && words[place + 1].tag === 'VBN' || /^(?:think|know|believe|remember|guess|hope|feel|understand)$/.test(verb.low)) return
-  const form = verb.low === 'are' ? 'were' : /^(?:is|am)$/.test(verb.low) ? 'was' : line.form(verb, 'VBD')
+  if (place === comma + 1 || !tagged(verb, 'VB VBP VBZ') || may(verb, 'VBD') || !lower(verb)) return
+  if (/^['’]/.test(verb.low)) return
+  if (is(verb, 'have has') && words[place + 1].tag === 'VBN') return
+  if (is(verb, 'think know believe remember guess hope feel understand')) return
+  const form = verb.low === 'are' ? 'were' : is(verb, 'is am') ? 'was' : line.form(verb, 'VBD')
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
 
@@ -537,17 +667,21 @@ const childhood: Rule = (line, at) => {
 const which: Rule = (line, at) => {
   const { words } = line
   const [noun, that, verb] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^(?:that|which|who)$/.test(that.low) || noun.tag !== 'NN' || !/^VBP?$/.test(verb.tag) || !lower(verb) || may(verb, 'VBD') || /^(?:people|family|police|be)$/.test(noun.low) || verb.low === 'be') return
+  if (!is(that, 'that which who') || noun.tag !== 'NN' || !isPlainVerb(verb) || !lower(verb)) return
+  if (may(verb, 'VBD') || is(noun, 'people family police be') || verb.low === 'be') return
   let from = at - 1
-  while (/^(?:JJ|NN|RB)$/.test(words[from].tag)) from--
-  if (!/^(?:a|an|the|one|my|this|every)$/.test(words[from].low) || /^(?:of|in)$/.test(words[from - 1].low)) return
+  while (tagged(words[from], 'JJ NN RB')) from--
+  if (!is(words[from], 'a an the one my this every') || is(words[from - 1], 'of in')) return
   const one = verb.low === 'are' ? 'is' : verb.low === 'have' ? 'has' : verb.low === 'do' ? 'does' : line.form(verb, 'VBZ')
-  return one === verb.low ? null : mark(at + 1, at + 1, words.some(({ tag }) => tag === 'VBD') && !/^(?:are|have|do)$/.test(verb.low) ? [line.form(verb, 'VBD'), one] : one, 'The subject is one, and so must be the verb.')
+  return one === verb.low
+    ? null
+    : mark(at + 1, at + 1, words.some(({ tag }) => tag === 'VBD') && !is(verb, 'are have do') ? [line.form(verb, 'VBD'), one] : one, 'The subject is one, and so must be the verb.')
 }
 
 /** "After we went home." as a sentence of its own */
 const after: Rule = ({ words }, at) => {
-  if (words[at].low !== 'after' || words[at - 1].low !== '' || !SUBJECTS.has(words[at + 1].low) || words.some(({ low }) => /^[,;:?]$/.test(low)) || words.filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length !== 1) return
+  if (words[at].low !== 'after' || !isEdge(words[at - 1]) || !is(words[at + 1], SUBJECTS)) return
+  if (has(words, ', ; : ?') || words.filter(isFiniteVerb).length !== 1) return
   return mark(at, at, 'after that,', '“After” alone leads a clause and no sentence.')
 }
 
@@ -555,26 +689,36 @@ const after: Rule = ({ words }, at) => {
 const willing: Rule = (line, at) => {
   const { words } = line
   const [when, who, will, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (will.low !== 'will' || !/^(?:he|she|it|everyone|everybody)$/.test(who.low) || !/^(?:if|when|after|before|until)$/.test(when.low) || verb.tag !== 'VB' || /^(?:know|wonder|ask|asked|knows|sure|me)$/.test(words[at - 2].low)) return
+  if (will.low !== 'will' || !is(who, 'he she it everyone everybody')) return
+  if (!is(when, 'if when after before until') || verb.tag !== 'VB') return
+  if (is(words[at - 2], 'know wonder ask asked knows sure me')) return
   return mark(at + 1, at + 2, verb.low === 'be' ? 'is' : verb.low === 'have' ? 'has' : line.form(verb, 'VBZ'), `Behind “${when.text}” stands the present.`)
 }
 
-const PARTS = set('accident company lesson lessons teacher teachers course courses factory shop exam match player driver ticket tickets trip club')
+const PARTS = set(`
+  accident company lesson lessons teacher teachers course courses factory shop exam match player driver ticket tickets trip
+  club`)
 /** "a company of insurance", "lessons of English" */
 const compound: Rule = ({ words }, at) => {
   const [noun, of, what, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!PARTS.has(noun.low) || of.low !== 'of' || !/^NNP?S?$/.test(what.tag) || isNoun(next) || next.tag === 'POS' || /^(?:people|children|students|life|course|men|women|friends)$/.test(what.low) || what.tag === 'NNP' && !/^(?:english|french|german|spanish|italian|russian|chinese|japanese|portuguese)$/.test(what.low)) return
+  if (!is(noun, PARTS) || of.low !== 'of' || !tagged(what, 'NN NNS NNP NNPS')) return
+  if (isNoun(next) || next.tag === 'POS') return
+  if (is(what, 'people children students life course men women friends')) return
+  if (what.tag === 'NNP' && !is(what, 'english french german spanish italian russian chinese japanese portuguese')) return
   return mark(at, at + 2, `${what.tag === 'NNS' && what.low.endsWith('s') ? what.text.slice(0, -1) : what.text} ${noun.text}`, 'What kind of thing it is stands in front of it.')
 }
 
 /** "She cooks very well the paella", "I speak fluently English" */
 const between: Rule = ({ words }, at) => {
   const [verb, first] = [words[at], words[at + 1]]
-  if (!isVerb(verb) || AUXILIARY.has(verb.low)) return
-  const to = first.low === 'very' && /^(?:well|much)$/.test(words[at + 2].low) ? at + 2 : /^(?:well|fluently|perfectly|quickly|slowly|carefully|badly)$/.test(first.low) ? at + 1 : 0
-  let end = to + 1
-  while (/^(?:DT|PRP\$|JJ|NNP?S?)$/.test(words[end].tag) && end < to + 5) end++
-  if (!to || end === to + 1 || !isNoun(words[end - 1]) && !/^(?:english|german|french|spanish|italian|russian)$/.test(words[end - 1].low) || !ends(words[end]) && !/^(?:IN|CC)$/.test(words[end].tag)) return
+  if (!isVerb(verb) || is(verb, AUXILIARY)) return
+  const to = first.low === 'very' && is(words[at + 2], 'well much')
+    ? at + 2
+    : is(first, 'well fluently perfectly quickly slowly carefully badly') ? at + 1 : 0
+  const end = skip(words, to + 1, 'DT PRP$ JJ NN NNS NNP NNPS', to + 5)
+  if (!to || end === to + 1) return
+  if (!isNoun(words[end - 1]) && !is(words[end - 1], 'english german french spanish italian russian')) return
+  if (!ends(words[end]) && !tagged(words[end], 'IN CC')) return
   return mark(at + 1, end - 1, `${text(words, to + 1, end - 1)} ${text(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
 }
 
@@ -582,21 +726,27 @@ const between: Rule = ({ words }, at) => {
 const lately: Rule = (line, at) => {
   const { words } = line
   const [does, not, verb] = [words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:do|does)$/.test(does.low) || !/^(?:n't|not)$/.test(not.low) || verb.tag !== 'VB') return
+  if (!is(does, 'do does') || !is(not, "n't not") || verb.tag !== 'VB') return
   const since = words.findIndex(({ low }, no) => no > at && low === 'since')
-  if (since < 0 || since > at + 7 || !(words[since + 1].tag === 'CD' || /^(?:last|yesterday|monday|friday|many|several|then)$/.test(words[since + 1].low))) return
+  if (since < 0 || since > at + 7) return
+  if (!(words[since + 1].tag === 'CD' || is(words[since + 1], 'last yesterday monday friday many several then'))) return
   return mark(at, at + 2, `${does.low === 'do' ? "haven't" : "hasn't"} ${line.form(verb, 'VBN')}`, 'What began in the past and goes on is told with “have”.')
 }
 
-const HAPPENING = set('wake arrive go come take see call buy eat say tell ask give find get run feel sleep cry open leave bring sit stand drive walk look make meet return begin decide throw fall catch drink write send lose pay hear')
+const HAPPENING = set(`
+  wake arrive go come take see call buy eat say tell ask give find get run feel sleep cry open leave bring sit stand drive
+  walk look make meet return begin decide throw fall catch drink write send lose pay hear`)
 /** "First I wake up late because my alarm was off", "when I arrive, he was there" */
 const wavering: Rule = (line, at) => {
   const { words } = line
   const [before, who, verb] = [words[at - 2], words[at - 1], words[at]]
-  if (!/^VBP?$/.test(verb.tag) && !/^VBZ$/.test(verb.tag) || !SUBJECTS.has(who.low) || !(before.low === '' || /^(?:when|and|but|so|because|then|first|,|after|suddenly)$/.test(before.low))) return
+  if (!isPlainVerb(verb) && !tagged(verb, 'VBZ')) return
+  if (!is(who, SUBJECTS)) return
+  if (!is(before, 'EDGE when and but so because then first , after suddenly')) return
   const plain = line.form(verb, 'VB')
-  if (!HAPPENING.has(plain) || may(verb, 'VBD') || words.some(({ low, tag }) => tag === 'MD' || /^(?:always|usually|every|often|sometimes|never|now|today|if|whenever|since|how|what|still|"|“|have|has|'ve)$/.test(low))) return
-  if (!words.some(({ tag, low }, no) => tag === 'VBD' && Math.abs(no - at) > 2 && !/^(?:thought|used)$/.test(low) && (SUBJECTS.has(words[no - 1].low) || isNoun(words[no - 1]) || words[no - 1].low === 'it'))) return
+  if (!HAPPENING.has(plain) || may(verb, 'VBD')) return
+  if (words.some(word => word.tag === 'MD' || is(word, `always usually every often sometimes never now today if whenever since how what still " “ have has 've`))) return
+  if (!words.some((word, no) => word.tag === 'VBD' && Math.abs(no - at) > 2 && !is(word, 'thought used') && (is(words[no - 1], SUBJECTS) || isNoun(words[no - 1]) || words[no - 1].low === 'it'))) return
   if (plain === 'come' && words[at + 1].low === 'from') return
   return mark(at, at, plain === 'wake' ? 'woke' : line.form(verb, 'VBD'), 'What happened at a time that is over stands in the simple past.')
 }
@@ -605,18 +755,24 @@ const wavering: Rule = (line, at) => {
 const parted: Rule = ({ words }, at) => {
   const [before, comma, that, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (comma.low !== ',' || that.low !== 'that') return
-  const so = words[at - 2].low === 'so' && /^(?:JJ|RB)$/.test(before.tag)
-  if (!so && !(isNoun(before) && /^VB[ZD]$/.test(next.tag) && next.low !== "'s" && next.low !== 'is')) return
+  const so = words[at - 2].low === 'so' && tagged(before, 'JJ RB')
+  if (!so && !(isNoun(before) && tagged(next, 'VBZ VBD') && !is(next, "'s is"))) return
   return mark(at - 1, at + 1, so ? `${before.text} that` : [`${before.text} that`, `${before.text}, which`], 'No comma stands in front of “that”.')
 }
 
-const THINGS = set('name names house car garden room birthday job family brother sister mother father wife husband son daughter parents phone face voice hand hands eyes hair life opinion money clothes shoes bag dream village shop advice flat apartment bike birthday wedding')
+const THINGS = set(`
+  name names house car garden room birthday job family brother sister mother father wife husband son daughter parents phone
+  face voice hand hands eyes hair life opinion money clothes shoes bag dream village shop advice flat apartment bike birthday
+  wedding`)
 /** "my grandfather garden", "the trainer name" */
 const possessed: Rule = ({ words }, at) => {
   const [who, thing] = [words[at], words[at + 1]]
-  if (!SOMEONE.has(who.low) && !ROLES.has(who.low) || who.tag !== 'NN' || !THINGS.has(thing.low) || !isNoun(thing) || !lower(who)) return
-  const mine = /^(?:best|old|little|new|older|younger)$/.test(words[at - 1].low) ? words[at - 2] : words[at - 1]
-  return /^(?:my|your|his|her|our|their|the)$/.test(mine.low) && !(mine.low === 'the' && /^(?:dog|cat|horse|baby|computer)$/.test(who.low)) ? mark(at, at, `${who.text}'s`, 'Whose something is, an apostrophe says.') : null
+  if (!is(who, SOMEONE) && !is(who, ROLES)) return
+  if (who.tag !== 'NN' || !is(thing, THINGS) || !isNoun(thing) || !lower(who)) return
+  const mine = is(words[at - 1], 'best old little new older younger') ? words[at - 2] : words[at - 1]
+  if (!is(mine, 'my your his her our their the')) return
+  if (mine.low === 'the' && is(who, 'dog cat horse baby computer')) return
+  return mark(at, at, `${who.text}'s`, 'Whose something is, an apostrophe says.')
 }
 
 export const BOLD: [string, Rule][] = [

@@ -1,50 +1,60 @@
 import { verbless } from './clause'
+import { mark, type Rule } from './marks'
 import { COUNTED, SOMEONE } from './usual'
-import { ends, isNoun, isVerb, mark, may, opens, set, type Rule, type Word } from './line'
+import { ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, set, tagged, type Word } from './words'
 
 // "its", "your", "their" and "whose" belong to a noun; "it's", "you're", "they're" and "who's" hold a verb. What follows
 // tells them apart: a noun phrase without an article of its own, or something else.
 
-const MODIFIER = /^(?:JJ[RS]?|VBN|VBG|CD|RB[RS]?)$/
+const MODIFIER = set('JJ JJR JJS VBN VBG CD RB RBR RBS')
 /** Words that are no noun behind a possessive although they can be one elsewhere. */
-const NO_NOUN = set('late ok okay welcome right wrong kidding joking dead alive lost true false cool safe mad fine good bad all ready sorry sure early alone afraid fair clear hard easy dark cold hot warm great nice strange sad funny possible important impossible busy tired angry')
+const NO_NOUN = set(`
+  late ok okay welcome right wrong kidding joking dead alive lost true false cool safe mad fine good bad all ready sorry sure
+  early alone afraid fair clear hard easy dark cold hot warm great nice strange sad funny possible important impossible busy
+  tired angry`)
 
 /** Where the noun stands that a possessive at `at` can belong to; 0 where there is none. */
 export function owned(words: Word[], at: number): number {
-  if (/^(?:gonna|gotta|wanna)$/.test(words[at + 1].low)) return 0
+  if (is(words[at + 1], 'gonna gotta wanna')) return 0
   for (let place = at + 1; place < at + 7; place++) {
     const word = words[place]
-    if (/^[({]$/.test(word.low) && place > at + 1) return place
-    if (/^["“‘'’,_*({\[]$/.test(word.low) || word.low === '-' || (word.low === 'and' || word.low === 'or' || word.low === 'but' || word.low === 'yet') && MODIFIER.test(words[place - 1].tag) && place > at + 1) continue
-    if (/^(?:today|tomorrow|yesterday|tonight)$/.test(word.low) && place > at + 1 && words[place + 1].low !== "'s") return 0
-    if (isNoun(word) || word.tag === 'FW' || word.tag === 'UH'
-      || /^(?:own|best|worst|most|utmost|very|being|having|doing|undoing|will|young|dead|first|last)$/.test(word.low) && !(word.low === 'dead' && ends(words[place + 1]))) return place
+    if (is(word, '( {') && place > at + 1) return place
+    if (is(word, `" “ ‘ ' ’ , _ * ( { [ -`)) continue
+    if ((is(word, 'and or but yet')) && tagged(words[place - 1], MODIFIER) && place > at + 1) continue
+    if (is(word, 'today tomorrow yesterday tonight') && place > at + 1 && words[place + 1].low !== "'s") return 0
+    if (isNoun(word)
+      || tagged(word, 'FW UH')
+      || is(word, 'own best worst most utmost very being having doing undoing will young dead first last')
+        && !(word.low === 'dead' && ends(words[place + 1]))) return place
     if (word.tag === 'POS') continue
-    if (!MODIFIER.test(word.tag)) return 0
+    if (!tagged(word, MODIFIER)) return 0
   }
   return at
 }
 
-const NEVER = /^(?:DT|PDT|PRP|PRP\$|IN|WP|WRB|WDT|TO|EX|MD)$/
-const SURE = set('a an the not been so too always never also just probably still already gonna here really only almost either nearly')
+const NEVER = set('DT PDT PRP PRP$ IN WP WRB WDT TO EX MD')
+const SURE = set(`
+  a an the not been so too always never also just probably still already gonna here really only almost either nearly`)
 
 /** Whether the words behind a possessive cannot be its noun phrase. */
 function bare(words: Word[], at: number): boolean {
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
-  if (/^(?:being|having|will|might|undead|behind|beloved|elderly|betrothed|every|only|other)$/.test(next.low) || /^(?:being|having)$/.test(after.low)) return false
+  if (is(next, 'being having will might undead behind beloved elderly betrothed every only other')) return false
+  if (is(after, 'being having')) return false
   // "its once proud gates", "its by now familiar smell", "Their all was in that boat"
-  if (/^(?:once|by|then)$/.test(next.low) || next.low === 'all' && (isVerb(after) && after.tag !== 'VBN' && after.tag !== 'VBG' || ends(after))) return false
+  if (is(next, 'once by then') || next.low === 'all' && (isVerb(after) && !tagged(after, 'VBN VBG') || ends(after))) return false
   // "Your what?"
-  if (ends(next) || !next.space || next.low === '"' || next.text !== next.low || next.low === 'what' && ends(after)) return false
-  if (/^(?:a|an|the|been)$/.test(next.low)) return true
-  if (NEVER.test(next.tag) && !may(next, 'NN NNS JJ')) return true
-  if (NO_NOUN.has(next.low) && ends(after) && next.low !== 'own') return true
-  if (owned(words, at) || next.tag === 'VBG' && (before.low === ',' || words.slice(at + 2).some(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)))) return false
-  if (SURE.has(next.low)) return !(next.low === 'just' && may(after, 'NN'))
-  if (/^(?:MD|VB[DZP])$/.test(after.tag)) return false
-  if (next.low === 'right' && /^(?:to|of)$/.test(after.low)) return false
-  if (NO_NOUN.has(next.low) && (ends(after) || /^(?:IN|TO|PRP|DT|CC|WRB|RB)$/.test(after.tag))) return true
-  return /^(?:JJ[RS]?|VBG|VBN|RB)$/.test(next.tag) && !(next.tag === 'JJ' && may(next, 'NN') && !ends(after))
+  if (ends(next) || !next.space || next.low === '"' || !isSmall(next) || next.low === 'what' && ends(after)) return false
+  if (is(next, 'a an the been')) return true
+  if (tagged(next, NEVER) && !may(next, 'NN NNS JJ')) return true
+  if (is(next, NO_NOUN) && ends(after) && next.low !== 'own') return true
+  if (owned(words, at)) return false
+  if (next.tag === 'VBG' && (before.low === ',' || words.slice(at + 2).some(isFiniteVerb))) return false
+  if (is(next, SURE)) return !(next.low === 'just' && may(after, 'NN'))
+  if (isFiniteVerb(after)) return false
+  if (next.low === 'right' && is(after, 'to of')) return false
+  if (is(next, NO_NOUN) && (ends(after) || tagged(after, 'IN TO PRP DT CC WRB RB'))) return true
+  return tagged(next, 'JJ JJR JJS VBG VBN RB') && !(next.tag === 'JJ' && may(next, 'NN') && !ends(after))
 }
 
 const its: Rule = ({ words }, at) => {
@@ -52,45 +62,82 @@ const its: Rule = ({ words }, at) => {
   if (word.low !== 'its') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const yes = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
-  if (before.low === '' && /^(?:very|so|too|really|just|quite|pretty)$/.test(next.low) && may(after, 'JJ') && ends(words[at + 3]) && verbless(words, at)) return yes()
-  if (opens(before) && (/^(?:raining|snowing)$/.test(next.low) || bare(words, at))) return yes()
-  if (/^(?:time|fun|nice|cold|hot|warm|dark|late|early|raining|snowing|true|easy|hard|strange|funny|sad|good|great|possible|impossible|important)$/.test(next.low)
-    && opens(before) && /^(?:to|for|that|when|how|we|you|i|he|she|they|outside|here|in|out|today|because|and)$/.test(after.low)) return yes()
+  if (isEdge(before)
+    && is(next, 'very so too really just quite pretty')
+    && may(after, 'JJ')
+    && ends(words[at + 3])
+    && verbless(words, at)) return yes()
+  if (opens(before) && (is(next, 'raining snowing') || bare(words, at))) return yes()
+  if (is(next, 'time fun nice cold hot warm dark late early raining snowing true easy hard strange funny sad good great possible impossible important')
+    && opens(before)
+    && is(after, 'to for that when how we you i he she they outside here in out today because and')) return yes()
   return null
 }
 
 /** Nouns that stand without an article, so that "it's" can hold them: "it's winter", "it's fun". */
-const MASS = set(`time fun winter summer spring autumn fall midnight noon night day morning evening dawn dusk dark love money work business luck life death water gold silver art music magic war peace history science nonsense news food fire rain snow ice madness suicide murder treason proof progress tradition
-  common possible late early christmas easter monday tuesday wednesday thursday friday saturday sunday ok okay trouble bullshit crap shit rubbish garbage dinner lunch breakfast tea coffee home politics mine yours hers ours theirs part kind sort people bedtime lunchtime dinnertime showtime mother father mum mom dad god
-  family human nature truth something nothing anything everything someone nobody somebody everybody everyone one none child's women men kids children two three four five`)
+const MASS = set(`
+  time fun winter summer spring autumn fall midnight noon night day morning evening dawn dusk dark love money work business
+  luck life death water gold silver art music magic war peace history science nonsense news food fire rain snow ice madness
+  suicide murder treason proof progress tradition common possible late early christmas easter monday tuesday wednesday
+  thursday friday saturday sunday ok okay trouble bullshit crap shit rubbish garbage dinner lunch breakfast tea coffee home
+  politics mine yours hers ours theirs part kind sort people bedtime lunchtime dinnertime showtime mother father mum mom dad
+  god family human nature truth something nothing anything everything someone nobody somebody everybody everyone one none
+  child's women men kids children two three four five`)
 
 /** Prepositions that begin no clause. */
-const PREPOSITION = set('of in on with by from to into at under over behind through near inside around across against between beside onto upon without within toward towards along above below beyond during for off out outside despite per via regarding')
-const CLAUSE = set('think thinks thought know knows knew hope hopes hoped guess say says said believe believes believed wish wished feel feels felt see saw means mean meant suppose bet admit was is are be were seems seem swear pretend sure tell told hear heard imagine figure figured assume understand realize realized doubt decided decide like remember remembers remembered forget forgets forgot promise promised prove proved notice noticed explain reckon reckons wonder swears swore bets thinking saying hoping knowing believing guessing meaning telling pretending wishing insist insists claim claims agree admits argue argues add adds figures decides learn learned')
+const PREPOSITION = set(`
+  of in on with by from to into at under over behind through near inside around across against between beside onto upon
+  without within toward towards along above below beyond during for off out outside despite per via regarding`)
+const CLAUSE = set(`
+  think thinks thought know knows knew hope hopes hoped guess say says said believe believes believed wish wished feel feels
+  felt see saw means mean meant suppose bet admit was is are be were seems seem swear pretend sure tell told hear heard
+  imagine figure figured assume understand realize realized doubt decided decide like remember remembers remembered forget
+  forgets forgot promise promised prove proved notice noticed explain reckon reckons wonder swears swore bets thinking saying
+  hoping knowing believing guessing meaning telling pretending wishing insist insists claim claims agree admits argue argues
+  add adds figures decides learn learned`)
 
 /** Whether a contraction at `at` and `at + 1` stands where a noun must belong to someone. */
 function owning(words: Word[], at: number): boolean {
   const [before, next] = [words[at - 1], words[at + 2]]
   if (next.low === 'own' && !may(words[at + 3], 'DT PRP PRP$') && words[at + 3].tag !== 'DT') return true
   if (words[at + 1].low === "'re"
-    && (/^(?:first|last|favorite|favourite)$/.test(next.low) && isNoun(words[at + 3]) || /^(?:is|are)$/.test(before.low) && words[at - 2].tag === 'WRB' && isNoun(next))) return true
+    && (is(next, 'first last favorite favourite') && isNoun(words[at + 3])
+      || is(before, 'is are') && words[at - 2].tag === 'WRB' && isNoun(next))) return true
   const noun = owned(words, at + 1)
-  const plain = noun > at + 1 && noun < at + 5 && words[noun].text === words[noun].low && words.slice(at + 2, noun).every(word => /^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))
-  if (plain && (isNoun(words[noun]) || /^(?:own|best)$/.test(next.low)) && PREPOSITION.has(before.low) && before.low !== 'for') return true
-  if (plain && /^(?:best|own)$/.test(next.low) && isVerb(before) && !CLAUSE.has(before.low)) return true
-  if (plain && isNoun(words[noun]) && opens(before) && !CLAUSE.has(before.low) && /^(?:VB[DZP]|MD)$/.test(words[noun + 1].tag)
-    && !/^(?:is|was|'s)$/.test(words[noun + 1].low) && words[noun + 1].low !== 'who') return true
-  if (!noun || noun <= at + 1 || noun > at + 4 || words[noun].text !== words[noun].low || MASS.has(words[noun].low) || MASS.has(next.low)) return false
-  if (words.slice(at + 2, noun).some(word => !/^(?:JJ[RS]?|VBN|NN)$/.test(word.tag))) return false
+  const plain = noun > at + 1
+    && noun < at + 5
+    && isSmall(words[noun])
+    && words.slice(at + 2, noun).every(word => tagged(word, 'JJ JJR JJS VBN NN'))
+  if (plain && (isNoun(words[noun]) || is(next, 'own best')) && is(before, PREPOSITION) && before.low !== 'for') return true
+  if (plain && is(next, 'best own') && isVerb(before) && !is(before, CLAUSE)) return true
+  if (plain
+    && isNoun(words[noun])
+    && opens(before)
+    && !is(before, CLAUSE)
+    && isFiniteVerb(words[noun + 1])
+    && !is(words[noun + 1], "is was 's who")) return true
+  if (!noun || noun <= at + 1 || noun > at + 4 || !isSmall(words[noun])) return false
+  if (is(words[noun], MASS) || is(next, MASS)) return false
+  if (words.slice(at + 2, noun).some(word => !tagged(word, 'JJ JJR JJS VBN NN'))) return false
   const after = words[noun + 1]
-  if (PREPOSITION.has(before.low) || COUNTED.has(words[noun].low.replace(/s$/, '')) && !(words[noun].tag === 'NNS' && PERSONS.test(words[noun].low)) && noun === at + 2
-    && (ends(after) || /^(?:IN|RB)$/.test(after.tag)) && !/^(?:think|say|says|said|know|if|because|so|and)$/.test(before.low)) return true
-  if (isVerb(before) && !CLAUSE.has(before.low) && (words[noun].tag === 'NN' || words[at].low === 'it' || words[at].low === 'they')) return true
+  if (is(before, PREPOSITION)
+    || COUNTED.has(words[noun].low.replace(/s$/, ''))
+      && !(words[noun].tag === 'NNS' && is(words[noun], PERSONS))
+      && noun === at + 2
+      && (ends(after) || tagged(after, 'IN RB'))
+      && !is(before, 'think say says said know if because so and')) return true
+  if (isVerb(before) && !is(before, CLAUSE) && (words[noun].tag === 'NN' || is(words[at], 'it they'))) return true
   // "Their dog was", not "They're dogs".
-  return opens(before) && words[noun].tag === 'NN' && /^VB[DZ]$|^MD$/.test(after.tag) && !/^(?:was|is)$/.test(words[noun + 2].low) && after.text !== "'s"
+  return opens(before)
+    && words[noun].tag === 'NN'
+    && tagged(after, 'VBD VBZ MD')
+    && !is(words[noun + 2], 'was is')
+    && after.text !== "'s"
 }
 
-const PERSONS = /^(?:friend|student|brother|sister|teacher|boy|girl|doctor|child|cousin|soldier|farmer)s?$/
+const PERSONS = set(`
+  friend friends student students brother brothers sister sisters teacher teachers boy boys girl girls doctor doctors child
+  childs cousin cousins soldier soldiers farmer farmers`)
 
 const contracted = (short: string, clitic: string, right: string, says: string): Rule => ({ words }, at) =>
   words[at].low === short && words[at + 1].low === clitic && owning(words, at) && mark(at, at + 1, right, says)
@@ -101,8 +148,13 @@ const your: Rule = ({ words }, at) => {
   const yes = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
   if (next.low === 'welcome' && ends(after)) return yes()
   if (next.low === 'going' && after.low === 'to' && opens(before)) return yes()
-  if (next.tag === 'VBG' && opens(before) && before.low !== 'as' && !(before.low === ',' && words[at - 3].low === ',') && /^(?:DT|PRP\$?|IN|TO|RB|JJ)$/.test(after.tag)
-    && before.low !== ',' && !words.slice(at + 3).some(word => /^VB[DZP]$|^MD$/.test(word.tag))) return yes()
+  if (next.tag === 'VBG'
+    && opens(before)
+    && before.low !== 'as'
+    && !(before.low === ',' && words[at - 3].low === ',')
+    && tagged(after, 'DT PRP PRP$ IN TO RB JJ')
+    && before.low !== ','
+    && !words.slice(at + 3).some(isFiniteVerb)) return yes()
   return next.tag !== 'VBG' && opens(before) && bare(words, at) && yes()
 }
 
@@ -111,12 +163,17 @@ const their: Rule = ({ words }, at) => {
   if (words[at].low !== 'their') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const there = () => mark(at, at, 'there', 'What belongs to them is “their”. The place, or what there is, is “there”.')
-  if (FINITE.has(next.low)) return there()
-  if (/^(?:will|might|can|must|could|should|would|may)$/.test(next.low) && (/^(?:be|have|not|never|always|also)$/.test(after.low) || after.low === "n't")) return there()
-  if (ends(next) && !/^["“‘]$/.test(next.low) && next.low !== ')' && before.low !== '') return there()
-  if (/^(?:over|up|down|out|right|back|went|go|going|been|get|got|sit|sat|stood|stand|standing|sitting|live|lived)$/.test(before.low)
-    && (ends(next) || next.low === 'all' || /^(?:IN|CC|WRB|PRP|TO)$/.test(next.tag) && !may(next, 'NN JJ'))) return there()
-  if (opens(before) && !(before.low !== '' && next.tag === 'RB' && after.tag === 'VBG') && (bare(words, at) || before.low === '' && /^(?:very|so|really|too)$/.test(next.low) && verbless(words, at))) {
+  if (is(next, FINITE)) return there()
+  if (is(next, 'will might can must could should would may') && (is(after, "be have not never always also n't"))) return there()
+  if (ends(next) && !is(next, '" “ ‘ )') && !isEdge(before)) return there()
+  if (is(before, 'over up down out right back went go going been get got sit sat stood stand standing sitting live lived')
+    && (ends(next) || next.low === 'all' || tagged(next, 'IN CC WRB PRP TO') && !may(next, 'NN JJ'))) return there()
+  if (opens(before)
+    && !(!isEdge(before) && next.tag === 'RB' && after.tag === 'VBG')
+    && (bare(words, at)
+      || isEdge(before)
+        && is(next, 'very so really too')
+        && verbless(words, at))) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   return null
@@ -127,46 +184,64 @@ const there: Rule = ({ words }, at) => {
   if (words[at].low !== 'there') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const own = () => mark(at, at, 'their', 'What belongs to them is “their”.')
-  if (!next.space || next.text !== next.low) return
+  if (!next.space || !isSmall(next)) return
   if (next.low === 'own' && isNoun(after)) return own()
-  if (before.low === '' && /^(?:always|very|so|too|still|just|never|all|really)$/.test(next.low) && /^(?:JJ|VBG)$/.test(after.tag) && verbless(words, at)) {
+  if (isEdge(before)
+    && is(next, 'always very so too still just never all really')
+    && tagged(after, 'JJ VBG')
+    && verbless(words, at)) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
-  if (next.low === 'not' && opens(before) && /^(?:here|there|going|coming|a|the|my|very|happy|ready)$/.test(after.low)) {
+  if (next.low === 'not' && opens(before) && is(after, 'here there going coming a the my very happy ready')) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
   // "There stole across the carpet", "here and there hanging", "old Jonah, there officiating"
-  if (may(next, 'VBD') || words[at - 2].low === 'here' || /^VB[DZP]$/.test(after.tag) || before.low === ',' && words[at - 4].low !== '' && words[at - 3].low !== '') return
-  if (/^(?:VBG|JJ)$/.test(next.tag) && (opens(before) && before.low !== 'as')
-    && (!owned(words, at) || next.tag === 'VBG' && /^(?:today|tomorrow|tonight)$/.test(after.low)) && !/^(?:being|seeming|enough|present|such|much|many|last)$/.test(next.low)) {
+  if (may(next, 'VBD') || words[at - 2].low === 'here' || tagged(after, 'VBD VBZ VBP')) return
+  if (before.low === ',' && !isEdge(words[at - 4]) && !isEdge(words[at - 3])) return
+  if (tagged(next, 'VBG JJ')
+    && (opens(before) && before.low !== 'as')
+    && (!owned(words, at) || next.tag === 'VBG' && is(after, 'today tomorrow tonight'))
+    && !is(next, 'being seeming enough present such much many last')) {
     return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
   }
-  if (/^(?:left|took|lost|forgot|packed|found|sold|brought|dropped|parked|washed|cleaned)$/.test(before.low) && may(next, 'NNS') && next.tag !== 'VBD' && /^(?:IN|TO|CC)$/.test(after.tag)) return own()
+  if (is(before, 'left took lost forgot packed found sold brought dropped parked washed cleaned')
+    && may(next, 'NNS')
+    && next.tag !== 'VBD'
+    && tagged(after, 'IN TO CC')) return own()
   const noun = owned(words, at)
-  if (!noun || noun > at + 3 || /^(?:several|many|few|full|next|last|every|each|awhile|alone|together|to-morrow|today|tomorrow|yesterday|tonight)$/.test(next.low)
-    || words[noun].text !== words[noun].low || (MASS.has(words[noun].low) || MASS.has(next.low)) && !/^(?:with|of|for)$/.test(before.low)
-    || !/^(?:JJ|NNS?)$/.test(next.tag) || !isNoun(words[noun])) return null
-  if ((words[noun].tag === 'NN' || /^(?:of|with|for|by|about)$/.test(before.low)) && PREPOSITION.has(before.low) && !ADVERBIAL.has(before.low)) return own()
+  if (!noun || noun > at + 3) return
+  if (is(next, 'several many few full next last every each awhile alone together to-morrow today tomorrow yesterday tonight')) return
+  if (!isSmall(words[noun])) return
+  if ((is(words[noun], MASS) || is(next, MASS)) && !is(before, 'with of for')) return
+  if (!tagged(next, 'JJ NN NNS') || !isNoun(words[noun])) return
+  if ((words[noun].tag === 'NN' || is(before, 'of with for by about'))
+    && is(before, PREPOSITION)
+    && !is(before, ADVERBIAL)) return own()
   if (isVerb(before)
-    && !/^(?:go|goes|went|gone|going|come|came|be|been|is|are|was|were|being|get|got|live|lived|living|stand|stood|standing|sit|sat|sitting|lie|lay|stay|stayed|arrive|arrived|wait|waited|work|worked|play|played)$/.test(before.low)
-    && /^NNS?$/.test(words[noun].tag)) return own()
-  return before.low === '' && /^VB[DZP]$|^MD$/.test(words[noun + 1].tag) && !/^(?:came|is|was|comes)$/.test(next.low) ? own() : null
+    && !is(before, 'go goes went gone going come came be been is are was were being get got live lived living stand stood standing sit sat sitting lie lay stay stayed arrive arrived wait waited work worked play played')
+    && tagged(words[noun], 'NN NNS')) return own()
+  return isEdge(before) && isFiniteVerb(words[noun + 1]) && !is(next, 'came is was comes') ? own() : null
 }
 
 const whose: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.low === 'whose') {
-    if (/^(?:the|a|an|there|been|not|going|coming|always|never|that|this|he|she|it|your|my|his)$/.test(next.low) && !(next.low === 'not' && isNoun(after)) && !(/^(?:it|that|this)$/.test(next.low) && /^(?:is|was|were|are|'s|had|might|could|may)$/.test(after.low))) {
+    if (is(next, 'the a an there been not going coming always never that this he she it your my his')
+      && !(next.low === 'not' && isNoun(after))
+      && !(is(next, 'it that this')
+        && is(after, "is was were are 's had might could may"))) {
       return mark(at, at, "who's", 'The short form of “who is” or “who has” has an apostrophe.')
     }
     return next.tag === 'VBG' && !owned(words, at) ? mark(at, at, "who's", 'The short form of “who is” has an apostrophe.') : null
   }
   if (word.low !== 'who' || next.low !== "'s") return
   const noun = owned(words, at + 1)
-  if (!noun || noun > at + 4 || noun <= at + 1 || !/^NNS?$/.test(words[noun].tag) || MASS.has(words[noun].low) || words[noun].text !== words[noun].low) return null
-  if (words.slice(at + 2, noun).some(word => !/^(?:JJ|NN)$/.test(word.tag))) return null
-  return (/^(?:VB[DZP]|MD|PRP|DT|IN|NNP)$/.test(words[noun + 1].tag) || words[noun + 1].low === '?' || isNoun(before))
-    && after.low !== 'boss' && !SOMEONE.has(words[noun].low) ? mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.') : null
+  if (!noun || noun > at + 4 || noun <= at + 1 || !tagged(words[noun], 'NN NNS')) return
+  if (is(words[noun], MASS) || !isSmall(words[noun])) return
+  if (words.slice(at + 2, noun).some(word => !tagged(word, 'JJ NN'))) return
+  if (!(tagged(words[noun + 1], 'VBD VBZ VBP MD PRP DT IN NNP') || words[noun + 1].low === '?' || isNoun(before))) return
+  if (after.low === 'boss' || is(words[noun], SOMEONE)) return
+  return mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.')
 }
 
 export const POSSESSIVES: [string, Rule][] = [

@@ -1,44 +1,58 @@
 import { SUBJECTS } from './clause'
-import { isNoun, isVerb, mark, may, set, type Rule } from './line'
+import { mark, type Rule } from './marks'
+import { has, is, isDeterminer, isNoun, isSmall, isVerb, may, set, tagged } from './words'
 
 /** Words that English itself says twice. */
-const TWICE = set(`etc duh had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many much more long far really too over on in out up down round
-  la da na boo tut chop tick tock ding dong beep honk drip wait go run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny quick hush shh hush deep woof meow quack tap bang boom crunch thump step pretty`)
+const TWICE = set(`
+  etc duh had that very so no yes oh ah ha ho he hee bye night knock blah bla yada yeah hey now there well come please many
+  much more long far really too over on in out up down round la da na boo tut chop tick tock ding dong beep honk drip wait go
+  run look listen never ever all help holy click clack clap hear dear why what who ho hum ho wow ow poor big little old tiny
+  quick hush shh hush deep woof meow quack tap bang boom crunch thump step pretty`)
 /** Those that may stand twice only where a clause ends between them: "what it is is", "gave her her book". */
 const BETWEEN = set('is was her his it you do did does one')
-const WORDS = set(`the a an of and to for with at from by as or but if than my your their our its this these those i he she we they me him us them am are were be been has have can could will would shall should may might must not into onto upon about because which
+const WORDS = set(`
+  the a an of and to for with at from by as or but if than my your their our its this these those i he she we they me him us
+  them am are were be been has have can could will would shall should may might must not into onto upon about because which
   when where how some any every each`)
 
 /** "She turned the light on on the landing." */
-const SWITCHED = set('turn turns turned turning switch switched put had have has kept left leave light lights coat lamp came went was let')
+const SWITCHED = set(`
+  turn turns turned turning switch switched put had have has kept left leave light lights coat lamp came went was let`)
 
 const repeated: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
-  if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space || (first.low.length === 1 && !/[ai]/.test(first.low))) return
-  const left = /^(?:on|in|over|up|out)$/.test(first.low)
-    && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || /^(?:is|was|are|were|be|it|him|them)$/.test(words[at - 1].low))
-    && /^(?:DT|PRP\$)$/.test(words[at + 2].tag) && !words.slice(at - 5, at).some(({ low }) => SWITCHED.has(low))
+  if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space) return
+  if (first.low.length === 1 && !/[ai]/.test(first.low)) return
+  const left = is(first, 'on in over up out')
+    && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || is(words[at - 1], 'is was are were be it him them'))
+    && isDeterminer(words[at + 2]) && !has(words.slice(at - 5, at), SWITCHED)
   // "The man she loved loved his mother."
-  if (may(second, 'VBD VBZ') && SUBJECTS.has(words[at - 1].low) && isNoun(words[at - 2])) return
+  if (may(second, 'VBD VBZ') && is(words[at - 1], SUBJECTS) && isNoun(words[at - 2])) return
   // "He told him him and his brother were finished."
   if (first.low === 'him' && words[at + 2].low === 'and') return
-  const laugh = first.low === 'he' && !/^[.,!?]?$/.test(words[at + 2].low) && !/^[.,!?“"]?$/.test(words[at - 1].low)
-  const within = first.low === 'in' && (!isVerb(words[at - 1]) || words[at - 1].tag === 'VBN' && !/^(?:come|gone|moved|brought|let|taken|settled|dropped|called|turned)$/.test(words[at - 1].low)) && words[at - 1].tag !== 'NNP'
-  if (TWICE.has(first.low) && !left && !laugh && !within || words[at + 2].low === first.low || words[at - 1].low === first.low) return
+  const laugh = first.low === 'he' && !is(words[at + 2], 'EDGE . , ! ?') && !is(words[at - 1], 'EDGE . , ! ? “ "')
+  const within = first.low === 'in'
+    && (!isVerb(words[at - 1])
+      || words[at - 1].tag === 'VBN' && !is(words[at - 1], 'come gone moved brought let taken settled dropped called turned'))
+    && words[at - 1].tag !== 'NNP'
+  if (is(first, TWICE) && !left && !laugh && !within) return
+  if (words[at + 2].low === first.low || words[at - 1].low === first.low) return
   if (words[at + 2].low === '-' || words[at - 1].low === '-') return
   // "My my, what have we here?"
-  if (first.low === 'my' && /^[,!.?]$/.test(words[at + 2].low)) return
+  if (first.low === 'my' && is(words[at + 2], ', ! . ?')) return
   const says = `“${first.text}” stands here twice.`
-  if (WORDS.has(first.low) || left || laugh || within) return mark(at, at + 1, first.text, says)
-  if (BETWEEN.has(first.low)) {
-    if (first.low === 'is' || first.low === 'was') {
-      return /^(that|this|it|there|what|all)$/.test(words[at - 1].low) || words.slice(0, at).some(word => word.low === 'what' || word.low === 'all') ? null : mark(at, at + 1, first.text, says)
+  if (is(first, WORDS) || left || laugh || within) return mark(at, at + 1, first.text, says)
+  if (is(first, BETWEEN)) {
+    if (is(first, 'is was')) {
+      return is(words[at - 1], 'that this it there what all') || has(words.slice(0, at), 'what all')
+        ? null
+        : mark(at, at + 1, first.text, says)
     }
-    if (first.low === 'it' || first.low === 'you' || first.low === 'his') return mark(at, at + 1, first.text, says)
+    if (is(first, 'it you his')) return mark(at, at + 1, first.text, says)
     return null
   }
   // A name or an exclamation can be said twice; a plain word of a narrator hardly.
-  if (first.text !== second.text || first.text !== first.low || first.spoken || first.low.length < 3) return
+  if (first.text !== second.text || !isSmall(first) || first.spoken || first.low.length < 3) return
   return may(first, 'NN NNS VB VBD VBZ VBN VBG IN JJ RB DT') ? mark(at, at + 1, first.text, says) : null
 }
 
@@ -46,13 +60,14 @@ const repeated: Rule = ({ words }, at) => {
 const articles: Rule = ({ words }, at) => {
   const [first, second] = [words[at], words[at + 1]]
   const pair = `${first.text.toLowerCase()} ${second.text}`
-  if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair) || first.low === second.low || /^[.,;)]?$/.test(words[at + 2].low)
-    || words[at + 2].low === '-') return
+  if (!/^(?:the|an?|my|your|his|our|their|its) (?:the|an?|my|your|our|their|its)$/.test(pair)) return
+  if (first.low === second.low || is(words[at + 2], 'EDGE . , ; ) -')) return
   // "His the better face, hers the first house"
-  if (first.low === 'his' && /^(?:JJ[RS]|VBN)$/.test(words[at + 2].tag) || first.low === 'his' && /^(?:first|last|only|fault|greater)$/.test(words[at + 2].low)) return
-  if (second.low === 'a' && !words[at + 2].space || /^(?:your|its)$/.test(first.low)) return
+  if (first.low === 'his' && tagged(words[at + 2], 'JJR JJS VBN')) return
+  if (first.low === 'his' && is(words[at + 2], 'first last only fault greater')) return
+  if (second.low === 'a' && !words[at + 2].space || is(first, 'your its')) return
   if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return
-  return mark(at, at + 1, /^an?$/.test(first.low) && /^an?$/.test(second.low) ? [second.text] : [second.text, first.text], 'One of these two words is left over.')
+  return mark(at, at + 1, is(first, 'a an') && is(second, 'a an') ? [second.text] : [second.text, first.text], 'One of these two words is left over.')
 }
 
 export const REPEATED: [string, Rule][] = [['ENGLISH_REPEATED', repeated], ['ENGLISH_REPEATED', articles]]

@@ -1,5 +1,6 @@
 import { SUBJECTS } from './clause'
-import { ends, mark, opens, set, type Rule, type Word } from './line'
+import { mark, type Rule } from './marks'
+import { ends, is, opens, set, tagged, type Word } from './words'
 
 // Words that are mistaken for others, written as rows a reader can add to:
 //
@@ -12,10 +13,10 @@ import { ends, mark, opens, set, type Rule, type Word } from './line'
 const KINDS: Record<string, (word: Word) => boolean> = {
   '.': ends,
   /** The end of a sentence, and no break in it. */
-  STOP: ({ low }) => /^[.!?]$/.test(low),
+  STOP: word => is(word, '. ! ?'),
   '^': opens,
-  START: ({ low, spoken }) => /^[.!?“‘]?$/.test(low) || low === '"' && !spoken,
-  SUBJECT: word => SUBJECTS.has(word.low),
+  START: word => is(word, 'EDGE . ! ? “ ‘') || word.low === '"' && !word.spoken,
+  SUBJECT: word => is(word, SUBJECTS),
   /** Behind these stands a plain verb. */
   MODAL: ({ low, tag }) => MODALS.has(low) && !tag.startsWith('NN'),
   BE: ({ low, tag }) => BE.has(low) && tag !== 'POS',
@@ -23,7 +24,7 @@ const KINDS: Record<string, (word: Word) => boolean> = {
   OBJECT: ({ low }) => OBJECTS.has(low),
   YEAR: ({ low }) => /^(?:1\d|20)\d\d$/.test(low),
   /** What begins a noun phrase. */
-  THE: ({ tag }) => tag === 'DT' || tag === 'PRP$',
+  THE: word => tagged(word, 'DT PRP$'),
   ANY: ({ low }) => low !== '',
 }
 const MODALS = set("can could will would shall should may might must ca wo 'll cannot n't did do does")
@@ -70,7 +71,8 @@ export function table(says: string, text: string): Rule {
   return ({ words }, at) => {
     for (const { wrong, before, behind, offers } of under.get(words[at].low) ?? []) {
       const to = at + wrong.length - 1
-      if (!wrong.every((way, no) => way.includes(words[at + no].low)) || !stand(words, at - 1, -1, before) || !stand(words, to + 1, 1, behind)) continue
+      if (!wrong.every((way, no) => way.includes(words[at + no].low))) continue
+      if (!stand(words, at - 1, -1, before) || !stand(words, to + 1, 1, behind)) continue
       const choice = wrong.findIndex(way => way.length > 1)
       const no = choice < 0 ? 0 : wrong[choice].indexOf(words[at + choice].low)
       const next = words[to + 1].text

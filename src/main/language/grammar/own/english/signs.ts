@@ -1,5 +1,6 @@
-import { ends, isNoun, mark, set, type Rule } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
+import { ends, is, isEdge, isNoun, isSmall, set } from './words'
 
 // Apostrophes, capitals and the signs between words.
 
@@ -22,8 +23,10 @@ const apostrophes = table('Here an apostrophe is missing: “%”.', `
 
 const small: Rule = ({ words }, at) => {
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (word.text !== 'i' || /^['’]$/.test(next.low) || /^[.)\]:=/*-]$/.test(next.low) && !(next.low === '.' && ends(words[at + 2])
-    && words[at + 2].low === '') || /^[(\[=/*-]$/.test(before.low) || !word.space && /^\p{L}/u.test(before.low)) return
+  if (word.text !== 'i' || is(next, "' ’")) return
+  if (is(next, '. ) ] : = / * -') && !(next.low === '.' && ends(words[at + 2]) && isEdge(words[at + 2]))) return
+  if (is(before, '( [ = / * -')) return
+  if (!word.space && /^\p{L}/u.test(before.low)) return
   return mark(at, at, 'I', '“I” is written with a capital.')
 }
 
@@ -35,33 +38,43 @@ const capitals = table('This is written with a capital.', `
 const languages = table('This is written with a capital.', `
   speak|speaks|spoke|speaking|learn|learning|learned|study|in|into [french|chinese|polish|turkish|greek|dutch|latin] > French|Chinese|Polish|Turkish|Greek|Dutch|Latin
 `)
-const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low && (capitals(line, at) || languages(line, at))
+const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low
+  && (capitals(line, at) || languages(line, at))
 
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {
   const [before, sign, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!/^[,;.!?]$/.test(sign.low) || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
-  if (sign.space && (next.space || next.low === '' || sign.low === ',') && !/^[.!?]/.test(next.low) && (sign.low !== '.' || next.low === '' || next.space)) {
+  if (!is(sign, ', ; . ! ?') || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
+  if (sign.space
+    && (next.space || isEdge(next) || sign.low === ',')
+    && !/^[.!?]/.test(next.low)
+    && (sign.low !== '.' || isEdge(next) || next.space)) {
     return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
   }
-  if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return null
+  if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return
   if (sign.low === ',') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
-  return /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text)
-    && (words[at + 2].space || words[at + 2].low === ',') ? mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.') : null
+  if (!/^\p{Ll}{2,}$/u.test(before.text) || !/^\p{Lu}\p{Ll}*$/u.test(next.text)) return
+  if (!(words[at + 2].space || words[at + 2].low === ',')) return
+  return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
 }
 
-const SAID = set('said asked replied whispered shouted answered muttered cried added murmured yelled called exclaimed repeated says asks sighed snapped screamed')
+const SAID = set(`
+  said asked replied whispered shouted answered muttered cried added murmured yelled called exclaimed repeated says asks
+  sighed snapped screamed`)
 /** "I am tired." he said. */
 const speech: Rule = ({ words }, at) => {
   const [stop, quote, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!/^["”]$/.test(quote.low) || !who.space) return
-  const speaker = /^(?:he|she|i|they|we|it)$/.test(who.low) ? verb : /^(?:the|my|his|her)$/.test(who.text) && isNoun(verb) ? words[at + 4] : words[0]
-  if (!SAID.has(speaker.low)) return
-  if (stop.low === '.' && (who.text === who.low || who.text === 'I') && words[at - 1].low !== '.' && !/^(?:mr|mrs|dr|etc)$/.test(words[at - 1].low)) {
+  if (!is(quote, '" ”') || !who.space) return
+  const speaker = is(who, 'he she i they we it')
+    ? verb
+    : /^(?:the|my|his|her)$/.test(who.text) && isNoun(verb) ? words[at + 4] : words[0]
+  if (!is(speaker, SAID)) return
+  if (stop.low === '.' && (isSmall(who) || who.text === 'I') && !is(words[at - 1], '. mr mrs dr etc')) {
     return mark(at, at, ',', 'Where the speaker follows, direct speech ends on a comma.')
   }
-  return stop.low === ','
-    && /^(?:He|She|They|We|It|The|My|His|Her)$/.test(who.text) ? { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true } : null
+  if (stop.low !== ',') return
+  if (!/^(?:He|She|They|We|It|The|My|His|Her)$/.test(who.text)) return
+  return { ...mark(at + 2, at + 2, who.low, 'Behind direct speech the sentence goes on with a small letter.'), exact: true }
 }
 
 export const SIGNS: [string, Rule][] = [

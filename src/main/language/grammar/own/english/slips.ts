@@ -1,6 +1,7 @@
 import { SUBJECTS } from './clause'
-import { isNoun, isVerb, mark, may, set, type Rule } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
+import { is, isFiniteVerb, isNoun, isSmall, isVerb, may, set, tagged } from './words'
 
 // Words that whoever is at home in English writes for one another: they sound alike, or a letter went astray.
 
@@ -243,22 +244,30 @@ const TYPED = table(MEANT, `
 
 /** "A man who's face you forgot": a noun that somebody has, and behind it its own clause. */
 const whose: Rule = ({ words }, at) => {
-  const [before, who, is] = [words[at - 1], words[at], words[at + 1]]
-  if (who.low !== 'who' || !/^['’]s$/.test(is.low) || !isNoun(before) && before.low !== ',' && !/^(?:IN|TO)$/.test(before.tag)) return
+  const [before, who, own] = [words[at - 1], words[at], words[at + 1]]
+  if (who.low !== 'who' || !is(own, "'s ’s") || !isNoun(before) && before.low !== ',' && !tagged(before, 'IN TO')) return
   let place = at + 2
-  while (words[place].tag === 'JJ' && !/^(?:able|sure)$/.test(words[place].low)) place++
+  while (words[place].tag === 'JJ' && !is(words[place], 'able sure')) place++
   const [noun, next] = [words[place], words[place + 1]]
-  if (!/^NNS?$/.test(noun.tag) && !(may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && (SUBJECTS.has(next.low) || next.low === 'you')) || noun.text !== noun.low || /^(?:boss|king|queen|president|captain|master)$/.test(noun.low)) return
-  return SUBJECTS.has(next.low) || /^(?:you|it)$/.test(next.low) || /^(?:VB[DZP]|MD)$/.test(next.tag) ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.') : null
+  if (!tagged(noun, 'NN NNS')
+    && !(may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && (is(next, SUBJECTS) || next.low === 'you'))) return
+  if (!isSmall(noun) || is(noun, 'boss king queen president captain master')) return
+  return is(next, SUBJECTS) || is(next, 'you it') || isFiniteVerb(next)
+    ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.')
+    : null
 }
 
-const SMALL = set('could would not did think if so the a an of in on at to for with from by into was were is are had has he she it they his her my their that this be as we i you')
+const SMALL = set(`
+  could would not did think if so the a an of in on at to for with from by into was were is are had has he she it they his her
+  my their that this be as we i you`)
 /** "She had left a light on in the in the kitchen." */
 const again: Rule = ({ words }, at) => {
   const [one, two, three, four] = words.slice(at, at + 4)
-  if (one.low !== three.low || two.low !== four.low || one.low === two.low || !SMALL.has(one.low) || !SMALL.has(two.low)) return
+  if (one.low !== three.low || two.low !== four.low || one.low === two.low || !is(one, SMALL) || !is(two, SMALL)) return
   // "What he was he was by luck", "as he is he is"
-  if (/^(?:he|she|it|they|we|i|you|that|this)$/.test(one.low) && /^(?:was|were|is|are|had|has)$/.test(two.low) && /^(?:what|as|that|all|where|who|,)$/.test(words[at - 1].low)) return
+  if (is(one, 'he she it they we i you that this')
+    && is(two, 'was were is are had has')
+    && is(words[at - 1], 'what as that all where who ,')) return
   return mark(at, at + 3, `${one.text} ${two.text}`, 'These words stand here twice.')
 }
 

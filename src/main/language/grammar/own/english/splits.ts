@@ -1,5 +1,6 @@
-import { mark, type Rule } from './line'
+import { mark, type Rule } from './marks'
 import { table } from './rows'
+import { is, isName } from './words'
 
 // One word written as two, and two written as one.
 
@@ -87,8 +88,10 @@ const split = table('This is one word: “%”.', `
 /** "The Miller's live next door." */
 const family: Rule = ({ words }, at) => {
   const [the, name, own, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  return the.low === 'the' && /^\p{Lu}\p{Ll}+$/u.test(name.text) && name.tag.startsWith('NNP') && /^['’]s$/.test(own.low) && /^(?:live|lived|were|are|have|had|moved|came|went|invited|always|never|arrived|left)$/.test(verb.low)
-    ? mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`, 'A family’s name has no apostrophe in the plural.') : null
+  if (the.low !== 'the' || !/^\p{Lu}\p{Ll}+$/u.test(name.text) || !isName(name)) return
+  if (!is(own, "'s ’s")) return
+  if (!is(verb, 'live lived were are have had moved came went invited always never arrived left')) return
+  return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`, 'A family’s name has no apostrophe in the plural.')
 }
 
 export const SPLITS: [string, Rule][] = [['ENGLISH_APOSTROPHE', family], ['ENGLISH_TYPED', split]]

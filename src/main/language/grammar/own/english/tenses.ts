@@ -1,30 +1,45 @@
 import { SUBJECTS } from './clause'
-import { ends, isNoun, isVerb, mark, may, set, type Line, type Rule, type Word } from './line'
+import { FIRST, type Line } from './line'
+import { mark, type Rule } from './marks'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isPlainVerb, isSmall, isVerb, may, set, tagged, type Word } from './words'
 
 // A tale told in the past that slips into the present within one sentence: "He sat down and orders a beer."
 
 const SAYS = 'The sentence tells of the past.'
 
 /** What may be true to this day: "She left in May and lives in Rome." */
-const LASTING = set("is has does lives owns works knows loves hates wants needs means remains remembers believes thinks likes belongs contains includes seems says makes gives shows keeps helps provides allows 's stands leads lies runs continues involves justifies identifies debates explains describes argues")
+const LASTING = set(`
+  is has does lives owns works knows loves hates wants needs means remains remembers believes thinks likes belongs contains
+  includes seems says makes gives shows keeps helps provides allows 's stands leads lies runs continues involves justifies
+  identifies debates explains describes argues`)
 
-const pastOf = (line: Line, verb: Word): string => verb.low === 'is' || verb.low === 'am' ? 'was' : verb.low === 'are' ? 'were' : verb.low === 'has' || verb.low === 'have' ? 'had' : line.form(verb, 'VBD')
+const pastOf = (line: Line, verb: Word): string => is(verb, 'is am')
+  ? 'was'
+  : verb.low === 'are' ? 'were' : is(verb, 'has have') ? 'had' : line.form(verb, 'VBD')
 
 /** Words that show that the present is meant. */
-const NOW = /^(?:now|today|still|nowadays|currently|ever|always|every|usually|often|sometimes|never|this|that|who|which|what|where|how|whatever|whoever|if|whether|there|since|because|than|as)$/
+const NOW = set(`
+  now today still nowadays currently ever always every usually often sometimes never this that who which what where how
+  whatever whoever if whether there since because than as`)
 
 /** "She opened the window, leans out, and called his name." */
 const slipped: Rule = (line, at) => {
   const { words } = line
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  const verbal = verb.tag === 'VBZ' || verb.tag === 'NNS' && may(verb, 'VBZ') && /^(?:DT|PRP\$|PRP)$/.test(next.tag) && before.low === 'and'
-  if (!verbal || verb.text !== verb.low || verb.spoken || LASTING.has(verb.low) || !/^(?:,|and|then|but)$/.test(before.low) || isNoun(next) && next.tag !== 'NNP' || isVerb(next) || next.low === ',' && before.low === ',') return
-  let place = before.low === 'then' && /^(?:and|,)$/.test(words[at - 2].low) ? at - 3 : before.low === 'and' && words[at - 2].low === ',' ? at - 3 : at - 2
+  const verbal = verb.tag === 'VBZ'
+    || verb.tag === 'NNS' && may(verb, 'VBZ') && tagged(next, 'DT PRP$ PRP') && before.low === 'and'
+  if (!verbal || !isSmall(verb) || verb.spoken || is(verb, LASTING)) return
+  if (!is(before, ', and then but')) return
+  if (isNoun(next) && next.tag !== 'NNP') return
+  if (isVerb(next)) return
+  if (next.low === ',' && before.low === ',') return
+  let place = before.low === 'then' && is(words[at - 2], 'and ,')
+    ? at - 3
+    : before.low === 'and' && words[at - 2].low === ',' ? at - 3 : at - 2
   let told: Word | null = null
-  for (; words[place].low && !/^[;:.!?“”"()—–-]$/.test(words[place].low); place--) {
+  for (; words[place].low && !is(words[place], '; : . ! ? “ ” " ( ) — – -'); place--) {
     const word = words[place]
-    if (NOW.test(word.low)) return
-    if (/^(?:VBZ|VBP|MD)$/.test(word.tag)) return
+    if (is(word, NOW) || tagged(word, 'VBZ VBP MD')) return
     if (!told && word.tag === 'VBD') told = word
   }
   if (!told || !/^(?:he|she|it|NNP|NN|NNP)$/.test(subjectOf(words, place + 1))) return
@@ -35,7 +50,7 @@ const slipped: Rule = (line, at) => {
 /** The first subject behind a place: a pronoun, or the tag of a noun. */
 function subjectOf(words: Word[], from: number): string {
   for (let place = from; words[place].low; place++) {
-    if (/^VB[DZP]$/.test(words[place].tag)) {
+    if (tagged(words[place], 'VBD VBZ VBP')) {
       const who = words[place - 1].tag.startsWith('RB') ? words[place - 2] : words[place - 1]
       return isNoun(who) ? who.tag : who.low
     }
@@ -47,17 +62,23 @@ function subjectOf(words: Word[], from: number): string {
 const meanwhile: Rule = (line, at) => {
   const { words } = line
   const [when, who] = [words[at], words[at + 1]]
-  if (!/^(?:when|as|while|before|after|until|once)$/.test(when.low) || when.spoken || !/^[,]?$/.test(words[at - 1].low) && !/^(?:and|but)$/.test(words[at - 1].low) || !(SUBJECTS.has(who.low) || who.low === 'it' || /^(?:DT|PRP\$|NNP)$/.test(who.tag)) || when.low === 'as' && who.low === 'we') return
+  if (!is(when, 'when as while before after until once') || when.spoken) return
+  if (!is(words[at - 1], 'EDGE , and but')) return
+  if (!(is(who, SUBJECTS) || who.low === 'it' || tagged(who, 'DT PRP$ NNP'))) return
+  if (when.low === 'as' && who.low === 'we') return
   const comma = words.findIndex(({ low }, no) => no > at && low === ',')
   if (comma < 0 || comma > at + 14) return
   const clause = words.slice(at + 1, comma)
-  if (clause.filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag)).length !== 1 || !clause.some(({ tag }) => tag === 'VBD')) return
+  if (clause.filter(isFiniteVerb).length !== 1 || !clause.some(({ tag }) => tag === 'VBD')) return
   let place = comma + 1
   const first = place
-  while (/^(?:DT|PRP\$|JJ|NN|NNS|NNP|PRP|EX|POS)$/.test(words[place].tag) && place < first + 6) place++
+  while (tagged(words[place], 'DT PRP$ JJ NN NNS NNP PRP EX POS') && place < first + 6) place++
   const verb = words[place]
-  if (place === first || !/^VB[ZP]$/.test(verb.tag) || !may(verb, 'VBZ VBP') || may(verb, 'VBD') || verb.text !== verb.low || !/^(?:is|are)$/.test(verb.low) && (LASTING.has(verb.low) || verb.tag !== 'VBZ') || words.slice(place).some(({ low }) => /^(?:now|today|still|always|usually|often|never)$/.test(low))) return
-  if (/^(?:is|are)$/.test(verb.low) && words[place + 1].tag !== 'VBG' && !/^(?:already|not|gone|in|on|at)$/.test(words[place + 1].low)) return
+  if (place === first || !tagged(verb, 'VBZ VBP') || !may(verb, 'VBZ VBP') || may(verb, 'VBD')) return
+  if (!isSmall(verb)) return
+  if (!is(verb, 'is are') && (is(verb, LASTING) || verb.tag !== 'VBZ')) return
+  if (has(words.slice(place), 'now today still always usually often never')) return
+  if (is(verb, 'is are') && words[place + 1].tag !== 'VBG' && !is(words[place + 1], 'already not gone in on at')) return
   const form = pastOf(line, verb)
   return form === verb.low ? null : mark(place, place, form, SAYS)
 }
@@ -66,14 +87,26 @@ const meanwhile: Rule = (line, at) => {
 const yesterday: Rule = (line, at) => {
   const { words } = line
   const [day, night] = [words[at], words[at + 1]]
-  if (words[at - 1].low !== '' || day.spoken) return
-  const over = day.low === 'yesterday' ? /^(?:morning|evening|afternoon)$/.test(night.low) ? at + 2 : at + 1 : day.low === 'last' && /^(?:night|week|month|year|summer|winter|spring|autumn|fall|monday|tuesday|wednesday|thursday|friday|saturday|sunday)$/.test(night.low) ? at + 2 : /^(?:DT|CD)$/.test(day.tag) && /^(?:minutes?|hours?|days?|weeks?|months?|years?)$/.test(night.low) && words[at + 2].low === 'ago' ? at + 3 : 0
+  if (!isEdge(words[at - 1]) || day.spoken) return
+  const over = day.low === 'yesterday'
+    ? is(night, 'morning evening afternoon') ? at + 2 : at + 1
+    : day.low === 'last'
+      && is(night, 'night week month year summer winter spring autumn fall monday tuesday wednesday thursday friday saturday sunday')
+    ? at + 2
+    : tagged(day, 'DT CD')
+      && is(night, 'minute minutes hour hours day days week weeks month months year years')
+      && words[at + 2].low === 'ago'
+    ? at + 3
+    : 0
   if (!over) return
   const from = words[over].low === ',' ? over + 1 : over
   const who = words[from]
-  const place = SUBJECTS.has(who.low) || who.low === 'it' || who.tag === 'NNP' ? from + 1 : who.tag === 'PRP$' && isNoun(words[from + 1]) ? from + 2 : 0
+  const place = is(who, SUBJECTS) || who.low === 'it' || who.tag === 'NNP'
+    ? from + 1
+    : who.tag === 'PRP$' && isNoun(words[from + 1]) ? from + 2 : 0
   const verb = words[place]
-  if (!place || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD') || verb.text !== verb.low || ends(verb) || /^(?:have|has|had|do|does|think|know|believe|guess|suppose|mean|remember|wonder)$/.test(verb.low)) return
+  if (!place || !tagged(verb, 'VBZ VBP') || may(verb, 'VBD') || !isSmall(verb) || ends(verb)) return
+  if (is(verb, 'have has had do does think know believe guess suppose mean remember wonder')) return
   const form = pastOf(line, verb)
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
@@ -82,11 +115,15 @@ const yesterday: Rule = (line, at) => {
 const begun: Rule = (line, at) => {
   const { words } = line
   const [who, verb] = [words[at], words[at + 1]]
-  if (!/^(?:he|she)$/.test(who.low) || words[at - 1].low !== '' || who.spoken || verb.tag !== 'VBZ' || LASTING.has(verb.low)) return
+  if (!is(who, 'he she') || !isEdge(words[at - 1]) || who.spoken || verb.tag !== 'VBZ' || is(verb, LASTING)) return
   for (let place = at + 2; place < at + 12 && words[place].low; place++) {
     const word = words[place]
-    if (word.low === 'and' && words[place + 1].tag === 'VBD' && !may(words[place + 1], 'JJ NN VB') && words[place + 1].low !== 'had' && !isNoun(words[place + 2])) return mark(at + 1, at + 1, pastOf(line, verb), SAYS)
-    if (/^(?:VB[DZPN]|MD|WP|WDT|WRB)$/.test(word.tag) || /^[,;:—–-]$|^(?:that|and|but|because|as|than)$/.test(word.low)) return
+    if (word.low === 'and'
+      && words[place + 1].tag === 'VBD'
+      && !may(words[place + 1], 'JJ NN VB')
+      && words[place + 1].low !== 'had'
+      && !isNoun(words[place + 2])) return mark(at + 1, at + 1, pastOf(line, verb), SAYS)
+    if (tagged(word, 'VBD VBZ VBP VBN MD WP WDT WRB') || is(word, ', ; : — – - that and but because as than')) return
   }
   return null
 }
@@ -94,10 +131,14 @@ const begun: Rule = (line, at) => {
 /** "We were eating dinner when the lights go out." */
 const suddenly: Rule = (line, at) => {
   const { words } = line
-  const one = /^(?:someone|somebody|nobody)$/.test(words[at + 1].low) ? 0 : 1
+  const one = is(words[at + 1], 'someone somebody nobody') ? 0 : 1
   const [when, the, noun, verb] = [words[at], words[at + 1], words[at + 1 + one], words[at + 2 + one]]
-  if (!/^(?:when|then)$/.test(when.low) || when.spoken || one && !/^(?:DT|PRP\$)$/.test(the.tag) || !isNoun(noun) || !/^VB[ZP]$/.test(verb.tag) || may(verb, 'VBD NN NNS') && !/^(?:go|goes|come|comes|ring|rings)$/.test(verb.low) || LASTING.has(verb.low) || /^(?:are|have|do)$/.test(verb.low)) return
-  const told = words.slice(0, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
+  if (!is(when, 'when then') || when.spoken) return
+  if (one && !isDeterminer(the)) return
+  if (!isNoun(noun) || !tagged(verb, 'VBZ VBP')) return
+  if (may(verb, 'VBD NN NNS') && !is(verb, 'go goes come comes ring rings')) return
+  if (is(verb, LASTING) || is(verb, 'are have do')) return
+  const told = words.slice(0, at).filter(isFiniteVerb)
   const form = pastOf(line, verb)
   return told.length === 1 && told[0].tag === 'VBD' && form !== verb.low ? mark(at + 2 + one, at + 2 + one, form, SAYS) : null
 }
@@ -106,12 +147,21 @@ const suddenly: Rule = (line, at) => {
 const within: Rule = (line, at) => {
   const { words } = line
   const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!/^(?:he|she|they|we|i|it)$/.test(who.low) || who.spoken || !/^VB[ZP]$/.test(verb.tag) || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || LASTING.has(verb.low) || /^(?:have|do|am|are|want|know|think|like|live|see|say|need|mean|feel|love|remember|believe|guess|suppose|hope|wish|find)$/.test(verb.low) || isVerb(next)) return
-  const first = words.findIndex(({ low }) => low !== '')
-  const told = words.slice(first, at).filter(({ tag }) => /^(?:VB[DZP]|MD)$/.test(tag))
-  if (!told.length || told.length > 2 || told.some(({ tag }) => tag !== 'VBD') || words.slice(at).some(({ low }) => /^(?:now|today|still|always|usually|often|never)$/.test(low))) return
-  const later = /^(?:when|after|while|then)$/.test(before.low) && words[at - 2].low !== ',' && !/^(?:know|knew|ask|wonder|tell|told|asked|wondered|matter|like)/.test(words[at - 2].low)
-  const sooner = /^(?:as|when)$/.test(words[first].low) && told.length === 1 && (before.tag === 'PRP' || isNoun(before)) && words.slice(first, at).every(({ low }) => !/^(?:that|which|who|what|,|as)$/.test(low) || words[first].low === 'as' && low === 'as')
+  if (!is(who, 'he she they we i it') || who.spoken || !tagged(verb, 'VBZ VBP')) return
+  if (!/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || is(verb, LASTING)) return
+  if (is(verb, 'have do am are want know think like live see say need mean feel love remember believe guess suppose hope wish find')) return
+  if (isVerb(next)) return
+  const first = FIRST
+  const told = words.slice(first, at).filter(isFiniteVerb)
+  if (!told.length || told.length > 2 || told.some(({ tag }) => tag !== 'VBD')) return
+  if (has(words.slice(at), 'now today still always usually often never')) return
+  const later = is(before, 'when after while then')
+    && words[at - 2].low !== ','
+    && !/^(?:know|knew|ask|wonder|tell|told|asked|wondered|matter|like)/.test(words[at - 2].low)
+  const sooner = is(words[first], 'as when')
+    && told.length === 1
+    && (before.tag === 'PRP' || isNoun(before))
+    && words.slice(first, at).every(word => !is(word, 'that which who what , as') || words[first].low === 'as' && word.low === 'as')
   if (!later && !sooner) return
   const form = pastOf(line, verb)
   return form === verb.low ? null : mark(at + 1, at + 1, form, SAYS)
@@ -121,12 +171,20 @@ const within: Rule = (line, at) => {
 const lately: Rule = (line, at) => {
   const { words } = line
   const [before, time, night] = [words[at - 1], words[at], words[at + 1]]
-  const end = time.low === 'yesterday' ? at + 1 : time.low === 'last' && /^(?:night|week|month|year|summer|winter|monday|tuesday|wednesday|thursday|friday|saturday|sunday)$/.test(night.low) ? at + 2 : 0
-  if (!end || time.spoken || !/^[.!?]$/.test(words[end].low) || /^(?:IN|DT|POS|CC|TO)$/.test(before.tag) || /^(?:the|since|until|,|was|is)$/.test(before.low)) return
+  const end = time.low === 'yesterday'
+    ? at + 1
+    : time.low === 'last'
+      && is(night, 'night week month year summer winter monday tuesday wednesday thursday friday saturday sunday')
+    ? at + 2
+    : 0
+  if (!end || time.spoken || !is(words[end], '. ! ?') || tagged(before, 'IN DT POS CC TO')) return
+  if (is(before, 'the since until , was is')) return
   let place = at - 1
-  while (words[place].low && at - place < 8 && !/^(?:VB[DZPN]|MD)$/.test(words[place].tag) && !/^[,;:—–-]$/.test(words[place].low)) place--
+  while (words[place].low && at - place < 8 && !tagged(words[place], 'VBD VBZ VBP VBN MD') && !is(words[place], ', ; : — – -')) place--
   const [who, verb] = [words[place - 1], words[place]]
-  if (!/^VB[ZP]$/.test(verb.tag) || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD') || !SUBJECTS.has(who.low) && who.low !== 'it' || /^(?:remember|know|think|mean|regret|miss|hear|guess|believe|are|am|have|do|hate|love)/.test(verb.low)) return
+  if (!tagged(verb, 'VBZ VBP') || !/^\p{Ll}+$/u.test(verb.text) || may(verb, 'VBD')) return
+  if (!is(who, SUBJECTS) && who.low !== 'it') return
+  if (/^(?:remember|know|think|mean|regret|miss|hear|guess|believe|are|am|have|do|hate|love)/.test(verb.low)) return
   const form = verb.low === 'does' ? 'did' : pastOf(line, verb)
   return form === verb.low ? null : mark(place, place, form, 'What happened at a time that is over stands in the simple past.')
 }
@@ -135,15 +193,19 @@ const lately: Rule = (line, at) => {
 const dropped: Rule = (line, at) => {
   const { words } = line
   const [and, verb, next] = [words[at], words[at + 1], words[at + 2]]
-  if (and.low !== 'and' || and.spoken || !(/^VBP?$/.test(verb.tag) || verb.tag === 'NN' && may(verb, 'VB') && /^(?:him|her|me|them|his|my|the)$/.test(next.low)) || verb.text !== verb.low || may(verb, 'VBD JJ RB') || !/^(?:PRP\$?|DT|RB|RP|TO|IN|\.)$/.test(next.tag) || /^(?:be|have|do|are|let|say|see)$/.test(verb.low)) return
+  if (and.low !== 'and' || and.spoken) return
+  if (!(isPlainVerb(verb) || verb.tag === 'NN' && may(verb, 'VB') && is(next, 'him her me them his my the'))) return
+  if (!isSmall(verb) || may(verb, 'VBD JJ RB') || !tagged(next, 'PRP PRP$ DT RB RP TO IN .')) return
+  if (is(verb, 'be have do are let say see')) return
   let place = at - 1
   let told: Word | null = null
   for (; words[place].low && at - place < 14; place--) {
     const word = words[place]
-    if (/^(?:VB|VBP|VBZ|VBG|VBN|MD|TO|WP|WDT|WRB)$/.test(word.tag) || /^[,;:“”"—–-]$|^(?:and|or|that|did|let|made|make|saw|heard|watched|helped|had|felt|if|bid|bade)$/.test(word.low)) return
+    if (tagged(word, 'VB VBP VBZ VBG VBN MD TO WP WDT WRB')) return
+    if (is(word, ', ; : “ ” " — – - and or that did let made make saw heard watched helped had felt if bid bade')) return
     if (word.tag === 'VBD') { if (told) return; told = word }
   }
-  if (!told || words[place].low || !SUBJECTS.has(words[place + 1].low) && words[place + 1].tag !== 'NNP') return
+  if (!told || words[place].low || !is(words[place + 1], SUBJECTS) && words[place + 1].tag !== 'NNP') return
   const form = pastOf(line, verb)
   return form === verb.low ? null : mark(at + 1, at + 1, form, SAYS)
 }

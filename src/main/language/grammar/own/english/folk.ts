@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../../common/records'
 import { inDialect, speeches, type Dialect } from '../../../../../common/dialect'
-import { set } from './words'
+import { set } from './reading/words'
 
 /** What is a slip in any dialect: a word written twice or for another one, and the signs. The other rules are grammar. */
 const SLIPS = set('ENGLISH_CAPITAL ENGLISH_COMMA ENGLISH_REPEATED ENGLISH_SOUNDS ENGLISH_SPACING ENGLISH_SPEECH')

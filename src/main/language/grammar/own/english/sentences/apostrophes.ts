@@ -1,0 +1,93 @@
+import { manyOf } from '../reading/forms'
+import { mark, rules, type Rule } from '../reading/marks'
+import { verbless } from '../reading/phrases'
+import { table } from '../reading/tables'
+import { ends, is, isFiniteVerb, isName, isSmall, isVerb, may, set, tagged } from '../reading/words'
+
+// Apostrophes that are missing or left over: "I dont know", "my fathers house", "two dog's".
+
+/** "The Miller's live next door." */
+const family: Rule = ({ words }, at) => {
+  const [the, name, own, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (the.low !== 'the' || !/^\p{Lu}\p{Ll}+$/u.test(name.text) || !isName(name)) return
+  if (!is(own, "'s ’s")) return
+  if (!is(verb, 'live lived were are have had moved came went invited always never arrived left')) return
+  return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`, 'A family’s name has no apostrophe in the plural.')
+}
+
+const OWNERS = set(`
+  ladys mothers fathers brothers sisters friends husbands neighbors neighbours uncles aunts grandmothers grandfathers grandmas
+  grandpas moms dads mums sons daughters cousins teachers doctors bosses girlfriends boyfriends wifes dogs cats horses birds
+  boys girls mans womans childs kings queens captains parents students ladies childrens womens mens peoples brides drivers
+  writers authors students farmers soldiers nobodys everybodys somebodys everyones someones nieces nephews wives babys`)
+/** "my fathers house", "a days work", "Toms car" */
+const owner: Rule = ({ words }, at) => {
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!next.space) return
+  if (!tagged(next, 'NN NNS') && !(may(next, 'NN') && !may(next, 'VB VBP JJ RB IN'))) return
+  if (may(next, 'VBG') || !isSmall(next) || /^['’]/.test(next.low)) return
+  const says = 'Whose something is, an apostrophe says.'
+  if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
+  if (is(word, 'todays yesterdays tomorrows')) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+  if (is(word, 'days weeks months years hours minutes')
+    && is(before, 'a an one')
+    && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+  if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || tagged(after, 'IN MD CC'))) return
+  if (may(next, 'VB VBP') && words.slice(at + 2).every(word => !isFiniteVerb(word))) return
+  if (is(word, OWNERS)
+    && is(before, 'my your his her our their the a an this that')) {
+    const stem = word.low.slice(0, -1)
+    return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`], says)
+  }
+  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text)
+    && !may(next, 'VBZ VBP')
+    && !/(?:an|[a-z]{4}i|ist)s$/.test(word.low)
+    && may(word, 'NNPS')
+    && !may(word, 'NNP NNS VBZ')
+    && !is(before, 'the these those two many of')
+    && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) {
+    return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
+  }
+  return null
+}
+
+/** "two dog's", "the dog's are barking" */
+const pluralApostrophe: Rule = (line, at) => {
+  const { words } = line
+  const [before, word, s, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (s.low !== "'s" || word.tag !== 'NN' || !isSmall(word)) return
+  const right = manyOf(line, word)
+  if (!right) return
+  if (!(is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
+    || is(before, 'many several two three four five six ten these those few')
+      && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO')))) return
+  return mark(at, at + 1, right, 'A plural has no apostrophe.')
+}
+
+const apostrophes = table('Here an apostrophe is missing: “%”.', `
+  she|he|it|who|that|mother|father|everybody|everyone|nobody|NNP|NN [dont] > doesn't
+  he|she|it [aint] > isn't / ain't
+  i [aint] > am not / ain't
+  [dont|doesnt|didnt|isnt|arent|wasnt|werent|hasnt|havent|hadnt|wouldnt|couldnt|shouldnt|mustnt|neednt|aint] > don't|doesn't|didn't|isn't|aren't|wasn't|weren't|hasn't|haven't|hadn't|wouldn't|couldn't|shouldn't|mustn't|needn't|ain't
+  !'|’|‘ [im|ive|youre|youve|youll|theyre|theyve|theyll|weve|hes|shes|thats|whats|theres|heres|wheres|whos|hows|itll|itd|oclock|maam] > I'm|I've|you're|you've|you'll|they're|they've|they'll|we've|he's|she's|that's|what's|there's|here's|where's|who's|how's|it'll|it'd|o'clock|ma'am
+  [could|would|should|did|does|do|is|was|are|were|has|have|had '|’ nt] > couldn't|wouldn't|shouldn't|didn't|doesn't|don't|isn't|wasn't|aren't|weren't|hasn't|haven't|hadn't
+  !his|her|my|their|its|your|our|was|were|is|as [cant|wont] VB|RB|. > can't|won't
+  SUBJECT|it|you|that|NN|NNP [cant|wont] > can't|won't
+  START [lets] VB|not|all|just > let's
+  START|and|but|, [ill] VB > I'll
+  START|and|but|so|, [id] like|love|rather|be|have|never > I'd
+  START [well] be|have|need|meet|go|see|get|never > we'll
+  START [were] going|not|all|late|having|leaving|almost|waiting|getting !to THE > we're
+  [o clock] > o'clock
+`)
+
+const LASTING = set('delay drive flight walk trip journey course break holiday ride')
+/** "Our flight had five hours delay." */
+const lasted: Rule = ({ words }, at) => {
+  const [count, hours, delay] = [words[at], words[at + 1], words[at + 2]]
+  if (count.tag !== 'CD' || !is(hours, 'minutes hours days weeks months years')) return
+  if (!is(delay, LASTING) || delay.tag !== 'NN' || !delay.space) return
+  return mark(at + 1, at + 1, `${hours.low}'`, 'How long something lasts, an apostrophe says.')
+}
+
+export const APOSTROPHES = rules(['ENGLISH_APOSTROPHE', family, owner, pluralApostrophe, apostrophes, lasted])

@@ -1,0 +1,97 @@
+import { mark, rules, type Rule } from '../reading/marks'
+import { ends, is, isDeterminer, isNoun, isVerb, join, set, skip, SUBJECTS, tagged, textOf } from '../reading/words'
+
+// Words in an order that other languages have: "he eats always pizza", "a city very beautiful", "I like very much music".
+
+/** "I like very much music" */
+const liked: Rule = ({ words }, at) => {
+  const [verb, very, word] = [words[at], words[at + 1], words[at + 2]]
+  if (!is(verb, 'like likes liked love loves loved enjoy enjoys enjoyed') || very.low !== 'very' || word.low !== 'much') return
+  const end = skip(words, at + 3, 'DT PRP$ JJ NN NNS NNP')
+  if (!(end > at + 3) || !isNoun(words[end - 1])) return
+  return mark(at + 1, end - 1, join(...words.slice(at + 3, end), 'very much'), 'What is liked stands directly behind the verb.')
+}
+
+const TAKING = set(`
+  buy bought eat ate drink drank meet met see saw visit visited find found cook cooked play played learn learned learnt read
+  watch watched take took show showed write wrote`)
+/** "He bought last year a big house", "we drank together tea" */
+const timeBetween: Rule = ({ words }, at) => {
+  const [before, verb, one, two] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(verb, TAKING) || verb.spoken || !tagged(verb, 'VB VBD VBP VBZ') || !tagged(before, 'PRP MD NN NNS RB TO')) return
+  const to = one.low === 'last' && is(two, 'week month year summer winter weekend monday friday saturday sunday')
+    ? at + 2
+    : is(one, 'there yesterday together') ? at + 1 : 0
+  const end = skip(words, to + 1, 'DT PRP$ CD JJ NN NNS')
+  if (!to || end === to + 1 || !isNoun(words[end - 1])) return
+  if (!ends(words[end]) && !tagged(words[end], 'IN CC')) return
+  if (is(words[to + 1], 'that this these those')) return
+  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
+}
+
+/** "I and my friends", "ten minutes walk" */
+const meFirst: Rule = ({ words }, at) => {
+  const [one, and, mine, noun] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (one.low === 'i'
+    && and.low === 'and'
+    && mine.low === 'my'
+    && isNoun(noun)
+    && is(words[at - 1], 'EDGE , because when yesterday and so')
+    && isVerb(words[at + 4])
+    && !one.spoken) return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
+  return null
+}
+
+const SPLIT: Record<string, ReadonlySet<string>> = {
+  up: set(`
+    look pick wake give turn take make put set bring call cheer clean fill use wash looked picked woke gave turned took made
+    put brought called looking picking waking giving`),
+  off: set('turn take switch put turned took switched taking turning cut'),
+  on: set('try switch turn tried switched turned trying'),
+  out: set('take throw find try point carry took threw found tried taking throwing figure work print'),
+  away: set('throw give take put threw gave took throwing'),
+  back: set('give bring take send gave brought took sent giving bringing'),
+  down: set('write put turn wrote writing'),
+}
+/** "Look up it in the dictionary." */
+const phrasal: Rule = ({ words }, at) => {
+  const [verb, up, it, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low)) return
+  if (!is(it, 'it them') && !(up.low === 'up' && is(it, 'him me her'))) return
+  if (verb.spoken) return
+  if (!/^(?:to|MD|PRP|NNS?|NNP|CC|VBP|VBD|)$/.test(words[at - 1].tag === 'TO' ? 'to' : words[at - 1].tag)) return
+  return ends(next) || is(next, 'in at on before after when because and with every for from again quickly immediately yesterday')
+    ? mark(at + 1, at + 2, `${it.text} ${up.text}`, `“${it.text}” stands directly behind the verb.`) : null
+}
+
+/** "We eat always pizza", "I like also reading" */
+const often: Rule = ({ words }, at) => {
+  const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (often.low === 'there'
+    && is(who, SUBJECTS)
+    && is(verb, 'met bought showed ate visited learned learnt')
+    && /^(?:a|an|the|my|many|some)$|^\d+$/.test(next.low)) {
+    return mark(at, at + 1, verb.text, '“There” stands behind what the verb is about.')
+  }
+  if (!is(often, 'always usually often never sometimes also still already rarely suddenly immediately')) return
+  if (verb.spoken || !isVerb(verb)) return
+  if (!is(who, SUBJECTS) && !isNoun(who)) return
+  if (is(verb, "am is are was were 'm 're 's have has had do does did 've 'd be been")
+    && !(is(verb, 'have has') && (isDeterminer(next) || next.tag === 'NNS' && is(often, 'also always still')))) return
+  if (tagged(verb, 'VBN VBG')) return
+  if (!tagged(next, 'DT PRP$ NN NNS VBG') && !(next.tag === 'NNP' && is(verb, 'speak speaks learn learns study studies'))) return
+  if (isNoun(who) && !isDeterminer(next)) return
+  if (next.low === 'that') return
+  if (next.tag === 'VBG' && !is(verb, 'like likes love loves enjoy enjoys')) return
+  return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
+}
+
+/** "Gramado is a city very beautiful", "a lady very nice lent me" */
+const trailing: Rule = ({ words }, at) => {
+  const [a, noun, very, adjective, next] = [words[at], words[at + 1], words[at + 2], words[at + 3], words[at + 4]]
+  if (!is(a, 'a an') || noun.tag !== 'NN' || very.low !== 'very' || adjective.tag !== 'JJ' || a.spoken) return
+  if (!ends(next) && !tagged(next, 'VBD VBZ VBP IN CC MD')) return
+  return mark(at, at + 3, `a ${very.low} ${adjective.low} ${noun.low}`, 'What something is like stands in front of the noun.')
+}
+
+export const ORDER = rules(['ENGLISH_ORDER', liked, timeBetween, meFirst, phrasal, often, trailing])

@@ -1,0 +1,241 @@
+import { FIRST } from '../reading/line'
+import { mark, rules, type Rule } from '../reading/marks'
+import { table } from '../reading/tables'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, textOf } from '../reading/words'
+
+// A small word that was thought and not written: "She looked him", "back in drawer", "one the coldest nights".
+
+const SAYS = 'Here a word is missing: “%”.'
+/** "He wanted to know what she thinking", "There no one in the room" */
+const beless: Rule = ({ words }, at) => {
+  const [word, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (word.spoken) return
+  if (is(word, 'what where why how') && is(who, 'he she it they we i') && verb.tag === 'VBG' && ends(next)) {
+    const was = is(who, 'they we') ? 'were' : 'was'
+    return mark(at + 1, at + 2, `${who.text} ${was} ${verb.text}`, SAYS.replace('%', was))
+  }
+  if (word.low !== 'there' || !isEdge(words[at - 1])) return
+  if (!is(who, 'no nothing nobody someone something a an')) return
+  if (!words.slice(at + 1).every(word => !isFiniteVerb(word) && word.low !== ',')) return
+  if (!has(words.slice(at + 1), '.')) return
+  return mark(at, at, `${word.text} was`, SAYS.replace('%', 'was'))
+}
+
+const CAUSES = set('reason chance need desire choice intention ability permission courage strength energy')
+/** "She had no reason lie to him." */
+const reasonTo: Rule = ({ words }, at) => {
+  const [before, noun, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(noun, CAUSES) || !is(before, 'no any a the every') || !may(verb, 'VB')) return
+  if (may(verb, 'VBD RB IN JJ') || !isSmall(verb)) return
+  if (!(!may(verb, 'NN') || is(verb, 'lie go talk stay leave worry fight run walk'))) return
+  if (!tagged(next, 'DT PRP PRP$ TO IN . RB')) return
+  return mark(at + 1, at + 1, `to ${verb.text}`, SAYS.replace('%', 'to'))
+}
+
+const littleWords = table(SAYS, `
+  waiting|waited [you] for|all|here|since > for you
+  sank|fell|sunk|sink [the] bottom|floor|ground STOP|of|and > to the
+  standing|stood|waiting|sitting|sat|lying [the] corner|doorway|porch|hall|middle|edge STOP|of|and|with > in the / at the / on the
+  by [time] SUBJECT|the|it > the time
+  !had|have|has|'ve SUBJECT [ever] seen|known|done|been|eaten|driven|written > had ever / have ever
+  opened his|her|my mouth [say|speak|answer|reply|scream|protest|ask|tell|explain] > to say|to speak|to answer|to reply|to scream|to protest|to ask|to tell|to explain
+  waiting|waited [this|that|the|his|her|my] moment|day|chance|bus|train|answer|reply|call|doctor|signal|letter|taxi|ambulance > for this|for that|for the|for his|for her|for my
+  at|to|on|near|from the top|bottom|end|edge|foot|back|side|middle|corner|center [the] NN|NNS STOP > of the
+  in the middle|center|centre|back|front|corner [the] NN|NNS STOP > of the
+  seemed|seems|seem|appeared|appears|happened|pretended|ought|tended [be|have] > to be|to have
+  START it|he|she|there [been] > had been / has been
+  START they|we|i [been] > had been / have been
+  START SUBJECT [not] want|know|like|understand|see|hear|think|believe|care|feel|need|have|go|say|answer|move > did not
+  turned|switched|turn on|off [light|radio|television|engine|lamp|stove] STOP|and > the light|the radio|the television|the engine|the lamp|the stove
+  BE|like|just|only [one] those|these NNS > one of
+  sat|sitting|stood|standing|right|stopped|parked|waited|waiting|knelt [front] of > in front
+  him|her|me|them on [cheek|forehead|shoulder|arm|nose|mouth|back|head] STOP|and|with|as > the cheek|the forehead|the shoulder|the arm|the nose|the mouth|the back|the head
+  walking|walked|went|going|go|drove|driving|ran|back|way|drive to [store|beach|bakery|pharmacy|gym|pool|mall|park|library|station|post|grocery] STOP|and|when|with|to|for|office|store > the store|the beach|the bakery|the pharmacy|the gym|the pool|the mall|the park|the library|the station|the post|the grocery
+  BE|so|very|not|always|never afraid|tired|proud|full|capable|fond|aware|ashamed|jealous|sick [the|his|her|my|their] NN|NNS STOP > of the|of his|of her|of my|of their
+  thank|thanked|thanking OBJECT|me|NNP [the|his|her|my|their] NN|NNS|JJ > for the|for his|for her|for my|for their
+  asked|ask|asks|asking OBJECT|me|NNP [i|he|she|we|they] wanted|was|were|could|had|would|knew|needed|liked > if I|if he|if she|if we|if they
+  START SUBJECT think|thought|believe|believed|guess|hope|suppose [is|was] a|an|the|not|too|very|so|time|better > it is|it was
+  turned|switched|turn [the] light|lights|lamp|radio|tv|television|engine|stove|oven|music STOP|and > on the / off the
+  BE|for|at|remember|remembered [first|last|second|third|same|only|next] time|day|thing|night SUBJECT|it|that|in|since > the first|the last|the second|the third|the same|the only|the next
+  know|knew|said|say|heard|hear|forget|forgot anything|something|nothing|everything|much [it|him|her|them] STOP > about it|about him|about her|about them
+  sat|sit|sitting|sits [down] the|a|his|her|my edge|bed|sofa|couch|chair|floor|bench|steps|step|ground|table|stool|grass|sand|bank|curb > down on
+  told|tell|asked|warned|begged|telling|ordered|asking OBJECT|me|everyone|NNP [not] VB > not to
+  wanted|want|wants|hoped|tried|hope|supposed|wanting [to] a|an NN|JJ > to be
+  happy|afraid|scared|tired|lonely|alone|angry|time|frightened|thing|mistake [my|his|her] life . > in my|in his|in her
+  BE|like|for|with|to|at|only|just|perhaps|maybe|, [one the] JJS|most|few|many|things|reasons|people|men|women|girls|boys > one of the
+  BE|like|for|with|to|at|only|just|, [one my|his|her|their|our] JJS|JJ? friends|brothers|sisters|sons|daughters|students|colleagues|uncles|aunts|cousins|favorite|favourite > one of my|his|her|their|our
+  what|how [to] next|now|about|with|when > to do
+  no idea|clue [what|how|where|why|who] do|say|go > what to|how to|where to|why to|who to
+  [some the|of] JJ? men|women|people|children|others|boys|girls > some of the
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] the bed|car|room|house|kitchen|shop|store|building|bathroom|taxi|truck|bar|box|drawer|bag|bedroom|office|car|elevator|cab|chair|water|van|pool|shower|tent|boat|forest|woods|hospital|library|restaurant|hotel|apartment STOP|and|with|to|before|when|as|without|in > out of
+  slipped|got|get|climbed|climb|walked|walk|ran|run|came|come|went|go|going|stepped|jumped|fell|fallen|crawled|crept|hurried|stumbled|rushed|stormed|sneaked|snuck|leaped|leapt|rolled|slid|staggered|getting|coming|backed|tumbled [out] his|her|my|their|your bed|room|house|car|chair|seat|office STOP|and|to|when|with > out of
+  [front] the|his|her|my|their house|door|mirror|fire|window|building|crowd|television|tv|church|school > front of
+  in [front] him|her|me|them|us|the > front of
+  [because] the rain|noise|snow|heat|cold|weather|storm|smell|pain|war|dark|fog STOP|and > because of
+  [instead] the|a|his|her|my NN STOP > instead of
+  [lot|lots] people|money|things|time|work|questions|friends|trouble|noise STOP|in|to|and|about|had|were|was > lot of|lots of
+  for [long] time > a long
+  for|after|in [while] STOP > a while
+  took|take|takes|taking|drew|heaved [deep|long] breath|sigh|look|drink|sip|time|walk > a deep|a long
+  in [low|quiet|soft|loud|small|hoarse|strange|deep|calm|cold|flat|sharp] voice > a low|a quiet|a soft|a loud|a small|a hoarse|a strange|a deep|a calm|a cold|a flat|a sharp
+  with [smile|grin|shrug|nod|sigh|frown|bang|thud|click|groan|wink|sob|splash|crash|jerk] > a smile|a grin|a shrug|a nod|a sigh|a frown|a bang|a thud|a click|a groan|a wink|a sob|a splash|a crash|a jerk
+  let out|gave|heaved [sigh|scream|cry|groan|laugh|yell|gasp|whistle|shout|nod|shrug|smile] STOP|and|of|as|that|when > a sigh|a scream|a cry|a groan|a laugh|a yell|a gasp|a whistle|a shout|a nod|a shrug|a smile
+  SUBJECT|NNP [shook|nodded] head > shook his / shook her|nodded his / nodded her
+  go|goes|went|gone|going [bed] STOP|and|early|late|at|without|with|after|before > to bed
+  go|goes|went|gone|going [sleep] STOP|and|early|late|at|again|before > to sleep
+  listen|listened|listens|listening [the|him|me|them|us|his|my|their] !whole|entire|rest > to the|to him|to me|to them|to us|to his|to my|to their
+  able|unable|going|supposed|used|allowed|about|trying|tried [go|be|see|get|make|take|tell|find|do|keep|leave|say|give|hear|buy|become|know|speak|sit|come|think|eat|ask|bring|forget|remember|understand|believe|write|read|learn|catch|reach|explain|escape|imagine|sleep] !- > to +
+  had|has|have [no] been|seen|heard|gone|done|had|known|spoken|slept|eaten > not
+`)
+
+/** Behind these the one who is looked at stands with a preposition. */
+const TOWARDS: Record<string, string> = {
+  look: 'at', looks: 'at', looked: 'at', looking: 'at', stare: 'at', stares: 'at', stared: 'at', staring: 'at', glance: 'at', glanced: 'at', glances: 'at', glancing: 'at', glared: 'at', glaring: 'at', smiled: 'at', smiling: 'at', smiles: 'at', grinned: 'at', frowned: 'at',
+  winked: 'at', nodded: 'to', pointed: 'at', pointing: 'at', gazed: 'at', gazing: 'at', peered: 'at', blinked: 'at', shouted: 'at', yelled: 'at', laughed: 'at', listened: 'to', talked: 'to', talking: 'to', spoke: 'to', waited: 'for', waiting: 'for', cared: 'for', replied: 'to', knocked: 'on', arrived: 'at', relied: 'on', belonged: 'to',
+}
+const LOOKED = set(`
+  clock door window house sky ceiling photograph letter watch road sea river screen map mirror table page boy girl man woman
+  dog picture floor ground phone mountain mountains water fire flames stars crowd wall painting body`)
+/** "She looked him for a long time." */
+const looked: Rule = ({ words }, at) => {
+  const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const to = TOWARDS[verb.low]
+  if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
+  const over = ends(next) && next.low !== '-'
+    || is(next, 'for again and as then when without but from with while before through across like now because until once twice')
+  const right = () => mark(at, at, `${verb.text} ${to}`, SAYS.replace('%', to))
+  if (is(who, 'him me us them') || who.low === 'her' && over) return over ? right() : null
+  if (!is(who, 'the his her my their') || !is(next, LOOKED)) return
+  return ends(after) && after.low !== '-' || is(after, 'and for again as then when but with while before behind in on above')
+    ? right()
+    : null
+}
+
+const GOING = set(`
+  walk walked walking went go goes going gone came come hurried returned rushed ran drove crept strode headed stepped moved
+  crawled limped marched hobbled`)
+/** Where somebody goes, so that "to" stands before it. */
+const PLACES = set(`
+  door window kitchen house car bathroom station table bar counter bed desk stove sink fridge sofa couch hospital airport
+  hotel gate cupboard closet elevator church school office phone shop store beach village library restaurant bedroom balcony
+  porch fireplace edge mailbox barn cabin`)
+/** "He got out of the car and walked the front door." */
+const went: Rule = ({ words }, at) => {
+  const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
+  if (!is(verb, GOING) || !isVerb(verb) || !is(the, 'the his her my their') || before.low === '-') return
+  const place = words[at + 2].tag === 'JJ'
+      || is(words[at + 2], 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
+    ? at + 3
+    : at + 2
+  const next = words[place + 1]
+  if (!is(words[place], PLACES)) return
+  if (!(ends(next) && next.low !== '-' || is(next, 'and to with where when as in at before without on but'))) return
+  return mark(at, at, `${verb.text} to`, SAYS.replace('%', 'to'))
+}
+
+/** What holds or counts something, with "of" behind it. */
+const HOLDING = set(`
+  bottle cup glass piece pair couple bunch slice bowl plate bit box bag handful mug jug sip mouthful sheet stack list series
+  packet pot tray bucket basket bundle pile scrap drop crowd loaf jar tin can barrel`)
+/** "The waiter brought them bottle of wine." */
+const holding: Rule = ({ words }, at) => {
+  const [before, noun, of, what] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(noun, HOLDING) || of.low !== 'of' || !isSmall(noun) || !tagged(what, 'NN NNS JJ')) return
+  const led = is(before, 'him them me us')
+    || tagged(before, 'VBD VBZ VBP') && !is(before, 'is are was were am')
+    || is(before, 'with from for on into in over buy get have drink bring take')
+  return led ? mark(at, at, `a ${noun.text}`, SAYS.replace('%', 'a')) : null
+}
+
+/** "He going to tell her the truth." */
+const going: Rule = ({ words }, at) => {
+  const [before, who, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(who, 'he she it they we i') || verb.tag !== 'VBG' || who.spoken) return
+  if (!is(before, 'EDGE but because that when while if so')) return
+  if (!is(verb, 'going trying looking waiting standing sitting wearing holding getting thinking coming talking')) return
+  // "He looking at her, she at him", and whatever has its verb later
+  if (words.slice(at + 2).some((word, no) => word.low === ',' && no < 12 && !is(words[at + 3 + no], 'but and so') || isFiniteVerb(word) && no < 4)) return
+  if (next.low === ',') return
+  const many = is(who, 'they we')
+  const [was, now] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
+  return mark(at, at + 1, [`${who.text} ${was} ${verb.text}`, `${who.text} ${now} ${verb.text}`], SAYS.replace('%', was))
+}
+
+/** "I don't want talk about it." */
+const toless: Rule = ({ words }, at) => {
+  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(verb, 'want wanted wants wanting') || !isVerb(verb) || !isSmall(next)) return
+  if (!may(next, 'VB') || next.low === 'want') return
+  if (!(is(before, SUBJECTS) || is(before, "you n't not really just only never always to who NNP") || isNoun(before))) return
+  const sure = !may(next, 'NN NNS JJ RB IN DT VBD VBN')
+    || is(next, 'talk sleep go help leave look fight dance play run walk hear see know be start try stay think')
+      && (is(after, 'about to with on at the his her my him me them you it home away in for')
+        && !(after.low === 'for' || is(next, 'help sleep play') && is(after, 'with in on at to')))
+  return sure ? mark(at + 1, at + 1, `to ${next.text}`, SAYS.replace('%', 'to')) : null
+}
+
+/** Things of which nobody speaks without an article behind a preposition, whatever else may be left out. */
+const THINGS = set(`
+  door window kitchen clock drawer bottle coat jacket shirt belt bowl lamp hall lap sack chest ceiling yard blanket lantern
+  bucket lid cabin photograph throat knee park library sofa couch carpet button doorway bedroom bathroom lake nest wheel
+  apartment knife jar pot tent shoe hammer coffin horizon elevator garden cottage branch basket fence cabinet envelope desk
+  chair box bag cup restaurant hotel river bridge roof porch counter stove fridge mirror pillow sink driveway mailbox suitcase
+  wallet purse notebook staircase barn attic basement cellar corridor hallway gate table wall floor car bus truck station
+  street house room shelf pocket cupboard closet oven balcony sidewalk pavement curb airport bar museum cafe`)
+/** Where such a thing stands without one all the same. */
+const FREE: Record<string, ReadonlySet<string>> = {
+  at: set('table sea desk office'), in: set('office chest pocket bottle box car bar hotel house room'), on: set(`
+    table floor street desk air wall bus car chair`), to: set('table floor market wall door house station office room ceiling'), from: set(`
+      table floor wall door house station office room ceiling`),
+}
+/** "She put the letter back in drawer", "He opened door and went out" */
+const articleless: Rule = ({ words }, at) => {
+  const noun = words[at]
+  if (noun.tag !== 'NN' || !is(noun, THINGS) || !isSmall(noun) || noun.spoken || !noun.space) return
+  const next = words[at + 1]
+  const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !is(next, 'and to with when where while as but before until at in on he she they behind for without') || !next.space && !ends(next))
+  const from = words[at - 1].tag === 'JJ'
+      && is(words[at - 1], 'top front old small big little dark empty back bottom wooden red white black new open large')
+    ? at - 1
+    : at
+  const edge = words[from - 1]
+  const led = is(edge, 'in into on onto at from through behind under across toward towards beside against near inside to along past around over')
+      && tagged(edge, 'IN TO RP')
+      && !(from === at && FREE[edge.low]?.has(noun.low))
+    || edge.low === 'of' && is(words[from - 2], 'end middle edge top bottom side front out') && !is(noun, 'house car')
+    || is(edge, 'opened closed shut locked unlocked crossed reached grabbed dropped entered left lifted slammed')
+      && edge.tag === 'VBD'
+      && (is(words[from - 2], SUBJECTS) || is(words[from - 2], 'and , then') || words[from - 2].tag === 'NNP')
+  const after = next.tag === 'VBD' && is(edge, 'behind in on at beside near under') && isDeterminer(words[from - 3])
+  if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && is(edge, 'out up down off')) || !goes && !after) return
+  // "From door to door", "hand on knee", and notes that leave out every article
+  const others = words.filter((_, no) => no < from || no > at)
+  if (others.some(({ low }) => low === noun.low)) return
+  if (isNoun(words[from - 2]) && !tagged(words[from - 3], 'DT PRP$ JJ POS')) return
+  if (next.low === 'and' && isNoun(words[at + 2])) return
+  if (next.low === 'to' && words[at + 2].tag !== 'VB') return
+  if (!others.some(word => is(word, 'the a an his her my their he she they we i') && word.tag !== '')) return
+  if (!others.some(isFiniteVerb)) return
+  return mark(from, at, `the ${textOf(words, from, at)}`, SAYS.replace('%', 'the'))
+}
+
+/** "Is very difficult to find a job." */
+const itless: Rule = ({ words }, at) => {
+  const [before, be, next] = [words[at - 1], words[at], words[at + 1]]
+  const after = before.low === ',' && be.low === 'is' && is(next, 'better important necessary difficult easy possible good')
+    && tagged(words[FIRST], 'IN RB') && words.slice(0, at).every(word => !isFiniteVerb(word))
+  if (!is(be, 'is was')) return
+  if (!after && !is(before, 'EDGE think because but that')) return
+  if (before.low === 'that' && !is(words[at - 2], 'think believe know say')) return
+  if (be.spoken || has(words, '?')) return
+  const place = is(next, 'very so too really not') ? at + 2 : at + 1
+  if (!tagged(words[place], 'JJ JJR') && words[place].low !== 'better') return
+  if (is(words[place], 'able unable ready glad supposed due about')) return
+  if (!is(words[place + 1], 'to that for') || before.low === 'but') return
+  return mark(at, at, `it ${be.low}`, 'Here “it” is missing.')
+}
+
+export const MISSING = rules(
+  ['ENGLISH_MISSING', beless, reasonTo, littleWords, looked, went, holding, going, toless, articleless],
+  ['ENGLISH_IT', itless],
+)

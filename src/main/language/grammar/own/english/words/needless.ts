@@ -1,0 +1,82 @@
+import { FIRST } from '../reading/line'
+import { mark, rules, type Rule } from '../reading/marks'
+import { SOMEONE } from '../reading/nouns'
+import { ends, is, isEdge, isNoun, isVerb, SUBJECTS, tagged, written } from '../reading/words'
+
+// A word too many, since another one says it already: "Although he was tired, but he went", "My father he works".
+
+/** "Although he was tired, but he went", "Because it rained, so we stayed" */
+const although: Rule = ({ words }, at) => {
+  const [comma, word, next] = [words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || !is(word, 'but so') || !tagged(next, 'PRP DT PRP$ NNP EX')) return
+  const first = words[FIRST]
+  const pair = word.low === 'but' ? /^(?:although|though)$/ : /^(?:because|since)$/
+  if (!pair.test(first.low) || !words.slice(0, at).every(({ low }) => low !== ',')) return
+  return mark(at + 1, at + 2, written(next), `Behind “${first.text}” no “${word.text}” is needed.`)
+}
+
+/** "Although it was raining but we went out." */
+const althoughBut: Rule = ({ words }, at) => {
+  const [but, who] = [words[at], words[at + 1]]
+  if (but.low !== 'but' || but.spoken || !is(who, SUBJECTS) || words[at - 1].low === ',') return
+  const first = words[FIRST]
+  if (!is(first, 'although though')) return
+  if (!words.slice(0, at).every(word => !is(word, ', ; : — –'))) return
+  return mark(at - 1, at, `${words[at - 1].text},`, `Behind “${first.text}” no “but” is needed.`)
+}
+
+/** "My father he works in a bank." */
+const sameSubject: Rule = ({ words }, at) => {
+  const [mine, noun, who, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!isEdge(words[at - 1]) || mine.tag !== 'PRP$') return
+  if (!is(noun, SOMEONE) && !is(noun, 'parents friends brothers sisters family')) return
+  if (!is(who, 'he she they') || mine.spoken) return
+  return tagged(verb, 'VBZ VBP') ? mark(at + 1, at + 2, noun.text, `“${who.text}” says again who is meant.`) : null
+}
+
+/** "The obstacles which we have to overcome them" */
+const sameObject: Rule = ({ words }, at) => {
+  const [noun, which, who] = [words[at - 1], words[at], words[at + 1]]
+  if (!is(which, 'which that who') || !isNoun(noun) || !is(who, 'i you he she we they') || which.spoken) return
+  if (which.low === 'that' && !tagged(words[at - 2], 'DT PRP$ JJ')) return
+  let place = at + 2
+  while (tagged(words[place], 'MD RB TO') || is(words[place], 'have has had want need') && tagged(words[place + 1], 'TO VBN')) place++
+  const [verb, it, next] = [words[place], words[place + 1], words[place + 2]]
+  if (!isVerb(verb) || !is(it, 'it them') || !ends(next) && !is(next, 'the very every in on')) return
+  return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
+}
+
+const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', nowhere: 'anywhere', none: 'any', 'no': 'any' }
+/** "He didn't say nothing" */
+const twoDenials: Rule = ({ words }, at) => {
+  const [not, verb] = [words[at], words[at + 1]]
+  if (not.low === "n't" && verb.low === 'never' && !not.spoken) return mark(at + 1, at + 1, 'ever', 'One “no” is enough.')
+  if (not.low === "n't"
+    && verb.low === 'no'
+    && isNoun(words[at + 2])
+    && !not.spoken) return mark(at + 1, at + 1, 'any', 'One “no” is enough.')
+  if (not.low === "n't" && !not.spoken) {
+    const place = words.slice(at + 1, at + 8).findIndex(({ low }, no) => low === 'no'
+      && words[at + 2 + no].low === 'more'
+      && ends(words[at + 3 + no]))
+    if (place > 0) return mark(at + 1 + place, at + 2 + place, 'anymore', 'One “no” is enough.')
+  }
+  if (!is(not, "n't never not") || not.spoken || !isVerb(verb) || is(verb, 'be been for do')) return
+  let place = at + 2
+  if (is(words[place], 'to at with about of in him her me them us')) place++
+  const word = words[place]
+  const any = ANY[word.low]
+  if (word.low === 'no' && words[place + 1].low === 'one') return mark(place, place + 1, 'anyone', 'One “no” is enough.')
+  if (!any) return
+  if (word.low === 'no'
+    && (!isNoun(words[place + 1]) && words[place + 1].low !== 'one' || is(words[place + 1], 'longer doubt matter'))) return
+  if (word.low === 'nothing' && is(words[place + 1], 'but less more of')) return
+  if (words[place - 1].low === ',') return
+  return mark(place, place, any, 'One “no” is enough.')
+}
+
+export const NEEDLESS = rules(
+  ['ENGLISH_TWOFOLD', although, althoughBut],
+  ['ENGLISH_TWICE', sameSubject, sameObject],
+  ['ENGLISH_NO_NO', twoDenials],
+)

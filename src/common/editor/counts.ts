@@ -40,22 +40,23 @@ const CELL_CODE = CELL.charCodeAt(0)
 /** One walk for all three figures: every read and write of a chapter asks for them. */
 function measure(text: string): Extent {
   let words = 0
-  let chars = 0
-  let tight = 0
-  let inWord = false
+  let outs = 0
+  let blanks = 0
+  /** Where the word begins that the walk is in. */
+  let begins = 0
   for (let at = 0; at < text.length; at++) {
     const code = text.charCodeAt(at)
-    const common = code >= 0x20 && code < 0xA0   // most of any text: a blank or a letter, told apart without a search
-    const blank = common ? code === 0x20 : BLANK.test(text[at])
-    if (common || !COUNT_OUT.includes(text[at])) {
-      chars++
-      if (!blank) tight++
-    }
-    const word = !blank && code !== CELL_CODE
-    if (word && !inWord) words++
-    inWord = word
+    // Most of any text: what lies before the first of the wider blanks is a sign of a word, told without a search.
+    if (code > 0x20 && code < 0x1680 && code !== 0xA0) continue
+    const blank = code === 0x20 || BLANK.test(text[at])
+    if (code !== 0x20 && COUNT_OUT.includes(text[at])) outs++
+    else if (blank) blanks++
+    if (!blank && code !== CELL_CODE) continue
+    if (at > begins) words++
+    begins = at + 1
   }
-  return { words, chars, tight }
+  if (text.length > begins) words++
+  return { words, chars: text.length - outs, tight: text.length - outs - blanks }
 }
 
 /** The substitute text of each element by its id, or null where the chapter has none. */

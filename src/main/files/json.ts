@@ -57,7 +57,7 @@ export function writeJson(file: string, value: unknown, fresh = false): boolean 
 }
 
 /** Writes a value as JSON over the file that the caller knows, as `replaceFile` does. Answers the text written, null where it is another file by then. */
-export function replaceJson(file: string, value: unknown, still: () => boolean): string | null {
+export function replaceJson(file: string, value: unknown, still: (temporary: string) => boolean): string | null {
   const text = textOf(value)
   if (!replaceFile(file, text, still)) return null
   if (seen.has(file)) remember(file, text)

@@ -56,13 +56,13 @@ export function writeFile(file: string, data: string | Uint8Array, fresh = false
 
 /**
  * Writes a file as `writeFile` does, but only over the one the caller knows: `still` is asked when nothing is left to do
- * but to move the new file into place. Answers false where it is another one by then, which stays.
+ * but to move the new file, which lies beside it, into place. Answers false where it is another one by then, which stays.
  */
-export function replaceFile(file: string, data: string | Uint8Array, still: () => boolean): boolean {
+export function replaceFile(file: string, data: string | Uint8Array, still: (temporary: string) => boolean): boolean {
   const temporary = `${file}.${process.pid}.tmp`
   layFlushed(temporary, () => data)
   try {
-    const replaced = renameWhile(still, temporary, file)
+    const replaced = renameWhile(() => still(temporary), temporary, file)
     if (!replaced) removeQuietly(temporary)
     return replaced
   } catch (error) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { statSync } from 'node:fs'
 import { blockText, empty, extent, write } from '../../common/editor'
 import { failed, type ChapterRead, type ChapterWritten, type Failure, type Made, type Or, type TreeEntry, type TreeWritten } from '../../common/records'
 import { chapterIds } from '../../common/tree'
@@ -15,7 +16,9 @@ export function readChapter(bookDir: unknown, id: unknown): Or<ChapterRead> {
   if (!file) return refuse('unknown')
   // The time first: a change that lands in between must not lend its time to the old text.
   const mtime = mtimeOf(file)
+  const stamp = stampOf(file)
   const found = mtime === 0 ? { doc: empty() } : docIn(file)
+  if (!failed(found)) sound.set(file, stamp)
   return failed(found) ? found : { doc: found.doc, ...extent(found.doc), mtime }
 }
 
@@ -34,6 +37,7 @@ export function writeChapter(bookDir: unknown, id: unknown, given: unknown, mtim
     const since = Number(mtime) || 0
     const time = mayReplace(file, since) ? writeTimed(file, data, since) : null
     if (time !== null) {
+      if (time) sound.set(file, stampOf(file))
       touchBook(bookDir)
       return { mtime: time, ...extent(sieved.doc) }
     }
@@ -44,9 +48,22 @@ export function writeChapter(bookDir: unknown, id: unknown, given: unknown, mtim
   }
 }
 
+/** By what a file is known again that was sound when it was last read or written here. */
+const sound = new Map<string, string>()
+function stampOf(file: string): string {
+  try {
+    const { ino, mtimeMs, size } = statSync(file)
+    return `${ino} ${mtimeMs} ${size}`
+  } catch {
+    return ''
+  }
+}
+
 /** Whether a chapter's file is still the one that was read at that time, and reads. */
 function mayReplace(file: string, mtime: number): boolean {
-  return mtimeOf(file) === mtime && (mtime === 0 || !failed(docIn(file)))
+  if (mtimeOf(file) !== mtime) return false
+  const stamp = stampOf(file)
+  return mtime === 0 || (stamp !== '' && stamp === sound.get(file)) || !failed(docIn(file))
 }
 
 /** Makes a chapter's file, empty or with the text given; the window puts it into its tree. `named` hears its id before the file stands. */

@@ -75,10 +75,15 @@ const withinSecond = (bytes: Uint8Array): number => (1 + crc32(bytes) % 4_000_00
  * has.
  */
 export function writeTimed(file: string, value: unknown, since: number): number | null {
-  const text = replaceJson(file, value, () => Object.is(mtimeOf(file), since))
+  let laid = NaN
+  const text = replaceJson(file, value, temporary => {
+    laid = mtimeOf(temporary)
+    return Object.is(mtimeOf(file), since)
+  })
   if (text === null) return null
   const time = mtimeOf(file)
-  return textOf(file, text) === text ? time : 0
+  // A disk may give the file another time as it is moved.
+  return time === laid || textOf(file, text) === text ? time : 0
 }
 
 function textOf(file: string, fallback: string): string {

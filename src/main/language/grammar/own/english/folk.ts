@@ -30,7 +30,9 @@ export function minded(text: string, told: Dialect | null = null): (finding: Fin
   let [folk, spoken]: [boolean | undefined, ReturnType<typeof speeches> | undefined] = [undefined, undefined]
   return ({ rule, at, length }) => {
     if (dialect && isForeign(rule)) return false
-    if (rule === 'ENGLISH_TYPED') return !SMALL.has(text.slice(at, at + length).toLowerCase()) || !(folk ??= dialect === 'told' || inDialect(text))
+    if (rule === 'ENGLISH_TYPED') {
+      return !SMALL.has(text.slice(at, at + length).toLowerCase()) || !(folk ??= dialect === 'told' || inDialect(text))
+    }
     if (!isGrammar(rule) && !(rule === 'ENGLISH_SOUNDS' && SMALL.has(text.slice(at, at + length).toLowerCase()))) return true
     if (folk ??= dialect === 'told' || inDialect(text)) return false
     return !(dialect === 'said' || CLIPPED.has(rule)) || !(spoken ??= speeches(text))(at)

@@ -17,11 +17,14 @@ const commaThat: Rule = ({ words }, at) => {
   if (comma.low !== ',' || that.low !== 'that') return
   const so = words[at - 2].low === 'so' && tagged(before, 'JJ RB')
   if (!so && !(isNoun(before) && tagged(next, 'VBZ VBD') && !is(next, "'s is"))) return
-  return mark(at - 1, at + 1, so ? `${before.text} that` : [`${before.text} that`, `${before.text}, which`], 'No comma stands in front of “that”.')
+  return mark(at - 1, at + 1, so ? `${before.text} that` : [`${before.text} that`, `${before.text}, which`],
+    'No comma stands in front of “that”.')
 }
 
 const THEN = set(`
   if when because although though while since after before until where as whenever unless once whether however both either`)
+/** Verbs of a clause that stands between commas. */
+const PARENTHETIC = set('say said think thought know knew mean guess promise believe suppose tell mind used am could do can')
 /** "He is tall, he has blue eyes." */
 const spliced: Rule = ({ words }, at) => {
   const comma = words[at]
@@ -36,7 +39,8 @@ const spliced: Rule = ({ words }, at) => {
   // A clause must be over: it has its own subject and verb, and nothing that hangs on the next one.
   const led = left.findIndex(isFiniteVerb)
   if (led < 1 || left.length < 3) return
-  if (left.some((word, no) => no > led && is(word, 'if when although because since while') && is(left[no - 1], 'that and but think believe know'))) return
+  if (left.some((word, no) =>
+    no > led && is(word, 'if when although because since while') && is(left[no - 1], 'that and but think believe know'))) return
   if (left.some((word, no) => is(word, THEN) && no < led || word.low === ',' && no > led || is(word, '" “ ” : ; ?'))) return
   if (has(left, '"')) return
   if (!left.slice(0, led).some(word => word.tag === 'PRP' || isNoun(word) || is(word, 'there this that'))) return
@@ -48,8 +52,7 @@ const spliced: Rule = ({ words }, at) => {
   if (left[led].low === verb.low && left[led - 1].low === who.low) return
   if (ends(words[words.indexOf(verb) + 1])) return
   // "It was, he used to say, a pity."
-  if (is(verb, 'say said think thought know knew mean guess promise believe suppose tell mind used am could do can')
-    && has(words.slice(at + 2, at + 9), ',')) return
+  if (is(verb, PARENTHETIC) && has(words.slice(at + 2, at + 9), ',')) return
   if (is(verb, 'do promise guess mean suppose') || led === left.length - 1) return
   if (words.slice(at + 2).some(({ low }, no, all) => low === 'and' && all[no + 1]?.low === who.low)) return
   // "It is small, the coffee is good, and we like it."

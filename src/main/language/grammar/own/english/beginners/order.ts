@@ -54,7 +54,8 @@ const reported: Rule = (line, at) => {
   const next = words[to + 1]
   if (is(verb, 'do does did')) {
     if (!may(next, 'VB')) return next.low === 'so' ? mark(be, to, `${subject} ${verb.text}`, says) : null
-    return mark(be, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`, says)
+    return mark(be, to + 1, `${subject} ${verb.low === 'do' ? next.low : line.form(next, verb.low === 'does' ? 'VBZ' : 'VBD')}`,
+      says)
   }
   if (is(wh, 'what who which') && who.tag !== 'PRP' && (!ends(next) || wh.low !== 'what')) return
   return mark(be, to, `${subject} ${verb.text}`, says)
@@ -71,7 +72,8 @@ const trailing: Rule = ({ words }, at) => {
   if (!ends(next) && !tagged(next, 'IN CC VBZ VBD')) return
   if (/^(?:paint|dye|colou?r|make|made|bit|little|lot|times?|year|foot|metre)/.test(noun.low)) return
   if (/^(?:paint|dye|make|made|making|find|found|keep|kept)/.test(words[at - 1].low)) return
-  return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`, 'What something is like stands in front of the noun.')
+  return mark(at, at + 2, `${sound(adjective) ?? 'a'} ${adjective.text} ${noun.text}`,
+    'What something is like stands in front of the noun.')
 }
 
 const PARTS = set(`
@@ -84,7 +86,8 @@ const compound: Rule = ({ words }, at) => {
   if (isNoun(next) || next.tag === 'POS') return
   if (is(what, 'people children students life course men women friends')) return
   if (what.tag === 'NNP' && !is(what, 'english french german spanish italian russian chinese japanese portuguese')) return
-  return mark(at, at + 2, `${what.tag === 'NNS' && what.low.endsWith('s') ? what.text.slice(0, -1) : what.text} ${noun.text}`, 'What kind of thing it is stands in front of it.')
+  return mark(at, at + 2, `${what.tag === 'NNS' && what.low.endsWith('s') ? what.text.slice(0, -1) : what.text} ${noun.text}`,
+    'What kind of thing it is stands in front of it.')
 }
 
 /** "She cooks very well the paella", "I speak fluently English" */
@@ -98,7 +101,8 @@ const between: Rule = ({ words }, at) => {
   if (!to || end === to + 1) return
   if (!isNoun(words[end - 1]) && !is(words[end - 1], 'english german french spanish italian russian')) return
   if (!ends(words[end]) && !tagged(words[end], 'IN CC')) return
-  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
+  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`,
+    'What the verb is about stands directly behind it.')
 }
 
 export const BEGINNERS_ORDER = rules(['ENGLISH_ORDER', behindVerb, beforeBe, reported, trailing, compound, between])

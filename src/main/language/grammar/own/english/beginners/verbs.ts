@@ -4,12 +4,15 @@ import { ends, is, isDeterminer, isNoun, isPlainVerb, isSmall, isVerb, may, set,
 
 // The form of a verb, or none at all: "She wanted jump", "Live alone is expensive", "my sister help me", "they right".
 
+const ACTIVITIES = set(`
+  live look eat learn drink travel walk study read play work sleep cook speak use drive smoke swim spend buy watch write meet
+  grow choose do have get go ride help listen visit teach know`)
 /** "Live alone is expensive", "because look at a screen is bad" */
 const gerund: Rule = (line, at) => {
   const { words } = line
   const [before, verb] = [words[at - 1], words[at]]
   if (!is(before, 'EDGE because but that think')) return
-  if (!is(verb, 'live look eat learn drink travel walk study read play work sleep cook speak use drive smoke swim spend buy watch write meet grow choose do have get go ride help listen visit teach know')) return
+  if (!is(verb, ACTIVITIES)) return
   if (may(verb, 'NN') && !tagged(words[at + 1], 'DT PRP$ IN RB NNP NNS')) return
   const place = skip(words, at + 1, 'DT PRP$ IN NN NNS NNP JJ RB TO CC', at + 10)
   const be = words[place]
@@ -22,6 +25,9 @@ const gerund: Rule = (line, at) => {
 const WANTING = set(`
   want wants wanted decide decided try tried hope need needs needed plan planned like likes wish prefer prefers forgot forget
   learned agreed refused started began starts love loves`)
+/** Verbs that are nouns behind "want": "he wants help". */
+const THINGS = set(`
+  help work food fish milk time water money love music peace rest fun change sleep dance exercise school tea coffee book`)
 /** "She wanted jump into the well." */
 const toless: Rule = ({ words }, at) => {
   const [before, want, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
@@ -35,8 +41,7 @@ const toless: Rule = ({ words }, at) => {
     && !is(next, 'in at into on there here with together abroad again more for')) return
   if (may(verb, 'NN') && /^(?:like|love|need|prefer|start|began)/.test(want.low) && next.tag === 'IN') return
   if (is(verb, 'be do have') && want.low === 'need') return
-  if (is(verb, 'help work food fish milk time water money love music peace rest fun change sleep dance exercise school tea coffee book')
-    && !tagged(next, 'DT PRP$ PRP')) return
+  if (is(verb, THINGS) && !tagged(next, 'DT PRP$ PRP')) return
   return mark(at + 1, at + 1, `to ${verb.low}`, `Behind “${want.text}” the verb stands with “to”.`)
 }
 
@@ -52,9 +57,16 @@ const relative: Rule = (line, at) => {
   const one = verb.low === 'are' ? 'is' : verb.low === 'have' ? 'has' : verb.low === 'do' ? 'does' : line.form(verb, 'VBZ')
   return one === verb.low
     ? null
-    : mark(at + 1, at + 1, words.some(({ tag }) => tag === 'VBD') && !is(verb, 'are have do') ? [line.form(verb, 'VBD'), one] : one, 'The subject is one, and so must be the verb.')
+    : mark(at + 1, at + 1, words.some(({ tag }) => tag === 'VBD') && !is(verb, 'are have do') ? [line.form(verb, 'VBD'), one] : one,
+      'The subject is one, and so must be the verb.')
 }
 
+/** Verbs that the tagger takes for nouns behind their subject. */
+const DOING = set(`
+  help love like work play look walk cook talk drink smile need want sleep watch start finish worry call visit travel study
+  order hope care speak teach know say tell`)
+/** Behind these a plain verb may stand with its subject: "let him go". */
+const LETTING = set('to let lets make makes making made do does did see seeing seen saw hear heard help watch watched got')
 /** "My sister always help me", "if he stop", "everyone have" */
 const singular: Rule = (line, at) => {
   const { words } = line
@@ -69,13 +81,13 @@ const singular: Rule = (line, at) => {
   if (!(/^every/.test(who.low)
     || is(who, 'he she it') && !may(verb, 'VBD') && !is(before, 'that lest than as like')
     || is(clause, 'EDGE if when because and but , so after before while where " then although'))) return
-  if (verb.tag === 'NN'
-    && !is(verb, 'help love like work play look walk cook talk drink smile need want sleep watch start finish worry call visit travel study order hope care speak teach know say tell')) return
-  if (words.slice(Math.max(0, place - 8), place).some(word => word.tag === 'MD' || is(word, 'to let lets make makes making made do does did see seeing seen saw hear heard help watch watched got'))) return
+  if (verb.tag === 'NN' && !is(verb, DOING)) return
+  if (words.slice(Math.max(0, place - 8), place).some(word => word.tag === 'MD' || is(word, LETTING))) return
   const form = line.form(verb, 'VBZ')
   if (form === verb.low) return
   const not = words[at + 1].low === "n't"
-  return mark(at, not ? at + 1 : at, [form, line.form(verb, 'VBD')].map(right => not ? `${right}n't` : right), 'The subject is one, and so must be the verb.')
+  return mark(at, not ? at + 1 : at, [form, line.form(verb, 'VBD')].map(right => not ? `${right}n't` : right),
+    'The subject is one, and so must be the verb.')
 }
 
 /** "They right", "the bus always full", "my family here" */

@@ -15,7 +15,9 @@ const dream: Rule = (line, at) => {
   const { words } = line
   const [mine, noun, be, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (mine.tag !== 'PRP$' || !is(be, 'is was') || !plain(verb) && !is(verb, 'draw dance paint collect sing ride')) return
-  if (is(noun, 'hobby job passion')) return mark(at + 3, at + 3, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
+  if (is(noun, 'hobby job passion')) {
+    return mark(at + 3, at + 3, line.form(verb, 'VBG'), `Behind “${be.text}” the verb ends in “ing”.`)
+  }
   return is(noun, 'dream goal plan wish aim') ? mark(at + 3, at + 3, `to ${verb.low}`, 'Here the verb stands with “to”.') : null
 }
 
@@ -60,6 +62,9 @@ const preposition: Rule = (line, at) => {
 const TO = set(`
   want wants wanted decide decides decided hope hopes hoped plan plans planned wish wishes wished agree agreed refuse refuses
   refused promise promised try tries tried forget forgot learn learned like likes love prefer need needs needed manage managed`)
+/** What may stand in front of a verb that is a sentence’s own. */
+const BEFORE_VERB = set(`
+  i you we they he she it would 'd n't not always also really people will who students only just never often usually sometimes`)
 /** "You need bring a coat", "we like drink tea" */
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
@@ -67,7 +72,7 @@ const toless: Rule = ({ words }, at) => {
   if (!isVerb(verb) && verb.tag !== 'IN') return
   if (!plain(next) && !(next.low === 'help' && /^want/.test(verb.low) && tagged(after, 'PRP PRP$ DT JJ'))) return
   if (!tagged(next, 'VB VBP NN')) return
-  if (!is(before, "i you we they he she it would 'd n't not always also really people will who students only just never often usually sometimes")) return
+  if (!is(before, BEFORE_VERB)) return
   if (verb.low === 'need' && (is(before, "he she it not n't") || next.low === 'do')) return
   if (may(next, 'NN')
     && !tagged(after, 'DT PRP PRP$ TO IN NNP RB NNS NN')
@@ -85,16 +90,22 @@ const doing: Rule = (line, at) => {
   const used = before.low === 'used' && is(words[at - 2], "get got gets getting gotten am 'm become became")
     || is(words[at - 2], 'looking look looks looked') && before.low === 'forward'
   if (verb.tag !== 'VB' && !is(verb, PLAIN)) return
-  if (before.low === 'intention' && words[at - 2].low === 'no') return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “intention” stands “of”.')
+  if (before.low === 'intention' && words[at - 2].low === 'no') {
+    return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “intention” stands “of”.')
+  }
   if (is(words[at - 2], 'prohibit prohibits prohibited prevent prevents prevented discouraged discourages')
-    && before.tag === 'PRP') return mark(at, at + 1, `from ${line.form(verb, 'VBG')}`, `Behind “${words[at - 2].text}” stands “from”.`)
+    && before.tag === 'PRP') {
+    return mark(at, at + 1, `from ${line.form(verb, 'VBG')}`, `Behind “${words[at - 2].text}” stands “from”.`)
+  }
   if (used) return mark(at + 1, at + 1, line.form(verb, 'VBG'), 'Behind this the verb ends in “ing”.')
   const worth = before.low === 'worth' && is(words[at - 2], "is was 's be are were really not")
   const busy = before.low === 'busy' && is(words[at - 2], "is was 'm be are am")
   if (is(before, 'dream dreams dreamed dreamt')
     && isVerb(before)
     && (is(words[at - 2], SUBJECTS)
-      || isNoun(words[at - 2]) && isDeterminer(words[at - 3]))) return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “dream” stands “of”.')
+      || isNoun(words[at - 2]) && isDeterminer(words[at - 3]))) {
+    return mark(at, at + 1, `of ${line.form(verb, 'VBG')}`, 'Behind “dream” stands “of”.')
+  }
   const minded = before.low === 'mind' && words[at - 2].low === 'you'
   const recommended = is(before, 'recommend recommends recommended suggest suggests suggested')
     && before.tag !== 'VBN'
@@ -121,7 +132,8 @@ const wanting: Rule = (line, at) => {
       && !is(next, 'was were is are')
       && (is(words[at - 1], SUBJECTS)
         || words[at - 1].low === 'you')) {
-      return mark(place - 1, place + 1, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`, `Behind “${words[place - 2].text}” stands who, and “to”.`)
+      return mark(place - 1, place + 1, `${OBJECT[who.low]} to ${line.form(next, 'VB')}`,
+        `Behind “${words[place - 2].text}” stands who, and “to”.`)
     }
   }
   const [who, next] = [words[at + 1], words[at + 2]]
@@ -144,7 +156,8 @@ const being: Rule = (line, at) => {
   }
   if ((isNoun(who) || who.tag === 'PRP')
     && is(verb, 'came became went began grew gave took ate wrote saw did')) {
-    return mark(at, at + 1, is(verb, 'became began grew') ? [`${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`, verb.low] : verb.low, `Behind “${be.text}” no past form can stand.`)
+    return mark(at, at + 1, is(verb, 'became began grew') ? [`${be.low === 'is' ? 'has' : 'have'} ${line.form(verb, 'VBN', 'VBD')}`, verb.low] : verb.low,
+      `Behind “${be.text}” no past form can stand.`)
   }
   return null
 }

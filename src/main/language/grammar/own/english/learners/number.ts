@@ -16,7 +16,8 @@ const doing: Rule = (line, at) => {
   const { words } = line
   if (words[at].tag !== 'VBG' || !isEdge(words[at - 1]) || words[at].spoken) return
   let place = at + 1
-  while (tagged(words[place], 'DT PRP PRP$ JJ NN NNS NNP IN RB VBN') && !(is(words[place], DOES) && words[place].tag !== 'IN' && isNoun(words[place - 1]))) place++
+  while (tagged(words[place], 'DT PRP PRP$ JJ NN NNS NNP IN RB VBN')
+    && !(is(words[place], DOES) && words[place].tag !== 'IN' && isNoun(words[place - 1]))) place++
   const [before, verb, next] = [words[place - 1], words[place], words[place + 1]]
   if (!tagged(before, 'NN NNP') || !is(verb, DOES) || !tagged(verb, 'VB VBP JJ')) return
   if (may(verb, 'VBD') || !tagged(next, 'DT PRP PRP$ JJ NNS')) return
@@ -131,6 +132,9 @@ const UNITS = set(`
   disadvantage reason problem job language subject question generation task type kind project result exercise answer
   difference event date habit idea experience`)
 const MANY = set('many several various these those two three four five six seven eight nine ten twenty thirty different few')
+/** In front of a number these say that it counts nothing: "page 3". */
+const NUMBERING = set(`
+  a an the one of at and or to this that by no number page chapter part room category his her my our - – : # $ . ,`)
 /** "more and more student", "five woman", "three bottle of water" */
 const plural: Rule = (line, at) => {
   const { words } = line
@@ -156,10 +160,7 @@ const plural: Rule = (line, at) => {
   if (!more && !is(count, MANY) && !digits) return
   if (count.low === 'few' && !is(before, 'a the') || count.low === 'different' && !is(before, 'many some with in from')) return
   if ((count.tag === 'CD' || digits)
-    && (is(before, 'a an the one of at and or to this that by no number page chapter part room category his her my our - – : # $ . ,')
-        && !is(before, 'and ,')
-      || before.tag === 'CD'
-      || isName(before))) return
+    && (is(before, NUMBERING) && !is(before, 'and ,') || before.tag === 'CD' || isName(before))) return
   const right = line.form(noun, 'NNS', 'NN')
   return right === noun.low ? null : mark(at, at, right, 'More than one: the noun stands in the plural.')
 }
@@ -185,15 +186,19 @@ const people: Rule = (line, at) => {
 const KIN = set(`
   mother father brother sister uncle aunt cousin grandmother grandfather husband wife son daughter friend teacher boss dad mum
   mom neighbour neighbor boyfriend girlfriend coach school class dog cat roommate colleague nephew niece grandma grandpa`)
+/** Behind these a sentence or a clause begins. */
+const OPENING = set('EDGE because and but , so when if morning day week evening weekend night year now sometimes usually then')
 /** "My cousin support Real Madrid", "my mother sometimes watch it" */
 const third: Rule = (line, at) => {
   const { words } = line
   const [mine, noun] = [words[at], words[at + 1]]
   if (mine.tag !== 'PRP$' || !is(noun, KIN) || mine.spoken || has(words, '?')) return
-  if (!is(words[at - 1], 'EDGE because and but , so when if morning day week evening weekend night year now sometimes usually then')) return
+  if (!is(words[at - 1], OPENING)) return
   const place = is(words[at + 2], 'always often usually never also really sometimes still only just') ? at + 3 : at + 2
   const [verb, next] = [words[place], words[place + 1]]
-  if (verb.low === 'do' && next.low === "n't") return mark(place, place + 1, `does${next.text}`, `“${noun.text}” is one: “doesn’t”.`)
+  if (verb.low === 'do' && next.low === "n't") {
+    return mark(place, place + 1, `does${next.text}`, `“${noun.text}” is one: “doesn’t”.`)
+  }
   if (!is(verb, DOES) || !verb.space || !isSmall(verb) || may(verb, 'VBD')) return
   if (is(words[at - 1], 'and ,') && is(words[at - 2], 'let help make makes made see saw hear heard watch watched and')) return
   // "My school work is hard": no other verb may follow in the clause.

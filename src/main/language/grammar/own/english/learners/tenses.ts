@@ -1,7 +1,8 @@
-import { FIRST, pastOf, type Line } from '../reading/line'
+import { pastOf } from '../reading/forms'
+import { FIRST, type Line } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { beforeAdverbs } from '../reading/phrases'
-import { ends, has, is, isEdge, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { ends, has, is, isEdge, isNoun, isPresent, isSmall, isVerb, may, PERSONS, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // A time that is said, and the tense that does not go with it: "he has bought it two years ago", "I live here since March".
 
@@ -9,9 +10,9 @@ import { ends, has, is, isEdge, isNoun, isSmall, isVerb, may, set, SUBJECTS, tag
 const future: Rule = (line, at) => {
   const { words } = line
   const [when, who, will, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!isEdge(words[at - 1]) || when.spoken || !is(who, 'i you he she we they it') || verb.tag !== 'VB') return
+  if (!isEdge(words[at - 1]) || when.spoken || !is(who, PERSONS) || verb.tag !== 'VB') return
   const comma = words.findIndex(({ low }, no) => no > at + 3 && low === ',')
-  if (comma < 0 || !is(words[comma + 1], 'i you he she we they it')) return
+  if (comma < 0 || !is(words[comma + 1], PERSONS)) return
   const one = is(who, 'he she it')
   if (will.low === 'will'
     && is(when, 'when after before until')
@@ -49,8 +50,12 @@ const reported: Rule = ({ words }, at) => {
   const [who, can] = [words[place], words[place + 1]]
   if (!is(who, 'i he she we they it somebody someone') || !is(can, 'can will ca wo') || can.tag !== 'MD') return
   if (words[place + 2].low === 'always' || who.low === 'i' && can.low === 'can') return
-  if (is(can, 'ca wo')) return mark(place + 1, place + 2, can.low === 'ca' ? `could${words[place + 2].text}` : `would${words[place + 2].text}`, 'What was said in the past stands in the past as well.')
-  return mark(place + 1, place + 1, can.low === 'can' ? 'could' : 'would', 'What was said in the past stands in the past as well.')
+  if (is(can, 'ca wo')) {
+    return mark(place + 1, place + 2, can.low === 'ca' ? `could${words[place + 2].text}` : `would${words[place + 2].text}`,
+      'What was said in the past stands in the past as well.')
+  }
+  return mark(place + 1, place + 1, can.low === 'can' ? 'could' : 'would',
+    'What was said in the past stands in the past as well.')
 }
 
 const DAYS = set(`
@@ -62,9 +67,9 @@ const SPANS = set(`
 function past(words: Word[], at: number): number {
   const [before, one, two, three] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (one.low === 'yesterday') return is(two, 'morning evening afternoon night') ? at + 1 : /^['’]/.test(two.low) ? 0 : at
-  if (one.low === 'last'
-    && is(two, DAYS)
-    && !is(before, "the at her his my our their 's since for until till from of by than")) return at + 1
+  if (one.low === 'last' && is(two, DAYS) && !is(before, "the at her his my our their 's since for until till from of by than")) {
+    return at + 1
+  }
   if (tagged(one, 'CD DT') && is(two, SPANS) && three.low === 'ago') return at + 2
   if (one.low === 'in' && /^(?:1[5-9]\d\d|200\d|201\d)$/.test(two.low) && !is(three, '- – and ,')) return at + 1
   return 0
@@ -121,7 +126,10 @@ const done: Rule = (line, at) => {
   const first = FIRST
   const end = words[first].low === 'one' && words[first + 1].low === 'day' ? first + 1 : past(words, first)
   if (end
-    && words.slice(end + 1, at).every((word, no) => tagged(word, 'PRP PRP$ DT NN NNS JJ RB') || word.low === ',' && no === 0)) return right()
+    && words.slice(end + 1, at).every((word, no) =>
+      tagged(word, 'PRP PRP$ DT NN NNS JJ RB') || word.low === ',' && no === 0)) {
+    return right()
+  }
   return null
 }
 
@@ -139,9 +147,12 @@ const lasting: Rule = (line, at) => {
     || is(next, 'i he she we') && words[at + 2].low === 'was'
   if (!time) return
   let place = at - 1
-  while (place > at - 9 && words[place].low && !tagged(words[place], 'VBZ VBP VBD VBN MD') && !is(words[place], ', ; : . ! ?')) place--
+  while (place > at - 9
+    && words[place].low
+    && !tagged(words[place], 'VBZ VBP VBD VBN MD')
+    && !is(words[place], ', ; : . ! ?')) place--
   const main = words[place]
-  if (!tagged(main, 'VBZ VBP') || !isSmall(main)) return
+  if (!isPresent(main) || !isSmall(main)) return
   if (is(main, "have has 've 's do does") && tagged(words[place + 1], 'VBN VB RB')) return
   if (main.low === "'s") return
   const who = words[beforeAdverbs(words, place)]
@@ -150,7 +161,8 @@ const lasting: Rule = (line, at) => {
   if (isNoun(who) && is(words[place + 2], SPANS)) return
   const have = main.tag === 'VBZ' ? 'has' : 'have'
   const be = is(main, "am is are 'm 're")
-  return mark(place, place, be ? `${have} been` : [`${have} ${line.form(main, 'VBN')}`], 'What began in the past and goes on is told with “have”.')
+  return mark(place, place, be ? `${have} been` : [`${have} ${line.form(main, 'VBN')}`],
+    'What began in the past and goes on is told with “have”.')
 }
 
 export const LEARNERS_TENSES = rules(

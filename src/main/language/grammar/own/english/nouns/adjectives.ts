@@ -63,13 +63,17 @@ const highest: Rule = ({ words }, at) => {
     && isSmall(next)
     && !isNoun(after)
     && !is(word, 'best latest honest modest interest')
-    && !is(be, 'of in')) return mark(at + 1, at + 1, `the ${word.low}`, says)
+    && !is(be, 'of in')) {
+    return mark(at + 1, at + 1, `the ${word.low}`, says)
+  }
   if (word.low === 'most'
     && next.tag === 'JJ'
     && !is(next, 'likely certain worth')
     && after.tag === 'NN'
     && !isNoun(words[at + 4])
-    && is(be, "is was 's")) return mark(at + 1, at + 1, 'the most', says)
+    && is(be, "is was 's")) {
+    return mark(at + 1, at + 1, 'the most', says)
+  }
   return null
 }
 

@@ -25,11 +25,15 @@ function adverb(line: Line, low: string): string {
   return line.known(made) ? made : ''
 }
 
+/** What is done to a thing in some manner. */
+const HANDLING = set(`
+  shook shakes nodded closed closes opened opens shut raised lowered turned picked kissed touched answered read crossed lifted
+  drank ate did finished solved played sang`)
 /** "he shook his head slow", "he closed the door quiet" */
 const behindNoun: Rule = (line, at) => {
   const { words } = line
   const [verb, the, noun, word, next] = words.slice(at, at + 5)
-  if (!is(verb, 'shook shakes nodded closed closes opened opens shut raised lowered turned picked kissed touched answered read crossed lifted drank ate did finished solved played sang')) return
+  if (!is(verb, HANDLING)) return
   if (!isDeterminer(the) || !isNoun(noun)) return
   if (!is(word, 'slow quick sad careful gentle quiet soft angry nervous perfect beautiful easy')) return
   if (!ends(next) || next.low === ',') return
@@ -65,13 +69,17 @@ const manner: Rule = (line, at) => {
   if (is(verb, 'her him me them us')
     && words[place - 2].low === 'at'
     && is(words[place - 3], 'look looked looks stared smiled glanced shouted laughed yelled looking staring smiling')
-    && ends(next)) return mark(at, at, right, says)
+    && ends(next)) {
+    return mark(at, at, right, says)
+  }
   // "She drives automatic", "he drove manual"
   if (word.low === 'automatic' && /^dr[io]v/.test(verb.low)) return
   if (is(verb, DOING) && isVerb(verb) && !(verb.spoken && is(word, 'good bad quick easy nice'))) return mark(at, at, right, says)
   if (is(verb, 'english german french spanish it this that them guitar piano football tennis chess')
     && is(words[words[place - 2].low === 'the' ? place - 3 : place - 2], 'speak speaks spoke do does did play plays played sing sang sings write writes wrote know knows knew understand understands cook cooked speaking doing playing')
-    && !(word.low === 'good' && (verb.spoken || /^d[io]/.test(words[place - 2].low)))) return mark(at, at, right, says)
+    && !(word.low === 'good' && (verb.spoken || /^d[io]/.test(words[place - 2].low)))) {
+    return mark(at, at, right, says)
+  }
   return null
 }
 
@@ -89,26 +97,43 @@ const amongVerbs: Rule = (line, at) => {
   return right ? mark(at, at, right, 'How something is done, an adverb says.') : null
 }
 
+/** Adjectives that stand for their adverb in front of the verb. */
+const EARLY = set(`
+  quick slow careful quiet sudden sad happy angry nervous soft gentle loud easy final usual normal general immediate
+  unfortunate lucky real complete total definite probable absolute frequent recent silent polite proud rapid`)
 /** "he quick ran away", "Sudden, he stopped" */
 const inFront: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!is(word, 'quick slow careful quiet sudden sad happy angry nervous soft gentle loud easy final usual normal general immediate unfortunate lucky real complete total definite probable absolute frequent recent silent polite proud rapid')) return
+  if (!is(word, EARLY)) return
   const right = adverb(line, word.low)
   if (!right) return
   const says = 'How something is done, an adverb says.'
-  if (isEdge(before)
-    && next.low === ','
-    && is(word, 'sudden final usual normal general immediate unfortunate lucky recent')) return mark(at, at, right, says)
+  if (isEdge(before) && next.low === ',' && is(word, 'sudden final usual normal general immediate unfortunate lucky recent')) {
+    return mark(at, at, right, says)
+  }
   if (is(before, 'is was are were been be being has had have')
     && next.tag === 'VBN'
     && may(next, 'VBN')
-    && !is(word, 'happy sad proud soft loud easy quiet real')) return mark(at, at, right, says)
+    && !is(word, 'happy sad proud soft loud easy quiet real')) {
+    return mark(at, at, right, says)
+  }
   if (!is(before, SUBJECTS) || !tagged(next, 'VBD VBZ VBP')) return
   if (word.spoken && word.low === 'real') return
   return mark(at, at, right, says)
 }
 
+/** Adverbs that may stand in front of a noun: "the only man". */
+const BESIDE_NOUN = set(`
+  only early nearly roughly approximately barely hardly formerly possibly probably exactly supposedly allegedly merely simply
+  really newly mostly virtually practically effectively slightly purely namely essentially`)
+/** What may be "really" so. */
+const REALLY = set(`
+  good nice bad big small hot cold fast slow happy sad hard easy quick tired pretty long short funny angry mad cool busy close
+  late early loud quiet strong smart`)
+const EXTREMES = set(`
+  extreme incredible unbelievable absolute complete total surprising particular terrible awful perfect thorough entire
+  remarkable extraordinary exceptional unusual sufficient equal ridiculous`)
 /** "a beautifully day" and "it was extreme cold" */
 const wrongClass: Rule = (line, at) => {
   const { words } = line
@@ -120,7 +145,7 @@ const wrongClass: Rule = (line, at) => {
     && isNoun(next)
     && next.tag !== 'NNP'
     && !may(next, 'JJ VBN VBD VBG RB CD DT')
-    && !is(word, 'only early nearly roughly approximately barely hardly formerly possibly probably exactly supposedly allegedly merely simply really newly mostly virtually practically effectively slightly purely namely essentially')) {
+    && !is(word, BESIDE_NOUN)) {
     const plain = word.low.endsWith('ily')
       ? `${word.low.slice(0, -3)}y`
       : word.low.endsWith('ically') ? word.low.slice(0, -4) : word.low.slice(0, -2)
@@ -129,7 +154,7 @@ const wrongClass: Rule = (line, at) => {
   }
   if (word.low === 'real'
     && !word.spoken
-    && is(next, 'good nice bad big small hot cold fast slow happy sad hard easy quick tired pretty long short funny angry mad cool busy close late early loud quiet strong smart')
+    && is(next, REALLY)
     && is(before, "is was are were 's 're 'm am feel felt looks looked be been a")
     && next.tag === 'JJ'
     && may(next, 'JJ')
@@ -138,7 +163,7 @@ const wrongClass: Rule = (line, at) => {
       || before.low === 'a' && isNoun(after))) {
     return mark(at, at, 'really', 'How much so, an adverb says.')
   }
-  if (is(word, 'extreme incredible unbelievable absolute complete total surprising particular terrible awful perfect thorough entire remarkable extraordinary exceptional unusual sufficient equal ridiculous')
+  if (is(word, EXTREMES)
     && is(before, "is was are were 's 're 'm am feel felt looks looked be been")
     && next.tag === 'JJ'
     && (ends(after) || tagged(after, 'IN TO CC'))) {

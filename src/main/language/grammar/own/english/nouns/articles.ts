@@ -39,7 +39,8 @@ const article: Rule = ({ words }, at) => {
   if (!right || right === word.low) return
   if (before.low === 'such' && next.low === 'one') return
   if (/^(?:and|or|is|was|in|on|as|at|are|of|if|to|than|for|but|with|has|had|will|minor|major|flat|sharp|b)$/.test(next.text)) return
-  return mark(at, at, right, right === 'an' ? 'In front of a vowel sound the article is “an”.' : 'In front of a consonant sound the article is “a”.')
+  return mark(at, at, right,
+    right === 'an' ? 'In front of a vowel sound the article is “an”.' : 'In front of a consonant sound the article is “a”.')
 }
 
 export const ARTICLES = rules(['A_AN', article])

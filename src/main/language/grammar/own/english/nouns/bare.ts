@@ -7,11 +7,13 @@ import { sound } from './articles'
 // Something that is counted and stands alone: "She works in bank", "I am student", "we use dictionary".
 
 const SAYS = 'Here an article is missing.'
+const HIGHEST = set(`
+  best worst biggest largest smallest oldest tallest highest longest happiest greatest richest cheapest fastest hardest`)
 /** "It was best decision of my life." */
 const best: Rule = ({ words }, at) => {
   const [be, superb, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (superb.tag !== 'JJS') return
-  if (!is(superb, 'best worst biggest largest smallest oldest tallest highest longest happiest greatest richest cheapest fastest hardest')) return
+  if (!is(superb, HIGHEST)) return
   if (noun.tag !== 'NN' || superb.spoken) return
   if (!is(be, 'is was are were be been') || !(is(next, 'of in that for i we') || ends(next)) || is(noun, 'friend thought')) return
   return mark(at, at, `the ${superb.text}`, SAYS)
@@ -108,7 +110,9 @@ const bare: Rule = (line, at) => {
   const the = `the ${said}`
   if (edge.low === 'as' && is(noun, ROLES) && /^work/.test(before.low)) return mark(from, at, a, SAYS)
   if (edge.low === 'of'
-    && is(before, 'front centre center middle top member owner outside inside instead edge side dangers use')) return mark(from, at, [the, a], SAYS)
+    && is(before, 'front centre center middle top member owner outside inside instead edge side dangers use')) {
+    return mark(from, at, [the, a], SAYS)
+  }
   if (is(edge, PREPOSITIONS) && tagged(edge, 'IN TO')) {
     if (from === at && FREE[edge.low]?.has(noun.low)) return
     if (noun.low === before.low || noun.low === words[at + 2].low) return
@@ -123,13 +127,17 @@ const bare: Rule = (line, at) => {
   if (is(noun, 'town house chance disease difference') && from === at) return
   if (noun.low === 'opportunity' && from < at) return
   if (noun.low === 'expert' && edge.low === 'are') return
-  if (is(edge, "am is are was were be been become became 'm 's 're")) return is(noun, ROLES) || from < at ? mark(from, at, a, SAYS) : null
+  if (is(edge, "am is are was were be been become became 'm 's 're")) {
+    return is(noun, ROLES) || from < at ? mark(from, at, a, SAYS) : null
+  }
   // "Many people use smartphone."
   const all = [...words.slice(from, at).map(({ text }) => text), line.form(noun, 'NNS', 'NN')].join(' ')
   if (is(edge, USING)
     && (is(before, 'we they people students children')
       || before.tag === 'NNS'
-      || is(before, "to and not n't") && from < at && edge.low !== 'buy')) return mark(from, at, [all, a, the], SAYS)
+      || is(before, "to and not n't") && from < at && edge.low !== 'buy')) {
+    return mark(from, at, [all, a, the], SAYS)
+  }
   return mark(from, at, from < at ? a : [a, the], SAYS)
 }
 
@@ -173,6 +181,16 @@ const THINGS = set(`
 const HAVING = set(`
   have has had buy bought need needs needed want wants wanted saw see found find wear wore wearing got built build is was am
   became become bought rent rented sold own owns lost drive drives drove`)
+/** Adjectives behind which a noun may stand without an article. */
+const DETERMINING = set(`
+  own first last next such same other many much little high open full good bad great dear human old young`)
+/** What is done to one certain thing. */
+const HANDLING = set(`
+  open opens opened close closes closed lock locked clean cleaned wash washed broke break write wrote read drove drive watched
+  watch`)
+/** In front of a noun these need no article. */
+const AMOUNTS_OF = set(`
+  many several few some various no any only such other same own first last next enough more less much little`)
 /** "She has car", "he is teacher", "we went to cinema" */
 const having: Rule = ({ words }, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
@@ -197,11 +215,13 @@ const having: Rule = ({ words }, at) => {
     && verb.tag === 'IN'
     && next.tag === 'JJ'
     && place === at + 2
-    && !is(next, 'own first last next such same other many much little high open full good bad great dear human old young')
+    && !is(next, DETERMINING)
   if (inside
     && is(noun, COUNTED)
     && !is(noun, 'job room idea mouth finger arm leg nose shoulder cook film apartment street question problem')
-    && !is(words[place + 1], 'and or , to by')) return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
+    && !is(words[place + 1], 'and or , to by')) {
+    return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
+  }
   // "on table", "opened door"
   const bare = place === at + 1
     && is(noun, THINGS)
@@ -209,15 +229,17 @@ const having: Rule = ({ words }, at) => {
     && !is(words[place + 1], 'and or , to by after in for -')
   if (bare
     && (is(verb, 'on under near behind inside into through') && verb.tag === 'IN'
-      || is(verb, 'open opens opened close closes closed lock locked clean cleaned wash washed broke break write wrote read drove drive watched watch')
+      || is(verb, HANDLING)
         && isVerb(verb)
-        && !is(before, 'is was are were be been'))) return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], 'Here an article is missing.')
+        && !is(before, 'is was are were be been'))) {
+    return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], 'Here an article is missing.')
+  }
   if (!is(verb, HAVING)) return
   if (next.tag === 'VBN' && /^ha/.test(verb.low)) return
   if (!isVerb(verb)) return
   if (verb.low === 'own' && before.tag !== 'PRP') return
   if (noun.low === 'room' || !is(noun, COUNTED)) return
-  if (is(next, 'many several few some various no any only such other same own first last next enough more less much little')) return
+  if (is(next, AMOUNTS_OF)) return
   if (is(before, 'which what whose how that one there')) return
   if (is(verb, 'is was am become became')
     && !is(before, 'i he she it this that father mother brother sister wife husband uncle aunt son daughter friend')) return

@@ -16,7 +16,9 @@ const plurals = table('This word has no such plural: “%”.', `
 const aged: Rule = ({ words }, at) => {
   const [count, year, old, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (count.tag !== 'CD' || !is(year, 'year years') || old.low !== 'old' || !old.space || !year.space) return
-  if (isNoun(next) && isSmall(next)) return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
+  if (isNoun(next) && isSmall(next)) {
+    return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
+  }
   if (year.low !== 'year' || is(count, 'one 1') || !ends(next)) return
   if (!is(words[at - 1], "is was am are were 'm 's turned about only almost just nearly")) return
   return mark(at + 1, at + 1, 'years', 'More than one are “years”.')
@@ -32,7 +34,9 @@ const much: Rule = ({ words }, at) => {
     && !(before.low === 'how' && isVerb(after) && !is(next, COUNTED_PLURALS))
     && (is(next, COUNTED_PLURALS) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks')
     && !isNoun(after)
-    && !is(before, 'is are was')) return mark(at, at, 'many', 'What can be counted is “many”.')
+    && !is(before, 'is are was')) {
+    return mark(at, at, 'many', 'What can be counted is “many”.')
+  }
   if (word.low === 'many'
     && !is(before, 'the as')
     && is(next, MASS)
@@ -40,7 +44,9 @@ const much: Rule = ({ words }, at) => {
     && next.tag === 'NN'
     && !isNoun(after)
     && !may(next, 'NNS')
-    && !is(after, '- and or , /')) return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
+    && !is(after, '- and or , /')) {
+    return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
+  }
   if (word.low === 'less'
     && !word.spoken
     && is(next, COUNTED_PLURALS)
@@ -48,13 +54,16 @@ const much: Rule = ({ words }, at) => {
     && !is(before, 'or no much')) {
     return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
   }
-  if (word.low === 'fewer'
-    && is(next, MASS)
-    && next.tag === 'NN'
-    && !isNoun(after)) return mark(at, at, 'less', 'What cannot be counted is “less”.')
+  if (word.low === 'fewer' && is(next, MASS) && next.tag === 'NN' && !isNoun(after)) {
+    return mark(at, at, 'less', 'What cannot be counted is “less”.')
+  }
   return null
 }
 
+/** What is one although it is many: "one of the party". */
+const OF_MANY = set(`
+  party sex circle most best first last rest household opposition brotherhood sisterhood order club gentry nobility tribe race
+  village town ring many others faithful kind own world clan`)
 /** "one of the house" */
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
@@ -67,7 +76,7 @@ const oneOfThe: Rule = (line, at) => {
   const noun = words[place]
   if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS')) return
   if (is(noun, MASS) || is(noun, GATHERED) || is(words[at + 3], 'entire whole')) return
-  if (is(noun, 'party sex circle most best first last rest household opposition brotherhood sisterhood order club gentry nobility tribe race village town ring many others faithful kind own world clan')) return
+  if (is(noun, OF_MANY)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, 'One of several: the noun stands in the plural.') : null
 }
@@ -82,7 +91,8 @@ const uncounted: Rule = ({ words }, at) => {
   if (!place || !is(words[place], STRICT) || words[place + 1].tag === 'CC') return
   if (words[place].tag !== 'NN' || has(words.slice(at + 1, place), 'little certain new bit')) return
   const rest = textOf(words, at + 1, place)
-  return mark(at, place, is(words[place], 'information advice furniture equipment luggage news evidence bread') ? [rest, `a piece of ${rest}`] : [rest], `“${words[place].text}” cannot be counted and takes no “${words[at].text}”.`)
+  return mark(at, place, is(words[place], 'information advice furniture equipment luggage news evidence bread') ? [rest, `a piece of ${rest}`] : [rest],
+    `“${words[place].text}” cannot be counted and takes no “${words[at].text}”.`)
 }
 
 const COUNTABLE = set(`
@@ -113,6 +123,8 @@ const UNITS = set(`
   acquaintance brace foot pound mile dozen hundred thousand million billion percent score stone pair head horsepower kilo
   gross grand quid bit way o'clock am pm point star year-old hand bedroom fish sheep deer craft aircraft spacecraft series
   species bath man woman day hour minute week month year dollar cent euro inch mph km cm mm kg time`)
+/** In front of a number these say that it counts nothing: "page 3". */
+const NUMBERING = set('- the one of a an at and or to # this that by : / – — number no point . his her my its your their our')
 const several: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
@@ -139,7 +151,7 @@ const several: Rule = (line, at) => {
   if (word.tag === 'CD'
     && !(count && before.tag === 'CD')
     && (tagged(before, 'NN NNS NNP NNPS PRP') && !unit
-      || is(before, '- the one of a an at and or to # this that by : / – — number no point . his her my its your their our')
+      || is(before, NUMBERING)
         && !(is(before, 'the his her my its your their our')
             && (isFiniteVerb(words[at + 2]) || is(words[at + 2], 'that who which'))
           || is(word, SEVERAL) && before.low === 'of')
@@ -196,6 +208,10 @@ const oneOf = (word: Word): string => {
   return lemma ?? ''
 }
 
+/** Between "a" and a plural these are right: "a few good men". */
+const COUNTING = set(`
+  few many good great hundred dozen thousand million couple lot single mere further whole full other fine additional extra
+  total solid record estimated certain handful`)
 const single: Rule = (line, at) => {
   const { words } = line
   const [before, word] = [words[at - 1], words[at]]
@@ -208,13 +224,14 @@ const single: Rule = (line, at) => {
   if (noun.tag !== 'NNS' || !may(noun, 'NNS') || is(noun, ONE_THING)) return
   if (may(noun, 'VBZ') && tagged(words[place + 1], 'PRP PRP$ DT')) return
   if (may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
-  if (words.slice(at + 1, place).some(word => is(word, 'few many good great hundred dozen thousand million couple lot single mere further whole full other fine additional extra total solid record estimated certain handful') || word.tag === 'CD')) return
+  if (words.slice(at + 1, place).some(word => is(word, COUNTING) || word.tag === 'CD')) return
   const right = oneOf(noun)
   if (!right || right === noun.low) return
   const rest = words.slice(at + 1, place).map(({ text }) => text)
   if (word.low === 'this') return mark(at, at, 'these', 'More than one is “these”.')
   if (word.low === 'another') {
-    return mark(at, place, [['other', ...rest, noun.low].join(' '), ['another', ...rest, right].join(' ')], 'Behind “another” the noun stands in the singular.')
+    return mark(at, place, [['other', ...rest, noun.low].join(' '), ['another', ...rest, right].join(' ')],
+      'Behind “another” the noun stands in the singular.')
   }
   return mark(place, place, right, `Behind “${word.text}” the noun stands in the singular.`)
 }

@@ -41,7 +41,8 @@ const behind: Rule = ({ words }, at) => {
   if (isFiniteVerb(words[place + 2]) || isVerb(words[place + 2])) return
   if (words[place + 2].tag.startsWith('RB') || words[place + 2].low.startsWith("'")) return
   if (!ends(words[place + 2]) || is(words[place + 2], '" “')) return
-  return mark(place + 1, place + 1, OBJECT_OF[words[place + 1].low], `Behind “${preposition.text}” stands “${OBJECT_OF[words[place + 1].low]}”.`)
+  return mark(place + 1, place + 1, OBJECT_OF[words[place + 1].low],
+    `Behind “${preposition.text}” stands “${OBJECT_OF[words[place + 1].low]}”.`)
 }
 
 /** "Him went home", "because them are late", "Me and Tom went" */
@@ -49,22 +50,25 @@ const heading: Rule = ({ words }, at) => {
   const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
   if (!SUBJECT_OF[who.low] || who.text === 'US' || who.spoken) return
   if (!is(before, 'EDGE and but because when if while although so')) return
-  if (who.low === 'them'
-    && isEdge(before)
-    && next.tag === 'NNS'
-    && isFiniteVerb(words[at + 2])) return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
+  if (who.low === 'them' && isEdge(before) && next.tag === 'NNS' && isFiniteVerb(words[at + 2])) {
+    return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
+  }
   const right = SUBJECT_OF[who.low]
   const says = `Who does something is “${right}”.`
   if (isEdge(before) && is(who, 'them him us') && isFiniteVerb(next)
     || isEdge(before)
       && who.low === 'her'
       && (isFiniteVerb(next) && !isNoun(words[at + 2]) && next.low !== 'left' && !may(next, 'NN NNS')
-        || next.tag === 'RB' && isFiniteVerb(words[at + 2]) && !isNoun(words[at + 3]))) return mark(at, at, right, says)
+        || next.tag === 'RB' && isFiniteVerb(words[at + 2]) && !isNoun(words[at + 3]))) {
+    return mark(at, at, right, says)
+  }
   if (isFiniteVerb(next)
     && !may(next, 'NN NNS')
     && next.low !== 'being'
     && !(!isEdge(before) && is(before, 'and but so') && words.slice(0, at).some(isVerb))
-    && who.low !== 'her') return mark(at, at, right, says)
+    && who.low !== 'her') {
+    return mark(at, at, right, says)
+  }
   if (next.low !== 'and' || !isEdge(before)) return
   // The other one: a name, "my brother", "him".
   let end = at + 2
@@ -88,7 +92,8 @@ const second: Rule = ({ words }, at) => {
   const place = at - 1
   if (!tagged(words[place], 'NN NNP PRP')) return
   const from = isDeterminer(words[place - 1]) ? place - 1 : place
-  return isEdge(words[from - 1]) ? mark(at + 1, at + 1, SUBJECT_OF[who.low], `Who does something is “${SUBJECT_OF[who.low]}”.`) : null
+  return isEdge(words[from - 1]) ? mark(at + 1, at + 1, SUBJECT_OF[who.low],
+    `Who does something is “${SUBJECT_OF[who.low]}”.`) : null
 }
 
 export const PRONOUNS = rules(['ENGLISH_PRONOUN', rows, behind, heading, second])

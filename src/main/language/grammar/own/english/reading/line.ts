@@ -1,7 +1,7 @@
 import type { Laid, LaidToken, Synthesiser } from '../../../../types'
 import { speeches } from '../../../../../../common/dialect'
 import { usual } from './usual'
-import { is, NONE, type Word } from './words'
+import { NONE, type Word } from './words'
 
 /** A sentence as the rules read it. */
 export interface Line {
@@ -28,7 +28,9 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
   if (first && first.tag !== 'NNP' && first.low !== 'i') first.text = first.text.charAt(0).toLowerCase() + first.text.slice(1)
   const rim = Array<Word>(FIRST).fill(NONE)
   return {
-    words: [...rim, ...words, ...rim], known, past: /(?<!\p{L})(?:was|were|had|said|did|went|came|could|\p{L}{3,}ed)(?!\p{L})/iu.test(text),
+    words: [...rim, ...words, ...rim],
+    known,
+    past: PAST.test(text),
     form(word, tag, as = 'VB') {
       for (const reading of word.token?.readings ?? []) {
         if (!reading.lemma || !reading.tag?.startsWith(as)) continue
@@ -40,15 +42,13 @@ export function lineOf(all: Laid, text: string, synth: Synthesiser | null, known
   }
 }
 
-/** The simple past of a verb. */
-export const pastOf = (line: Line, verb: Word): string =>
-  verb.low === 'are' ? 'were' : is(verb, 'is am') ? 'was' : is(verb, 'has have') ? 'had' : line.form(verb, 'VBD')
-
 /** The tagger takes "it just hung there" for a form in "ing" at times. */
 function tagOf({ pos, readings, text }: LaidToken): string {
   const tag = pos ?? readings[0].tag ?? 'NN'
   return tag === 'VBG' && !/in[g'’]?$/i.test(text) ? 'VBD' : tag
 }
 
+/** Signs of a tale told in the past. */
+const PAST = /(?<!\p{L})(?:was|were|had|said|did|went|came|could|\p{L}{3,}ed)(?!\p{L})/iu
 /** Signs of a dialect or of old English, which have a grammar of their own. */
 const FOLK = /(?<!\p{L})(?:ain['’]t|y['’]all|gonna|gotta|gotten me|gwine|['’]em|['’]im|ol['’]|o['’]|yer|thou|thee|thy|hath|doth|nay|aye|och|[a-z]{3,}in['’])(?![\p{L}])/iu

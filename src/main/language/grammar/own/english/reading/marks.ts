@@ -16,7 +16,15 @@ export interface Mark {
   meant?: boolean
 }
 
-export const mark = (from: number, to: number, offers: string | string[], says: string): Mark => ({ from, to, offers: [offers].flat(), says })
+export const mark = (from: number, to: number, offers: string | string[], says: string): Mark =>
+  ({ from, to, offers: [offers].flat(), says })
+
+/** One word in another form; null where it has that form already. */
+export const inForm = ({ words }: Line, at: number, form: string, says: string): Mark | null =>
+  form === words[at].low ? null : mark(at, at, form, says)
+
+/** What several rules say. */
+export const SIMPLE_PAST = 'What happened at a time that is over stands in the simple past.'
 
 /** A rule that finds what only learners write by mistake. */
 export const learned = (rule: Rule): Rule => (line, at) => {
@@ -37,4 +45,5 @@ export function finding({ words }: Line, rule: string, { from, to, offers, says,
 
 export interface Named { id: string; rule: Rule }
 /** Rules under the ids by which an author waves them away, in the order in which they count. */
-export const rules = (...list: [id: string, ...rules: Rule[]][]): Named[] => list.flatMap(([id, ...all]) => all.map(rule => ({ id, rule })))
+export const rules = (...list: [id: string, ...rules: Rule[]][]): Named[] =>
+  list.flatMap(([id, ...all]) => all.map(rule => ({ id, rule })))

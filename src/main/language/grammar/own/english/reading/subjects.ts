@@ -1,3 +1,4 @@
+import { FIRST } from './line'
 import { AMOUNTS, SOMEONE } from './nouns'
 import { beforeAdverbs, manyNouns, oneNoun, phraseFrom } from './phrases'
 import { AUXILIARY, back, has, is, isDeterminer, isEdge, isFiniteVerb, isName, isNoun, isSmall, isVerb, may, opens, set, SOMEBODY, SUBJECTS, tagged, type Word } from './words'
@@ -6,22 +7,161 @@ import { AUXILIARY, back, has, is, isDeterminer, isEdge, isFiniteVerb, isName, i
 
 export type Number = 'one' | 'many' | 'I'
 
-interface Subject {
+export interface Subject {
   number: Number
   /** Its first word, and the one that gives it its number. */
   from: number
   head: number
 }
 
-/** Whether a comma in front of a subject parts it from a short opening, as in "In the morning, the dogs". */
-function comma(words: Word[], from: number): boolean {
-  if (words[from - 1].low !== ',') return false
-  const place = back(words, from - 2, ', ; : . ! ? “ " ”')
-  return !words[place].low
-    && from - place < 7
-    && (tagged(words[place + 1], 'IN RB NN NNP WRB')
-      || is(words[from - 2], 'days day morning evening night year time week summer winter'))
+/** The subject that stands in front of a finite verb; null where it cannot be told surely. */
+export function subject(words: Word[], at: number): Subject | null {
+  const place = beforeAdverbs(words, at)
+  const [before, word] = [words[place - 1], words[place]]
+  if (word.tag === 'PRP' || word.low === 'i' || is(word, SOMEBODY)) return pronounSubject(words, place, at)
+  // "No one", "every one"
+  if (word.low === 'one' && is(before, 'no every') && opens(words[place - 2])) {
+    return { number: 'one', from: place - 1, head: place }
+  }
+  return pointing(words, place, at) ?? nounSubject(words, place, at)
 }
+
+/** "This are", "those was" at the head of a sentence */
+function pointing(words: Word[], place: number, at: number): Subject | null {
+  const [before, word] = [words[place - 1], words[place]]
+  if (!is(word, 'this that these those') || !is(words[at], 'are were is was have has')) return null
+  const heads = isEdge(before)
+    || before.low === ',' && word.low !== 'that'
+    || word.low !== 'that' && is(before, 'but and') && is(words[place - 2], 'EDGE , ; .')
+  return heads ? { number: is(word, 'these those') ? 'many' : 'one', from: place, head: place } : null
+}
+
+const ONE = set('he she it')
+const MANY = set('we they you')
+/** "Outside it were the masts": what is there follows the verb. */
+const PLACES = set(`
+  above across along alongside around before behind below beneath beside between beyond by from in inside near nearby on
+  opposite out outside over past round through throughout under underneath up with within without`)
+
+function pronounSubject(words: Word[], place: number, at: number): Subject | null {
+  const [outer, before, word] = [words[place - 2], words[place - 1], words[place]]
+  // "My mother and he go", "did he go", "made it go"
+  if (is(before, 'and or nor') && !is(outer, ', ; . EDGE')) {
+    if (is(word, SUBJECTS)) return coupled(words, place)
+    if (tagged(outer, 'NN* PRP*')) return null
+  }
+  if (is(before, AUXILIARY) || is(before, "not n't")) return null
+  if (word.low === 'i') return isName(before) || is(before, '_ / & -') ? null : { number: 'I', from: place, head: place }
+  if (before.low === ']') return null
+  const asked = is(before, 'long much many far often well hard fast') && outer.low === 'how'
+  const related = word.low === 'you' && isNoun(before) && words[at].tag === 'VBZ' && !is(words[at], 'is has')
+  const led = before.tag === 'RB' && isEdge(outer) && !is(before, PLACES)
+  if (!is(word, SUBJECTS) && !opens(before) && !asked && !related && !led) return null
+  if (is(word, ONE) || is(word, SOMEBODY)) return { number: 'one', from: place, head: place }
+  return is(word, MANY) ? { number: 'many', from: place, head: place } : null
+}
+
+/** A noun phrase or two, with what hangs on it: "the man in the gray coat". */
+function nounSubject(words: Word[], place: number, at: number): Subject | null {
+  const last = words[place]
+  if (!isNoun(last) || is(last, 'few many most several more less some all both none others')) return null
+  const joined = coupled(words, place)
+  if (joined) return joined
+  let head = place
+  let from = phraseFrom(words, head)
+  for (let hops = 0; hops < 2 && is(words[from - 1], HANGING) && isNoun(words[from - 2]); hops++) {
+    head = from - 2
+    from = phraseFrom(words, head)
+  }
+  const [outer, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  // Quotation marks around a word
+  if (is(edge, '" “ ‘') && (!first.spoken || !is(outer, 'EDGE , . : ; ! ? — –'))) return null
+  // "All that changes is"
+  if (edge.low === 'that' && is(outer, 'all everything what something')) return null
+  if (is(edge, 'how what which whose') || is(last, 'hell heck devil')) return null
+  if (first.low.endsWith('ing') && from < head) return null
+  // Two nouns in a row, of which the first is many
+  if (words.slice(from, head).some(({ tag }, no) =>
+    tag === 'NNS' && words[from + no + 1].tag !== 'POS' && words[from + no + 1].low !== "'s")) return null
+  // "This morning came", "every day goes"
+  if (is(first, 'this that every each one next last some all')
+    && is(words[head], 'time day morning evening night afternoon week month year summer winter way moment')
+    && !is(words[at], 'is was has are were')) return null
+  return leading(words, { place, from, head, at }) ? numbered(words, { place, from, head, at }) : null
+}
+const HANGING = set('of in on with from for at near behind under about around to above below inside')
+
+/** A noun phrase from its first word to the one that gives it its number, with the noun that ends it and the verb behind. */
+interface Phrase { place: number; from: number; head: number; at: number }
+
+/** Whether a clause may begin with a noun phrase. */
+function leading(words: Word[], { place, from, head, at }: Phrase): boolean {
+  const [outer, edge] = [words[from - 2], words[from - 1]]
+  const many = manyNouns(words[head])
+  const toldBefore = (to: number) => words.slice(Math.max(0, from - 14), to).some(isFiniteVerb)
+  // "Elizabeth, Kitty, and Darcy were"
+  if (edge.low === 'and' && outer.low === ',' && tagged(words[from - 3], 'NN NNP') && !isSmall(words[from - 3])) return false
+  // Behind a comma "but" opens a clause, and so may "and".
+  if (outer.low === ',' && edge.low === 'but') return true
+  if (outer.low === ',' && edge.low === 'and' && (many || is(words[at], 'are were have')) && toldBefore(from - 2)) return true
+  // "He stopped and the dogs were"
+  if (edge.low === 'and'
+    && many
+    && tagged(outer, 'VB* RB RP JJ')
+    && !(outer.tag === 'JJ' && words[from].tag === 'JJ')
+    && toldBefore(from - 1)) return true
+  if (edge.low === ','
+    && many
+    && outer.tag !== 'JJ'
+    && head === place
+    && !has(words.slice(place - 12, from), 'and')) return true
+  const adverb = edge.tag === 'RB' && isEdge(outer) && !is(edge, 'not only even so')
+  const second = isDeterminer(words[from]) && tagged(edge, 'RB NN NNP PRP') && subordinate(words, from)
+  if (!adverb && !second && !opens(edge)) return false
+  if (is(edge, 'and or nor as like but than ,') && !comma(words, from)) return false
+  return !(/^(?:wh|how)/.test(edge.low) && isVerb(words[from]))
+}
+
+/** Whether a noun phrase is one or many; null where that cannot be told. */
+function numbered(words: Word[], { place, from, head, at }: Phrase): Subject | null {
+  const [edge, first, noun, verb] = [words[from - 1], words[from], words[head], words[at]]
+  const one: Subject = { number: 'one', from, head }
+  const many: Subject = { number: 'many', from, head }
+  if (noun.low === 'police') return many
+  if (is(noun, SOMEBODY) && from === head) return one
+  // "England were two up": a name may be a side's or a firm's.
+  if (noun.tag === 'NNP' && head === place && named(words, from, head)) {
+    if (titled(words, from)) return one
+    if (!is(verb, 'are have were') && may(noun, 'NNP')) return one
+  }
+  // "Ten miles is a long way"
+  if (is(noun, AMOUNTS)
+    && (from === head || words.slice(from, head + 1).some(word => word.tag === 'CD' || is(word, 'few many several last next past')))) return null
+  if (manyNouns(noun)) return many
+  if (!oneNoun(noun)) return null
+  // "Technology are everywhere"
+  if ((from === place || isEdge(edge) && head === place && !tagged(first, 'DT CD PRP$'))
+    && is(edge, 'EDGE ,')
+    && is(verb, 'are have')
+    && may(verb, 'VBP')) return one
+  return isDeterminer(first) && !is(first, 'all both some any no half these those') ? one : null
+}
+
+/** Whether a sentence opens with a clause that a subject may follow without a comma: "When she came home the lights". */
+const subordinate = (words: Word[], from: number): boolean =>
+  is(words[FIRST], 'when if as while because after before since until once although though')
+    && words.slice(FIRST, from).filter(isFiniteVerb).length === 1
+
+const TITLES = set('miss mr mrs ms dr lady lord sir aunt uncle captain colonel professor doctor king queen prince princess')
+/** Whether a name is somebody's: "Mr. Tilney", "Aunt Mary". */
+const titled = (words: Word[], from: number): boolean =>
+  words[from - 1].low === '.' && is(words[from - 2], 'mr mrs ms dr') || is(words[from], TITLES)
+
+/** A single name, as "Tom" or "Anna Smith". */
+const named = (words: Word[], from: number, to: number): boolean => to - from < 2
+  && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text))
+  && !may(words[to], 'NNPS')
+  && !is(words[to], 'pray better lord god heaven please hell')
 
 /** "My sister and I", "Tom and the dog" at the head of a sentence, ending at a place. */
 function coupled(words: Word[], to: number): Subject | null {
@@ -48,125 +188,14 @@ function coupled(words: Word[], to: number): Subject | null {
   return { number: 'many', from, head: second - 2 }
 }
 
-/** "Outside it were the masts": what is there follows the verb. */
-const PLACES = set(`
-  above across along alongside around before behind below beneath beside between beyond by from in inside near nearby on
-  opposite out outside over past round through throughout under underneath up with within without`)
-const ONE = set('he she it')
-const MANY = set('we they you')
-/** Whether a sentence opens with a clause that a subject at a place may follow without a comma: "When she came home the lights". */
-function subordinate(words: Word[], from: number): boolean {
-  const first = words.findIndex(word => !isEdge(word))
-  return is(words[first], 'when if as while because after before since until once although though')
-    && words.slice(first, from).filter(isFiniteVerb).length === 1
-}
-
-/** Whether a name is somebody's: "Mr. Tilney", "Aunt Mary". */
-const titled = (words: Word[], from: number): boolean => words[from - 1].low === '.' && is(words[from - 2], 'mr mrs ms dr')
-  || is(words[from], 'miss mr mrs ms dr lady lord sir aunt uncle captain colonel professor doctor king queen prince princess')
-
-/** A single name, as "Tom" or "Anna Smith". */
-const named = (words: Word[], from: number, to: number): boolean => to - from < 2
-  && words.slice(from, to + 1).every(({ tag, text }) => tag === 'NNP' && /^\p{Lu}\p{Ll}+$/u.test(text)) && !may(words[to], 'NNPS')
-  && !is(words[to], 'pray better lord god heaven please hell')
-
-/** The subject that stands in front of a finite verb; null where it cannot be told surely. */
-export function subject(words: Word[], at: number): Subject | null {
-  const place = beforeAdverbs(words, at)
-  const [word, before] = [words[place], words[place - 1]]
-  // "Did he go", "my mother and he go", "made it go"
-  const beside = is(before, 'and or nor') && !is(words[place - 2], ', ; . EDGE')
-  if (word.tag === 'PRP' || word.low === 'i' || is(word, SOMEBODY)) {
-    if (beside && is(word, SUBJECTS)) return coupled(words, place)
-    if (beside && tagged(words[place - 2], 'NN* PRP*') || is(before, AUXILIARY) || is(before, "not n't")) return null
-    if (word.low === 'i') return isName(before) || is(before, '_ / & -') ? null : { number: 'I', from: place, head: place }
-    const asked = is(before, 'long much many far often well hard fast') && words[place - 2].low === 'how'
-    const related = word.low === 'you' && isNoun(before) && words[at].tag === 'VBZ' && !is(words[at], 'is has')
-    const led = before.tag === 'RB' && isEdge(words[place - 2]) && !is(before, PLACES)
-    if (before.low === ']' || !is(word, SUBJECTS) && !opens(before) && !asked && !related && !led) return null
-    if (is(word, ONE) || is(word, SOMEBODY)) return { number: 'one', from: place, head: place }
-    return is(word, MANY) ? { number: 'many', from: place, head: place } : null
-  }
-  if (word.low === 'one'
-    && is(before, 'no every')
-    && opens(words[place - 2])) return { number: 'one', from: place - 1, head: place }
-  // "This are", "those was" at the head of a sentence
-  if (is(word, 'this that these those')
-    && (isEdge(before)
-      || before.low === ',' && word.low !== 'that'
-      || word.low !== 'that' && is(before, 'but and') && is(words[place - 2], 'EDGE , ; .'))
-    && is(words[at], 'are were is was have has')) return { number: is(word, 'these those') ? 'many' : 'one', from: place, head: place }
-  if (!isNoun(word) || is(word, 'few many most several more less some all both none others')) return null
-  const joined = coupled(words, place)
-  if (joined) return joined
-  let head = place
-  let from = phraseFrom(words, head)
-  for (let hops = 0; hops < 2 && is(words[from - 1], 'of in on with from for at near behind under about around to above below inside') && isNoun(words[from - 2]); hops++) {
-    head = from - 2
-    from = phraseFrom(words, head)
-  }
-  const edge = words[from - 1]
-  const outer = words[from - 2]
-  // Quotation marks around a word, and "all that changes is".
-  if (is(edge, '" “ ‘') && (!words[from].spoken || !is(outer, 'EDGE , . : ; ! ? — –'))) return null
-  if (is(edge, 'how what which whose') || is(word, 'hell heck devil')) return null
-  if (words[from].low.endsWith('ing') && from < head) return null
-  if (edge.low === 'that' && is(outer, 'all everything what something')) return null
-  if (words.slice(from, head).some((word, no) => word.tag === 'NNS' && words[from + no + 1].tag !== 'POS' && words[from + no + 1].low !== "'s")) return null
-  if (is(words[from], 'this that every each one next last some all')
-    && is(words[head], 'time day morning evening night afternoon week month year summer winter way moment')
-    && !is(words[at], 'is was has are were')) return null
-  // Behind a comma "but" opens a clause, and so may "and".
-  const turned = outer.low === ','
-    && (edge.low === 'but'
-      || edge.low === 'and'
-        && (manyNouns(words[head]) || is(words[at], 'are were have'))
-        && words.slice(Math.max(0, from - 14), from - 2).some(isFiniteVerb))
-  // "Elizabeth, Kitty, and Darcy were"
-  if (edge.low === 'and' && outer.low === ',' && tagged(words[from - 3], 'NN NNP') && !isSmall(words[from - 3])) return null
-  const many = manyNouns(words[head])
-  const second = edge.low === 'and'
-      && many
-      && tagged(outer, 'VB* RB RP JJ')
-      && !(outer.tag === 'JJ' && words[from].tag === 'JJ')
-      && words.slice(Math.max(0, from - 14), from - 1).some(isFiniteVerb)
-    || edge.low === ','
-      && outer.tag !== 'JJ'
-      && many
-      && head === place
-      && words.slice(place - 12, from).every(({ low }) => low !== 'and')
-  const lead = edge.tag === 'RB' && isEdge(outer) && !is(edge, 'not only even so')
-  if (!turned
-    && !second
-    && !lead
-    && !opens(edge)
-    && !(isDeterminer(words[from]) && tagged(edge, 'RB NN NNP PRP') && subordinate(words, from))) return null
-  if (!turned && !second && is(edge, 'and or nor as like but than ,') && !comma(words, from)) return null
-  if (/^(?:wh|how)/.test(edge.low) && isVerb(words[from])) return null
-  const noun = words[head]
-  if (noun.low === 'police') return { number: 'many', from, head }
-  // "England were two up": a name may be a side's or a firm's.
-  const side = is(words[at], 'are have were') && !titled(words, from)
-  if (is(noun, SOMEBODY) && from === head
-    || !side
-      && noun.tag === 'NNP'
-      && head === place
-      && named(words, from, head)
-      && (titled(words, from)
-        || may(noun, 'NNP')
-        || is(words[at], 'have were') && !noun.low.endsWith('s'))) return { number: 'one', from, head }
-  // "Ten miles is a long way"
-  if (is(noun, AMOUNTS)
-    && words.slice(from, head + 1).some(word => word.tag === 'CD' || is(word, 'few many several last next past') || from === head)) return null
-  if (manyNouns(noun)) return { number: 'many', from, head }
-  // "Technology are everywhere"
-  if (oneNoun(noun)
-    && (from === place || isEdge(edge) && head === place && !tagged(words[from], 'DT CD PRP$'))
-    && is(edge, 'EDGE ,')
-    && is(words[at], 'are have')
-    && may(words[at], 'VBP')) return { number: 'one', from, head }
-  return oneNoun(noun) && isDeterminer(words[from])
-    && !is(words[from], 'all both some any no half these those') ? { number: 'one', from, head } : null
+/** Whether a comma in front of a subject parts it from a short opening, as in "In the morning, the dogs". */
+function comma(words: Word[], from: number): boolean {
+  if (words[from - 1].low !== ',') return false
+  const place = back(words, from - 2, ', ; : . ! ? “ " ”')
+  return !words[place].low
+    && from - place < 7
+    && (tagged(words[place + 1], 'IN RB NN NNP WRB')
+      || is(words[from - 2], 'days day morning evening night year time week summer winter'))
 }
 
 /** Verbs behind which a plain form stands for any person: "they insisted that he go". */

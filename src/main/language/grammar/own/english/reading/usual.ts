@@ -17,15 +17,19 @@ const DOING = set(`
   selling sending showing sitting sleeping speaking staying stealing talking taking telling thinking trying using visiting
   waiting walking wanting watching wearing wondering working writing raining snowing learning studying driving running singing
   crying swimming reading`)
+
 /** The tags of a word without those it hardly ever has. */
 export function usual(low: string, tags: string[]): string[] {
-  const kept = low === 'feed'
-    ? /^VBP?$/
-    : /^(?:found|felt|bought|brought|thought)$/.test(low)
-    ? /^VB[DN]$/
-    : PLAIN.has(low)
-    ? /^(?:VBP?|VBN|VBD)$/
-    : PAST.has(low) ? /^(?:VBD)$/ : DOING.has(low) ? /^VBG$/ : low.endsWith('ed') && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
+  const kept = keptOf(low, tags)
   const left = kept ? tags.filter(tag => kept.test(tag)) : tags
   return left.length ? left : tags
+}
+
+function keptOf(low: string, tags: string[]): RegExp | null {
+  if (low === 'feed') return /^VBP?$/
+  if (/^(?:found|felt|bought|brought|thought)$/.test(low)) return /^VB[DN]$/
+  if (PLAIN.has(low)) return /^VB[PDN]?$/
+  if (PAST.has(low)) return /^VBD$/
+  if (DOING.has(low)) return /^VBG$/
+  return low.endsWith('ed') && tags.includes('VBD') ? /^(?!JJ|NN)/ : null
 }

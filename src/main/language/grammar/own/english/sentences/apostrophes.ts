@@ -12,7 +12,8 @@ const family: Rule = ({ words }, at) => {
   if (the.low !== 'the' || !/^\p{Lu}\p{Ll}+$/u.test(name.text) || !isName(name)) return
   if (!is(own, "'s ’s")) return
   if (!is(verb, 'live lived were are have had moved came went invited always never arrived left')) return
-  return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`, 'A family’s name has no apostrophe in the plural.')
+  return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`,
+    'A family’s name has no apostrophe in the plural.')
 }
 
 const OWNERS = set(`
@@ -31,13 +32,16 @@ const owner: Rule = ({ words }, at) => {
   if (is(word, 'todays yesterdays tomorrows')) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
   if (is(word, 'days weeks months years hours minutes')
     && is(before, 'a an one')
-    && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+    && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) {
+    return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+  }
   if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || tagged(after, 'IN MD CC'))) return
   if (may(next, 'VB VBP') && words.slice(at + 2).every(word => !isFiniteVerb(word))) return
   if (is(word, OWNERS)
     && is(before, 'my your his her our their the a an this that')) {
     const stem = word.low.slice(0, -1)
-    return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`], says)
+    return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`],
+      says)
   }
   if (/^\p{Lu}\p{Ll}+s$/u.test(word.text)
     && !may(next, 'VBZ VBP')
@@ -45,7 +49,8 @@ const owner: Rule = ({ words }, at) => {
     && may(word, 'NNPS')
     && !may(word, 'NNP NNS VBZ')
     && !is(before, 'the these those two many of')
-    && word.token!.readings.some(({ lemma }) => lemma === word.text.slice(0, -1))) {
+    && word.token!.readings.some(({ lemma }) =>
+      lemma === word.text.slice(0, -1))) {
     return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
   }
   return null

@@ -35,12 +35,13 @@ const torn: Rule = ({ words }, at) => {
   return goes || most || kind ? without(words, at) : null
 }
 
+const VERBS = set('was were had is are went came looked took did could would knew saw felt sat stood ran turned walked')
 /** "She, was asleep", "apples, pears, and, plums" */
 const lone: Rule = ({ words }, at) => {
   const [before, word, comma, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (comma.low !== ',' || has(words.slice(at + 2), ', ? — –')) return
   const subject = is(word, SUBJECTS)
-    && is(next, 'was were had is are went came looked took did could would knew saw felt sat stood ran turned walked')
+    && is(next, VERBS)
     && !is(before, 'and or than as nor ,')
   const joined = is(word, 'and or')
     && (before.low === ',' || isNoun(before))
@@ -61,6 +62,7 @@ const TIMES = set(`
   day days morning mornings evening evenings night nights afternoon week weeks month months year years time times moment
   moments minute minutes hour hours second seconds summer winter spring autumn instant way truth fact weekend sunday monday
   while`)
+const INTRANSITIVE = set('belonged seemed appeared lived remained stayed smiled laughed arrived walked looked began went came')
 /** "The man in the gray coat, was still standing": the subject stands alone before its verb. */
 const parted: Rule = ({ words }, at) => {
   if (words[at].low !== ',') return
@@ -73,10 +75,12 @@ const parted: Rule = ({ words }, at) => {
     && isVerb(words[from + 2])
     && from + 3 === at
     && is(verb, 'is was')
-    && words.every(({ low }) => low !== '?')) return without(words, at)
+    && words.every(({ low }) => low !== '?')) {
+    return without(words, at)
+  }
   const first = phrase(words, from)
   const several = words[first + 1].low === 'and' && verb.tag === 'VB'
-    || is(verb, 'belonged seemed appeared lived remained stayed smiled laughed arrived walked looked began went came')
+    || is(verb, INTRANSITIVE)
   if (!first || is(words[first], TIMES)) return
   if (!tagged(verb, 'VBD VBZ VBP') && !several) return
   if (!isSmall(verb) || isNoun(words[at + 2])) return
@@ -94,7 +98,9 @@ const parted: Rule = ({ words }, at) => {
   if (is(words[first + 1], 'that who')
     && isVerb(words[first + 2])
     && is(verb, 'is was are were had has')
-    && words.slice(first + 2, at).filter(isFiniteVerb).length === 1) return without(words, at)
+    && words.slice(first + 2, at).filter(isFiniteVerb).length === 1) {
+    return without(words, at)
+  }
   // "The reason she left, was that"
   if (!is(words[first + 1], SUBJECTS) || !isVerb(words[first + 2]) || !(at - first < 9)) return
   if (!is(verb, 'is was are were')) return

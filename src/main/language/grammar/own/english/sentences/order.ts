@@ -26,7 +26,8 @@ const timeBetween: Rule = ({ words }, at) => {
   if (!to || end === to + 1 || !isNoun(words[end - 1])) return
   if (!ends(words[end]) && !tagged(words[end], 'IN CC')) return
   if (is(words[to + 1], 'that this these those')) return
-  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`, 'What the verb is about stands directly behind it.')
+  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`,
+    'What the verb is about stands directly behind it.')
 }
 
 /** "I and my friends", "ten minutes walk" */
@@ -38,7 +39,9 @@ const meFirst: Rule = ({ words }, at) => {
     && isNoun(noun)
     && is(words[at - 1], 'EDGE , because when yesterday and so')
     && isVerb(words[at + 4])
-    && !one.spoken) return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
+    && !one.spoken) {
+    return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
+  }
   return null
 }
 

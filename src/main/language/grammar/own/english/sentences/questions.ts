@@ -1,6 +1,6 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
-import { ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, join, may, set, skip, tagged, textOf, written } from '../reading/words'
+import { ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, join, may, PERSONS, set, skip, tagged, textOf, written } from '../reading/words'
 
 // Where the verb stands in a question, and in a question inside a sentence: "Where you live?", "I don't know what is it".
 
@@ -15,11 +15,11 @@ const reported: Rule = (line, at) => {
   if (is(before, 'me him her us them') && !is(words[at - 2], 'ask asked asks tell told show showed')) return
   const says = 'A question inside a sentence keeps the order of a statement.'
   if (is(be, 'is was are were')) {
-    if (is(who, 'i he she it they we you')) return ends(next) || tagged(next, 'VBG RB IN') ? mark(at + 1, at + 2, join(who, be), says) : null
+    if (is(who, PERSONS)) return ends(next) || tagged(next, 'VBG RB IN') ? mark(at + 1, at + 2, join(who, be), says) : null
     if (!is(who, 'my his her your their our') && !(who.low === 'the' && is(wh, 'where why when how'))) return
     return isNoun(next) && ends(words[at + 4]) ? mark(at + 1, at + 3, join(who, next, be), says) : null
   }
-  if (!is(be, 'do does did') || !is(who, 'i he she it they we you') || next.tag !== 'VB') return
+  if (!is(be, 'do does did') || !is(who, PERSONS) || next.tag !== 'VB') return
   if (wh.low === 'how' && before.low === 'know') return
   const verb = be.low === 'do' ? next.low : line.form(next, be.low === 'does' ? 'VBZ' : 'VBD')
   return mark(at + 1, at + 3, join(who, verb), says)
@@ -29,11 +29,12 @@ const reported: Rule = (line, at) => {
 const unturned: Rule = ({ words }, at) => {
   const [wh, who, verb, not] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (!is(wh, 'why where when how') || !isEdge(words[at - 1])) return
-  if (!is(who, 'i he she it we you they')) return
+  if (!is(who, PERSONS)) return
   if (!is(verb, 'do does did is are was were can could will would should have has ca wo')) return
   if (!has(words, '?') || has(words, ',')) return
   const denied = not.low === "n't"
-  return mark(at + 1, denied ? at + 3 : at + 2, `${verb.text}${denied ? "n't" : ''} ${written(who)}`, 'In a question the verb stands in front of who does it.')
+  return mark(at + 1, denied ? at + 3 : at + 2, `${verb.text}${denied ? "n't" : ''} ${written(who)}`,
+    'In a question the verb stands in front of who does it.')
 }
 
 const ASKED = set('tell explain know understand see imagine remember ask asked told show wonder me us him her them idea')
@@ -45,7 +46,8 @@ const toldHow: Rule = ({ words }, at) => {
   if (is(before, 'me us him her them') && !is(words[at - 2], 'tell told ask asked show showed explain')) return
   const end = skip(words, at + 3, 'JJ NN NNS')
   if (end === at + 3 || !isNoun(words[end - 1]) || !ends(words[end]) && words[end].tag !== 'IN') return
-  return mark(at + 1, end - 1, `${textOf(words, at + 2, end - 1)} ${be.text}`, 'A question inside a sentence keeps the order of a statement.')
+  return mark(at + 1, end - 1, `${textOf(words, at + 2, end - 1)} ${be.text}`,
+    'A question inside a sentence keeps the order of a statement.')
 }
 
 /** "I would like to know how many hours should I work." */
@@ -92,7 +94,8 @@ const turned: Rule = (line, at) => {
   const end = skip(words, at + 2, 'JJ NN NNS')
   if (end === at + 2 || words[end].low !== '?') return
   const who = textOf(words, at + 1, end - 1)
-  return mark(at, end - 1, `${verb.tag === 'VBP' || words[end - 1].tag === 'NNS' ? 'do' : 'does'} ${who} ${line.form(verb, 'VB')}`, 'In a question “do” is missing.')
+  return mark(at, end - 1, `${verb.tag === 'VBP' || words[end - 1].tag === 'NNS' ? 'do' : 'does'} ${who} ${line.form(verb, 'VB')}`,
+    'In a question “do” is missing.')
 }
 
 export const QUESTIONS = rules(

@@ -4,7 +4,7 @@ import { mark, rules, type Rule } from '../reading/marks'
 import { AMOUNTS, MASS, SOMEONE } from '../reading/nouns'
 import { manyNouns, oneNoun, phraseFrom, verbless } from '../reading/phrases'
 import { subject, subjunctive } from '../reading/subjects'
-import { back, ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, isSmall, isVerb, may, opens, set, skip, SOMEBODY, SUBJECTS, tagged } from '../reading/words'
+import { back, ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, isPresent, isSmall, isVerb, may, opens, set, skip, SOMEBODY, SUBJECTS, tagged } from '../reading/words'
 
 // The verb goes with its subject in person and number: "He have", "the people who lives here".
 
@@ -79,8 +79,9 @@ const imagined: Rule = ({ words }, at) => {
 const quantity: Rule = (line, at) => {
   const { words } = line
   const word = words[at]
-  if (word.low === 'whoever'
-    && is(words[at + 1], 'have are were do')) return whole(line, at + 1, WITH_ONE[words[at + 1].low], SAYS.one)
+  if (word.low === 'whoever' && is(words[at + 1], 'have are were do')) {
+    return whole(line, at + 1, WITH_ONE[words[at + 1].low], SAYS.one)
+  }
   if (words[at + 1].low !== 'of') return
   if (!(is(word, 'both some many most all several few lot lots') || word.tag === 'CD' && word.low !== 'one')) return
   let place = at + 2
@@ -194,10 +195,9 @@ const asked: Rule = (line, at) => {
     && (isEdge(before) || before.tag === 'WRB')) {
     const place = next.tag === 'JJ' ? at + 3 : at + 2
     const after = words[place + 1]
-    if (verb.low === 'are'
-      && is(before, 'what where how who')
-      && oneNoun(words[place])
-      && is(after, 'of ?')) return whole(line, at, 'is', SAYS.one)
+    if (verb.low === 'are' && is(before, 'what where how who') && oneNoun(words[place]) && is(after, 'of ?')) {
+      return whole(line, at, 'is', SAYS.one)
+    }
     return oneNoun(words[place]) && tagged(after, 'VBG JJ RB VB IN') && (verb.low === 'are' || after.tag === 'VB')
       && has(line.words, '?') ? whole(line, at, WITH_ONE[verb.low], SAYS.one) : null
   }
@@ -330,7 +330,7 @@ const agreeing: Rule = (line, at) => {
   // "a few diagnostics reveal", "A dozen eggs is a dozen reasons"
   if ((who.number === 'one' || is(verb, 'is was')) && is(words[who.from + 1], 'few couple dozen hundred thousand number')) return
   if (pronoun
-    ? !tense && (is(verb, SELDOM) || may(verb, 'JJ RB IN CC DT PRP')) || is(verb, SELDOM) && !tagged(verb, 'VBP VBZ')
+    ? !tense && (is(verb, SELDOM) || may(verb, 'JJ RB IN CC DT PRP')) || is(verb, SELDOM) && !isPresent(verb)
     : !tense) return
   const right = fitting(line, verb, who.number)
   if (!right) return
@@ -353,7 +353,9 @@ const agreeing: Rule = (line, at) => {
       && pronoun
       && !is(words[who.from - 1], 'if as though whether lest that would were till until unless ere whenever')
       && !verb.spoken
-      && !has(words.slice(0, at), 'if though wish wished than suppose whether')) return whole(line, at, right, SAYS.one)
+      && !has(words.slice(0, at), 'if though wish wished than suppose whether')) {
+      return whole(line, at, right, SAYS.one)
+    }
     if (verb.low === 'were'
       && (pronoun
         || is(words[who.from - 1], 'if as though wish wished than unless lest ere till until that whenever would'))) {

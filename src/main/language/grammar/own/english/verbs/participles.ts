@@ -1,7 +1,7 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { phraseFrom, verbless } from '../reading/phrases'
 import { table } from '../reading/tables'
-import { AUXILIARY, back, ends, is, isEdge, isNoun, isSmall, may, opens, SUBJECTS, tagged, type Word } from '../reading/words'
+import { AUXILIARY, back, ends, has, is, isDeterminer, isEdge, isNoun, isSmall, may, opens, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // The past form, the participle and the one taken for the other: "I seen him", "it was stole", "he goed", "laying in bed".
 
@@ -13,13 +13,16 @@ const rested = table('Who rests lies; “lay” is for what is put down.', `
   START THE NN [laid] on|in|under|beside THE NN STOP|and > lay
 `)
 
-/** "laying on the bed" */
+/** How and where somebody lies. */
+const PLACES = set(`
+  on in down there awake under beside next around across face flat still motionless here asleep at behind near`)
+/** "He was laying on the bed." */
 const lying: Rule = ({ words }, at) => {
-  const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.low !== 'laying' || verb.spoken) return
+  const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (verb.low !== 'laying' || verb.spoken || !is(next, PLACES)) return
   if (!is(before, "was were is are been am 'm 're just still found saw him her them")) return
-  if (!is(next, 'on in down there awake under beside next around across face flat still motionless here asleep at behind near')) return
-  if (/^(?:DT|PRP\$|NN)/.test(next.low === 'down' ? words[at + 2].tag : '')) return
+  // "laying down the law"
+  if (next.low === 'down' && (isDeterminer(after) || isNoun(after))) return
   return mark(at, at, 'lying', 'Who rests is “lying”; “laying” takes an object.')
 }
 
@@ -49,29 +52,26 @@ const doneOnly = (word: Word): boolean => may(word, 'VBN') && !may(word, 'VBD VB
 /** "I seen him", "he opened it and begun to read" */
 const participleAlone: Rule = (line, at) => {
   const { words } = line
-  const [before, verb] = [words[at - 1], words[at]]
-  if (!doneOnly(verb) || is(words[at + 1], 'by as for to') && before.low === 'and' || verb.spoken || !isSmall(verb)) return
+  const [outer, before, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (!doneOnly(verb) || verb.spoken || !isSmall(verb)) return
   const form = verb.low === 'been' ? 'was' : line.form(verb, 'VBD', 'VBN')
   if (form === verb.low) return
-  const says = 'A participle needs “have” or “be” in front of it.'
-  if (before.low === 'who' && isEdge(words[at - 2])) return mark(at, at, form, says)
-  if (before.low === 'never' && is(words[at - 2], SUBJECTS) && opens(words[at - 3])) return mark(at, at, form, says)
-  if (is(before, SUBJECTS)) {
-    if (!opens(words[at - 2])) return
-    if (is(words[at - 2], 'than as had has have were was is are that')) return
-    return mark(at, at, form, says)
-  }
+  const right = () => mark(at, at, form, 'A participle needs “have” or “be” in front of it.')
+  if (before.low === 'who' && isEdge(outer)) return right()
+  if (before.low === 'never' && is(outer, SUBJECTS) && opens(words[at - 3])) return right()
+  if (is(before, SUBJECTS)) return opens(outer) && !is(outer, 'than as had has have were was is are that') ? right() : null
+  // "The bell rung at ten."
   if (is(verb, 'rung swum begun sung shrunk sunk')
     && isNoun(before)
     && isEdge(words[phraseFrom(words, at - 1) - 1])
-    && !ends(words[at + 1])
-    && verbless(words, at)) return mark(at, at, form, says)
-  if (before.low !== 'and') return
-  const place = back(words, at - 2, '. ; : ! ? “ ” "')
-  const clause = words.slice(place + 1, at - 1)
+    && !ends(next)
+    && verbless(words, at)) return right()
+  // "He opened it and begun to read."
+  if (before.low !== 'and' || is(next, 'by as for to')) return
+  const clause = words.slice(back(words, at - 2, '. ; : ! ? “ ” "') + 1, at - 1)
   if (!clause.some(({ tag }) => tag === 'VBD')) return
-  if (clause.some(word => is(word, AUXILIARY) || tagged(word, 'VBN VBG MD') || is(word, 'having been being ,'))) return
-  return mark(at, at, form, says)
+  if (has(clause, AUXILIARY) || has(clause, 'having been being ,')) return
+  return clause.some(word => tagged(word, 'VBN VBG MD')) ? null : right()
 }
 
 export const PARTICIPLES = rules(

@@ -1,6 +1,6 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
-import { is, isVerb, may, tagged } from '../reading/words'
+import { is, isDeterminer, isVerb, may, tagged } from '../reading/words'
 
 // One word written as two: "Some body was there."
 
@@ -183,12 +183,12 @@ const compounds = table('Here this is one word: “%”.', `
 
 /** Verbs that take something inside. "He came in to the smell of bacon", "we moved in to the sound of hammers" are right. */
 const INSIDE = /^(?:bump|burst|chang|climb|crash|creep|crept|cut|develop|div|dove|driv|drove|fall|fell|flew|flow|fly|get|got|grew|grow|jump|pack|plung|pour|put|ran|run|sail|sank|sink|slip|sneak|squeez|stuff|threw|throw|transform|translat)/
+/** "He ran in to the house." */
 const into: Rule = ({ words }, at) => {
   const [before, inside, to, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   const verb = is(before, 'him her it them me us') ? words[at - 2] : before
   if (inside.low !== 'in' || to.low !== 'to' || !INSIDE.test(verb.low) || !isVerb(verb)) return
-  if (!tagged(next, 'DT PRP$ NN NNS NNP NNPS JJ')) return
-  if (may(next, 'VB') && !tagged(next, 'DT PRP$')) return
+  if (!tagged(next, 'DT PRP$ NN NNS NNP NNPS JJ') || may(next, 'VB') && !isDeterminer(next)) return
   if (is(next, 'dinner lunch breakfast supper tea work town')) return
   return mark(at, at + 1, 'into', 'Here this is one word: “into”.')
 }

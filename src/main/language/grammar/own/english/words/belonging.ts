@@ -9,16 +9,16 @@ import { ends, is, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, opens, se
 /** "A man who's face you forgot": a noun that somebody has, and behind it its own clause. */
 const whoseNoun: Rule = ({ words }, at) => {
   const [before, who, own] = [words[at - 1], words[at], words[at + 1]]
-  if (who.low !== 'who' || !is(own, "'s ’s") || !isNoun(before) && before.low !== ',' && !tagged(before, 'IN TO')) return
+  if (who.low !== 'who' || !is(own, "'s ’s")) return
+  if (!isNoun(before) && before.low !== ',' && !tagged(before, 'IN TO')) return
   let place = at + 2
   while (words[place].tag === 'JJ' && !is(words[place], 'able sure')) place++
   const [noun, next] = [words[place], words[place + 1]]
-  if (!tagged(noun, 'NN NNS')
-    && !(may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && (is(next, SUBJECTS) || next.low === 'you'))) return
+  const somebody = is(next, SUBJECTS) || next.low === 'you'
+  const looksLikeVerb = may(noun, 'NN NNS') && isVerb(noun) && noun.tag !== 'VBG' && somebody
+  if (!tagged(noun, 'NN NNS') && !looksLikeVerb) return
   if (!isSmall(noun) || is(noun, 'boss king queen president captain master')) return
-  return is(next, SUBJECTS) || is(next, 'you it') || isFiniteVerb(next)
-    ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.')
-    : null
+  return somebody || next.low === 'it' || isFiniteVerb(next) ? mark(at, at + 1, 'whose', 'What somebody has is “whose”.') : null
 }
 
 const NEVER = set('DT PDT PRP PRP$ IN WP WRB WDT TO EX MD')
@@ -32,17 +32,16 @@ const MODIFIER = set('JJ JJR JJS VBN VBG CD RB RBR RBS')
 function owned(words: Word[], at: number): number {
   if (is(words[at + 1], 'gonna gotta wanna')) return 0
   for (let place = at + 1; place < at + 7; place++) {
-    const word = words[place]
+    const [before, word, next] = [words[place - 1], words[place], words[place + 1]]
     if (is(word, '( {') && place > at + 1) return place
     if (is(word, `" “ ‘ ' ’ , _ * ( { [ -`)) continue
-    if ((is(word, 'and or but yet')) && tagged(words[place - 1], MODIFIER) && place > at + 1) continue
-    if (is(word, 'today tomorrow yesterday tonight') && place > at + 1 && words[place + 1].low !== "'s") return 0
-    if (isNoun(word)
-      || tagged(word, 'FW UH')
-      || is(word, 'own best worst most utmost very being having doing undoing will young dead first last')
-        && !(word.low === 'dead' && ends(words[place + 1]))) return place
-    if (word.tag === 'POS') continue
-    if (!tagged(word, MODIFIER)) return 0
+    // "its old but proud gates"
+    if (is(word, 'and or but yet') && tagged(before, MODIFIER) && place > at + 1) continue
+    if (is(word, 'today tomorrow yesterday tonight') && place > at + 1 && next.low !== "'s") return 0
+    if (isNoun(word) || tagged(word, 'FW UH')) return place
+    if (is(word, 'own best worst most utmost very being having doing undoing will young first last')) return place
+    if (word.low === 'dead' && !ends(next)) return place
+    if (word.tag !== 'POS' && !tagged(word, MODIFIER)) return 0
   }
   return at
 }
@@ -55,12 +54,13 @@ function bare(words: Word[], at: number): boolean {
   if (is(next, 'being having will might undead behind beloved elderly betrothed every only other')) return false
   if (is(after, 'being having')) return false
   // "its once proud gates", "its by now familiar smell", "Their all was in that boat"
-  if (is(next, 'once by then') || next.low === 'all' && (isVerb(after) && !tagged(after, 'VBN VBG') || ends(after))) return false
+  if (is(next, 'once by then')) return false
+  if (next.low === 'all' && (isVerb(after) && !tagged(after, 'VBN VBG') || ends(after))) return false
   // "Your what?"
   if (ends(next) || !next.space || next.low === '"' || !isSmall(next) || next.low === 'what' && ends(after)) return false
   if (is(next, 'a an the been')) return true
   if (tagged(next, NEVER) && !may(next, 'NN NNS JJ')) return true
-  if (is(next, NO_NOUN) && ends(after) && next.low !== 'own') return true
+  if (is(next, NO_NOUN) && ends(after)) return true
   if (owned(words, at)) return false
   if (next.tag === 'VBG' && (before.low === ',' || words.slice(at + 2).some(isFiniteVerb))) return false
   if (is(next, SURE)) return !(next.low === 'just' && may(after, 'NN'))
@@ -70,21 +70,25 @@ function bare(words: Word[], at: number): boolean {
   return tagged(next, 'JJ JJR JJS VBG VBN RB') && !(next.tag === 'JJ' && may(next, 'NN') && !ends(after))
 }
 
+/** What "it" is at times. */
+const LIKE_THAT = set(`
+  time fun nice cold hot warm dark late early raining snowing true easy hard strange funny sad good great possible impossible
+  important`)
+/** "Its raining.", "Its a cold night." */
 const its: Rule = ({ words }, at) => {
-  const word = words[at]
-  if (word.low !== 'its') return
+  if (words[at].low !== 'its') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
-  const yes = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
+  const short = () => mark(at, at, "it's", 'The short form of “it is” or “it has” has an apostrophe.')
   if (isEdge(before)
     && is(next, 'very so too really just quite pretty')
     && may(after, 'JJ')
     && ends(words[at + 3])
-    && verbless(words, at)) return yes()
-  if (opens(before) && (is(next, 'raining snowing') || bare(words, at))) return yes()
-  if (is(next, 'time fun nice cold hot warm dark late early raining snowing true easy hard strange funny sad good great possible impossible important')
-    && opens(before)
-    && is(after, 'to for that when how we you i he she they outside here in out today because and')) return yes()
-  return null
+    && verbless(words, at)) return short()
+  if (!opens(before)) return
+  if (is(next, 'raining snowing') || bare(words, at)) return short()
+  return is(next, LIKE_THAT) && is(after, 'to for that when how we you i he she they outside here in out today because and')
+    ? short()
+    : null
 }
 
 /** Prepositions that begin no clause. */
@@ -107,150 +111,146 @@ const MASS = set(`
   politics mine yours hers ours theirs part kind sort people bedtime lunchtime dinnertime showtime mother father mum mom dad
   god family human nature truth something nothing anything everything someone nobody somebody everybody everyone one none
   child's women men kids children two three four five`)
-const PERSONS = set(`
+/** "They're students" is right as well. */
+const FELLOWS = set(`
   friend friends student students brother brothers sister sisters teacher teachers boy boys girl girls doctor doctors child
   childs cousin cousins soldier soldiers farmer farmers`)
 /** Whether a contraction at `at` and `at + 1` stands where a noun must belong to someone. */
 function owning(words: Word[], at: number): boolean {
-  const [before, next] = [words[at - 1], words[at + 2]]
-  if (next.low === 'own' && !may(words[at + 3], 'DT PRP PRP$') && words[at + 3].tag !== 'DT') return true
-  if (words[at + 1].low === "'re"
-    && (is(next, 'first last favorite favourite') && isNoun(words[at + 3])
-      || is(before, 'is are') && words[at - 2].tag === 'WRB' && isNoun(next))) return true
-  const noun = owned(words, at + 1)
-  const plain = noun > at + 1
-    && noun < at + 5
-    && isSmall(words[noun])
-    && words.slice(at + 2, noun).every(word => tagged(word, 'JJ JJR JJS VBN NN'))
-  if (plain && (isNoun(words[noun]) || is(next, 'own best')) && is(before, PREPOSITION) && before.low !== 'for') return true
-  if (plain && is(next, 'best own') && isVerb(before) && !is(before, CLAUSE)) return true
-  if (plain
-    && isNoun(words[noun])
-    && opens(before)
-    && !is(before, CLAUSE)
-    && isFiniteVerb(words[noun + 1])
-    && !is(words[noun + 1], "is was 's who")) return true
-  if (!noun || noun <= at + 1 || noun > at + 4 || !isSmall(words[noun])) return false
-  if (is(words[noun], MASS) || is(next, MASS)) return false
-  if (words.slice(at + 2, noun).some(word => !tagged(word, 'JJ JJR JJS VBN NN'))) return false
-  const after = words[noun + 1]
-  if (is(before, PREPOSITION)
-    || COUNTED.has(words[noun].low.replace(/s$/, ''))
-      && !(words[noun].tag === 'NNS' && is(words[noun], PERSONS))
-      && noun === at + 2
-      && (ends(after) || tagged(after, 'IN RB'))
-      && !is(before, 'think say says said know if because so and')) return true
-  if (isVerb(before) && !is(before, CLAUSE) && (words[noun].tag === 'NN' || is(words[at], 'it they'))) return true
+  const [before, short, next, after] = [words[at - 1], words[at + 1], words[at + 2], words[at + 3]]
+  if (next.low === 'own' && !may(after, 'DT PRP PRP$') && after.tag !== 'DT') return true
+  if (short.low === "'re") {
+    // "you're first day", "where are you're keys"
+    if (is(next, 'first last favorite favourite') && isNoun(after)) return true
+    if (is(before, 'is are') && words[at - 2].tag === 'WRB' && isNoun(next)) return true
+  }
+  const place = owned(words, at + 1)
+  const [noun, behind] = [words[place], words[place + 1]]
+  if (place <= at + 1 || place > at + 4 || !isSmall(noun)) return false
+  if (words.slice(at + 2, place).some(word => !tagged(word, 'JJ JJR JJS VBN NN'))) return false
+  const own = is(next, 'own best')
+  const clause = is(before, CLAUSE)
+  if (is(before, PREPOSITION) && before.low !== 'for' && (isNoun(noun) || own)) return true
+  if (isVerb(before) && !clause && own) return true
+  if (opens(before) && !clause && isNoun(noun) && isFiniteVerb(behind) && !is(behind, "is was 's who")) return true
+  if (is(noun, MASS) || is(next, MASS)) return false
+  if (is(before, PREPOSITION)) return true
+  if (COUNTED.has(noun.low.replace(/s$/, ''))
+    && !(noun.tag === 'NNS' && is(noun, FELLOWS))
+    && place === at + 2
+    && (ends(behind) || tagged(behind, 'IN RB'))
+    && !is(before, 'think say says said know if because so and')) return true
+  if (isVerb(before) && !clause && (noun.tag === 'NN' || is(words[at], 'it they'))) return true
   // "Their dog was", not "They're dogs".
   return opens(before)
-    && words[noun].tag === 'NN'
-    && tagged(after, 'VBD VBZ MD')
-    && !is(words[noun + 2], 'was is')
-    && after.text !== "'s"
+    && noun.tag === 'NN'
+    && tagged(behind, 'VBD VBZ MD')
+    && !is(words[place + 2], 'was is')
+    && behind.text !== "'s"
 }
 
+/** "The dog wagged it's tail.": what stands in two halves for the possessive. */
 const contracted = (short: string, clitic: string, right: string, says: string): Rule => ({ words }, at) =>
   words[at].low === short && words[at + 1].low === clitic && owning(words, at) && mark(at, at + 1, right, says)
 
+/** "Your late.", "I think your going to like it." */
 const your: Rule = ({ words }, at) => {
   if (words[at].low !== 'your') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
-  const yes = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
-  if (next.low === 'welcome' && ends(after)) return yes()
-  if (next.low === 'going' && after.low === 'to' && opens(before)) return yes()
-  if (next.tag === 'VBG'
-    && opens(before)
-    && before.low !== 'as'
-    && !(before.low === ',' && words[at - 3].low === ',')
-    && tagged(after, 'DT PRP PRP$ IN TO RB JJ')
-    && before.low !== ','
-    && !words.slice(at + 3).some(isFiniteVerb)) return yes()
-  return next.tag !== 'VBG' && opens(before) && bare(words, at) && yes()
+  const short = () => mark(at, at, "you're", 'The short form of “you are” has an apostrophe.')
+  if (next.low === 'welcome' && ends(after)) return short()
+  if (!opens(before)) return
+  if (next.tag !== 'VBG') return bare(words, at) ? short() : null
+  if (next.low === 'going' && after.low === 'to') return short()
+  if (is(before, 'as ,') || !tagged(after, 'DT PRP PRP$ IN TO RB JJ')) return
+  return words.slice(at + 3).some(isFiniteVerb) ? null : short()
 }
 
-const FINITE = set("is are was were has had isn't aren't seems seemed exists existed")
+const THEYRE = 'The short form of “they are” is “they’re”.'
+/** What "there" goes with. */
+const EXISTING = set("is are was were has had isn't aren't seems seemed exists existed")
+/** Behind these a place is named. */
+const TO_A_PLACE = set('over up down out right back went go going been get got sit sat stood stand standing sitting live lived')
+/** "Their is a house on the hill.", "Their going to the beach." */
 const their: Rule = ({ words }, at) => {
   if (words[at].low !== 'their') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const there = () => mark(at, at, 'there', 'What belongs to them is “their”. The place, or what there is, is “there”.')
-  if (is(next, FINITE)) return there()
-  if (is(next, 'will might can must could should would may') && (is(after, "be have not never always also n't"))) return there()
+  if (is(next, EXISTING)) return there()
+  if (is(next, 'will might can must could should would may') && is(after, "be have not never always also n't")) return there()
   if (ends(next) && !is(next, '" “ ‘ )') && !isEdge(before)) return there()
-  if (is(before, 'over up down out right back went go going been get got sit sat stood stand standing sitting live lived')
-    && (ends(next) || next.low === 'all' || tagged(next, 'IN CC WRB PRP TO') && !may(next, 'NN JJ'))) return there()
-  if (opens(before)
-    && !(!isEdge(before) && next.tag === 'RB' && after.tag === 'VBG')
-    && (bare(words, at)
-      || isEdge(before)
-        && is(next, 'very so really too')
-        && verbless(words, at))) {
-    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  }
-  return null
+  const free = ends(next) || next.low === 'all' || tagged(next, 'IN CC WRB PRP TO') && !may(next, 'NN JJ')
+  if (is(before, TO_A_PLACE) && free) return there()
+  if (!opens(before) || !isEdge(before) && next.tag === 'RB' && after.tag === 'VBG') return
+  const adverb = isEdge(before) && is(next, 'very so really too') && verbless(words, at)
+  return adverb || bare(words, at) ? mark(at, at, "they're", THEYRE) : null
 }
 
 const ADVERBIAL = set('in out up down over back under right from around near here through')
+const TIMES_AND_NUMBERS = set(`
+  several many few full next last every each awhile alone together to-morrow today tomorrow yesterday tonight`)
+/** Verbs that go with a place, not with a thing. */
+const IN_A_PLACE = set(`
+  go goes went gone going come came be been is are was were being get got live lived living stand stood standing sit sat
+  sitting lie lay stay stayed arrive arrived wait waited work worked play played`)
+/** "They went to there own house.", "There very happy." */
 const there: Rule = ({ words }, at) => {
   if (words[at].low !== 'there') return
   const [before, next, after] = [words[at - 1], words[at + 1], words[at + 2]]
   const own = () => mark(at, at, 'their', 'What belongs to them is “their”.')
+  const short = () => mark(at, at, "they're", THEYRE)
   if (!next.space || !isSmall(next)) return
   if (next.low === 'own' && isNoun(after)) return own()
   if (isEdge(before)
     && is(next, 'always very so too still just never all really')
     && tagged(after, 'JJ VBG')
-    && verbless(words, at)) {
-    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  }
-  if (next.low === 'not' && opens(before) && is(after, 'here there going coming a the my very happy ready')) {
-    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  }
+    && verbless(words, at)) return short()
+  if (next.low === 'not' && opens(before) && is(after, 'here there going coming a the my very happy ready')) return short()
   // "There stole across the carpet", "here and there hanging", "old Jonah, there officiating"
   if (may(next, 'VBD') || words[at - 2].low === 'here' || tagged(after, 'VBD VBZ VBP')) return
   if (before.low === ',' && !isEdge(words[at - 4]) && !isEdge(words[at - 3])) return
+  const place = owned(words, at)
   if (tagged(next, 'VBG JJ')
-    && (opens(before) && before.low !== 'as')
-    && (!owned(words, at) || next.tag === 'VBG' && is(after, 'today tomorrow tonight'))
-    && !is(next, 'being seeming enough present such much many last')) {
-    return mark(at, at, "they're", 'The short form of “they are” is “they’re”.')
-  }
+    && opens(before)
+    && before.low !== 'as'
+    && (!place || next.tag === 'VBG' && is(after, 'today tomorrow tonight'))
+    && !is(next, 'being seeming enough present such much many last')) return short()
   if (is(before, 'left took lost forgot packed found sold brought dropped parked washed cleaned')
     && may(next, 'NNS')
     && next.tag !== 'VBD'
     && tagged(after, 'IN TO CC')) return own()
-  const noun = owned(words, at)
-  if (!noun || noun > at + 3) return
-  if (is(next, 'several many few full next last every each awhile alone together to-morrow today tomorrow yesterday tonight')) return
-  if (!isSmall(words[noun])) return
-  if ((is(words[noun], MASS) || is(next, MASS)) && !is(before, 'with of for')) return
-  if (!tagged(next, 'JJ NN NNS') || !isNoun(words[noun])) return
-  if ((words[noun].tag === 'NN' || is(before, 'of with for by about'))
-    && is(before, PREPOSITION)
-    && !is(before, ADVERBIAL)) return own()
-  if (isVerb(before)
-    && !is(before, 'go goes went gone going come came be been is are was were being get got live lived living stand stood standing sit sat sitting lie lay stay stayed arrive arrived wait waited work worked play played')
-    && tagged(words[noun], 'NN NNS')) return own()
-  return isEdge(before) && isFiniteVerb(words[noun + 1]) && !is(next, 'came is was comes') ? own() : null
+  const noun = words[place]
+  if (!place || place > at + 3 || !isNoun(noun) || !isSmall(noun)) return
+  if (!tagged(next, 'JJ NN NNS') || is(next, TIMES_AND_NUMBERS)) return
+  if ((is(noun, MASS) || is(next, MASS)) && !is(before, 'with of for')) return
+  if (is(before, PREPOSITION) && !is(before, ADVERBIAL) && (noun.tag === 'NN' || is(before, 'of with for by about'))) return own()
+  if (isVerb(before) && !is(before, IN_A_PLACE) && tagged(noun, 'NN NNS')) return own()
+  return isEdge(before) && isFiniteVerb(words[place + 1]) && !is(next, 'came is was comes') ? own() : null
 }
 
+/** "Whose there?" */
 const whose: Rule = ({ words }, at) => {
-  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low === 'whose') {
-    if (is(next, 'the a an there been not going coming always never that this he she it your my his')
-      && !(next.low === 'not' && isNoun(after))
-      && !(is(next, 'it that this')
-        && is(after, "is was were are 's had might could may"))) {
-      return mark(at, at, "who's", 'The short form of “who is” or “who has” has an apostrophe.')
-    }
-    return next.tag === 'VBG' && !owned(words, at) ? mark(at, at, "who's", 'The short form of “who is” has an apostrophe.') : null
+  const [word, next, after] = [words[at], words[at + 1], words[at + 2]]
+  if (word.low !== 'whose') return
+  const short = (says: string) => mark(at, at, "who's", says)
+  if (is(next, 'the a an there been not going coming always never that this he she it your my his')
+    && !(next.low === 'not' && isNoun(after))
+    && !(is(next, 'it that this') && is(after, "is was were are 's had might could may"))) {
+    return short('The short form of “who is” or “who has” has an apostrophe.')
   }
-  if (word.low !== 'who' || next.low !== "'s") return
-  const noun = owned(words, at + 1)
-  if (!noun || noun > at + 4 || noun <= at + 1 || !tagged(words[noun], 'NN NNS')) return
-  if (is(words[noun], MASS) || !isSmall(words[noun])) return
-  if (words.slice(at + 2, noun).some(word => !tagged(word, 'JJ NN'))) return
-  if (!(tagged(words[noun + 1], 'VBD VBZ VBP MD PRP DT IN NNP') || words[noun + 1].low === '?' || isNoun(before))) return
-  if (after.low === 'boss' || is(words[noun], SOMEONE)) return
+  return next.tag === 'VBG' && !owned(words, at) ? short('The short form of “who is” has an apostrophe.') : null
+}
+
+/** "He asked who's house it was." */
+const whos: Rule = ({ words }, at) => {
+  const [before, who, short, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (who.low !== 'who' || short.low !== "'s" || next.low === 'boss') return
+  const place = owned(words, at + 1)
+  const [noun, after] = [words[place], words[place + 1]]
+  if (place <= at + 1 || place > at + 4 || !tagged(noun, 'NN NNS') || !isSmall(noun)) return
+  if (is(noun, MASS) || is(noun, SOMEONE)) return
+  if (words.slice(at + 2, place).some(word => !tagged(word, 'JJ NN'))) return
+  if (!tagged(after, 'VBD VBZ VBP MD PRP DT IN NNP') && after.low !== '?' && !isNoun(before)) return
   return mark(at, at + 1, 'whose', 'To say who something belongs to, write “whose”.')
 }
 
@@ -259,6 +259,6 @@ export const BELONGING = rules(
   ['ITS_ITS', its, contracted('it', "'s", 'its', 'What belongs to it is “its”, without an apostrophe.')],
   ['YOUR_YOURE', your, contracted('you', "'re", 'your', 'What belongs to you is “your”.')],
   ['THEIR_THERE', their, there, contracted('they', "'re", 'their', 'What belongs to them is “their”.')],
-  ['WHOSE_WHOS', whose],
+  ['WHOSE_WHOS', whose, whos],
   ['ENGLISH_HIS', contracted('he', "'s", 'his', 'What belongs to him is “his”.')],
 )

@@ -1,5 +1,5 @@
 import { mark, rules, type Rule } from '../reading/marks'
-import { ends, is, isNoun, isSmall, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { ends, has, is, isNoun, isSmall, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // Words that sound like others, and the company that tells them apart: whoever writes of a horse's "main" means its mane.
 // A row has the wrong word, the right one, the place where it is looked for and the words that must stand near it.
@@ -12,26 +12,29 @@ interface Pair {
 
 /** The places where a word is mistaken: that of a noun, of a verb, of an adjective, or any. */
 const PLACES: Record<string, (words: Word[], at: number) => boolean> = {
-  noun: (words, at) => (tagged(words[at - 1], 'DT PRP$ POS JJ JJR JJS CD NN')
-    || is(words[at - 1], 'his her my their your its our of in on with for by from into and or out like onto'))
-    && !tagged(words[at + 1], 'NN* JJ* CD*')
-    && words[at + 1].low !== '-',
-  verb: (words, at) => {
-    const before = words[at - 1]
-    return (is(before, SUBJECTS)
+  noun(words, at) {
+    const [before, next] = [words[at - 1], words[at + 1]]
+    if (tagged(next, 'NN* JJ* CD') || next.low === '-') return false
+    return tagged(before, 'DT PRP$ POS JJ JJR JJS CD NN')
+      || is(before, 'his her my their your its our of in on with for by from into and or out like onto')
+  },
+  verb(words, at) {
+    const [outer, before] = [words[at - 2], words[at - 1]]
+    if (before.low === 'and' && isNoun(outer) && !is(outer, SUBJECTS)) return false
+    return is(before, SUBJECTS)
       || tagged(before, 'MD TO NNP')
       || is(before, "you it who n't not and then had have has never to let they 'd 've")
-      || isNoun(before) && tagged(words[at - 2], 'DT PRP$ JJ NN NNS'))
-      && !(before.low === 'and' && isNoun(words[at - 2]) && !is(words[at - 2], SUBJECTS))
+      || isNoun(before) && tagged(outer, 'DT PRP$ JJ NN NNS')
   },
-  kind: (words, at) => {
+  kind(words, at) {
     const [before, next] = [words[at - 1], words[at + 1]]
-    return is(before, "is was are were be been 's 're 'm looked felt seemed grew went turned very so too pulled stretched drawn")
-        && (ends(next) || is(next, 'and with as in on by from that when but'))
-      || tagged(before, 'DT PRP$ JJ IN') && isNoun(next)
+    if (tagged(before, 'DT PRP$ JJ IN') && isNoun(next)) return true
+    return is(before, SEEMING) && (ends(next) || is(next, 'and with as in on by from that when but'))
   },
   any: () => true,
 }
+const SEEMING = set(`
+  is was are were be been 's 're 'm looked felt seemed grew went turned very so too pulled stretched drawn`)
 
 /** The pairs of a table, by the wrong word. */
 function pairsOf(rows: string): Map<string, Pair[]> {
@@ -559,11 +562,9 @@ const accompanied: Rule = ({ words }, at) => {
   const word = words[at]
   const pairs = isSmall(word) && PAIRS.get(word.low)
   if (!pairs || /^['’-]/.test(words[at + 1].low) || words[at - 1].low === '-') return
-  for (const { right, place, company } of pairs) {
-    if (!place(words, at) || words.some(({ low }) => low === right)) continue
-    for (let off = Math.max(0, at - NEAR); off <= at + NEAR && words[off]; off++) if (off !== at && company.has(words[off].low)) return mark(at, at, right, `Did you mean “${right}”?`)
-  }
-  return null
+  const near = [...words.slice(Math.max(0, at - NEAR), at), ...words.slice(at + 1, at + NEAR + 1)]
+  const found = pairs.find(({ right, place, company }) => place(words, at) && !has(words, right) && has(near, company))
+  return found ? mark(at, at, found.right, `Did you mean “${found.right}”?`) : null
 }
 
 export const COMPANY = rules(['ENGLISH_SOUNDS', accompanied])

@@ -1,7 +1,7 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
-import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, textOf } from '../reading/words'
+import { ends, has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, textOf, type Word } from '../reading/words'
 
 // A small word that was thought and not written: "She looked him", "back in drawer", "one the coldest nights".
 
@@ -25,10 +25,9 @@ const CAUSES = set('reason chance need desire choice intention ability permissio
 /** "She had no reason lie to him." */
 const reasonTo: Rule = ({ words }, at) => {
   const [before, noun, verb, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!is(noun, CAUSES) || !is(before, 'no any a the every') || !may(verb, 'VB')) return
-  if (may(verb, 'VBD RB IN JJ') || !isSmall(verb)) return
-  if (!(!may(verb, 'NN') || is(verb, 'lie go talk stay leave worry fight run walk'))) return
-  if (!tagged(next, 'DT PRP PRP$ TO IN . RB')) return
+  if (!is(noun, CAUSES) || !is(before, 'no any a the every') || !tagged(next, 'DT PRP PRP$ TO IN . RB')) return
+  if (!may(verb, 'VB') || may(verb, 'VBD RB IN JJ') || !isSmall(verb)) return
+  if (may(verb, 'NN') && !is(verb, 'lie go talk stay leave worry fight run walk')) return
   return mark(at + 1, at + 1, `to ${verb.text}`, SAYS.replace('%', 'to'))
 }
 
@@ -89,27 +88,33 @@ const littleWords = table(SAYS, `
 `)
 
 /** Behind these the one who is looked at stands with a preposition. */
-const TOWARDS: Record<string, string> = {
-  look: 'at', looks: 'at', looked: 'at', looking: 'at', stare: 'at', stares: 'at', stared: 'at', staring: 'at', glance: 'at', glanced: 'at', glances: 'at', glancing: 'at', glared: 'at', glaring: 'at', smiled: 'at', smiling: 'at', smiles: 'at', grinned: 'at', frowned: 'at',
-  winked: 'at', nodded: 'to', pointed: 'at', pointing: 'at', gazed: 'at', gazing: 'at', peered: 'at', blinked: 'at', shouted: 'at', yelled: 'at', laughed: 'at', listened: 'to', talked: 'to', talking: 'to', spoke: 'to', waited: 'for', waiting: 'for', cared: 'for', replied: 'to', knocked: 'on', arrived: 'at', relied: 'on', belonged: 'to',
-}
+const TOWARDS = new Map(Object.entries({
+  at: `look looks looked looking stare stares stared staring glance glanced glances glancing glared glaring smiled smiling smiles
+    grinned frowned winked pointed pointing gazed gazing peered blinked shouted yelled laughed arrived`,
+  to: 'nodded listened talked talking spoke replied belonged',
+  for: 'waited waiting cared',
+  on: 'knocked relied',
+}).flatMap(([to, verbs]) => [...set(verbs)].map(verb => [verb, to])))
 const LOOKED = set(`
   clock door window house sky ceiling photograph letter watch road sea river screen map mirror table page boy girl man woman
   dog picture floor ground phone mountain mountains water fire flames stars crowd wall painting body`)
+/** How a sentence goes on behind what was looked at. */
+const CONTINUING = set(`
+  for again and as then when without but from with while before through across like now because until once twice`)
 /** "She looked him for a long time." */
 const looked: Rule = ({ words }, at) => {
   const [before, verb, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
-  const to = TOWARDS[verb.low]
+  const to = TOWARDS.get(verb.low)
   if (!to || !isVerb(verb) || is(before, '- to') && !is(verb, 'look stare')) return
-  const over = ends(next) && next.low !== '-'
-    || is(next, 'for again and as then when without but from with while before through across like now because until once twice')
-  const right = () => mark(at, at, `${verb.text} ${to}`, SAYS.replace('%', to))
-  if (is(who, 'him me us them') || who.low === 'her' && over) return over ? right() : null
-  if (!is(who, 'the his her my their') || !is(next, LOOKED)) return
-  return ends(after) && after.low !== '-' || is(after, 'and for again as then when but with while before behind in on above')
-    ? right()
-    : null
+  const someone = over(next) || is(next, CONTINUING)
+  const something = is(next, LOOKED)
+    && (over(after) || is(after, 'and for again as then when but with while before behind in on above'))
+  if (is(who, 'him me us them') ? !someone : who.low === 'her' ? !someone && !something : !is(who, 'the his my their') || !something) return
+  return mark(at, at, `${verb.text} ${to}`, SAYS.replace('%', to))
 }
+
+/** Whether the clause is over at a word, and no compound goes on. */
+const over = (word: Word): boolean => ends(word) && word.low !== '-'
 
 const GOING = set(`
   walk walked walking went go goes going gone came come hurried returned rushed ran drove crept strode headed stepped moved
@@ -121,15 +126,13 @@ const PLACES = set(`
   porch fireplace edge mailbox barn cabin`)
 /** "He got out of the car and walked the front door." */
 const went: Rule = ({ words }, at) => {
-  const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
+  const [before, verb, the, first] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!is(verb, GOING) || !isVerb(verb) || !is(the, 'the his her my their') || before.low === '-') return
-  const place = words[at + 2].tag === 'JJ'
-      || is(words[at + 2], 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
-    ? at + 3
-    : at + 2
+  const compound = is(first, 'front back bus train kitchen police bathroom bedroom side garden') && isNoun(words[at + 3])
+  const place = first.tag === 'JJ' || compound ? at + 3 : at + 2
   const next = words[place + 1]
   if (!is(words[place], PLACES)) return
-  if (!(ends(next) && next.low !== '-' || is(next, 'and to with where when as in at before without on but'))) return
+  if (!over(next) && !is(next, 'and to with where when as in at before without on but')) return
   return mark(at, at, `${verb.text} to`, SAYS.replace('%', 'to'))
 }
 
@@ -154,7 +157,8 @@ const going: Rule = ({ words }, at) => {
   if (!is(before, 'EDGE but because that when while if so')) return
   if (!is(verb, 'going trying looking waiting standing sitting wearing holding getting thinking coming talking')) return
   // "He looking at her, she at him", and whatever has its verb later
-  if (words.slice(at + 2).some((word, no) => word.low === ',' && no < 12 && !is(words[at + 3 + no], 'but and so') || isFiniteVerb(word) && no < 4)) return
+  if (words.slice(at + 2).some((word, no) =>
+    word.low === ',' && no < 12 && !is(words[at + 3 + no], 'but and so') || isFiniteVerb(word) && no < 4)) return
   if (next.low === ',') return
   const many = is(who, 'they we')
   const [was, now] = [many ? 'were' : 'was', many ? 'are' : who.low === 'i' ? 'am' : 'is']
@@ -164,14 +168,15 @@ const going: Rule = ({ words }, at) => {
 /** "I don't want talk about it." */
 const toless: Rule = ({ words }, at) => {
   const [before, verb, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!is(verb, 'want wanted wants wanting') || !isVerb(verb) || !isSmall(next)) return
-  if (!may(next, 'VB') || next.low === 'want') return
-  if (!(is(before, SUBJECTS) || is(before, "you n't not really just only never always to who NNP") || isNoun(before))) return
-  const sure = !may(next, 'NN NNS JJ RB IN DT VBD VBN')
-    || is(next, 'talk sleep go help leave look fight dance play run walk hear see know be start try stay think')
-      && (is(after, 'about to with on at the his her my him me them you it home away in for')
-        && !(after.low === 'for' || is(next, 'help sleep play') && is(after, 'with in on at to')))
-  return sure ? mark(at + 1, at + 1, `to ${next.text}`, SAYS.replace('%', 'to')) : null
+  if (!is(verb, 'want wanted wants wanting') || !isVerb(verb)) return
+  if (!is(before, SUBJECTS) && !is(before, "you n't not really just only never always to who") && !isNoun(before)) return
+  if (!may(next, 'VB') || !isSmall(next) || next.low === 'want') return
+  const right = () => mark(at + 1, at + 1, `to ${next.text}`, SAYS.replace('%', 'to'))
+  if (!may(next, 'NN NNS JJ RB IN DT VBD VBN')) return right()
+  // What is a noun as well, as in "he wants help with it"
+  if (!is(next, 'talk sleep go help leave look fight dance play run walk hear see know be start try stay think')) return
+  if (!is(after, 'about to with on at the his her my him me them you it home away in')) return
+  return is(next, 'help sleep play') && is(after, 'with in on at to') ? null : right()
 }
 
 /** Things of which nobody speaks without an article behind a preposition, whatever else may be left out. */
@@ -184,55 +189,66 @@ const THINGS = set(`
   street house room shelf pocket cupboard closet oven balcony sidewalk pavement curb airport bar museum cafe`)
 /** Where such a thing stands without one all the same. */
 const FREE: Record<string, ReadonlySet<string>> = {
-  at: set('table sea desk office'), in: set('office chest pocket bottle box car bar hotel house room'), on: set(`
-    table floor street desk air wall bus car chair`), to: set('table floor market wall door house station office room ceiling'), from: set(`
-      table floor wall door house station office room ceiling`),
+  at: set('table sea desk office'),
+  in: set('office chest pocket bottle box car bar hotel house room'),
+  on: set('table floor street desk air wall bus car chair'),
+  to: set('table floor market wall door house station office room ceiling'),
+  from: set('table floor wall door house station office room ceiling'),
 }
+const PREPOSITIONS = set(`
+  in into on onto at from through behind under across toward towards beside against near inside to along past around over`)
+const HANDLED = set('opened closed shut locked unlocked crossed reached grabbed dropped entered left lifted slammed')
 /** "She put the letter back in drawer", "He opened door and went out" */
 const articleless: Rule = ({ words }, at) => {
-  const noun = words[at]
+  const [before, noun, next] = [words[at - 1], words[at], words[at + 1]]
   if (noun.tag !== 'NN' || !is(noun, THINGS) || !isSmall(noun) || noun.spoken || !noun.space) return
-  const next = words[at + 1]
-  const goes = !(!(ends(next) && !/^-|^["”)]$/.test(next.low)) && !is(next, 'and to with when where while as but before until at in on he she they behind for without') || !next.space && !ends(next))
-  const from = words[at - 1].tag === 'JJ'
-      && is(words[at - 1], 'top front old small big little dark empty back bottom wooden red white black new open large')
-    ? at - 1
-    : at
-  const edge = words[from - 1]
-  const led = is(edge, 'in into on onto at from through behind under across toward towards beside against near inside to along past around over')
-      && tagged(edge, 'IN TO RP')
-      && !(from === at && FREE[edge.low]?.has(noun.low))
-    || edge.low === 'of' && is(words[from - 2], 'end middle edge top bottom side front out') && !is(noun, 'house car')
-    || is(edge, 'opened closed shut locked unlocked crossed reached grabbed dropped entered left lifted slammed')
-      && edge.tag === 'VBD'
-      && (is(words[from - 2], SUBJECTS) || is(words[from - 2], 'and , then') || words[from - 2].tag === 'NNP')
-  const after = next.tag === 'VBD' && is(edge, 'behind in on at beside near under') && isDeterminer(words[from - 3])
-  if (!led && !(edge.tag === 'RP' && words[from - 2].tag === 'VBD' && is(edge, 'out up down off')) || !goes && !after) return
+  const adjective = before.tag === 'JJ'
+    && is(before, 'top front old small big little dark empty back bottom wooden red white black new open large')
+  const from = adjective ? at - 1 : at
+  const [the, outer, edge] = [words[from - 3], words[from - 2], words[from - 1]]
+  const inside = is(edge, PREPOSITIONS) && tagged(edge, 'IN TO RP') && !(from === at && FREE[edge.low]?.has(noun.low))
+  const part = edge.low === 'of' && is(outer, 'end middle edge top bottom side front out') && !is(noun, 'house car')
+  const handled = is(edge, HANDLED)
+    && edge.tag === 'VBD'
+    && (is(outer, SUBJECTS) || is(outer, 'and , then') || outer.tag === 'NNP')
+  const gone = edge.tag === 'RP' && outer.tag === 'VBD' && is(edge, 'out up down off')
+  if (!inside && !part && !handled && !gone) return
+  // "The man in doorway laughed"
+  const subject = next.tag === 'VBD' && is(edge, 'behind in on at beside near under') && isDeterminer(the)
+  if (!subject && !goesOn(next)) return
   // "From door to door", "hand on knee", and notes that leave out every article
   const others = words.filter((_, no) => no < from || no > at)
   if (others.some(({ low }) => low === noun.low)) return
-  if (isNoun(words[from - 2]) && !tagged(words[from - 3], 'DT PRP$ JJ POS')) return
+  if (isNoun(outer) && !tagged(the, 'DT PRP$ JJ POS')) return
   if (next.low === 'and' && isNoun(words[at + 2])) return
   if (next.low === 'to' && words[at + 2].tag !== 'VB') return
-  if (!others.some(word => is(word, 'the a an his her my their he she they we i') && word.tag !== '')) return
-  if (!others.some(isFiniteVerb)) return
+  if (!has(others, 'the a an his her my their he she they we i') || !others.some(isFiniteVerb)) return
   return mark(from, at, `the ${textOf(words, from, at)}`, SAYS.replace('%', 'the'))
+}
+
+/** Whether a sentence may go on or end with this word behind a thing. */
+function goesOn(next: Word): boolean {
+  if (ends(next)) return !/^-|^["”)]$/.test(next.low)
+  return next.space
+    && is(next, 'and to with when where while as but before until at in on he she they behind for without')
 }
 
 /** "Is very difficult to find a job." */
 const itless: Rule = ({ words }, at) => {
   const [before, be, next] = [words[at - 1], words[at], words[at + 1]]
-  const after = before.low === ',' && be.low === 'is' && is(next, 'better important necessary difficult easy possible good')
-    && tagged(words[FIRST], 'IN RB') && words.slice(0, at).every(word => !isFiniteVerb(word))
-  if (!is(be, 'is was')) return
-  if (!after && !is(before, 'EDGE think because but that')) return
+  if (!is(be, 'is was') || be.spoken || has(words, '?')) return
+  // "In my opinion, is better to wait."
+  const behindComma = before.low === ','
+    && be.low === 'is'
+    && is(next, 'better important necessary difficult easy possible good')
+    && tagged(words[FIRST], 'IN RB')
+    && !words.slice(0, at).some(isFiniteVerb)
+  if (!behindComma && !is(before, 'EDGE think because that')) return
   if (before.low === 'that' && !is(words[at - 2], 'think believe know say')) return
-  if (be.spoken || has(words, '?')) return
   const place = is(next, 'very so too really not') ? at + 2 : at + 1
   if (!tagged(words[place], 'JJ JJR') && words[place].low !== 'better') return
   if (is(words[place], 'able unable ready glad supposed due about')) return
-  if (!is(words[place + 1], 'to that for') || before.low === 'but') return
-  return mark(at, at, `it ${be.low}`, 'Here “it” is missing.')
+  return is(words[place + 1], 'to that for') ? mark(at, at, `it ${be.low}`, 'Here “it” is missing.') : null
 }
 
 export const MISSING = rules(

@@ -1,7 +1,7 @@
 import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { SOMEONE } from '../reading/nouns'
-import { ends, is, isEdge, isNoun, isVerb, SUBJECTS, tagged, written } from '../reading/words'
+import { ends, has, is, isEdge, isNoun, isPresent, isVerb, SUBJECTS, tagged, written } from '../reading/words'
 
 // A word too many, since another one says it already: "Although he was tired, but he went", "My father he works".
 
@@ -10,19 +10,17 @@ const although: Rule = ({ words }, at) => {
   const [comma, word, next] = [words[at], words[at + 1], words[at + 2]]
   if (comma.low !== ',' || !is(word, 'but so') || !tagged(next, 'PRP DT PRP$ NNP EX')) return
   const first = words[FIRST]
-  const pair = word.low === 'but' ? /^(?:although|though)$/ : /^(?:because|since)$/
-  if (!pair.test(first.low) || !words.slice(0, at).every(({ low }) => low !== ',')) return
+  if (!is(first, word.low === 'but' ? 'although though' : 'because since') || has(words.slice(0, at), ',')) return
   return mark(at + 1, at + 2, written(next), `Behind “${first.text}” no “${word.text}” is needed.`)
 }
 
 /** "Although it was raining but we went out." */
 const althoughBut: Rule = ({ words }, at) => {
-  const [but, who] = [words[at], words[at + 1]]
-  if (but.low !== 'but' || but.spoken || !is(who, SUBJECTS) || words[at - 1].low === ',') return
+  const [before, but, who] = [words[at - 1], words[at], words[at + 1]]
+  if (but.low !== 'but' || but.spoken || !is(who, SUBJECTS) || before.low === ',') return
   const first = words[FIRST]
-  if (!is(first, 'although though')) return
-  if (!words.slice(0, at).every(word => !is(word, ', ; : — –'))) return
-  return mark(at - 1, at, `${words[at - 1].text},`, `Behind “${first.text}” no “but” is needed.`)
+  if (!is(first, 'although though') || has(words.slice(0, at), ', ; : — –')) return
+  return mark(at - 1, at, `${before.text},`, `Behind “${first.text}” no “but” is needed.`)
 }
 
 /** "My father he works in a bank." */
@@ -31,7 +29,7 @@ const sameSubject: Rule = ({ words }, at) => {
   if (!isEdge(words[at - 1]) || mine.tag !== 'PRP$') return
   if (!is(noun, SOMEONE) && !is(noun, 'parents friends brothers sisters family')) return
   if (!is(who, 'he she they') || mine.spoken) return
-  return tagged(verb, 'VBZ VBP') ? mark(at + 1, at + 2, noun.text, `“${who.text}” says again who is meant.`) : null
+  return isPresent(verb) ? mark(at + 1, at + 2, noun.text, `“${who.text}” says again who is meant.`) : null
 }
 
 /** "The obstacles which we have to overcome them" */
@@ -40,7 +38,8 @@ const sameObject: Rule = ({ words }, at) => {
   if (!is(which, 'which that who') || !isNoun(noun) || !is(who, 'i you he she we they') || which.spoken) return
   if (which.low === 'that' && !tagged(words[at - 2], 'DT PRP$ JJ')) return
   let place = at + 2
-  while (tagged(words[place], 'MD RB TO') || is(words[place], 'have has had want need') && tagged(words[place + 1], 'TO VBN')) place++
+  while (tagged(words[place], 'MD RB TO')
+    || is(words[place], 'have has had want need') && tagged(words[place + 1], 'TO VBN')) place++
   const [verb, it, next] = [words[place], words[place + 1], words[place + 2]]
   if (!isVerb(verb) || !is(it, 'it them') || !ends(next) && !is(next, 'the very every in on')) return
   return mark(place, place + 1, verb.text, `“${it.text}” says again what “${which.text}” says.`)
@@ -50,29 +49,26 @@ const ANY: Record<string, string> = { nothing: 'anything', nobody: 'anybody', no
 /** "He didn't say nothing" */
 const twoDenials: Rule = ({ words }, at) => {
   const [not, verb] = [words[at], words[at + 1]]
-  if (not.low === "n't" && verb.low === 'never' && !not.spoken) return mark(at + 1, at + 1, 'ever', 'One “no” is enough.')
-  if (not.low === "n't"
-    && verb.low === 'no'
-    && isNoun(words[at + 2])
-    && !not.spoken) return mark(at + 1, at + 1, 'any', 'One “no” is enough.')
-  if (not.low === "n't" && !not.spoken) {
-    const place = words.slice(at + 1, at + 8).findIndex(({ low }, no) => low === 'no'
-      && words[at + 2 + no].low === 'more'
-      && ends(words[at + 3 + no]))
-    if (place > 0) return mark(at + 1 + place, at + 2 + place, 'anymore', 'One “no” is enough.')
+  if (!is(not, "n't never not") || not.spoken) return
+  const says = 'One “no” is enough.'
+  if (not.low === "n't") {
+    if (verb.low === 'never') return mark(at + 1, at + 1, 'ever', says)
+    if (verb.low === 'no' && isNoun(words[at + 2])) return mark(at + 1, at + 1, 'any', says)
+    // "I don't smoke no more."
+    for (let place = at + 2; place < at + 8 && !isEdge(words[place]); place++) {
+      const more = words[place].low === 'no' && words[place + 1].low === 'more'
+      if (more && ends(words[place + 2])) return mark(place, place + 1, 'anymore', says)
+    }
   }
-  if (!is(not, "n't never not") || not.spoken || !isVerb(verb) || is(verb, 'be been for do')) return
-  let place = at + 2
-  if (is(words[place], 'to at with about of in him her me them us')) place++
-  const word = words[place]
-  const any = ANY[word.low]
-  if (word.low === 'no' && words[place + 1].low === 'one') return mark(place, place + 1, 'anyone', 'One “no” is enough.')
-  if (!any) return
-  if (word.low === 'no'
-    && (!isNoun(words[place + 1]) && words[place + 1].low !== 'one' || is(words[place + 1], 'longer doubt matter'))) return
-  if (word.low === 'nothing' && is(words[place + 1], 'but less more of')) return
-  if (words[place - 1].low === ',') return
-  return mark(place, place, any, 'One “no” is enough.')
+  if (!isVerb(verb) || is(verb, 'be been for do')) return
+  const place = is(words[at + 2], 'to at with about of in him her me them us') ? at + 3 : at + 2
+  const [before, no, next] = [words[place - 1], words[place], words[place + 1]]
+  if (no.low === 'no' && next.low === 'one') return mark(place, place + 1, 'anyone', says)
+  const any = ANY[no.low]
+  if (!any || before.low === ',') return
+  if (no.low === 'no' && (!isNoun(next) || is(next, 'longer doubt matter'))) return
+  if (no.low === 'nothing' && is(next, 'but less more of')) return
+  return mark(place, place, any, says)
 }
 
 export const NEEDLESS = rules(

@@ -1,5 +1,5 @@
 import { mark, rules, type Rule } from '../reading/marks'
-import { has, is, isDeterminer, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged } from '../reading/words'
+import { has, is, isDeterminer, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // A word that was written twice: "She opened the the door."
 
@@ -32,41 +32,39 @@ const WORDS = set(`
   when where how some any every each`)
 /** Those that may stand twice only where a clause ends between them: "what it is is", "gave her her book". */
 const BETWEEN = set('is was her his it you do did does one')
+/** "She opened the the door." */
 const repeated: Rule = ({ words }, at) => {
-  const [first, second] = [words[at], words[at + 1]]
+  const [before, first, second, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (first.low !== second.low || !/^\p{L}/u.test(first.low) || !second.space) return
-  if (first.low.length === 1 && !/[ai]/.test(first.low)) return
-  const left = is(first, 'on in over up out')
-    && (isNoun(words[at - 1]) && words[at - 1].tag !== 'NNP' || is(words[at - 1], 'is was are were be it him them'))
-    && isDeterminer(words[at + 2]) && !has(words.slice(at - 5, at), SWITCHED)
-  // "The man she loved loved his mother."
-  if (may(second, 'VBD VBZ') && is(words[at - 1], SUBJECTS) && isNoun(words[at - 2])) return
-  // "He told him him and his brother were finished."
-  if (first.low === 'him' && words[at + 2].low === 'and') return
-  const laugh = first.low === 'he' && !is(words[at + 2], 'EDGE . , ! ?') && !is(words[at - 1], 'EDGE . , ! ? “ "')
-  const within = first.low === 'in'
-    && (!isVerb(words[at - 1])
-      || words[at - 1].tag === 'VBN' && !is(words[at - 1], 'come gone moved brought let taken settled dropped called turned'))
-    && words[at - 1].tag !== 'NNP'
-  if (is(first, TWICE) && !left && !laugh && !within) return
-  if (words[at + 2].low === first.low || words[at - 1].low === first.low) return
-  if (words[at + 2].low === '-' || words[at - 1].low === '-') return
-  // "My my, what have we here?"
-  if (first.low === 'my' && is(words[at + 2], ', ! . ?')) return
-  const says = `“${first.text}” stands here twice.`
-  if (is(first, WORDS) || left || laugh || within) return mark(at, at + 1, first.text, says)
-  if (is(first, BETWEEN)) {
-    if (is(first, 'is was')) {
-      return is(words[at - 1], 'that this it there what all') || has(words.slice(0, at), 'what all')
-        ? null
-        : mark(at, at + 1, first.text, says)
-    }
-    if (is(first, 'it you his')) return mark(at, at + 1, first.text, says)
-    return null
-  }
+  if (first.low.length === 1 && !is(first, 'a i')) return
+  // "The man she loved loved his mother", "He told him him and his brother were finished", "My my, what have we here?"
+  if (may(second, 'VBD VBZ') && is(before, SUBJECTS) && isNoun(words[at - 2])) return
+  if (first.low === 'him' && next.low === 'and') return
+  const surely = mayStand(words, at)
+  if (is(first, TWICE) && !surely) return
+  if (next.low === first.low || before.low === first.low || next.low === '-' || before.low === '-') return
+  if (first.low === 'my' && is(next, ', ! . ?')) return
+  const right = mark(at, at + 1, first.text, `“${first.text}” stands here twice.`)
+  if (surely || is(first, WORDS) || is(first, 'it you his')) return right
+  if (is(first, 'is was')) return is(before, 'that this it there what all') || has(words.slice(0, at), 'what all') ? null : right
+  if (is(first, BETWEEN)) return
   // A name or an exclamation can be said twice; a plain word of a narrator hardly.
   if (first.text !== second.text || !isSmall(first) || first.spoken || first.low.length < 3) return
-  return may(first, 'NN NNS VB VBD VBZ VBN VBG IN JJ RB DT') ? mark(at, at + 1, first.text, says) : null
+  return may(first, 'NN NNS VB VBD VBZ VBN VBG IN JJ RB DT') ? right : null
+}
+
+/** Whether a word that English says twice at times stands here where it cannot. */
+function mayStand(words: Word[], at: number): boolean {
+  const [before, word, next] = [words[at - 1], words[at], words[at + 2]]
+  if (word.low === 'he') return !is(next, 'EDGE . , ! ?') && !is(before, 'EDGE . , ! ? “ "')
+  if (word.low === 'in' && before.tag !== 'NNP') {
+    if (!isVerb(before)) return true
+    if (before.tag === 'VBN' && !is(before, 'come gone moved brought let taken settled dropped called turned')) return true
+  }
+  return is(word, 'on in over up out')
+    && (isNoun(before) && before.tag !== 'NNP' || is(before, 'is was are were be it him them'))
+    && isDeterminer(next)
+    && !has(words.slice(at - 5, at), SWITCHED)
 }
 
 /** Two articles in a row, of which one is left over: "the a house". */
@@ -80,7 +78,8 @@ const twoArticles: Rule = ({ words }, at) => {
   if (first.low === 'his' && is(words[at + 2], 'first last only fault greater')) return
   if (second.low === 'a' && !words[at + 2].space || is(first, 'your its')) return
   if (first.low === 'an' && second.low === 'a' && isNoun(words[at - 1])) return
-  return mark(at, at + 1, is(first, 'a an') && is(second, 'a an') ? [second.text] : [second.text, first.text], 'One of these two words is left over.')
+  return mark(at, at + 1, is(first, 'a an') && is(second, 'a an') ? [second.text] : [second.text, first.text],
+    'One of these two words is left over.')
 }
 
 export const REPEATED = rules(['ENGLISH_REPEATED', twoWords, repeated, twoArticles])

@@ -67,6 +67,8 @@ export interface DeskRooms {
   blocks: {
     /** Takes the mark off the picture that stands picked. */
     dropPicked(): void
+    /** Marks the elements that the selection takes whole. */
+    markTaken(): void
     /** Copies pictures into the volume and lays them at a place of the chapter in force, as one step; null is the one on the clipboard. */
     layImages(place: Place, sources: readonly (string | null)[]): Promise<void>
     /** A link to a chapter is one thing: the wider stretch an edit has to take, false where it may not be, null where there is none. */

@@ -12,7 +12,7 @@ import { linkAtom } from './links/spans'
 import { retitleLinks } from './links/titles'
 import { THINGS } from './menu'
 import './dragging'
-import { dropPicked } from './picking'
+import { dropPicked, markTaken } from './picking'
 import { layImages } from './pictures'
 import './tables/grips'
 import './weblinks'
@@ -30,4 +30,4 @@ export { cellNow, tableStep, widthStep } from './tables/edits'
 export { openWeb } from './weblinks'
 
 THINGS.push(linkMenu, citeMenu)
-fill('blocks', { dropPicked, layImages, linkAtom, besideSolid, insertsAsk, retitleLinks })
+fill('blocks', { dropPicked, markTaken, layImages, linkAtom, besideSolid, insertsAsk, retitleLinks })

@@ -120,7 +120,7 @@ onStack('dblclick', event => {
 const reaches = ([from, to]: Range, [block, offset]: Place, length: number) => compare(from, [block, offset]) <= 0 && compare([block, offset + length], to) <= 0
 
 /** Marks the elements the selection takes whole. */
-function markTaken(): void {
+export function markTaken(): void {
   const { stack, openDoc } = desk.view
   for (const host of document.querySelectorAll(`${HOST}.picked`)) if (!stack.contains(host)) host.classList.remove('picked')
   const hosts = hostsIn(stack)

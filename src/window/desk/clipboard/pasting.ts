@@ -55,6 +55,14 @@ onStack('cut', event => {
   if (range) cutPassage(() => oneStep(() => applyEdit(...range, emptied), range[0]))
 })
 
+// Out to another program goes what a copy would take. The browser knows only the sheets that stand drawn.
+onStack('dragstart', ({ target, dataTransfer }) => {
+  const range = target instanceof Text && !getSelection()!.isCollapsed ? selectionRange() : null
+  if (!range) return
+  dataTransfer!.setData('text/plain', clipText(...range))
+  dataTransfer!.setData('text/html', clipHtml(...range))
+})
+
 onStack('paste', event => {
   if (event.defaultPrevented) return
   event.preventDefault()

@@ -40,10 +40,13 @@ function passOver(sheet: Element): void {
   emptied.add(sheet)
 }
 
-/** Whether the caret or some of the selection stands on a sheet. In text that is passed over the browser writes elsewhere, or not at all. */
+/**
+ * Whether the caret or an end of the selection stands on a sheet. In text that is passed over the browser writes elsewhere, or not at
+ * all. What lies between the ends is read off the chapter.
+ */
 function isHeld(sheet: Element): boolean {
   const selection = getSelection()
-  return Boolean(selection?.rangeCount && selection.getRangeAt(0).intersectsNode(sheet))
+  return Boolean(selection && [selection.anchorNode, selection.focusNode].some(node => sheet.contains(node)))
 }
 
 /** So many in one frame: each has all its style reckoned anew. */
@@ -124,6 +127,7 @@ function redrawn(moved: readonly boolean[]): void {
   if (!moved.includes(true)) return
   rooms.writing.layCaret()
   rooms.finds.paintFinds()
+  if (getSelection()?.isCollapsed === false) rooms.blocks.markTaken()
 }
 
 /** Draws sheets, by default all of them: whoever selects or prints the whole chapter needs its text. */
@@ -191,7 +195,7 @@ export function intoLine(node: Node, offset: number): [node: Node, offset: numbe
 }
 const endOf = (node: Node) => node instanceof CharacterData ? node.length : node.childNodes.length
 
-/** The first and the last sheet that the selection touches. They are never emptied. */
+/** The sheets on which the selection begins and ends. They are never emptied. */
 function heldSheets(): [first: number, last: number] | null {
   const selection = getSelection()
   if (!selection?.rangeCount) return null
@@ -213,7 +217,7 @@ export function onReach(reports: readonly IntersectionObserverEntry[]): number[]
     const index = Number((target as HTMLElement).dataset.page)
     if (isIntersecting && !seen.includes(index) && undrawn.has(target)) return near.push(index) < 0
     if (isIntersecting) return drawSheet(index)
-    return desk.view.pages.length >= CHUNK_FROM && !rooms.writing.composing() && !(held && index >= held[0] && index <= held[1]) && emptySheet(index)
+    return desk.view.pages.length >= CHUNK_FROM && !rooms.writing.composing() && !held?.includes(index) && emptySheet(index)
   }))
   // Of a selection over many sheets only what is near was laid.
   if (held && held[0] < held[1]) rooms.writing.layCaret()

@@ -4,6 +4,7 @@ import { fillSheet, reach, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { holdCaretStill, layCaret } from './caret'
 import { domPlace, elementOf, footLineOf, lineOf, PIECE, placeDom, type Position } from './places'
+import { chapterSelected, selectChapter } from './whole'
 
 // The caret and the selection as places of the chapter in force. Whoever reads them pours nothing; whoever puts them
 // somewhere gets that place poured and drawn.
@@ -67,7 +68,12 @@ export function keepSelection<T>(work: () => T): T {
   const anchor = anchorNode && domPlace(anchorNode, anchorOffset!)
   const focus = focusNode && domPlace(focusNode, focusOffset!)
   const edge = tableEdge()
+  const whole = chapterSelected()
   const done = work()
+  if (whole) {
+    if (!chapterSelected()) selectChapter()
+    return done
+  }
   if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
   // The author may be reading elsewhere.
   holdCaretStill()

@@ -1,42 +1,15 @@
-import { blockLength, blockText, cellAt, compare, endOf, tableCells, type Place } from '../../../common/editor'
+import { blockLength, blockText, cellAt, compare, tableCells, type Place } from '../../../common/editor'
 import { caretBack } from '../chapters'
 import { workspace } from '../frame'
-import { bodyOf, drawSheets, reach, sheetOf } from '../sheets'
+import { bodyOf, sheetOf } from '../sheets'
 import { desk } from '../state'
 import { onStack } from '../views'
 import { keepsCaret } from './caret'
 import { selectionRange, setCursor, setRange } from './cursor'
-import { backOverSpace, elementOf, lineOf, PIECE } from './places'
+import { backOverSpace, elementOf, lineOf } from './places'
+import { chapterSelected, holdsBoxes, selectBoxes, selectChapter } from './whole'
 
 // What the desk adds to the selection, which the browser makes and moves by itself.
-
-/**
- * The ends of all text from one sheet to another. They lie in the text's own boxes: an end among the notes or the list of sources
- * is none that the browser lets an author type or delete at.
- */
-const endsOf = (first: Element, last: Element) => [first, 0, last, [...last.children].findLastIndex(child => child.matches(PIECE)) + 1] as const
-
-const select = (first: Element, last: Element) => getSelection()!.setBaseAndExtent(...endsOf(first, last))
-
-function holdsAll(selection: Selection, first: Element, last: Element): boolean {
-  const { startContainer, startOffset, endContainer, endOffset } = selection.getRangeAt(0)
-  return [startContainer, startOffset, endContainer, endOffset].every((end, at) => end === endsOf(first, last)[at])
-}
-
-/** The boxes that the chapter's text begins and ends in, as far as it is drawn. */
-function outerBodies(): [first: Element, last: Element] | null {
-  const pieces = desk.view.stack.querySelectorAll(PIECE)
-  return pieces.length ? [pieces[0].parentElement!, pieces[pieces.length - 1].parentElement!] : null
-}
-
-/** Selects the whole chapter in force, poured and drawn: a selection over what does not stand carries nothing of it. */
-function selectChapter(): void {
-  const { openDoc } = desk.view
-  if (openDoc) reach(endOf(openDoc))
-  drawSheets()
-  const bodies = outerBodies()
-  if (bodies) select(...bodies)
-}
 
 // The sheet first, then the chapter. What is selected tells which it is, so that nothing has to be remembered.
 onStack('keydown', event => {
@@ -46,9 +19,8 @@ onStack('keydown', event => {
   event.preventDefault()
   const sheet = sheetOf(selection.focusNode!)
   const body = sheet === null ? null : bodyOf(sheet)
-  const bodies = outerBodies()
-  if (!body || holdsAll(selection, body, body) || (bodies && holdsAll(selection, ...bodies))) selectChapter()
-  else select(body, body)
+  if (!body || holdsBoxes([body, body]) || chapterSelected()) selectChapter()
+  else selectBoxes([body, body])
 })
 
 /** What acts on the selection leaves it standing, and so does what only makes room for the text. */

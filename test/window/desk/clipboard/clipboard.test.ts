@@ -256,3 +256,15 @@ test('text that brings its typeface along is measured again when that has come',
   for (let tries = 0; tries < 100 && await cutOff(); tries++) await new Promise(done => setTimeout(done, 50))
   assert.equal(await cutOff(), 0)
 })
+
+test('a passage that is dragged out of the program carries what a copy would', async () => {
+  await desk.show('One two', { form: 'table', runs: [{ t: `a${CELL}b` }] }, 'Three')
+  await select([0, 4], [2, 2])
+  const dragged = await desk.run(() => {
+    const dataTransfer = new DataTransfer()
+    getSelection()!.anchorNode!.dispatchEvent(new DragEvent('dragstart', { dataTransfer, bubbles: true, cancelable: true }))
+    return { 'text/plain': dataTransfer.getData('text/plain'), 'text/html': dataTransfer.getData('text/html') }
+  })
+  assert.deepEqual(dragged, await clip('copy'))
+  assert.match(dragged['text/plain'], /^two\b/)
+})

@@ -50,14 +50,29 @@ test('a drag, a double click and a triple click take what they show', async () =
   assert.deepEqual(await range(), [[0, 0], [1, 10]])
 })
 
-test('Ctrl+A takes the sheet, then the chapter with every sheet that did not stand', async () => {
+test('Ctrl+A takes the sheet, then the chapter, also where most of it is still to be measured', async () => {
   await desk.show(...Array.from({ length: 400 }, (_, at) => `${at} ${SENTENCE.repeat(5)}`))
   await desk.keys('ArrowRight Ctrl+a')
   const [from, to] = (await range())!
   assert.deepEqual([from, to], [[0, 0], await desk.run(() => (window as any).desk.view.pages[0].to)].map((place, at) => at && place[1] === 0 ? to : place))
   await desk.keys('Ctrl+a')
   assert.deepEqual(await range(), [[0, 0], [399, 4 + SENTENCE.length * 5]])
-  assert.equal(await desk.run(() => [...document.querySelectorAll('.stack .sheet-body')].filter(body => !body.firstChild).length), 0)
+  // Wherever the author rolls the text stands, selected. Sheets measured meanwhile change nothing of that.
+  const all = () => desk.run(() => [getSelection()!.isCollapsed, ...(window as any).range().flat()])
+  const seen = await desk.run(async () => {
+    const { desk, sheets } = window as any
+    const seen: boolean[] = []
+    for (const part of [0.5, 0.9, 1, 0.3]) {
+      desk.half.desk.scrollTop = part * desk.half.desk.scrollHeight
+      await new Promise(done => requestAnimationFrame(() => setTimeout(done, 50)))
+      const lines = sheets.seenSheets().flatMap((index: number) => [...desk.view.stack.children[index].querySelectorAll('p[data-block]')])
+      seen.push(lines.length > 0 && lines.every((line: Element) => getSelection()!.containsNode(line, true)))
+    }
+    return seen
+  })
+  assert.deepEqual([seen, await all()], [[true, true, true, true], [false, 0, 0, 399, 4 + SENTENCE.length * 5]])
+  await desk.run(async () => { while (!(window as any).sheets.settled()) await new Promise(done => setTimeout(done, 20)) })
+  assert.deepEqual(await all(), [false, 0, 0, 399, 4 + SENTENCE.length * 5])
   await desk.keys('«x»')
   assert.deepEqual(await desk.lines(), ['x'])
   await desk.keys('Ctrl+z')

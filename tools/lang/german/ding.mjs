@@ -1,5 +1,6 @@
 // Reads the German half of the ding dictionary: which nouns, verbs, adjectives and adverbs there are, the nouns with
 // gender and plural. A line is groups of meanings parted by "|", and a group is words parted by ";".
+import { GENDERS } from './genders.mjs'
 
 const ASIDE = /\([^()]*\)|\[[^\]]*\]|<[^>]*>/g
 const NOUN = /(?<=^|; ?)(\p{Lu}[\p{L}-]*\p{L}) \{([mfn](?:,[mfn])*|pl)(!?)\}/gu
@@ -36,7 +37,11 @@ Master M Master/Mascara F Mascaras/Fantasy F/Loft N Lofts/Ork M Orks/Playlist F 
 Greif M Greife Greifen/Antlitz N Antlitze/Korrespondent M Korrespondenten/Ghul M Ghule/Zombie M Zombies/Tentakel M Tentakel/Tentakel n Tentakel/Leiter m Leiter/Leiter f Leitern/Pike F Piken/Hintern M Hintern/Marter F Martern/Gerippe N Gerippe/Gefilde N Gefilde/Service M Services/Service n Services
 Check M Checks/Email N Emails/Email f Emails/Manpage F Manpages/Kumpan M Kumpane/Choral M Choräle/Armbrust F Armbrüste/Szenario N Szenarios Szenarien/Stützpunkt M Stützpunkte
 Polizei F/Farm F Farmen/Casino N Casinos/Center N Center/Internet N/Level N Level/Design N Designs/Business N/Website F Websites/Memo N Memos/Comic M Comics/Kröte F Kröten/Falke M Falken/Hexer M Hexer/Jeep M Jeeps/Spot M Spots/Porno M Pornos/Kamel N Kamele/Individuum N Individuen
-Shop M Shops/Kobra F Kobras/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines
+Shop M Shops/Kobra F Kobras/Meteorit M Meteoriten/Gelände N Gelände/Gral M Grale/Literal N Literale/Fax N Faxe/Bergfried M Bergfriede/Schlenker M Schlenker/Ideal N Ideale/Präsent N Präsente/Negativ N Negative/Herbst M Herbste/Otter m Otter/Fleck M Flecke Flecken/Unglück N Unglücke/Korsett N Korsette Korsetts/Mal N Male/Gramm N Gramm Gramme/Mädel N Mädel Mädels/Alien n Aliens/Alien m Aliens
+Fräulein N Fräulein Fräuleins/Bildhauer M Bildhauer/Heller M Heller/Göre F Gören/Wehe f Wehen/Börde F Börden/Pedal N Pedale/Pedale F Pedalen/Fussel m Fussel/Magnet M Magnete Magneten/Monolith M Monolithe Monolithen/Fasan M Fasane Fasanen/Urahn M Urahnen/Oberschurke M Oberschurken/Halbaffe M Halbaffen/Diakon M Diakone Diakonen
+Universum N Universen/Firmament N Firmamente/Plädoyer N Plädoyers/Diner N Diners/Spaniel M Spaniels/Collie M Collies/Premier M Premiers/Darling M Darlings/Zucchini F Zucchini/Peperoni F Peperoni/Ananas F Ananas/Taliban M Taliban/Skalp M Skalpe/Pimpf M Pimpfe/Judoka M Judokas/Piefke M Piefkes/Sphinx m Sphinxe/Reggae M
+Trübsal F Trübsale/Rösti F Rösti/Karamell m/Karamell n/Karamelle F Karamellen/Domino m Dominos/Trampel n Trampel/Triathlon M Triathlons/Countdown m Countdowns/Freischütz M/Elternteil m Elternteile/Dekor m Dekors/Crack m Cracks/Smiley n Smileys/Gospel n Gospels/Radiergummi n Radiergummis/Keks n Kekse/Liter n Liter/Tachometer n Tachometer
+Verhau n Verhaue/Slalom M Slaloms/Stereotyp N Stereotype/Omelett N Omelettes Omeletts/Ballen M Ballen/Druckbuchstabe M Druckbuchstaben/Bodyguard M Bodyguards/Stunt M Stunts/Cover N Cover/Lama N Lamas/Mentor M Mentoren/Deadline F Deadlines
 ${SECOND}/${MORE}`.split(/[/\n]/).map(row => row.split(' '))
 
 const ENDS = ['', 'e', 'n', 'en', 'er', 's', 'se', 'nen']
@@ -110,5 +115,6 @@ export function ding(text) {
     noun(word, gender.toLowerCase())
     plurals.delete(word)
   }
+  for (const [word, gender] of GENDERS) { noun(word, gender); plurals.delete(word) }
   return { nouns, plurals, verbs, adjectives, adverbs, compared, rare: word => [...nouns.get(word).keys()].every(gender => (weights.get(`${word} ${gender}`) ?? 0) < 3), sure: new Set(MENDED.flatMap(([word, , ...many]) => [word, ...many])) }
 }

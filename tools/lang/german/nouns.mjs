@@ -8,6 +8,10 @@ const WEAK_ENDS = /(?:[^h]ent|ant|ist|[kmnrz]at|oge|[^k]et|it|[^o]ot|ast|nom|sop
 const WITH_ENS = /(?:^|[a-zäöüß])(?:name|gedanke|glaube|wille|friede|funke|same|haufe|buchstabe)$/i
 /** Declined both ways: "des Nachbarn" and "des Nachbars". */
 const EITHER = /(^|[a-zäöüß])(nachbar|bauer|ungar|papagei|fels|oberst|magnet|spatz|untertan|typ|mast|greif|elf|automatik)$/i
+/** "die Ellbogen", "die Guthaben": nouns in -en keep their form in the plural, but for what nobody counts. */
+const UNCOUNTED = /^(?:Regen|Segen|Norden|Osten|Süden|Westen|Weizen|Roggen|Hopfen|Husten|Schnupfen|Frieden)$/
+const COUNTED = /(?:vergnügen|guthaben|andenken|anliegen|vorhaben|anwesen|vermögen|verfahren|versprechen|vorkommen|almosen|bedenken|examen|wecken)$/i
+const BOTH_WAYS = /(?:bogen|magen|wagen|kasten|kragen)$/i
 const ONE_SYLLABLE = /^[^aeiouyäöü]*[aeiouyäöü]{1,2}[^aeiouyäöü]+$/i
 
 
@@ -21,7 +25,9 @@ function guessed(word, gender, known, all, flagsOf) {
     if (/e$/.test(word)) return [`${word}n`]
     return [`${word}en`, `${word}n`, `${turned(word)}e`, `${word}s`].filter(known).slice(0, 1)
   }
-  if (/käse$/i.test(word)) return [word]
+  if (/käse$/i.test(word) || /en$/.test(word) && (gender === 'm' ? !UNCOUNTED.test(word) : COUNTED.test(word))) return [word]
+  // "die Gewerbe", "die Trinkgelage"
+  if (gender === 'n' && /(?:^G|[^aeiouäöü]g)e[^aeiouäöü].*[^e]e$/.test(word)) return [word]
   // "Offiziere", but "Lehrer"
   if (/(chen|lein|er|el)$/.test(word)) return [known(`${word}e`) ? `${word}e` : word]
   if (/ling$|nis$/.test(word)) return [word + (word.endsWith('nis') ? 'se' : 'e')]
@@ -73,12 +79,14 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
       if (!many.length && head && head !== word) many = [...all.get(head).get(gender)].map(form => front + small(form))
       if (!many.length) many = guessed(head ?? word, gender, known, all, flagsOf).map(form => head && head !== word ? front + small(form) : form)
       many = many.filter(form => isPlural(form, word))
+      if (gender === 'm' && BOTH_WAYS.test(word) && !many.includes(word)) many.push(word)
       // "Stützpunkt" is declined as "Punkt" is, even where no list shows its plural.
       if (!many.length) many = ofTail(word, gender)
 
       const obliques = many.filter(form => form === `${word}n` || form === `${word}en`)
       // "Zeuges" would be a form of "Zeug".
-      const strong = EITHER.test(word) || (!/[^e]e$/.test(word) || !known(word.slice(0, -1))) && (holds('s') || holds('es'))
+      const weak = gender === 'm' && (WEAK_ENDS.test(word) || /[^e]e$/.test(word) && !/käse$/i.test(word))
+      const strong = EITHER.test(word) || /or$/.test(word) || !(weak && !known(word)) && (!/[^e]e$/.test(word) || !known(word.slice(0, -1))) && (holds('s') || holds('es'))
       if (gender === 'f') words.add(word, word, of('NOM GEN DAT AKK', 'SIN', name))
       else if (/herr$/i.test(word)) {
         words.add(word, word, of('NOM', 'SIN', name))
@@ -96,7 +104,7 @@ export function nouns(words, { nouns: all, plurals: alone, sure }, known, flagsO
         words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
       } else {
         words.add(word, word, of('NOM DAT AKK', 'SIN', name))
-        if (gender === 'm' && obliques.length && EITHER.test(word)) words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
+        if (gender === 'm' && obliques.length && (EITHER.test(word) || weak)) words.add(obliques[0], word, of('GEN DAT AKK', 'SIN', name))
         for (const form of genitives(word, holds)) words.add(form, word, of('GEN', 'SIN', name))
         if ((ONE_SYLLABLE.test(word) || word.length <= 10 && holds('es')) && !/[aeiouyäöü]$|(nis|is|us|os)$/.test(word) || word === 'Haus') words.add(`${word}e`, word, of('DAT', 'SIN', name), true)
       }

@@ -7,6 +7,8 @@ const BY_END = [
   ['n', /(chen|lein|ment|tum|skop|gramm|eau)$/],
   ['m', /(ismus|ling|ist|ant|[^m]ent|eur|ateur|ator|itor|iker|loge|graf|soph|nom|krat)$/],
 ]
+/** Short nouns that end compounds. */
+const SHORT = /^(?:Art|Weg|Tag|Rad|Hof|Amt|Ort|Tür|Tor|Hut|Uhr|Eis|Tee)$/
 /** Names of places that end as a common noun does. */
 const PLACE = /(burg|berg|heim|dorf|hausen|stadt|bach|feld|furt|brück|brücken|stein|tal|hofen|kirchen|mann|land|hafen|born|wald|see|au|münde|hagen|rode|werder|baum|haus|hof|horst|ecker|becker|müller|meier|meyer|schmidt|huber|lingen)$/
 /** Whether a word has the flags that names have: no plural, and no place in a compound. */
@@ -48,11 +50,30 @@ export function moreNouns({ nouns, plurals, rare }, { stems, forms }, isAdjectiv
   const alone = [...plurals].filter(word => !nouns.has(word) && !owned.has(word))
   for (const word of alone) if (/(chen|lein)$/.test(word)) file(word, 'n')
   const isFront = fronts(word => forms.has(word) || stems.has(word) || nouns.has(word))
+  /** The genders of all nouns that can end a word: "Präsentierteller" may be taken apart as "Präsentiert-eller". */
+  const endings = word => {
+    const [whole, ends] = [new Set(), new Set()]
+    for (let at = 3; at <= word.length - 3; at++) {
+      const tail = capital(word.slice(at))
+      if (!nouns.has(tail) || tail.length < 4 && !SHORT.test(tail)) continue
+      for (const gender of nouns.get(tail).keys()) (isFront(word.slice(0, at)) ? whole : ends).add(gender)
+    }
+    return whole.size ? whole : word.length > 8 ? ends : whole
+  }
   // A compound has the gender of its last part. Where the dictionary says otherwise, both are taken.
   for (const [word, genders] of [...nouns]) {
-    const front = word.length > 6 && rare(word) && !word.endsWith('schaft') ? lastPart(word, head => head.length > 3 && nouns.has(head), isFront) : null
-    const ofHead = front === null ? [] : [...nouns.get(capital(word.slice(front.length))).keys()]
-    if (!ofHead.some(gender => genders.has(gender))) for (const gender of ofHead) genders.set(gender, new Set())
+    // "Landratsamt": an office and no cloth
+    if (/...samt$/.test(word)) genders.set('n', genders.get('n') ?? new Set())
+    if (word.length <= 6 || !rare(word) && word.length <= 10 || word.endsWith('schaft')) continue
+    const ofHead = endings(word)
+    if (rare(word) || ![...ofHead].some(gender => genders.has(gender))) for (const gender of ofHead) if (!genders.has(gender)) genders.set(gender, new Set())
+  }
+  // "Präsentierteller", "Bergbewohner": named in the plural alone, which is like their singular
+  for (const word of alone) {
+    if (!/(?:er|el)$/.test(word) || nouns.has(word)) continue
+    const front = lastPart(word, head => nouns.get(head)?.get('m')?.has(head), isFront)
+    if (front !== null || forms.has(`${word}in`)) file(word, 'm')
+    else if (forms.has(`${word}s`)) nouns.set(word, new Map([['m', new Set()], ['n', new Set()]]))
   }
   for (const word of alone) if (/e$/.test(word) && lastPart(word, head => nouns.get(head)?.get('f')?.has(`${head}n`), isFront) !== null) file(word, 'f')
 

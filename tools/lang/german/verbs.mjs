@@ -72,6 +72,8 @@ const BOTH = ['durch', 'hinter', 'über', 'um', 'unter', 'voll', 'wider', 'wiede
 /** Of these, the ones that part from their verb where nothing tells. */
 const RATHER_PARTING = ['um', 'wieder']
 const FIXED = /^(be|emp|ent|er|ge|miss|ver|zer)/
+/** Begin like these, but have no prefix: "gegerbt", "gebeizt". */
+const UNFIXED = /^(?:gerben|beizen|geißeln|gellen|gieren|geigen|geizen|bechern|fieren|benedeien|erden|geifern|gecken|gendern|beamen)$/
 export const PARTICLES = `ab abseits an aneinander auf aufeinander aufrecht aus auseinander bei beieinander beisammen bereit bloß da dabei dafür dagegen daheim daher dahin dahinter daneben dar daran darauf darüber davon davor dazu dazwischen
 drauf dran drein durcheinander ein einher empor entgegen entlang entzwei fehl fern fertig fest flach fort frei gegenüber gerade gleich groß gut haus heim her herab heran herauf heraus herbei herein herüber herum herunter hervor hin hinab hinan hinauf
 hinaus hinein hintereinander hinterher hinüber hinunter hinweg hinzu hoch inne ineinander kaputt kennen klar krank kund kurz los lahm mit nach nahe nebenher nieder nicht offen quer ran rauf raus rein richtig rüber rück rum runter satt schief schwarz schwer sicher
@@ -118,7 +120,7 @@ function conjugated(verb, known) {
       put(`2:SIN:${time}`, `${past}st`); put(`2:PLU:${time}`, `${past}t`)
     }
     const done = `${stem}${e}t`
-    const bare = UNSTRESSED.test(verb) || /ier(en)?$/.test(verb) && !known(`ge${done}`) || FIXED.test(verb) && !known(`ge${done}`) || BOTH.some(one => verb.startsWith(one)) && !known(`ge${done}`) || known(`${done}er`) && !known(`ge${done}`)
+    const bare = !UNFIXED.test(verb) && (UNSTRESSED.test(verb) || /ier(en)?$/.test(verb) && !known(`ge${done}`) || FIXED.test(verb) && !known(`ge${done}`) || BOTH.some(one => verb.startsWith(one)) && !known(`ge${done}`) || known(`${done}er`) && !known(`ge${done}`))
     put('PA2', bare ? done : `ge${done}`)
     return rows
   }

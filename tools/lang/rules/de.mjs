@@ -53,7 +53,8 @@ export const rules = [
     id: 'OHNE_DASS',
     pattern: { tokens: [{ re: 'ohne|anstatt|statt' }, { text: 'das' }, { re: 'ich|du|er|sie|es|wir|man' }], from: 1, to: 2 },
     // "ohne das sie umgebende Licht"
-    anti: [{ tokens: [{ text: 'das' }, { re: SUBJECT, skip: 2 }, { posRe: 'PA1.*' }] }],
+    // "das Geräusch, ohne das er nicht einschlafen kann"
+    anti: [{ tokens: [{ text: 'das' }, { re: SUBJECT, skip: 2 }, { posRe: 'PA1.*' }] }, { tokens: [{ text: 'das' }, { re: SUBJECT, skip: 8 }, { re: 'nicht|nie|niemals|kaum|nichts' }] }],
     message: 'Hier leitet „dass“ einen Nebensatz ein.',
     fix: [['dass']],
   },

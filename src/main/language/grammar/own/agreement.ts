@@ -72,7 +72,7 @@ export const shared = (sets: ReadonlySet<string>[]): Set<string> =>
 /** What a determiner, its adjectives and a noun have in common. */
 export function common(det: LaidToken, adjs: LaidToken[], noun: LaidToken): Set<string> {
   const skipStrong = !MANY.has(lower(det))
-  return shared([...[det, ...adjs].map(word => kinds(word, skipStrong)), kinds(noun, true)])
+  return shared([...[det, ...adjs].map(word => kinds(word, skipStrong)), kinds(noun, skipStrong)])
 }
 
 const agree = (det: LaidToken, adjs: LaidToken[], noun: LaidToken): boolean => common(det, adjs, noun).size > 0
@@ -229,6 +229,21 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "Die beiden Richtung Norden", "die zu Fuß kamen", "die anderen Fußball spielten": words that only stand beside each other
   if (noun.text === 'Richtung' && capital(laid[end + 1]) || first === i + 2 && laid[i + 1].text === 'zu' && !adjs.length) return true
   if (adjs.length === 1 && OTHERS.test(adjs[0].text) && BARE_OBJECTS.test(noun.text)) return true
+  // "in allen Dingen außer den wichtigen ein guter Mann"
+  if (laid[i - 1].text === 'außer' && adjs.length === 2) return true
+  // "ein keinem verpflichteter Mensch", "das beiden gemeinsame Zimmer", "über die Maßen"
+  if (adjs.length && typed(laid[i - 1], 'ART') && /^(?:keinem|allen|vielen|anderen|beiden|wenigen)$/.test(det.text) || noun.text === 'Maßen' && laid[i - 1].text === 'über') return true
+  if (adjs.length === 2 && /^(?:beiden|vielen|allen|anderen|wenigen|keinem)$/.test(adjs[0].text) && agree(...anew(det, [adjs[1]], engines), noun)) return true
+  // "eine geborene Fuchs"
+  if (adjs.length === 1 && /^(?:geborene|verwitwete|geschiedene|verheiratete)$/.test(adjs[0].text)) return true
+  // "einigen Dutzend", "die Kopie eines blassen Rot"
+  if (/^(?:Dutzend|Hundert|Tausend)$/.test(noun.text) && /^(?:einige|mehrere|viele)[nr]?$/i.test(det.text) || /^(?:des|\p{L}+es)$/u.test(det.text) && /(?:^|\p{Ll})(?:[Rr]ot|[Bb]lau|[Gg]rün|[Gg]elb|[Ss]chwarz|[Ww]eiß|[Gg]rau|[Bb]raun|[Rr]osa|[Ll]ila)$/u.test(noun.text)) return true
+  // "den Schlenkern", of which the dictionary knows the doing alone
+  if (det.text.toLowerCase() === 'den' && /e[rl]n$/.test(noun.text) && noun.readings.some(({ tag }) => tag?.endsWith(':INF'))) return true
+  // "Das verlangte Übung": no other verb is there.
+  if (/^(?:das|dies)$/i.test(det.text) && adjs.length === 1 && first === i + 1 && tells(adjs[0], dict) && !acts(laid, i, end, dict)) return true
+  // "den er mitbrachte und der Brot aß"
+  if (!adjs.length && /^(?:der|die|das|den|dem)$/.test(det.text) && /^(?:und|oder|aber)$/.test(laid[i - 1].text) && laid.slice(1, i - 1).some(({ text }, at) => text === ',' && /^(?:der|die|das|den|dem|denen)$/.test(laid[at + 2]?.text ?? ''))) return true
   // "Er hatte vor fast allem Angst"
   if (!adjs.length && /^(?:allem|vielem|manchem|wenigem)$/.test(det.text) && (BARE_OBJECTS.test(noun.text) || FEELINGS.test(noun.text))) return true
   // "wenn einem gute Gedanken kommen"
@@ -240,6 +255,21 @@ function excused({ det, adjs, noun }: Phrase, laid: Laid, i: number, end: number
   // "ihre Vergehen", but nobody has several "Wissen"
   if (noun.readings.some(({ tag }) => tag?.endsWith(':INF')) && !DEEDS.test(noun.text)) return false
   return noun.readings.every(({ lemma, tag }) => !tag?.startsWith('SUB') || tag.includes(':SIN:') && !synth?.forms(lemma!, tag.replace(/\w+:SIN/, 'NOM:PLU').replace(/:INF$/, '')).length)
+}
+
+/** Whether the word can be what somebody did: "verlangte". */
+const tells = ({ text }: LaidToken, dict: Dictionary): boolean => dict.lookup(text).some(({ tag }) => /^VER:[13]:SIN:PRT/.test(tag ?? ''))
+
+/** Whether the stretch between two marks around a phrase has a verb that can be nothing else. */
+function acts(laid: Laid, from: number, to: number, dict: Dictionary): boolean {
+  const mark = ({ text }: LaidToken): boolean => /^[,;:.!?…–„“”"»«]?$/.test(text)
+  const verb = (word: LaidToken): boolean => {
+    const tags = /^\p{Ll}/u.test(word.text) ? dict.lookup(word.text).map(({ tag }) => tag ?? '') : []
+    return tags.some(tag => /^VER:(?:AUX:|MOD:)?3/.test(tag)) && tags.every(tag => /^(?:VER|ZUS)/.test(tag))
+  }
+  for (let at = from - 1; at > 0 && !mark(laid[at]); at--) if (verb(laid[at])) return true
+  for (let at = to + 1; at < laid.length && !mark(laid[at]); at++) if (verb(laid[at])) return true
+  return false
 }
 
 /** What stands more often with an adjective than to its noun: "ein besser gelaunter Vater". */

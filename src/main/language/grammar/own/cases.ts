@@ -33,6 +33,8 @@ const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
 const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
 /** "sich setzen", "etwas legen": where to, not where. */
 const PUTS = /^(?:setzen|legen|stellen|hinlegen|werfen|hineinlegen)$/
+/** Where things are put. Of other places nobody can tell whether it is there that they are: "Sie setzt ein Passwort auf ihrer Seite." */
+const SURFACE = /(?:[Tt]isch|[Ss]tuhl|[Bb]ank|[Bb]ett|[Ss]ofa|[Ss]essel|[Hh]ocker|[Bb]oden|[Rr]egal|[Ss]chrank|[Hh]erd|[Tt]eller|[Ss]tufe|[Pp]latz|[Ss]choß|[Tt]asche|[Kk]offer|[Kk]orb|[Kk]iste|[Ss]chublade|[Ff]ensterbrett|[Tt]heke|[Tt]resen|[Kk]issen|[Dd]ecke|[Ss]chulter|[Rr]ücken|[Kk]opf|[Ww]and|[Oo]fen|[Vv]ase|[Rr]ucksack|[Tt]reppe|[Ss]tein|[Ll]ehne)$/
 const NAMES: Record<string, string> = { DAT: 'Dativ', AKK: 'Akkusativ', GEN: 'Genitiv' }
 
 /** "bei Tage", "von Hause aus" */
@@ -87,7 +89,8 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   const [from, to] = half(s, at)
   const before = s.low.slice(from, at)
   if (word === 'für' && (before.includes('was') || s.low[at - 1] === 'was')) return true
-  if (word === 'aus' && before.includes('von') || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
+  // "vom Fenster aus", "von Kindheit an", "vom Vater her": what follows is governed by neither.
+  if (/^(?:aus|an|auf|ab|her)$/.test(word) && began(s, at) || word === 'aus' && before.some(one => /^(?:vo[nm]|da?rauf)$/.test(one)) || word === 'nach' && (before.at(-1) === 'nach' || s.low[at - 2] === 'nach' || /^(?:Anschein|Meinung|Ansicht|Reihe|Namen?|Art|Form|Größe|Gefühl|Wissens|Auffassung|Sinn|Natur|Wesen|Möglichkeit|Länge|Sage|Recht)$/.test(s.tokens[at - 1].text))) return true
   if (word === 'gegenüber' && at > from || word === 'zu' && s.low[at - 1] === 'und' && s.low[at - 2] === 'ab') return true
   if (word === 'seit' && s.finite.slice(at + 1, to).some((one, no) => one === SURE && !/^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at + no + 2] ?? ''))) return true
   // "während der Fahrt", but "während die Mutter schlief"
@@ -99,6 +102,14 @@ function parted(s: Sentence, at: number, governed: string): boolean {
   if (word === 'um' && (s.low.indexOf('willen', at) > 0 || later(s, at))) return true
   if (word === 'zu' && !is(s, at + 1, ARTICLE | POSSESSIVE) && !/^(?:mich|dich|ihn|dies|jen)/.test(s.low[at + 1])) return true
   return governed.startsWith('GEN') && is(s, at - 1, NOUN) && (s.low[at - 2] === 'von' || s.tokens[at - 1].readings.some(({ tag }) => tag?.startsWith('SUB:GEN:SIN')))
+}
+
+/** Whether the words right in front of a place are governed by "von". */
+function began(s: Sentence, at: number): boolean {
+  for (let place = at - 1; place >= s.from[at]; place--) {
+    if (/^vo[nm]$/.test(s.low[place])) return (phrase(s, place + 1)?.noun ?? place + 1) === at - 1
+  }
+  return false
 }
 
 /** Whether an infinitive with "zu" comes anywhere behind. */
@@ -144,7 +155,7 @@ function asked(s: Sentence, at: number): string | undefined {
   if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
-  return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) && (at + 2 >= to || phrase(s, at + 1)) ? 'AKK' : undefined
+  return PUTS.test(verb) && !(verb === 'stellen' && /^(?:Fragen?|Anträge|Antrag|Sicht|Forderungen|Bedingungen|Aufgaben)$/.test(s.tokens[at - 1].text)) && /^(?:auf|in|an|neben|unter|hinter)$/.test(word) && (s.low[at - 1] === 'sich' || s.low[at - 1] === 'mich' || is(s, at - 1, NOUN)) && at > from + 1 && !is(s, to - 1, PARTICLE) && (at + 2 >= to || SURFACE.test(s.tokens[phrase(s, at + 1)?.noun ?? 0].text)) ? 'AKK' : undefined
 }
 
 /** "In diesem Moment", "An diesem Abend": a time at the head of a sentence stands in the dative. */
@@ -158,7 +169,7 @@ function when(s: Sentence, at: number, { det, noun, kinds }: Phrase): string | u
 /** Whether an infinitive with "zu" follows, to which the words behind "um" or "ohne" belong. */
 const infinitive = (s: Sentence, at: number): boolean => {
   for (let place = at + 1; place < s.to[at]; place++) {
-    if (is(s, place, WITH_ZU) || s.low[place] === 'zu' && is(s, place + 1, INFINITIVE)) return true
+    if (is(s, place, WITH_ZU) || is(s, place, UNKNOWN) && /^\p{Ll}{2,}zu\p{Ll}+n$/u.test(s.tokens[place].text) || s.low[place] === 'zu' && is(s, place + 1, INFINITIVE)) return true
     if (s.finite[place] === SURE) return false
   }
   return false
@@ -186,6 +197,8 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (det) {
     // "auf Erden", "in der Mitten": old endings
     if (/^(?:Erden|Mitten|Höllen|Sonnen|Seiten|Gassen|Kirchen|Frauen)$/.test(last.text) && /^der$/i.test(det.text)) return
+    // "über aller Köpfe"
+    if (det.text === 'aller' && hasKind(all, /^GEN\/PLU/)) return
     if (!all?.size || hasKind(all, right) || governed === 'DAT|AKK' && (is(s, noun + 1, NOUN | DECLINED) && noun + 1 < s.to[at] || at === s.from[at] && s.tokens[at - 1].text === ',')) return
     if (EITHER.test(s.low[at]) && !allKinds(all, governed === 'DAT|AKK' ? /^(?:GEN\/PLU|NOM)/ : /^(?:DAT|AKK|NOM|GEN\/PLU|GEN\/SIN\/FEM)/)) return
     // "Sie stellt sich in der Ehe vieles vor": of a woman's or a thing's "der" only the end of the clause is sure.
@@ -212,7 +225,7 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if (adjs.length !== 1 || governed.includes('|') || !all || !/^(?:mit|von|zu|bei|aus|nach|seit|für|durch|gegen|ohne)$/.test(s.low[at])) return
   const [adj] = adjs
   if (/^(?:ander|viel|manch|einig|beid|wenig|solch|all|folgend|mehrer)/.test(adj.text)) return
-  if (is(s, noun, NAME) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) && !adj.text.endsWith('e') || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE | FINITE | REQUEST | INFINITIVE | (adj.text === 'lange' ? ADVERB : 0)) || hasKind(all, right)) return
+  if (is(s, noun, NAME) || /^\p{Lu}/u.test(adj.text) || last.readings.some(({ tag }) => tag?.endsWith(':INF')) && !adj.text.endsWith('e') || /em$/.test(adj.text) || !only(s, behind.from, DECLINED | BARE | FINITE | REQUEST | INFINITIVE | (adj.text === 'lange' ? ADVERB : 0)) || hasKind(all, right)) return
   const wanted = [...shared([kinds(last, false)])].filter(kind => right.test(kind))
   wanted.sort((one, other) => Number(other.includes('/PLU')) - Number(one.includes('/PLU')))
   const forms = [...new Set(adj.readings.flatMap(({ lemma, tag }) => tag && /^(?:ADJ|PA[12]):[NGDA]/.test(tag) && tag.endsWith(':SOL') ? wanted.flatMap(kind => {

@@ -25,6 +25,8 @@ const LEADS_ON = /^(?:darauf|daran|davon|dafür|darum|darüber|davor|dazu|danach
 /** What one has to do something: an infinitive behind these is a clause. */
 const PURPOSE = /^(?:Absicht|Plan|Versuch|Wunsch|Möglichkeit|Idee|Angst|Lust|Gelegenheit|Entschluss|Befehl|Gefühl|Recht|Pflicht|Mut|Kraft|Hoffnung|Chance|Fähigkeit|Grund|Versprechen|Vorschlag|Auftrag|Aufgabe|Erlaubnis|Einladung|Entscheidung|Vorsatz|Drang|Traum|Eindruck|Ziel|Bitte|Rat|Zwang|Vergnügen|Verlangen|Bedürfnis|Neigung|Gewohnheit|Anstalten|Ehre|Glück|Pech|Geduld|Stolz|Sehnsucht)$/
 
+/** What "um" goes on from: "die Sorge um ihn", "rund um den See". */
+const ROUND = /^(?:rund|rings|herum|Sorgen?|Angst|Kampf|Kämpfe|Streit|Bitten?|Trauer|Wissen|Wettlauf|Gerangel|Wirbel|Aufregung|Debatten?|Diskussion|Mauern?|Zaun|Zäune|Graben|Gräben|Ring|Bogen|Kreis|Gürtel|Schal|Tuch|Seil|Arme?|Hände|Verband|Belagerungsring|Strick|Schlinge|Kette|Band|Decke|Mantel|Spaziergang|Reise|Wand|Wände|Leben|Rennen|Ringen|Mühen?|Bemühungen)$/
 /** "Er war um keinen Preis zu bewegen." */
 const AT_ANY_PRICE = /^um (?:keinen preis|jeden preis|alles in|nichts in|kein geld|himmels willen|gottes willen)$/
 const COMMA = 'CALVENOR_KOMMA'
@@ -63,6 +65,8 @@ const FRONT = 'Vor einem Nebensatz steht ein Komma.'
 function placeOf(s: Sentence, at: number): number {
   let place = at
   if (s.low[at - 1] === 'auf' && /^da[sß]/.test(s.low[at])) return at - 1 > s.from[at] ? at : -1
+  // "Sag mir, von wem das ist."
+  if ((/^we[mn]$/.test(s.low[at]) || s.low[at - 1] === 'für' && s.low[at] === 'was') && /^(?:mit|von|zu|für|an|auf|aus|bei|durch|gegen|in|nach|über|um|unter|vor|ohne)$/.test(s.low[at - 1])) return at - 1 > s.from[at] && !COORDINATE.test(s.low[at - 2]) ? at - 1 : -1
   if (s.low[at - 1] === 'allem' && s.low[at - 2] === 'vor') return at - 2 > s.from[at] && !COORDINATE.test(s.low[at - 3]) ? at - 2 : -1
   if (s.low[at - 1] === 'so' && /^da[sß]/.test(s.low[at])) return at - 1 > s.from[at] && !COORDINATE.test(s.low[at - 2]) ? at - 1 : -1
   // "lange bevor er kam", but "Es dauerte lange, bis er kam"
@@ -120,6 +124,8 @@ const BEHIND = 'Hier endet der Nebensatz: Dahinter steht ein Komma.'
 function behind(s: Sentence, head: number, verb: number, put: Put): void {
   const next = verb + 1
   if (next >= s.to[head] || s.low[next] === s.low[verb]) return
+  // "was du uns bescheret hast", "zu nichts nütze ist"
+  if (/^(?:ge|be|ver|er|zer|ent).*et$/.test(s.low[verb]) && hasLemma(s.tokens[next], /^(?:haben|sein|werden)$/) || s.low[verb] === 'nütze') return
   // "Sie ging schwimmen, die Kinder gingen schlafen."
   const last = next + 1 >= s.to[head] || COORDINATE.test(s.low[next + 1])
   if (last && is(s, next, INFINITIVE) && hasLemma(s.tokens[verb], /^(?:gehen|bleiben|kommen|lernen|fahren|lassen|sehen|hören|helfen|schicken|lehren|fühlen)$/)) return
@@ -210,17 +216,23 @@ function infinitives(s: Sentence, put: Put): void {
       continue
     }
     const verb = lastFinite(s, s.from[at], at)
+    // "Das war ohne Hilfe nicht zu schaffen."
+    if (verb > 0 && hasLemma(s.tokens[verb], /^(?:sein|haben|bleiben)$/) && (verb === at - 1 && ![...s.clauses.values()].includes(verb) || s.low[at] === 'ohne' && /^(?:nicht|kaum|nie|niemals|schwer|leicht)$/.test(s.low[end - 2]))) continue
+    // "eine Mauer um die Stadt zu bauen", "rund um den See", "mit Steinen um sich zu werfen"
+    if (s.low[at] === 'um' && (ROUND.test(s.tokens[at - 1].text) || /^(?:sich zu (?:werfen|schlagen|schauen|blicken|greifen|sehen|schießen|treten)|die (?:welt|erde|ecke) )/.test(`${s.low.slice(at + 1, end + 1).join(' ')} `))) continue
     if (s.low[at] === 'um') {
       const around = s.tokens.slice(s.from[at], end - 1)
       const es = s.low.slice(s.from[at], at).some(word => /^(?:es|sich|das)$/.test(word))
-      if (around.some(word => hasLemma(word, ABOUT) || es && hasLemma(word, ABOUT_IT))) continue
+      if (around.some(word => hasLemma(word, ABOUT) || es && hasLemma(word, ABOUT_IT)) || es && hasLemma(s.tokens[end], /^stehen$/)) continue
     }
-    if (verb < 0 && !is(s, at - 1, VERBAL) || s.low[at] === 'um' && verb > 0 && hasLemma(s.tokens[verb], /^scheinen$/) && is(s, at + 1, ARTICLE) && end - at <= 4 && nounly(s, at - 1)) continue
+    if (verb < 0 && (!is(s, at - 1, VERBAL) || nounly(s, at - 1)) || s.low[at] === 'um' && verb > 0 && hasLemma(s.tokens[verb], /^scheinen$/)) continue
     put(place, `Vor einer Infinitivgruppe mit „${s.low[at]}“ steht ein Komma.`)
   }
   // "Statt, wie versprochen, zu helfen, ging er."
   for (let at = 3; at < s.tokens.length; at++) {
     if (!s.finite[at] || s.finite[at] !== SURE && !person(s.tokens[at], s.low[at + 1] ?? '') || !is(s, at - 1, INFINITIVE) || s.low[at - 2] !== 'zu' || s.low[at + 1] === 'es' || !SUBJECT.test(s.low[at + 1] ?? '') || at + 1 >= s.to[at] || s.from[at] === 1 || s.tokens[s.from[at] - 1].text !== ',') continue
+    // "aber die Kunst zu denken ist das schwerste": an infinitive without anything else needs none.
+    if (nounly(s, at - 3)) continue
     if (!s.finite.slice(s.from[at], at).includes(SURE)) put(at, 'Hinter der Infinitivgruppe steht ein Komma.')
   }
   for (let at = 2; at < s.tokens.length; at++) {
@@ -236,7 +248,7 @@ function infinitives(s: Sentence, put: Put): void {
     // "die Gelegenheit verpasst, sie zu sehen"
     let place = at + 1
     while (/^(?:mehr|dazu)$/.test(s.low[place])) place++
-    if (is(s, place, PARTICIPLE) && !is(s, place, DECLINED)) place++
+    if (is(s, place, PARTICIPLE | INFINITIVE) && !is(s, place, DECLINED | PREPOSITION | ARTICLE | POSSESSIVE) && /^\p{Ll}/u.test(s.tokens[place].text) && place < end) place++
     if (end > place + 1) put(place, 'Vor dieser Infinitivgruppe steht ein Komma.')
   }
 }

@@ -87,7 +87,11 @@ const HOLDER = /^(?:viel|wenig|mehr|alles|nichts|etwas|vieles|weniges|manches|ei
 
 /** Whether something in front of the comma can be what "das" stands for. */
 function refersBack(s: Sentence, from: number): boolean {
+  // "Es war ein »So«, das ich kannte."
+  if (/^[«»“”"‘‹›]$/.test(s.tokens[from]?.text ?? '')) return true
   for (let at = from; at > 0 && !/^[.!?;:]$/.test(s.tokens[at].text); at--) {
+    // "gegen ein großes"
+    if (s.low[at - 1] === 'ein' && /es$/.test(s.low[at]) && is(s, at, DECLINED)) return true
     if (s.low[at] === 'was' || HOLDER.test(s.low[at]) && !(s.low[at] === 'das' && (s.finite[at + 1] || s.finite[at - 1]) && from - at > 0 && at < 3)) return true
     if (!/^\p{Lu}/u.test(s.tokens[at].text) || opens(s, at) && !is(s, at, NOUN | NAME)) continue
     // "Aber ich …" has no "Aber" in it.
@@ -105,6 +109,8 @@ function pronoun(s: Sentence, at: number): boolean {
   // "ob dass alles stimmt"
   if (/^(?:ob|weil|wenn|obwohl)$/.test(s.low[at - 1]) && at + 1 < end) return true
   if (at + 1 >= end || s.low[at - 1] === 'auf' || s.low[at - 1] === 'so') return false
+  // "dass grub startet": a name written small
+  if (is(s, at + 1, UNKNOWN)) return false
   if (s.finite[at + 1] === SURE && !is(s, at + 1, INFINITIVE | PARTICIPLE)) {
     return !/^(?:als|ohne|statt|anstatt|außer)$/.test(s.low[at - 1]) && (opens(s, at) ? at === 1 || tokens[at - 1].text !== ',' || at + 2 < end : true)
   }

@@ -4,7 +4,7 @@ import { kinds, shared } from './agreement'
 import { DISAGREES } from './texts'
 import { strong } from './phrases'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, is, hasLemma, isMark, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, PARTICIPLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, UNKNOWN, half, is, hasLemma, isMark, only, opens, type Sentence,
 } from './sentence'
 
 // Adjectives that no article in front tells how to end: "schönes Wetter", "im tiefen Wald".
@@ -48,10 +48,14 @@ export function endings(s: Sentence, { dict, synth }: Speaker): Finding[] {
     // "am anderem Morgen", "nächste Sommer"
     if (WITH_ARTICLE.test(s.low[at - 1]) && /em$/.test(s.low[at]) && is(s, at, DECLINED | PRONOUN) && !is(s, at, ARTICLE | POSSESSIVE)) { put(at, [s.tokens[at].text.replace(/m$/, 'n')]); continue }
     if (/^(?:nächste|letzte|vorige|vergangene|kommende)$/.test(s.low[at]) && /^(?:Sommer|Winter|Herbst|Frühling|Monat|Montag|Dienstag|Mittwoch|Donnerstag|Freitag|Samstag|Sonntag|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember)$/.test(noun.text) && !is(s, at - 1, ARTICLE | POSSESSIVE | PREPOSITION | DECLINED) && (is(s, at - 1, FINITE | PERSON | ADVERB))) { put(at, [`${s.tokens[at].text}n`]); continue }
-    if (s.low[at - 1] === 'alle' && /[^e]e$/.test(s.low[at]) && only(s, at, DECLINED) && !/^(?:solche|folgende|diese|meine|andere|jene)$/.test(s.low[at]) && [...kinds(noun, false)].some(kind => /^NOM\/PLU/.test(kind))) put(at, [`${s.tokens[at].text}n`])
+    // "Wir sind alle arme Sünder."
+    const floats = !opens(s, at - 1) && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^(?:sein|werden|bleiben)$/))
+    if (s.low[at - 1] === 'alle' && !floats && /[^e]e$/.test(s.low[at]) && only(s, at, DECLINED) && !/^(?:solche|folgende|diese|meine|andere|jene)$/.test(s.low[at]) && [...kinds(noun, false)].some(kind => /^NOM\/PLU/.test(kind))) put(at, [`${s.tokens[at].text}n`])
     const article = /^(?:eine?[nmrs]?|keine?[nmrs]?|meine?[nmrs]?|seine?[nmrs]?|der|die|das|den|dem)$/.test(s.low[at - 1])
     if (!article || !only(s, at, BARE) && !(is(s, at, PARTICIPLE) && only(s, at, PARTICIPLE | FINITE | BARE) && !s.finite.slice(s.from[at], at).some((one, no) => one && /^(?:haben|werden|sein)$/.test(s.tokens[s.from[at] + no].readings.find(({ tag }) => tag?.startsWith('VER'))?.lemma ?? ''))) || s.tokens[at + 2]?.text === '-' || is(s, at + 2, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at + 2].text) || opens(s, at - 1) && s.tokens[at - 2]?.text === ',') continue
     const agreed = [...shared([kinds(s.tokens[at - 1], false), kinds(noun, false)])].map(kind => kind.split('/'))
+    // "dem das sichtlich Vergnügen machte"
+    if (s.low[at - 1] === 'das' && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^(?:machen|bereiten|bringen|kosten|haben|geben|verschaffen|verursachen)$/))) continue
     // "ein schön Fräulein", as people spoke once
     if (TOLD_OF_OLD.test(s.low[at]) && /^(?:ein|kein|mein|dein|sein|ihr|das)$/.test(s.low[at - 1]) && agreed.every(([, , gender]) => gender === 'NEU')) continue
     const way = /^(?:d|ein(?:e[nmrs]?)$)/.test(s.low[at - 1]) && s.low[at - 1].startsWith('d') ? 'DEF' : 'IND'
@@ -94,7 +98,7 @@ function free(tokens: Laid, s: Sentence, at: number): boolean {
   if (isMark(tokens[at - 1])) return false
   if (is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | NOUN | NAME | NOMINAL | UNKNOWN | PARTICIPLE) || is(s, at - 1, PRONOUN) && !/^(?:man|etwas|nichts)$/.test(s.low[at - 1])) return false
   // "die alten und neuen Häuser"
-  if (/^(?:und|oder|sowie|wie|als|aber|so|sehr|zu|ganz|noch|fast|mehr|weniger|jeden|jeder|jedes|dessen|deren|je)$/.test(s.low[at - 1])) return false
+  if (/^(?:und|oder|sowie|wie|als|aber|oberhalb|unterhalb|gegenüber|innerhalb|außerhalb|so|sehr|zu|ganz|noch|fast|mehr|weniger|jeden|jeder|jedes|dessen|deren|je)$/.test(s.low[at - 1])) return false
   if (/^(?:ins|ans|aufs|fürs|durchs|ums|übers|unters|hinters|vors)$/.test(s.low[at - 1])) return false
   // "einer glücklichen, doch nur kurzen Ehe"
   const start = s.from[at]

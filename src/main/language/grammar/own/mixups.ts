@@ -96,7 +96,8 @@ const TELLS: Record<string, Tell> = {
   },
   im(s, at) {
     const next = at + 1
-    if (next >= s.to[at] || large(s, next) || !small(s, next)) return null
+    // "im zu bauenden Haus"
+    if (next >= s.to[at] || large(s, next) || !small(s, next) || word(s, next) === 'zu' && is(s, next + 1, DECLINED)) return null
     if (/^(?:in|ins|auf|an|aus|um|bei|zu|mit|von)$/.test(word(s, next)) && verbBeside(s, at, 1)) return ['ihm', 'Das Pronomen schreibt man mit h: „ihm“.']
     if (/^(?:dem|der|diesem|dieser|einem|einer|seinem|ihrem|meinem)$/.test(word(s, next))) return ['in', 'In „im“ steckt schon ein Artikel.']
     // "im noch laufenden Betrieb"
@@ -144,6 +145,8 @@ const TELLS: Record<string, Tell> = {
   },
   wen(s, at) {
     const next = at + 1
+    // "Wen ihr Mann meinte, wusste sie nicht."
+    if (s.tokens[s.to[at]]?.text === ',' && hasLemma(s.tokens[s.to[at] + 1] ?? s.tokens[0], /^(?:wissen|sagen|fragen|verraten|erfahren|gehen|bleiben|erzählen|sehen|ahnen)$/) && !/^(?:ich|du|er|wir|es|das)$/.test(word(s, next))) return null
     const subject = /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, next)) || is(s, next, ARTICLE | POSSESSIVE)
     if (!subject || !opens(s, at)) return null
     const comma = s.to[at]
@@ -251,6 +254,8 @@ export function several(s: Sentence, { synth, dict }: Speaker): Finding[] {
   const found: Finding[] = []
   for (let at = 1; at < s.tokens.length - 1; at++) {
     const every = s.low[at] === 'alle'
+    // "Sie hatte seit neun Dienst."
+    if (/^(?:seit|um|ab|bis|gegen|nach|vor|von)$/.test(s.low[at - 1]) && /^(?:eins|zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|elf|zwölf)$/.test(s.low[at]) && !/^(?:Tag|Monat|Woche|Stunde|Minute|Sekunde|Nacht|Jahrzehnt|Jahrhundert|Sommer|Winter)$/.test(s.tokens[at + 1].text)) continue
     if (!SOME.test(s.low[at]) && !every || is(s, at - 1, ARTICLE) && s.low[at] === 'viele' || at > 1 && (s.tokens[at - 1].text === '-' || /^(?:um|gegen|Kapitel|Nummer|nach|vor|kurz|Teil|Band|Seite|Zimmer)$/.test(s.tokens[at - 1].text) && /^(?:Uhr)?$/.test(s.tokens[at + 1].text))) continue
     let noun = at + 1
     while (noun < s.to[at] && is(s, noun, DECLINED) && small(s, noun)) noun++
@@ -298,7 +303,7 @@ const qualifies = (s: Sentence, at: number): boolean => {
 /** Words written in two, and what shows that one is meant. */
 const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
   'nach dem': clauseBehind, 'seit dem': clauseBehind, 'trotz dem': (s, at) => ends(s, at + 1) || opens(s, at) && s.finite[at + 2] === SURE, 'zu erst': () => true, 'zu letzt': () => true, 'viel leicht': (s, at) => !ends(s, at + 1) && !s.low.includes('zu'), 'über all': alone,
-  'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': () => true, 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
+  'zu sammen': () => true, 'all ein': alone, 'viel mehr': () => false, 'wo hin': (s, at) => !is(s, at + 2, PERSON) || true, 'da nach': () => false, 'so gar': (s, at) => !/^(?:nicht|nichts|niemand\w*|kein\w*)$/.test(word(s, at + 2)), 'ein ander': alone, 'gegen über': (s, at) => small(s, at), 'da mit': () => false, 'ob wohl': (s, at) => /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(word(s, at + 2)) && opens(s, at),
   // "mit einander", but "von einander fremden Leuten"
   ...Object.fromEntries('an auf aus bei durch für gegen hinter in mit nach neben über unter von vor zu um'.split(' ').map(word => [`${word} einander`, (s: Sentence, at: number) => !s.old && !qualifies(s, at + 2)])),
   'eben so': (s, at) => !s.old && is(s, at + 2, BARE | ADVERB | PRONOUN) && s.low.slice(at + 3, s.to[at]).includes('wie'),
@@ -370,17 +375,17 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       if (dict.lookup(joined).some(({ tag }) => /^SUB:DAT:SIN:(?:MAS|NEU)/.test(tag ?? ''))) put(next, next + 1, joined)
     }
     // "der Küchen Tisch": the article goes with the second noun alone.
-    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE) && !is(s, next, NAME) && !townly(s.tokens[at].text, dict)) {
+    if (large(s, at) && large(s, next) && is(s, at, NOUN) && is(s, next, NOUN) && !is(s, at, NAME | DECLINED | POSSESSIVE | NUMBER) && !is(s, next, NAME | NOMINAL) && !townly(s.tokens[at].text, dict) && !(large(s, next + 1) && next + 1 < s.to[at])) {
       let det = at - 1
       while (is(s, det, DECLINED) && small(s, det) && at - det < 4) det--
-      if (!is(s, det, ARTICLE | POSSESSIVE) || s.low[det] === 'des' || isMark(s.tokens[det])) continue
+      if (!is(s, det, ARTICLE | POSSESSIVE) || s.low[det] === 'des' || isMark(s.tokens[det]) || s.low[det + 1] === 'einen' || s.low[det] === 'ihr' && !opens(s, det) || /^(?:zwei|drei|vier|fünf|sechs|sieben|acht|neun|zehn|zwölf)$/.test(one) || opens(s, det) && s.tokens[det - 1].text === ',') continue
       const joined = s.tokens[at].text + s.low[next]
       const adjs = s.tokens.slice(det + 1, at)
       const readings = compounded(joined, s.tokens[next].text, dict)
       if (!readings.length || !common(s.tokens[det], adjs, { ...s.tokens[at], readings }).size) continue
       const front = common(s.tokens[det], adjs, s.tokens[at])
       // "Ein Apfel Kuchen stand im Ofen."
-      if (front.size && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && s.tokens[next].text !== 'Gottes' && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
+      if (front.size && opens(s, det) && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && s.tokens[next].text !== 'Gottes' && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
       // "Der Küchen Tisch war gedeckt."
       if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
     }

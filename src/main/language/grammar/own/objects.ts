@@ -122,7 +122,7 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   twice(s, put, synth)
   // "Er nahm ihr Hand."
   for (let at = 3; at < s.tokens.length; at++) {
-    if (s.tokens[at].text !== 'ihr' || s.finite[at - 1] !== SURE || !/^(?:ich|du|er|wir)$/.test(s.low[at - 2]) || !KIN.test(s.tokens[at + 1]?.text ?? '') || !(at + 2 >= s.to[at] || s.low[at + 2] === 'und')) continue
+    if (s.tokens[at].text !== 'ihr' || s.finite[at - 1] !== SURE || hasLemma(s.tokens[at - 1], EQUALS) || !/^(?:ich|du|er|wir)$/.test(s.low[at - 2]) || !KIN.test(s.tokens[at + 1]?.text ?? '') || !(at + 2 >= s.to[at] || s.low[at + 2] === 'und')) continue
     const tags = s.tokens[at + 1].readings.map(({ tag }) => tag ?? '')
     if (tags.some(tag => /^SUB.*:SIN:NEU/.test(tag))) continue
     put(s.tokens[at], s.tokens[at], [tags.some(tag => /^SUB.*:SIN:MAS/.test(tag)) ? 'ihren' : 'ihre'], 'Hier fehlt die Endung: „ihr“ steht so nur vor dem Subjekt.')
@@ -131,6 +131,9 @@ export function objects(s: Sentence, put: Put, synth: Speaker['synth']): void {
   standing(s, put, synth)
   second(s, put, synth)
 }
+
+/** "Er machte ihr Platz", "Das gab ihr Mut": nothing of hers, but something for her. */
+const toHer = (s: Sentence, { det, adjs, noun }: NonNullable<ReturnType<typeof phrase>>): boolean => det?.text === 'ihr' && !adjs.length && !KIN.test(s.tokens[noun].text)
 
 /** "Der Wirt schüttelte der Kopf": two nominatives, and no verb that equates them. */
 function twice(s: Sentence, put: Put, synth: Speaker['synth']): void {
@@ -142,6 +145,7 @@ function twice(s: Sentence, put: Put, synth: Speaker['synth']): void {
   let at = verb + 1
   while (/^(?:heute|gestern|dann|nur|noch|auch|sich|mir|dir|ihm|ihr|uns|schon|wieder|langsam|leise|jetzt)$/.test(s.low[at] ?? '')) at++
   const object = at < to ? phrase(s, at) : null
+  if (object && toHer(s, object)) return
   // "Die Bäume verlieren ihrer Blätter."
   if (object?.det && /er$/.test(object.det.text) && allKinds(object.kinds, /^GEN\/PLU/) && hasLemma(s.tokens[verb], PLAIN_OBJECT) && object.noun + 1 >= to) {
     put(object.det, s.tokens[object.noun], suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' }), 'Was getan wird, steht hier im Akkusativ.')
@@ -178,7 +182,8 @@ function standing(s: Sentence, put: Put, synth: Speaker['synth']): void {
     const [from, to] = half(s, at)
     if (!verb || is(s, to - 1, PARTICLE) && to - 1 > at || /^(?:stehen|warten)$/.test(verb) && s.low[at] === 'auf' || verb === 'hängen' && (!is(s, at - 2, NOUN) || phrase(s, from)?.noun !== at - 2) || s.low.slice(from, to).some(word => /^(?:bis|sich|hinein|hinaus)$/.test(word))) continue
     const where = phrase(s, at + 1)
-    if (!where?.det || !allKinds(where.kinds, /^(?:AKK|NOM)/) || !hasKind(where.kinds, /^AKK/) || /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sekunde)/.test(s.tokens[where.noun].text)) continue
+    // "Der Weg an die Küste blieb lang", "auf jeden Fall"
+    if (!where?.det || is(s, at - 1, NOUN | NAME) && /^\p{Lu}/u.test(s.tokens[at - 1].text) || s.tokens[where.noun].text === 'Fall' || !allKinds(where.kinds, /^(?:AKK|NOM)/) || !hasKind(where.kinds, /^AKK/) || /^(?:Mund|Tag|Nacht|Art|Weise|Hand|Leben|Zeit|Stunde|Minute|Sekunde)/.test(s.tokens[where.noun].text)) continue
     put(where.det, s.tokens[where.noun], suggest(synth, { det: where.det, adjs: where.adjs, noun: s.tokens[where.noun] }, { before: 'mit' }), `Wo etwas ist, sagt „${s.low[at]}“ mit dem Dativ.`)
   }
 }
@@ -227,7 +232,7 @@ function gave(s: Sentence, at: number): boolean {
   for (let place = at + 1; place < to; place++) {
     if (is(s, place, PREPOSITION) && !s.finite[place]) return false
     const thing = phrase(s, place)
-    if (thing) return thing.det !== null && hasKind(thing.kinds, /^AKK/) && !hasKind(thing.kinds, /^DAT/) && !/^(?:Tag|Abend|Morgen|Weg|Woche|Monat|Jahr|Mal|Stunde|Moment|Augenblick|Nacht)$/.test(s.tokens[thing.noun].text)
+    if (thing) return thing.det !== null && hasKind(thing.kinds, /^AKK/) && !hasKind(thing.kinds, /^DAT/) && !/^(?:Tag|Abend|Morgen|Mittag|Weg|Woche|Monat|Jahr|Mal|Stunde|Moment|Augenblick|Nacht|Sommer|Winter|Herbst|Frühling|\p{L}+tag|Mittwoch|Sonnabend|\p{L}+abend)$/u.test(s.tokens[thing.noun].text)
   }
   return false
 }
@@ -277,7 +282,7 @@ function second(s: Sentence, put: Put, synth: Speaker['synth']): void {
       if (/^(?:als|wie|selbst|denn|außer|statt|so)$/.test(s.low[place])) break
       const object = phrase(s, place)
       // "Er hatte sein Lebtag kein Pferd bestiegen."
-      if (!object || s.tokens[object.noun].text === 'Lebtag') continue
+      if (!object || s.tokens[object.noun].text === 'Lebtag' || toHer(s, object)) continue
       if (object.det && !/^(?:hundert|tausend)$/.test(s.low[place + 1]) && !isMark(s.tokens[place - 1]) && allKinds(object.kinds, /^NOM\/SIN\/MAS/) && s.low[place - 1] !== 'was' && !(things && LIVING.test(s.tokens[object.noun].text)) && !(s.low[place] === 'der' && s.tokens[object.noun].text !== s.tokens[place + 1]?.text && !object.adjs.length)) {
         const offers = suggest(synth, { det: object.det, adjs: object.adjs, noun: s.tokens[object.noun] }, { before: 'für' })
         put(object.det, s.tokens[object.noun], offers, 'Das Subjekt steht schon da: Hier gehört der Akkusativ hin.')

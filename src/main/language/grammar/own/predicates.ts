@@ -142,7 +142,7 @@ const TIMES = /^(?:Sekunden|Minuten|Stunden|Tage|Nächte|Wochen|Monate|Jahre|Sch
 
 /** A verb with its subject right behind it. */
 export function inverted(s: Sentence, verb: number, put: Put): void {
-  if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten)$/)) return
+  if (!verbal(s, verb) || hasLemma(s.tokens[verb], /^(?:geben|heißen|brauchen|gelten|freuen|ärgern|wundern|überraschen|erschrecken|rühren)$/)) return
   const numbers = persons(s.tokens[verb])
   const [singular, plural] = [numbers.has('3:SIN'), numbers.has('3:PLU')]
   // "Danach ging alle nach Hause."

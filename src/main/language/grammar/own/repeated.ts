@@ -52,6 +52,8 @@ function spared(tokens: Laid, i: number): boolean {
     if (hasTag(ahead, 'KON:UNT')) return true
     if ((tagFrom(ahead, 'VER:3:') && hasTag(behind, 'ZUS')) || (tagFrom(ahead, 'VER:MOD:3') && hasTag(behind, 'VER:INF:NON'))) return true
   }
+  // "Millionen Millionen Jahre", "hm hm"
+  if (/^(?:Millionen|Milliarden|Billionen|Tausende)$/.test(second) || hasTag(tokens[i], 'INJ') || /^(?:ok|okay|oje|hm+|cool)$/i.test(second)) return true
   // "dass sie sie fänden", "Ist das das Buch?", "von der der Menschen"
   if (pair === 'sie sie' && /^da(?:ss|ß)$/.test(ahead?.text ?? '')) return true
   if (pair === 'das das' && (hasTag(ahead, 'KON:UNT') || /^(?:ist|war|wäre|sei|kann|könnte|muss|müsste|soll|wird|hat|hätte|da(?:ss|ß))$/i.test(ahead?.text ?? ''))) return true

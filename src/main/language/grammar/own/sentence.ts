@@ -151,7 +151,7 @@ function second(s: Sentence, at: number): number {
   for (let place = start; place < end; place++) {
     // "Einer muss doch die Tür geöffnet haben."
     if ((at + 1 >= s.to[at] || at + 2 >= s.to[at] && /^(?:haben|sein)$/.test(low[at + 1])) && is(s, place - 1, FINITE) && hasLemma(tokens[place - 1], MODAL) && place < at && !OPENS_CLAUSE.test(low[place])) continue
-    if (!OPENS_CLAUSE.test(low[place]) && !(/^(?:aber|denn|doch)$/.test(low[place]) && place + 1 < end && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE))) continue
+    if (!OPENS_CLAUSE.test(low[place]) && !(/^(?:aber|denn|doch)$/.test(low[place]) && place + 1 < end && s.finite[place - 1] !== SURE && is(s, place + 1, ARTICLE | PERSON | POSSESSIVE))) continue
     if (place < at) start = place + 1
     else end = place
   }

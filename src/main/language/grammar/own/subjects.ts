@@ -4,7 +4,7 @@ import { allKinds, hasKind, phrase, subjectIn } from './phrases'
 import { TRADES } from './callings'
 import { CONJUNCTION, HEAD, LIVING, MANY, PEOPLE, clausal, doer, doers, equates, inverted, told, verbal, type Put } from './predicates'
 import {
-  BARE, COORDINATE, FINITE, INFINITIVE, NAME, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
+  BARE, COORDINATE, FINITE, INFINITIVE, NAME, NUMBER, PARTICIPLE, PREPOSITION, REQUEST, SURE, VERBAL, half, hasLemma, is, isMark, only, opens, persons, type Sentence,
 } from './sentence'
 
 // Whether the verb stands in the person and number of its subject.
@@ -31,6 +31,10 @@ export function subjects(s: Sentence, { synth, dict }: Speaker): Finding[] {
     if (s.low[at] === 'seid' && (opens(s, at) || COORDINATE.test(s.low[at - 1]))) return
     // "sagt ich": a poet's "sagte"
     if (wanted === '1:SIN' && /t$/.test(verb.text) && s.low[at + 1] === 'ich' && dict.lookup(`${verb.text}e`).some(({ tag }) => tag?.includes(':PRT'))) return
+    // "du maßt": behind such a stem both persons end alike
+    if (wanted === '2:SIN' && /[sxzß]t$/.test(verb.text) && verb.text !== 'ist') return
+    // "Sein Besitz waren zwei Koffer."
+    if (wanted === '3:SIN' && /^(?:sind|waren)$/.test(verb.text) && is(s, at + 1, NUMBER)) return
     const replacements = inflected(verb, wanted, synth)
     if (!replacements.length || replacements.includes(verb.text)) return
     found.push({ at: verb.at, length: verb.text.length, message: `Zu „${subject}“ gehört eine andere Form als „${verb.text}“.`, replacements, rule: RULE })
@@ -86,7 +90,7 @@ function pronouns(s: Sentence, put: Put): void {
       // "dass du den Brief gelesen hast und ihn behältst", "Ihr war kalt": no subjects
       if (!sure && COORDINATE.test(s.low[at - 1]) && Object.keys(SUBJECTS).some(who => s.low.slice(s.from[at], at).includes(who) && fits(s.tokens[beside], SUBJECTS[who]))) continue
       // "Ihr fiel auf, dass er hinkte", "Ihr schwindelte": to her, for what happens so has no other subject
-      if (word === 'ihr' && (/^(?:fällt|missfällt)$/.test(s.low[beside]) || HAPPENS.test(s.low[beside]) && !s.low.slice(beside + 1, end).some(one => /^(?:ins|nach|zu|im|aus)$/.test(one)))) continue
+      if (word === 'ihr' && persons(s.tokens[beside]).has('3:SIN') || word === 'ihr' && (/^(?:fällt|missfällt)$/.test(s.low[beside]) || HAPPENS.test(s.low[beside]) && !s.low.slice(beside + 1, end).some(one => /^(?:ins|nach|zu|im|aus)$/.test(one)))) continue
       if (word === 'ihr' && /^(?:war|ist|wurde|wird|ward|wäre|würde)$/.test(s.low[beside]) && (beside + 1 >= end || s.low.slice(beside + 1, end).some((one, no) => is(s, beside + 1 + no, BARE | PARTICIPLE) || /^(?:nach|zum|zumute|als|wohl|bang|bange|angst|elend|lieber|recht|klar|egal)$/.test(one)))) continue
       if (!fits(s.tokens[beside], wanted) && !(word === 'es' && [...persons(s.tokens[beside])].some(one => one.endsWith('PLU'))) && !ancient(s.tokens[beside])) {
         const other = s.finite.slice(beside + 1, end).some(one => one === SURE)
@@ -138,6 +142,8 @@ function ending(s: Sentence, at: number, end: number, wanted: string, shown: str
   // "wenn ich, so schnell es geht", "wenn ich nur wüsste was das ist"
   for (let place = at + 1; place < verbs[0]; place++) if (HEAD.test(s.low[place]) && /^(?:ich|du|er|es|das|wir)$/.test(s.low[place + 1]) || s.low[place] === 'so' && /^(?:ich|du|er|es|wir)$/.test(s.low[place + 2])) return
   const [verb] = verbs
+  // "weil ihr schlecht wird": to her
+  if (s.low[at] === 'ihr' && persons(s.tokens[verb]).has('3:SIN') && (!is(s, verb - 1, PARTICIPLE) || hasLemma(s.tokens[verb], /^werden$/))) return
   if (fits(s.tokens[verb], wanted) || ancient(s.tokens[verb])) return
   if (is(s, verb, INFINITIVE | PARTICIPLE) && (s.finite[verb] !== SURE && end !== s.to[at] || !/^[.!?,]$/.test(s.tokens[end]?.text ?? '.') || s.tokens[end]?.text === ',' && (!s.finite[verb] || /^(?:aber|nicht|sondern|statt|um|und|oder|ja|geschweige|sogar|auch)$/.test(s.low[end + 1] ?? '') || s.finite[end + 1] !== SURE) || is(s, verb, PARTICIPLE))) return
   put(verb, wanted, shown)
@@ -173,7 +179,8 @@ function nouns(s: Sentence, put: Put): void {
     if (!/^(?:das|dies)$/.test(s.low[at]) || !fresh(s, at) || !/^(?:sind|waren)$/.test(s.low[at + 1])) continue
     let place = at + 2
     while (/^(?:nicht|doch|ja|auch|nur|wirklich|leider|immer|noch|wohl|aber)$/.test(s.low[place] ?? '')) place++
-    const one = phrase(s, place)
+    // "Das sind alles Lügen."
+    const one = s.low[place] === 'alles' ? null : phrase(s, place)
     if (one?.det && allKinds(one.kinds, /\/SIN\//) && one.noun + 1 >= s.to[at] && /^[.!?]$/.test(s.tokens[s.to[at]]?.text ?? '')) put(at + 1, '3:SIN', s.tokens[at].text)
   }
   for (let start = 1; start < s.tokens.length; start++) {
@@ -181,6 +188,9 @@ function nouns(s: Sentence, put: Put): void {
     const led = start > 2 && /^(?:und|aber|doch|denn)$/.test(s.low[start - 1]) && s.tokens[start - 2].text === ',' && ![...s.clauses.values()].some(verb => verb >= start && verb + 1 >= s.to[start])
     if (isMark(s.tokens[start]) || !led && (!fresh(s, start) || s.tokens[start - 1].text === ',' && start > 1)) continue
     const [, end] = half(s, start)
+    // "wo er eine Seite liest, aber alle Bilder ansieht"
+    const whole = led ? phrase(s, start) : null
+    if (whole && whole.noun + 2 >= s.to[start] && hasKind(whole.kinds, /^AKK/)) continue
     // "Ein paar Vögel saß auf dem Draht."
     const few = s.low[start] === 'ein' && s.tokens[start + 1]?.text === 'paar' ? phrase(s, start + 2) : null
     const sat = few ? few.noun + 1 : 0
@@ -223,6 +233,7 @@ function front(s: Sentence, start: number, from: number, subject: NonNullable<Re
   // "Mein Bruder und ich geht"
   if (COORDINATE.test(s.low[verb] ?? '') && subject.det) {
     const self = /^(?:ich|wir)$/.test(s.low[verb + 1] ?? '') ? '1:PLU' : /^(?:er|sie)$/.test(s.low[verb + 1] ?? '') ? '3:PLU' : null
+    if (/^jede/.test(s.low[subject.from]) && /^jede/.test(s.low[verb + 1] ?? '')) return
     const other = self ? null : phrase(s, verb + 1)
     const last = self ? verb + 1 : other?.det && hasKind(other.kinds, /^NOM/) && subject.kinds && hasKind(subject.kinds, /^NOM/) ? other.noun : 0
     if (!last || !hasKind(subject.kinds, /^NOM/)) return

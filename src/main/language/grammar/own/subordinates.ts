@@ -33,6 +33,8 @@ export const parts = (s: Sentence, at: number): boolean =>
 export function relativeFrom(s: Sentence, at: number): number {
   if (!RELATIVE.test(s.low[at])) return 0
   const front = BEFORE.test(s.low[at - 1] ?? '') ? at - 1 : at
+  // "von der wohl größten Armee"
+  if (front < at && s.tokens[front - 1]?.text !== ',' && is(s, at + 1, ADVERB) && is(s, at + 2, DECLINED) && nounly(s, at + 3)) return 0
   if (s.tokens[front - 1]?.text === ',') return front
   const owner = /^(?:dessen|deren)$/.test(s.low[at])
   // "mit Leuten, mit denen niemand spricht", "Es gibt Menschen, die glauben, dass …"
@@ -52,9 +54,11 @@ export function subordinates(s: Sentence): Sentence {
     if (!surely && !relative && !ASKS.test(word) && !TIMES.test(word)) continue
     if (relative && (at === 1 || !relativeFrom(s, at)) || !surely && within(s, at)) continue
     const next = at + 1
+    // "ob des Lärms", "wie folgt"
+    if (word === 'ob' && !hasKind(phrase(s, next)?.kinds ?? null, /^NOM/) || word === 'wie' && s.low[next] === 'folgt' || compares(s, at)) continue
     // "Sie tat, als hätte sie nichts gehört."
     if (word === 'als' && s.finite[next] === SURE) { s.clauses.set(at, next); continue }
-    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || SOMETHING.test(s.low[at - 1])) || /^(?:während|seit)$/.test(word) && !hasKind(phrase(s, next)?.kinds ?? null, /^NOM/) || word === 'sobald' && s.low[next] === 'wie') continue
+    if (TIMES.test(word) && !GOES_ON.test(s.low[next] ?? '') && !is(s, next, NAME) || word === 'da' && s.low[next] === 'sein' || word === 'was' && (is(s, next, INFINITIVE) || /^\p{Lu}\p{Ll}+es$/u.test(s.tokens[next]?.text ?? '') && is(s, next, NOMINAL) || SOMETHING.test(s.low[at - 1])) || /^(?:während|seit)$/.test(word) && !hasKind(phrase(s, next)?.kinds ?? null, /^NOM/) || word === 'sobald' && s.low[next] === 'wie') continue
     if (ASKS.test(word) && !relative && s.finite[next] === SURE && !(/^(?:wer|was)$/.test(word) && only(s, next + 1, FINITE | REQUEST))) continue
     const verb = verbOf(s, at, surely || word !== 'da' && TIMES.test(word) && /^(?:ich|du|er|wir|man)$/.test(s.low[next] ?? ''))
     // "für jedes Paket dessen Namen und wählt": the verb behind "und" is that of the clause before.
@@ -62,6 +66,16 @@ export function subordinates(s: Sentence): Sentence {
     s.clauses.set(at, verb)
   }
   return s
+}
+
+/** Whether "als" compares things and heads nothing: "der größer war als ich und alles wusste", "lieber gehen als sich ärgern". */
+function compares(s: Sentence, at: number): boolean {
+  if (s.low[at] !== 'als' || opens(s, at)) return false
+  const before = s.tokens.slice(s.from[at], at)
+  if (!before.some(({ text, readings }) => /^(?:mehr|weniger|lieber|eher|besser|anders|andere[nrsm]?)$/i.test(text) || readings.some(({ tag }) => /^ADJ:.*:KOM/.test(tag ?? '')))) return false
+  const thing = phrase(s, at + 1)?.noun ?? at + 1
+  // What ends it is a verb nobody here does, or one of the clause around.
+  return COORDINATE.test(s.low[thing + 1] ?? '') || s.low[at + 1] === 'sich' || at + 2 >= s.to[at] && is(s, at + 1, PARTICIPLE) || /^(?:das|der|die)$/.test(s.low[at + 1]) && ASKS.test(s.low[at + 2] ?? '') || RELATIVE.test(s.low[thing + 1] ?? '') && thing > at + 1
 }
 
 /** Whether a clause that has begun before still goes on at a place. */
@@ -108,7 +122,7 @@ function verbOf(s: Sentence, head: number, surely: boolean): number {
   return 0
 }
 
-const verbal = (s: Sentence, at: number): boolean =>
+const verbal = (s: Sentence, at: number): boolean => !(s.low[at] === 'folgt' && s.low[at - 1] === 'wie') &&
   /^\p{Ll}/u.test(s.tokens[at].text) && (only(s, at, VERBAL | PARTICLE) && is(s, at, VERBAL) || s.finite[at] === SURE || s.low[at] === 'sein' && (at + 1 >= s.to[at] || is(s, at + 1, FINITE)))
 
 /** Which of a row of verbs ends the clause, where one does; the next one then opens the main clause. */

@@ -72,6 +72,8 @@ function clauseBefore(text: string, end: number): string {
 
 /** Whether a relative clause behind these words has something to refer to. The first word is capitalised anyway. */
 function referred(clause: string): boolean {
+  // "Es war ein »So«, das ich kannte."
+  if (/[«»“”"‘‹›]$|(?<!\p{L})ein \p{Ll}+es(?!\p{L})/u.test(clause)) return true
   const words = clause.split(/[\s(»«"'„“‚‘]+/).filter(Boolean)
   return HOLDER.test(clause) || /(?<!\p{L})de(?:m|ssen)$/iu.test(clause) || words.slice(1).some(word => CAPITAL.test(word))
 }

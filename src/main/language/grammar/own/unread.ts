@@ -1,12 +1,13 @@
 import type { Dictionary, Laid, LaidToken, Reading, Speaker, Synthesiser } from '../../types'
 import { untagged } from './readings'
+import { OLD } from './sentence'
 
 // Words that no dictionary lists and every reader knows: compounds that an author makes ("Küchentisch"), verbs with a
 // particle in front ("hereinregnete"), and words as they were spelled once ("Thür", "mußte").
 
 /** What joins the parts of a compound. */
 const LINKS = ['', 's', 'es', 'n', 'en', 'er', 'e']
-const PARTICLES = /^(?:herein|heraus|herauf|herunter|herüber|herbei|hervor|heran|herab|herum|hinein|hinaus|hinauf|hinunter|hinüber|hinab|hinzu|zurück|zusammen|vorbei|voran|voraus|weiter|davon|dazwischen|entgegen|empor|umher|nieder|fort|fest|frei|hoch|weg|los|auf|aus|ein|mit|nach|ab|an|vor|zu)(?=\p{L}{3})/u
+const PARTICLES = /^(?:herein|heraus|herauf|herunter|herüber|herbei|hervor|heran|herab|herum|hinein|hinaus|hinauf|hinunter|hinüber|hinab|hinzu|hinterher|vorüber|beiseite|zurück|zusammen|vorbei|voran|voraus|weiter|davon|dazwischen|entgegen|empor|umher|nieder|fort|fest|frei|hoch|weg|los|auf|aus|ein|mit|nach|ab|an|vor|zu)(?=\p{L}{3})/u
 
 const capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1)
 const known = new WeakMap<Dictionary, Map<string, Found | null>>()
@@ -61,7 +62,8 @@ export function reread(tokens: Laid, { dict, synth }: Speaker): { synth: Synthes
 }
 
 function anew({ text }: LaidToken, dict: Dictionary): Found | null {
-  const today = text.replace(/ß/g, 'ss').replace(/th/g, 't').replace(/^Th/, 'T').replace(/^(g)ie(b[st]t?)$/i, '$1i$2').replace(/^seyn$/, 'sein')
+  // "Thal" and "Muth", but nobody knows what the Tharnen are.
+  const today = (OLD.test(text) ? text.replace(/th/g, 't').replace(/^Th/, 'T') : text).replace(/ß/g, 'ss').replace(/^(g)ie(b[st]t?)$/i, '$1i$2').replace(/^seyn$/, 'sein')
   if (today !== text) {
     const readings = dict.lookup(today)
     if (readings.length) return { readings, front: '', old: true }
@@ -87,7 +89,7 @@ function compound(text: string, dict: Dictionary): Found | null {
   }
   for (let at = 3; at <= text.length - 3; at++) {
     const tail = capital(text.slice(at))
-    if (/^(?:Schaft|Este|Teste|Lande?n?)$/.test(tail) || !dict.holds(tail)) continue
+    if (/^(?:Schaft|Este|Teste|Lande?n?|Samte?s?)$/.test(tail) || !dict.holds(tail)) continue
     const readings = dict.lookup(tail).filter(({ tag }) => /^SUB:(?!ADJ)/.test(tag ?? ''))
     if (!readings.length) continue
     const front = text.slice(0, at)

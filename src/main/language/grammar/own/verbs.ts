@@ -18,7 +18,7 @@ const ALONG = /^(?:pilgern|wandern|marschieren|schlendern|stapfen|\p{Ll}*(?:gehe
 /** Build it with "haben" and have no passive that looks the same. */
 const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|träumen|frühstücken|telefonieren|duschen|gehören|gähnen|husten|niesen|zögern|nicken|winken|regnen|schneien|blühen|zittern|frieren|hungern|jubeln|atmen|nachdenken|zuhören|aufpassen|aufhören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|helfen|danken|antworten|vertrauen)$/
 /** An infinitive can stand beside "haben" here: "Er hat ein Auto in der Garage stehen." */
-const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben)$/
+const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|klingeln|klimpern|baumeln|flattern|schwimmen|parken|gehören)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
 
 export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
@@ -33,6 +33,20 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   const other = (at: number, lemma: string): string[] => ['PRÄ|PRT', 'KJ'].flatMap(time => s.tokens[at].readings
     .flatMap(({ tag }) => new RegExp(`^VER:AUX:[123]:...:(?:${time})`).test(tag ?? '') ? synth.forms(lemma, tag!) : [])).map(form => /^\p{Lu}/u.test(s.tokens[at].text) ? form.charAt(0).toUpperCase() + form.slice(1) : form)
 
+  /** "Er hat den Wagen weggefahren": what somebody does to something is told with "haben". */
+  const moved = (from: number, to: number): boolean => {
+    let things = 0
+    for (let place = from; place < to; place++) {
+      if (is(s, place, PREPOSITION) && !s.finite[place]) { place = phrase(s, place + 1)?.noun ?? place + 1; continue }
+      if (/^(?:mich|dich|ihn|es|das|was|uns|euch)$/.test(s.low[place])) return true
+      const thing = phrase(s, place)
+      if (/^(?:ich|du|er|sie|wir|ihr|man|wer|die|der)$/.test(s.low[place]) && !thing) { things++; continue }
+      if (!thing) continue
+      if (thing.kinds === null || !/^(?:Tag|Nacht|Woche|Abend|Morgen|Stunde|Stunden|Jahr|Jahre|Mal|Sommer|Winter|Minuten|Montag|Sonntag)$/.test(s.tokens[thing.noun].text) && !allKinds(thing.kinds, /^DAT/)) things++
+      place = thing.noun
+    }
+    return things > 1
+  }
   for (let at = 1; at < s.tokens.length; at++) {
     if (!s.finite[at] || !only(s, at, FINITE | INFINITIVE | REQUEST | PARTICIPLE)) continue
     const word = s.tokens[at]
@@ -50,13 +64,13 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
     const ends = part === to - 1 || at === to - 1 && part === at - 1 || is(s, part + 1, PREPOSITION | ADVERB) || s.low[part + 1] === 'als'
     if (!ends || at > part && at !== part + 1) continue
     const lemmas = [...new Set(s.tokens[part].readings.flatMap(({ lemma, tag }) => /^VER:(?:AUX:|MOD:)?PA2/.test(tag ?? '') ? [lemma!] : []))]
-    if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => MOVES.test(lemma)) && !is(s, part, INFINITIVE) && !s.low.slice(from, to).includes('sich') && (lemmas[0] !== 'passieren' || s.low.slice(from, to).some(one => /^(?:das|es|was|etwas|nichts|viel|so)$/.test(one)))) {
+    if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => MOVES.test(lemma)) && !/^(?:um|über|unter|hinter|durch|wieder)(?:gangen|kommen)$/.test(s.low[part]) && !moved(from, to) && !is(s, part, INFINITIVE) && !s.low.slice(from, to).includes('sich') && (lemmas[0] !== 'passieren' || s.low.slice(from, to).some(one => /^(?:das|es|was|etwas|nichts|viel|so)$/.test(one)))) {
       put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet die Vergangenheit mit „sein“.`)
-    } else if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => TRAVELS.test(lemma)) && towards(s, from, to, at, part)) {
+    } else if (has && lemmas.length && !s.finite[part] && lemmas.every(lemma => TRAVELS.test(lemma)) && !moved(from, to) && towards(s, from, to, at, part)) {
       put(at, other(at, 'sein'), `„${lemmas[0]}“ bildet hier die Vergangenheit mit „sein“.`)
     } else if (is_ && lemmas.length && !s.finite[part] && !/^(?:als|wie)$/.test(s.low[part - 1]) && lemmas.every(lemma => RESTS.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one)) && !(/^(?:gehören|essen|trinken|spielen|reden|sprechen|singen|kaufen|suchen|frieren)$/.test(lemmas[0]) && !/^(?:bin|bist|war|warst|sind)$/.test(s.low[at]))) {
       put(at, other(at, 'haben'), `„${lemmas[0]}“ bildet die Vergangenheit mit „haben“.`)
-    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
+    } else if (has && !lemmas.length && part > at && part === to - 1 && is(s, part, INFINITIVE) && s.low[part - 1] !== 'zu' && !hasLemma(s.tokens[part], STANDS) && !/(?:stehen|liegen|laufen|sitzen|hängen)$|^(?:um|durch|über|unter|hinter|wider|zurück)/.test(s.low[part]) && to === s.to[at] && s.tokens[to]?.text !== ',') {
       const done = lemmasOf(s.tokens[part]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON'))
       put(part, done, 'Zu „haben“ gehört hier das Partizip.')
     } else if (hasLemma(word, /^werden$/) && /^(?:werde|wirst|wird|werden|werdet|würde|würdest|würden)$/.test(s.low[at]) && part === to - 1 && to === s.to[at] && lemmas.length && !is(s, part, INFINITIVE) && lemmas.every(lemma => MOVES.test(lemma) && !/^(?:werden|sein)$/.test(lemma)) && s.low.slice(from, to).some(one => /^(?:ich|du|er|sie|wir)$/.test(one))) {
@@ -84,14 +98,14 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
     const [from, to] = half(s, at)
     if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST) || /^(?:ich|du|er|sie|es|wir|ihr|man)$/.test(s.low[at - 1]) || !/t$/.test(s.low[at])) continue
     const aux = s.tokens.findIndex((word, place) => place >= from && place < at && s.finite[place] === SURE && hasLemma(word, /^haben$/))
-    if (aux < 0 || /['’‘´`]/.test(s.text[s.tokens[at].at - 1] ?? '') || s.tokens.slice(from, at).some((_, no) => is(s, from + no, PARTICIPLE | INFINITIVE) && from + no !== aux) || s.clauses.size) continue
+    if (aux < 0 || /iet$/.test(s.low[at]) || /['’‘´`]/.test(s.text[s.tokens[at].at - 1] ?? '') || s.tokens.slice(from, at).some((_, no) => is(s, from + no, PARTICIPLE | INFINITIVE) && from + no !== aux) || s.clauses.size) continue
     put(at, lemmasOf(s.tokens[at]).flatMap(lemma => synth.forms(lemma, 'VER:PA2:NON')), 'Zu „haben“ gehört hier das Partizip.')
   }
   // "Er muss jetzt geht.", "Ich kann dich verstanden."
   for (let at = 3; at < s.tokens.length; at++) {
     const [from, to] = half(s, at)
     if (at !== to - 1 || to !== s.to[at] || !/^[.!?]$/.test(s.tokens[to]?.text ?? '.') || !only(s, at, FINITE | REQUEST | PARTICIPLE) || is(s, at, INFINITIVE) || s.clauses.size || !/^\p{Ll}/u.test(s.tokens[at].text) || !/^(?:ich|du|er|man|sie|wir|ihr)$/.test(s.low[from])) continue
-    if (s.finite[from + 1] !== SURE || from + 1 >= at || !hasLemma(s.tokens[from + 1], MODAL) || s.tokens.slice(from + 2, at).some((_, no) => is(s, from + 2 + no, PARTICIPLE | INFINITIVE)) || /^(?:ich|du|er|sie|es|wir|ihr|man|als|wie)$/.test(s.low[at - 1])) continue
+    if (/führen$/.test(s.low[at]) || s.finite[from + 1] !== SURE || from + 1 >= at || !hasLemma(s.tokens[from + 1], MODAL) || s.tokens.slice(from + 2, at).some((_, no) => is(s, from + 2 + no, PARTICIPLE | INFINITIVE)) || /^(?:ich|du|er|sie|es|wir|ihr|man|als|wie)$/.test(s.low[at - 1])) continue
     put(at, lemmasOf(s.tokens[at]), `Nach „${s.tokens[from + 1].text}“ steht der Infinitiv.`)
   }
   // "geschreibt", "angeruft": built as most verbs build it
@@ -101,6 +115,8 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
     const done = [`${stem}en`, `${stem}n`].flatMap(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')) ? synth.forms(lemma, 'VER:PA2:NON') : []).map(form => front + form)
     // "geahnet": as it was written once
     if (done.includes(s.tokens[at].text.replace(/et$/, 't'))) continue
+    // "gestiert", "geweicht": only "geprobiert" has a syllable too many
+    if (stem === 'weich' || /iet$/.test(s.tokens[at].text) || done.every(form => form === `${front}${stem}t`) && !/[aeiouäöü].*ier$/.test(stem)) continue
     if (done.length && (!front || dict.lookup(`${front}${stem}en`).length)) put(at, done, 'Das Partizip heißt anders.')
   }
   return [...found, ...verbless(s)]

@@ -3,7 +3,7 @@
 import { CELL, NO_INHERIT, blockText, type Doc, type Form, type Place } from './doc'
 import { sliceRuns } from './places'
 
-/** Put `text` where the characters from `from` to `to` stand. */
+/** Put `text` where the characters from `from` to `to` stand. What was typed behind them stays. */
 export interface Replacement { from: Place, to: Place, text: string }
 /** A word that the last keystroke ended. */
 export interface TypedWord { from: Place, to: Place, word: string }
@@ -25,6 +25,18 @@ const marksIn = (lang: string | undefined) => lang?.startsWith('en') ? ENGLISH :
 const isTyped = (char: string): char is Typed => Object.hasOwn(GERMAN, char)
 /** In every language. */
 const APOSTROPHE = '’'
+
+/**
+ * Words that have lost their beginning, and years their century. A mark typed there opens no quotation: "'ne", "'tis",
+ * "rock 'n' roll", "in '45". What ends the word tells so; where a mark does, it was a quotation.
+ */
+const cut = ({ opening }: Marks, words: string) => new RegExp(`(?:${opening}(?:${words})|(?<=\\p{L} )${opening}\\d\\d(?:s|er\\p{Ll}*)?)(?=[^\\p{L}\\p{M}\\p{N}'’‘“”"-])`, 'u')
+const CUT = new Map([
+  [GERMAN, cut(GERMAN["'"], "[Ss]|[Nn]e?(?=\\s)|[Nn]e[mnrs]|n['‘](?= \\p{Lu})")],
+  [ENGLISH, cut(ENGLISH["'"], "[Tt](?:il|is|was|were|will|would)|[ei]m|cos|n['’]?(?= \\p{L})")],
+])
+/** So many letters of the text tell of such a word. */
+const CUT_MOST = 12
 
 /** A quotation mark opens at the head of a text or behind one of these: a blank, a cell's start, a bracket, a dash. */
 const OPENS = new RegExp(`[\\s${CELL}([{—–]`)
@@ -49,7 +61,7 @@ const DASHES = /^[-—]+$/
 /** The weight that makes a scene rule; an em dash weighs two, as it may stand for two typed hyphens. */
 const RULE_DASHES = 3
 
-/** The quotation mark or dash that the keystroke in front of `at` makes. */
+/** The quotation mark, apostrophe or dash that the keystroke in front of `at` makes. */
 export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Replacement | null {
   const text = textBefore(doc, at)
   if (text === null || !on) return null
@@ -58,6 +70,8 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
   // The word goes on: what closed a quotation was its apostrophe.
   const went = on.quotes && marksIn(on.lang) === GERMAN ? /(?<=\p{L})‘(\p{L})$/u.exec(text) : null
   if (went) return { from: [at[0], went.index], to: at, text: APOSTROPHE + went[1] }
+  const short = on.quotes ? cutTyped(text, on.lang) : null
+  if (short) return { from: [at[0], short.at], to: [at[0], short.at + short.word.length], text: short.word.replace(/^.|‘$/g, APOSTROPHE) }
   if (on.dash && text.endsWith('--')) return { from: [at[0], at[1] - 2], to: at, text: '—' }
   return null
 }
@@ -66,8 +80,11 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
 export function typeset(piece: string, ahead: string, on: Aids | null | undefined): string {
   if (!on?.quotes) return piece
   let written = ahead
-  const parts = piece.split(/(["'])/)
-  parts.forEach((part, at) => { written += isTyped(part) ? quoted(part, written, parts[at + 1] ?? '', on.lang) : part })
+  let read = 0
+  for (const part of piece.split(/(["'])/)) {
+    read += part.length
+    written += isTyped(part) ? quoted(part, written, piece.slice(read, read + CUT_MOST), on.lang) : part
+  }
   return written.slice(ahead.length)
 }
 
@@ -182,6 +199,14 @@ function otherEnd(text: string, spot: number, marks: Record<Typed, Marks>): numb
   return null
 }
 
+/** The word without its beginning that the last letter of a text has shown to be one. */
+function cutTyped(text: string, lang: string | undefined): { at: number, word: string } | null {
+  const tail = text.slice(-CUT_MOST)
+  const short = CUT.get(marksIn(lang))!
+  const found = short.exec(tail)
+  return found && !short.test(tail.slice(0, -1)) ? { at: text.length - tail.length + found.index, word: found[0] } : null
+}
+
 /** The mark written for a typed one behind all the text before it in its paragraph; `behind` is what comes with it. */
 function quoted(typed: Typed, ahead: string, behind: string, lang: string | undefined): string {
   const marks = marksIn(lang)
@@ -190,7 +215,10 @@ function quoted(typed: Typed, ahead: string, behind: string, lang: string | unde
   // A quotation in another opens right behind the outer mark; two equal marks in a row are opening and closing.
   const inner = front === marks[typed === '"' ? "'" : '"'].opening
   // Speech that is broken off ends with a dash.
-  if ((opens(front) || inner) && !(DASH.test(front) && speaks(ahead, typed, marks[typed]))) return opening
+  if ((opens(front) || inner) && !(DASH.test(front) && speaks(ahead, typed, marks[typed]))) {
+    const near = ahead.slice(-2)
+    return typed === "'" && CUT.get(marks)!.exec(near + opening + behind)?.index === near.length ? APOSTROPHE : opening
+  }
   return typed === "'" && (/^\p{L}/u.test(behind) || !speaks(ahead, typed, marks[typed])) ? APOSTROPHE : closing
 }
 

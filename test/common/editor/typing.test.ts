@@ -32,6 +32,8 @@ test('quotation marks open and close as they are typed or pasted', () => {
     [`""x''`, '„“x’’'],
     [`geht's 'ja'`, 'geht’s ‚ja‘'],
     [`"Ich—" Er ging —"Nein"— "Wir –", sagte sie. 'Ich hab's—'`, '„Ich—“ Er ging —„Nein“— „Wir –“, sagte sie. ‚Ich hab’s—‘'],
+    [`"Hast du 'ne Kippe?" "'Ne ganze? 's gibt 'n Rest, hab' ich dir aus den '90ern—'so'." Rock 'n' Roll`, '„Hast du ’ne Kippe?“ „’Ne ganze? ’s gibt ’n Rest, hab’ ich dir aus den ’90ern—‚so‘.“ Rock ’n’ Roll'],
+    [`'Ne, lass', 'nein', die '68er' und 'n'`, '‚Ne, lass‘, ‚nein‘, die ‚68er‘ und ‚n‘'],
     [`„Ja”—"Nein"|"Ja|—"Nein"|'Ja|—'Nein'`, '„Ja”—„Nein“|„Ja|—„Nein“|‚Ja|—‚Nein‘'],
   ]
   for (const [text, set] of rows) {
@@ -46,6 +48,7 @@ test('quotation marks open and close as they are typed or pasted', () => {
     [`'He said "no", didn't he?'`, '‘He said “no”, didn’t he?’'],
     [`"Wait—" He left—"Now."`, '“Wait—” He left—“Now.”'],
     [`the boys' boat ("new")`, 'the boys’ boat (“new”)'],
+    [`"'Tis rock 'n' roll of the '90s, give 'em time," he said. 'Emma, 42 men' and 'em' in '45.`, '“’Tis rock ’n’ roll of the ’90s, give ’em time,” he said. ‘Emma, 42 men’ and ‘em’ in ’45.'],
   ]
   const on = { quotes: true, lang: 'en-US' }
   for (const [text, set] of english) assert.deepEqual([typed(text, on), typeset(text, '', on)], [set, set])

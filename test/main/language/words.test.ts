@@ -30,6 +30,11 @@ for (const [tag, rows] of [
   ['de-DE', 'garnicht gar nicht/ nähmlich nämlich/ warscheinlich wahrscheinlich/ vorraus voraus/ Rytmus Rhythmus/ Gallerie Galerie/ gesicht Gesicht/ flüserte flüsterte/ Strassenlaterne Straßenlaterne/ zusamen zusammen'],
 ] as const) {
   test(`what was meant is offered first (${tag})`, async () => {
-    for (const [, slip, meant] of rows.split('/').map(row => /^\s*(\S+) (.*?)\s*$/.exec(row)!)) assert.equal((await spelling.suggest(null, [tag], slip))[0], meant, slip)
+    for (const [, slip, meant] of rows.split('/').map(row => /^\s*(\S+) (.*?)\s*$/.exec(row)!)) {
+      const offered = await spelling.suggest(null, [tag], slip)
+      assert.equal(offered[0], meant, slip)
+      // "until l"
+      assert.ok(!offered.some(word => / [^aI]$/.test(word)), offered.join())
+    }
   })
 }

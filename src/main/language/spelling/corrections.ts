@@ -60,8 +60,11 @@ function found(made: Hunspell, typed: string): string[] {
   const large = capital(typed)
   // A noun may have lost its capital as well as a letter. A word that is also written small was offered so already.
   const nouns = large === typed ? [] : made.suggest(large).filter(noun => !made.spell(noun[0].toLowerCase() + noun.slice(1)))
-  return [...made.suggest(typed), ...nouns].filter(word => !/^-|-$/.test(word))
+  return [...made.suggest(typed), ...nouns].filter(word => !/^-|-$/.test(word) && !LETTER.test(word))
 }
+
+/** "until l": of single letters only "a" and "I" are words. */
+const LETTER = /(?<![^ ])(?![aAI](?: |$))\p{L}(?![^ ])/u
 
 const capital = (word: string): string => word.charAt(0).toUpperCase() + word.slice(1)
 

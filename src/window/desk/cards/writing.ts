@@ -95,8 +95,8 @@ function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
     const text = ahead()
     const found = autotype({ blocks: [{ runs: [{ t: text }] }], notes: [], textures: [], footnotes: [] }, [0, text.length], aids())
     if (!found) return
-    field.setSelectionRange(found.from[1], found.to[1])
-    write(found.text)
+    field.setSelectionRange(found.from[1], text.length)
+    write(found.text + text.slice(found.to[1]))
   }
   field.addEventListener('beforeinput', event => {
     const { inputType, data } = event as InputEvent

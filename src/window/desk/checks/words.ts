@@ -6,10 +6,10 @@ import { boxesOf, charsBefore, elementOf, PIECE, textsIn, type Position } from '
 // language.
 
 /**
- * A run of letters, with the apostrophes and hyphens that join it to others. What an apostrophe that joins nothing leaves
- * behind it is no word: the "ve" of an "I‘ve".
+ * A run of letters, with the apostrophes and hyphens that join it to others. What is left of a word is none: the "ve" of an
+ * "I‘ve", a "’ne", the "ern" of the "90ern". But ‘ also opens what is said in English.
  */
-export const WORD = /(?<!['’‘][\p{L}\p{M}]*)[\p{L}\p{M}]+(?:['’-][\p{L}\p{M}]+)*/gu
+export const WORD = /(?<!(?:['’\p{N}]|[\p{L}\p{M}]‘)[\p{L}\p{M}]*)[\p{L}\p{M}]+(?:['’-][\p{L}\p{M}]+)*/gu
 
 export interface Word {
   /** The table cell or drawn piece it stands in, and where in its text. */

@@ -76,7 +76,7 @@ function aid(id: string): void {
   if (!entry || !at || caret === undefined) return
   const aids = aidsAt(at)
   const found = autotype(docOf(entry), [0, caret], aids)
-  if (found) exchange(id, found, found.from[1] + found.text.length)
+  if (found) exchange(id, found, caret + found.text.length - (found.to[1] - found.from[1]))
   void correct(id, footRange()?.from ?? caret, aids.lang!)
 }
 

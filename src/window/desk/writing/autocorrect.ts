@@ -30,9 +30,9 @@ export const aidsAt = (at: Place): Aids => ({ quotes: typingOn('quotes'), dash: 
 export function autotyped(at: Place): Place {
   const found = autotype(desk.view.openDoc!, at, aidsAt(at))
   if (!found) return at
-  let place = at
-  oneStep(() => { place = exchange(found.from, found.to, found.text) }, at)
-  return place
+  const end: Place = [at[0], at[1] + found.text.length - (found.to[1] - found.from[1])]
+  oneStep(() => { exchange(found.from, found.to, found.text, end) }, at)
+  return end
 }
 
 /** Puts text in the place of another, written as that was. The caret goes behind it, or where it is to. */

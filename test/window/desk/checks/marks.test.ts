@@ -54,6 +54,12 @@ test('marks lie under their words at every zoom, in tables, over parted words an
   }
 })
 
+test('the first word of what is said is read, what is left of a word is not', async () => {
+  await desk.show('‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.')
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Oneq', 'twoq'])
+})
+
 test('a correction changes its word alone, keeps what is bold, and is one step', async () => {
   await desk.show({ runs: [{ t: 'a ' }, { t: 'boldq', b: true }, { t: ' word' }] })
   await looked()

@@ -36,8 +36,8 @@ test('in an English book marks are English, contractions are words, names stay, 
   await page.type(' /foot')
   await page.press('Enter')
   await page.waitFor(() => document.activeElement?.matches('.footline'))
-  await page.type('"Don\'t -- teh end."')
-  await page.waitFor(() => document.querySelector('.footline')!.textContent!.includes('“Don’t — the end.”'))
+  await page.type('"Don\'t -- teh end of \'em."')
+  await page.waitFor(() => document.querySelector('.footline')!.textContent!.includes('“Don’t — the end of ’em.”'))
 
   // Undo gives back what was typed, and the next letter stands behind it.
   const foot = () => page.run(() => document.querySelector('.footline')!.textContent!.trimEnd())
@@ -52,6 +52,6 @@ test('in an English book marks are English, contractions are words, names stay, 
   await page.waitFor(() => document.activeElement?.matches('.notefield'))
   await page.type('"')
   await page.press('Ctrl+Z')
-  await page.type('H" "I')
-  assert.equal(await page.run(() => document.querySelector<HTMLTextAreaElement>('.notefield')!.value), '"H” “I')
+  await page.type('H" "I \'em ')
+  assert.equal(await page.run(() => document.querySelector<HTMLTextAreaElement>('.notefield')!.value), '"H” “I ’em ')
 })

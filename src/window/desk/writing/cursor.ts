@@ -77,11 +77,26 @@ export function keepSelection<T>(work: () => T): T {
   if (!anchor || !focus || (anchorNode.isConnected && focusNode.isConnected)) return done
   // The author may be reading elsewhere.
   holdCaretStill()
-  const held = document.activeElement as HTMLElement | null
-  if (!edge || !onEdge(focus[0], edge)) setRange(anchor, focus)
-  // A selection takes the focus along. Whoever is at a row or in a field stays there.
-  if (held !== document.activeElement && held !== document.body && held?.isConnected) held.focus({ preventScroll: true })
+  keepFocus(() => { if (!edge || !onEdge(focus[0], edge)) setRange(anchor, focus) })
   return done
+}
+
+/**
+ * Puts a selection somewhere, which takes the focus along. Whoever is at a row or in a list stays there, and nobody hears that the focus
+ * was away: a list would close, and the next letter would go into the text.
+ */
+function keepFocus(select: () => void): void {
+  const held = document.activeElement
+  if (!(held instanceof HTMLElement) || held === document.body || held === desk.view.stack) return select()
+  const unheard = new AbortController()
+  for (const type of ['blur', 'focusout', 'focus', 'focusin']) addEventListener(type, event => event.stopImmediatePropagation(), { capture: true, signal: unheard.signal })
+  try {
+    select()
+    if (held !== document.activeElement) held.focus({ preventScroll: true })
+  } finally {
+    unheard.abort()
+  }
+  layCaret()
 }
 
 /** The place last found for the moving end of a selection. A keystroke asks for it several times. */

@@ -168,22 +168,20 @@ test('the empty line, rule or picture a chapter ends in stays on the paper when 
   }
 })
 
-test('no sheet is measured under a list that the author is in', async () => {
+test('a list that the author is in stays open while the sheets under it are measured anew, and the caret waits in its place', async () => {
   await desk.show('One ', ...Array.from({ length: 40 }, () => 'The old man walked slowly over the bridge. '.repeat(5)))
   await desk.at(0, 4)
-  await desk.keys('«/docu» Enter')
-  const settles = (wait: number) => desk.run(async wait => {
-    const { sheets } = window as any
-    for (const end = performance.now() + wait; !sheets.settled() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
-    return sheets.settled() as boolean
-  }, wait)
-  await desk.run(() => {
+  await desk.keys('ContextMenu')
+  const stood = await desk.run(async () => {
     const { desk, sheets } = window as any
+    for (const end = performance.now() + 5000; !document.activeElement!.closest('.floating') && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
+    const line = desk.view.stack.querySelector('p[data-block]')
     Object.assign(desk.view, { known: 0, stale: true })
     sheets.settle()
+    for (const end = performance.now() + 5000; !sheets.settled() && performance.now() < end;) await new Promise(done => setTimeout(done, 10))
+    return [sheets.settled(), line.isConnected, document.activeElement!.closest('.floating') !== null]
   })
-  assert.equal(await settles(600), false)
-  assert.equal(await desk.run(() => document.activeElement!.closest('.floating') !== null), true)
-  await desk.keys('Escape')
-  assert.equal(await settles(5000), true)
+  assert.deepEqual(stood, [true, false, true])
+  await desk.keys('Escape «two»')
+  assert.equal((await desk.lines())[0], 'One two')
 })

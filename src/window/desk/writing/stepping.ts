@@ -49,9 +49,14 @@ function drawEdge(end: boolean, extend: boolean): void {
   const { openDoc, pages } = desk.view
   if (!openDoc || !pages.length) return
   if (end) reach(endOf(openDoc))
-  if (extend) drawSheets()
-  else fillSheet(end ? desk.view.pages.length - 1 : 0)
+  if (extend) return drawSheets()
+  let at = end ? desk.view.pages.length - 1 : 0
+  fillSheet(at)
+  while (at && isBare(at)) fillSheet(--at)
 }
+
+/** Whether a sheet holds the rest of the notes alone. */
+const isBare = (index: number) => desk.view.stack.children[index]?.hasAttribute('data-bare') === true
 
 /** Notes at the foot of the first sheet stand ahead of its text, and the browser goes no further than to them. */
 function toHead(extend: boolean): void {

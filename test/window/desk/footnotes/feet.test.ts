@@ -39,6 +39,32 @@ test('a note on a sheet that the browser passes over is written in like any othe
   assert.deepEqual(await feet(), ['1 In May'])
 })
 
+test('behind the end of the text the rest of a note takes no caret: what is written there goes on from the last word', async () => {
+  const note = 'The lake lay still. '
+  await desk.run(async note => {
+    const { desk, show, sheets } = window as any
+    const isBare = () => desk.view.stack.childElementCount > 1 && desk.view.stack.lastElementChild.hasAttribute('data-bare')
+    for (let lines = 1; lines < 60 && !isBare(); lines++) {
+      await show({ blocks: [...Array(lines).fill('Snow.'), 'Last'].map(t => ({ runs: [{ t }, ...t === 'Last' ? [{ t: '\uFFFC', o: 'long' }] : []] })), footnotes: [{ id: 'long', runs: [{ t: note.repeat(20) }] }] })
+      while (!sheets.settled()) await new Promise(done => setTimeout(done, 10))
+    }
+    if (!isBare()) throw new Error('no sheet with notes alone')
+  }, note)
+  for (const key of ['Ctrl+End', 'ArrowDown']) {
+    await desk.at((await desk.lines()).length - 1, 1)
+    await desk.keys(`${key} «x»`)
+  }
+  await desk.click(...await desk.run(async () => {
+    const body = (window as any).desk.view.stack.lastElementChild.querySelector('.sheet-body')
+    body.scrollIntoView({ block: 'center' })
+    await new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+    const { left, top, height } = body.getBoundingClientRect()
+    return [left + 50, top + height / 2] as [number, number]
+  }))
+  await desk.type('x')
+  assert.equal((await desk.lines()).at(-1), 'Last\uFFFCxxx')
+})
+
 test('undo in a note takes back what was written and keeps the author in it', async () => {
   await desk.show('It snowed all night.')
   await desk.at(0, 9)

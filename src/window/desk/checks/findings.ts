@@ -47,7 +47,7 @@ export interface Findings<F extends Found> {
 /** What an answer is kept by. The length in front tells a paragraph's languages from a text that begins alike. */
 function keyOf(check: string, block: Block, dialect: Dialect | null): string {
   const said = insets(block).map(span => span.join(':')).join(',')
-  return `${check}\0${dialect ?? ''}${said.length}:${said}${blockText(block)}`
+  return `${check}\0${dialect ?? ''}${block.form ?? ''}${said.length}:${said}${blockText(block)}`
 }
 
 /**

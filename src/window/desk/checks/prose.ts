@@ -1,4 +1,4 @@
-import { ANCHOR, blockText, CELL, insetAt, SOFT, type Block } from '../../../common/editor'
+import { ANCHOR, blockText, CELL, insetAt, listOf, SOFT, type Block } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { WEB } from '../../pour'
 import { linkSpans } from '../blocks'
@@ -8,6 +8,10 @@ import type { Stretch } from './drawing'
 
 /** What is no text of the author's: the place of a note or picture, and the wall between two cells. */
 const THINGS = new RegExp(`[${ANCHOR}${CELL}]`)
+
+/** A point of a list or a cell is seldom a sentence, and begins as its author likes. */
+const beginsSmall = (block: Block, text: string, { at, rule }: Finding): boolean =>
+  rule === 'CALVENOR_GROSS' && (listOf(block) !== null || block.form === 'table') && !/\p{L}/u.test(text.slice(text.lastIndexOf(CELL, at - 1) + 1, at))
 
 const STRAIGHT = /\p{L}'\p{L}/u
 
@@ -21,7 +25,7 @@ export function proseOnly(block: Block, found: readonly Finding[]): Finding[] {
   const text = blockText(block)
   // The rules write the straight apostrophe, a manuscript the curly one, unless its author does not.
   const written = (word: string) => STRAIGHT.test(text) ? word : word.replace(/(?<=\p{L})'(?=\p{L})/gu, '’')
-  return overProse(block, found).map(finding => {
+  return overProse(block, found).filter(finding => !beginsSmall(block, text, finding)).map(finding => {
     const { at, length, message, replacements } = finding
     // Two lines of a verse are not to become one with the correction.
     const parted = text.slice(at, at + length).includes(SOFT)

@@ -96,6 +96,18 @@ test('a finding explains itself, offers words only, and no correction takes a no
   assert.equal((await desk.lines())[0], 'yyy zzz')
 })
 
+test('points of a list and cells begin small as their author likes', async () => {
+  await desk.run(() => {
+    const { answers } = window as any
+    answers.check = answers['grammar.check']
+    answers['grammar.check'] = (_lang: string, text: string) => [...text.matchAll(/milk/g)].map(({ index }) => ({ at: index, length: 4, message: '', replacements: ['Milk'], rule: 'CALVENOR_GROSS' }))
+  })
+  await desk.show({ runs: [{ t: 'milk. milk' }], form: 'ul' }, { runs: [{ t: `eggs${CELL}(milk` }], form: 'table', cols: 2 }, 'milk. oneq')
+  await looked()
+  assert.deepEqual((await desk.run(underMarks, 'hints')), ['milk', 'milk'])
+  await desk.run(() => { const { answers } = window as any; answers['grammar.check'] = answers.check })
+})
+
 test('a correction has the apostrophe that its paragraph is written with', async () => {
   await desk.run(() => {
     const { answers } = window as any

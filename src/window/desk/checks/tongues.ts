@@ -1,4 +1,4 @@
-import { textOutside, type Block } from '../../../common/editor'
+import { textOutside, type Block, type Doc } from '../../../common/editor'
 import { api } from '../../page'
 import { desk } from '../state'
 import { langsNow, projectNow } from './switches'
@@ -32,15 +32,24 @@ export const forgetTonguesOver = (word: string): void => forgetOver(tongues, wor
 
 /** What each paragraph was last found to be written in. */
 const last = new WeakMap<Block, string>()
+/** Where the author last wrote, and in which language: Enter and Backspace make another record of a paragraph. */
+let wrote: { doc: Doc; index: number; tongue: string } | null = null
+
 /** The language of a paragraph of the chapter in force, as far as it was asked about; a new one goes on in that of the one above. */
 export function tongueNow(index: number): string | null {
-  const { openDoc } = desk.view
+  const { openDoc: doc } = desk.view
   const langs = langsNow()
   // Asked at every keystroke: a long chapter in one language is not gone through for it.
-  if (langs.length < 2) return null
-  for (let at = index; at >= 0 && openDoc; at--) {
-    const tongue = last.get(openDoc.blocks[at])
-    if (tongue) return langs.some(lang => lang === tongue) ? tongue : null
-  }
-  return null
+  if (langs.length < 2 || !doc) return null
+  const found = (at: number) => last.get(doc.blocks[at]) ?? tongues.get(textOutside(doc.blocks[at]) || NO_TEXT)
+  let tongue = found(index)
+  if (!tongue && wrote?.doc === doc && (wrote.index === index || wrote.index === index - 1)) tongue = wrote.tongue
+  for (let at = index - 1; !tongue && at >= Math.max(0, index - ABOVE); at--) tongue = found(at)
+  if (!tongue || !langs.some(lang => lang === tongue)) return null
+  wrote = { doc, index, tongue }
+  return tongue
 }
+/** So many paragraphs above a new one are looked at. */
+const ABOVE = 50
+/** An empty paragraph speaks no language, whatever was answered for one without words of its own. */
+const NO_TEXT = ' '

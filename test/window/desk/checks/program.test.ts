@@ -120,7 +120,11 @@ test('an author corrects a page by its marks, and what they taught the project h
   await later.click(await spotOf(later, 'lakee'))
   await later.press('End')
   await later.type(' "So')
-  assert.equal((await said(later))[2], 'I could of seen the old man at the lakee. “So')
+  await later.press('Enter')
+  await later.type('"Noo')
+  await later.press('Backspace')
+  await later.type('"')
+  assert.deepEqual((await said(later)).slice(2), ['I could of seen the old man at the lakee. “So', '“No”'])
   // A word taken in by mistake is handed back.
   await later.click(await spotOf(later, 'Schlumpftina'), { button: 'right' })
   await pick(later, 'Remove from the dictionary')

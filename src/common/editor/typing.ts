@@ -88,6 +88,15 @@ export function typeset(piece: string, ahead: string, on: Aids | null | undefine
   return written.slice(ahead.length)
 }
 
+/** A text whose marks at these places are set as another language has them, each in the place of the one that stood there. */
+export function setAnew(text: string, places: readonly number[], lang: string): string {
+  const chars = text.split('')
+  for (const at of places) chars[at] = /[„“”]/.test(chars[at]) ? '"' : "'"
+  const set = typeset(chars.join(''), '', { quotes: true, lang })
+  for (const at of places) chars[at] = set[at]
+  return chars.join('')
+}
+
 /** The list that a lead typed at the head of an ordinary paragraph begins. */
 export function listTyped(doc: Doc, at: Place, on: Aids | null | undefined): TypedList | null {
   const block = doc.blocks[at[0]]

@@ -144,6 +144,8 @@ export interface DeskRooms {
     checksSwitched(): void
     /** The language a paragraph of the chapter in force was found to be written in; null where nobody asked. */
     tongueOf(block: number): string | null
+    /** The language that the first words of a paragraph show, and `guess` where they are as much of that or already many. */
+    tongueShown(block: number, guess: string): Promise<string>
     /** Whether the author has taken back a correction of this word, and notes that they do. */
     keepsWord(word: string): Promise<boolean>
     keepWord(word: string): void

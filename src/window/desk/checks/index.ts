@@ -9,13 +9,13 @@ import './rightclick'
 import { checksSwitched, clearWaves, drawWaved, lookNow, spellSoon, staleChecks, textChanged } from './clocks'
 import { grammar } from './grammar'
 import { forgetWord } from './spelling'
-import { forgetTonguesOver, tongueNow } from './tongues'
+import { forgetTonguesOver, tongueNow, tongueShown } from './tongues'
 import { keepsWord, keepWord, loadWaved } from './waved'
 
 export { drawSuggestions, dropSuggestionsOf, takeSuggestion } from './addonoffers'
 export { checksSwitched } from './clocks'
 
-fill('checks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere, keepsWord, keepWord, tongueOf: tongueNow })
+fill('checks', { clearWaves, dropSuggestions, staleChecks, spellSoon, textChanged, checksSwitched, grammarHere, keepsWord, keepWord, tongueOf: tongueNow, tongueShown })
 
 watchPackages(lookNow)
 watchAdded(lookNow)

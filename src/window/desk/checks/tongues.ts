@@ -53,3 +53,16 @@ export function tongueNow(index: number): string | null {
 const ABOVE = 50
 /** An empty paragraph speaks no language, whatever was answered for one without words of its own. */
 const NO_TEXT = ' '
+
+/** By so many words at the most a paragraph shows its language while it is begun, and by no fewer. */
+const [FEW, MANY] = [2, 8]
+/** The language that the first words of a paragraph show, and `guess` where they are as much of that or already many. */
+export async function tongueShown(index: number, guess: string): Promise<string> {
+  const block = desk.view.openDoc!.blocks[index]
+  const words = textOutside(block).match(WORD) ?? []
+  if (words.length < FEW || words.length > MANY) return guess
+  // Of two that know as many words the first one named is answered.
+  const tongue = await api.spelling.which(projectNow(), [guess, ...langsNow().filter(lang => lang !== guess)], words)
+  if (tongue !== guess) last.set(block, tongue)
+  return tongue
+}

@@ -8,7 +8,7 @@ import { composing } from './composition'
 import { onEdge, tableEdge } from './cursor'
 import { applyEdit, besideClosed, emptied, IMAGE_MARKS, isClosed, splitUnder, TABLE_MARKS, type Change } from './edits'
 import { footLineOf } from './places'
-import { autotyped, correctTyped, layRule, listTypedNow, typingOn } from './autocorrect'
+import { autotyped, correctTyped, layRule, listTypedNow, marksShown, typingOn } from './autocorrect'
 import { closeStep, closeWhereMoved, deleteGoesOn, markDelete, openStep, resumeDeleteStep, WORD_EDGE } from './steps'
 import { stretchOf, type Taken } from './stretch'
 import { redoText, undoText } from './undoing'
@@ -109,4 +109,5 @@ function replace(end: Place): void {
   if (typingOn('rule') && ruleTyped(desk.view.openDoc!, after)) layRule(after[0])
   else listTypedNow(after)
   void correctTyped(after)
+  void marksShown(after)
 }

@@ -55,3 +55,29 @@ test('in an English book marks are English, contractions are words, names stay, 
   await page.type('H" "I \'em ')
   assert.equal(await page.run(() => document.querySelector<HTMLTextAreaElement>('.notefield')!.value), '"H” “I ’em ')
 })
+
+test('in a book of two languages each paragraph has the marks of its own, also those typed before it showed', async t => {
+  const { page, dir } = await openBook(t, [chapter('')])
+  await page.run(dir => (window as any).api.books.set(dir, { languages: ['de-DE', 'en-US'] }), dir)
+  await page.click('.stack p[data-block]')
+  /** Types words and waits until the last paragraph reads so: the dictionaries answer while the author types on. */
+  const reads = async (typed: string, set: string) => {
+    await page.type(typed)
+    await page.waitFor((set: string) => [...document.querySelectorAll('.stack p[data-block]')].at(-1)!.textContent!.trimEnd() === set, set)
+  }
+  for (const [typed, set] of [
+    ['"Hast du \'ne Karte?", fragte Anna. "Ja."', '„Hast du ’ne Karte?“, fragte Anna. „Ja.“'],
+    ['"We\'re late," said Tom. "Don\'t wait."', '“We’re late,” said Tom. “Don’t wait.”'],
+    ['"Die Hand war kalt", sagte sie.', '„Die Hand war kalt“, sagte sie.'],
+    ['"Now, Tom," she said.', '“Now, Tom,” she said.'],
+  ]) {
+    await reads(typed, set)
+    await page.press('Enter')
+  }
+  await reads('"Und nun', '“Und nun')
+  await reads(' ', '„Und nun')
+  await page.press('Ctrl+Z')
+  await page.type('weiter ')
+  await pause(300)
+  await reads('', '“Und nun weiter')
+})

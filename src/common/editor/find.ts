@@ -19,17 +19,20 @@ const PIECE = 1000
 /** A text as a pattern that means just that text. */
 export const literal = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
 
+/** The same where the marks of a keyboard also mean those that are written for them: "don't" finds "don’t". */
+export const sought = (text: string): string => literal(text).replaceAll("'", "['‚‘’]").replaceAll('"', '["„“”]')
+
 const BREAKS = new RegExp(`[${SOFT}${CELL}]`, 'g')
 /** A stretch of a paragraph as one line of a list shows it: without figures, its breaks and cell walls as blanks. */
 export const inLine = (text: string): string => text.replaceAll(ANCHOR, '').replace(BREAKS, ' ')
 
-/** The matcher of a needle, taken literally, or null where it is none. */
+/** The matcher of a needle, taken literally save for its quotation marks, or null where it is none. */
 export function findRe(needle: unknown, how?: FindHow | null): Matcher | null {
   if (typeof needle !== 'string' || !needle) return null
   const chars = [...needle]
   const pieces: string[] = []
   for (let at = 0; at < chars.length; at += PIECE) {
-    pieces.push(literal(chars.slice(at, at + PIECE).join('')))
+    pieces.push(sought(chars.slice(at, at + PIECE).join('')))
   }
   if (how?.word) {
     pieces[0] = `(?<!${FIND_WORD})${pieces[0]}`
@@ -99,9 +102,9 @@ export function replaceHit(doc: Doc, { block, at, length }: Hit, into: string): 
   return insert(doc, remove(doc, [block, at], [block, at + length]), into, marks)
 }
 
-/** Replaces hits given in reading order, and answers how many. */
-export function replaceAll(doc: Doc, hits: readonly Hit[], into: string): number {
+/** Replaces hits given in reading order, each by the text or by what it is for that hit, and answers how many. */
+export function replaceAll(doc: Doc, hits: readonly Hit[], into: string | ((hit: Hit) => string)): number {
   // From the last to the first, so that the places of the others stay true.
-  for (const hit of hits.toReversed()) replaceHit(doc, hit, into)
+  for (const hit of hits.toReversed()) replaceHit(doc, hit, typeof into === 'string' ? into : into(hit))
   return hits.length
 }

@@ -1,4 +1,4 @@
-import { altsOf, inLine, literal, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
+import { altsOf, inLine, literal, sought, spokenOf, type Doc, type Place, type Run } from '../../common/editor'
 import type { Finds, FoundAt } from '../../common/records'
 
 // Where a word stands in a manuscript. Nothing here opens a file: it is handed chapters and answers places in them.
@@ -36,7 +36,7 @@ let last: { key: string; pattern: RegExp } | null = null
 /** One search asks about the same word in every paragraph. */
 function patternOf(word: string, rule: Rule): RegExp {
   const key = `${rule} ${word}`
-  if (last?.key !== key) last = { key, pattern: (PATTERNS[rule] ?? PATTERNS.loose)(literal(word)) }
+  if (last?.key !== key) last = { key, pattern: (PATTERNS[rule] ?? PATTERNS.loose)((rule === 'exact' ? literal : sought)(word)) }
   return last.pattern
 }
 

@@ -18,6 +18,7 @@ test('what each rule finds', () => {
     ['aaa', 'aa', 'nocase', 'aa'],
     ['xaa aa', 'aa', 'word', 'aa'],
     ['Was? (Ja.)', '? (', 'exact', '? ('],
+    ['I don’t', "don't", 'nocase', 'don’t'],
     // A letter that is longer in lower case moves nothing behind it.
     ['İİ Anna', 'anna', 'nocase', 'Anna'],
   ] as const) equal(foundIn(text, word, rule), found, `${word} by ${rule}`)

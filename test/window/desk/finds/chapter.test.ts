@@ -88,6 +88,20 @@ test('all are replaced as one step, in the format of what they replace, and no f
   assert.deepEqual(await desk.lines(), ['Anna und anna', 'table Anna|Eva|b|Anna'])
 })
 
+test('typed marks find the set ones, and words come in with marks as they would be typed', async () => {
+  await search("hab's", 'Ich hab’s. „hab’s so', 'Hab’s')
+  await into(`geht's "da"`)
+  await press('Replace')
+  await press('Replace all')
+  assert.deepEqual(await desk.lines(), ['Ich geht’s „da“. „geht’s „da“ so', 'geht’s „da“'])
+  await desk.keys('Escape')
+  await search('„', '„Ja“ „ja“')
+  await into('"')
+  await press('Replace all')
+  assert.deepEqual(await desk.lines(), ['"Ja“ "ja“'])
+  await desk.keys('Escape')
+})
+
 test('a selection over a cell wall or a footnote is no word to search for', async () => {
   await search('Anna', 'Anna')
   await desk.keys('Escape')

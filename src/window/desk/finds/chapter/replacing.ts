@@ -1,10 +1,10 @@
-import { ANCHOR, blockLength, blockText, CELL, compare, insert, marksAt, replaceAll, type Doc, type Hit, type Place } from '../../../../common/editor'
+import { ANCHOR, blockLength, blockText, CELL, compare, insert, marksAt, replaceAll, typeset, type Doc, type Hit, type Place } from '../../../../common/editor'
 import { number, t } from '../../../page'
 import { markDirty } from '../../chapters'
 import { rooms } from '../../rooms'
 import { desk } from '../../state'
 import { toolRange } from '../../tools'
-import { applyEdit, oneStep, redraw, setCursor } from '../../writing'
+import { aidsAt, applyEdit, oneStep, redraw, setCursor } from '../../writing'
 import { into } from './bar'
 import { at, count, hits, show, startFrom, tell } from './matches'
 import { keepFocus } from '../selecting'
@@ -15,6 +15,11 @@ const headOf = ({ block, at }: Hit): Place => [block, at]
 /** What stands for something other than letters is found and never replaced: a figure, an element, the wall of a table's cell. */
 const SOLID = new RegExp(`[${ANCHOR}${CELL}]`, 'g')
 const isText = (doc: Doc) => ({ block, at, length }: Hit) => blockText(doc.blocks[block]).slice(at, at + length).search(SOLID) < 0
+
+/** Words come into the text with the quotation marks they would be typed with. Who replaces the marks alone means the very ones. */
+const written = (doc: Doc, text: string) => /['"]/.test(text) && /\p{L}/u.test(text)
+  ? ({ block, at }: Hit) => typeset(text, blockText(doc.blocks[block]).slice(0, at), aidsAt([block, at]))
+  : () => text
 
 /** Replaces the match the bar stands on, or every one, as one step, and goes on to the next. */
 export function replace(every: boolean): void {
@@ -47,7 +52,8 @@ export function replace(every: boolean): void {
 function replaceOne(doc: Doc, hit: Hit, text: string): void {
   const [from, to]: [Place, Place] = [headOf(hit), [hit.block, hit.at + hit.length]]
   const marks = marksAt(doc, [hit.block, hit.at + 1])
-  oneStep(() => applyEdit(from, to, place => insert(doc, place, text, marks)), from)
+  const now = written(doc, text)(hit)
+  oneStep(() => applyEdit(from, to, place => insert(doc, place, now, marks)), from)
   rooms.tools.readTools()
 }
 
@@ -59,7 +65,7 @@ function replaceEvery(doc: Doc, meant: readonly Hit[], text: string): void {
   const before = meant.filter(hit => hit.block === place[0] && hit.at < place[1])
   const moved = before.reduce((sum, { length }) => sum + text.length - length, 0)
   oneStep(() => redraw(headOf(meant[0]), end(), () => {
-    replaceAll(doc, meant, text)
+    replaceAll(doc, meant, written(doc, text))
     return end()
   }), place)
   markDirty()

@@ -63,7 +63,10 @@ const RULE_DASHES = 3
 
 /** The quotation mark, apostrophe or dash that the keystroke in front of `at` makes. */
 export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Replacement | null {
-  const text = textBefore(doc, at)
+  // At the head of a paragraph that was Enter, which ends the word above.
+  const entered = at[1] === 0 && at[0] > 0
+  const from = entered ? at[0] - 1 : at[0]
+  const text = entered ? `${textBefore(doc, [from, Infinity]) ?? ''}\n` : textBefore(doc, at)
   if (text === null || !on) return null
   const typed = text.slice(-1)
   if (on.quotes && isTyped(typed)) return { from: [at[0], at[1] - 1], to: at, text: quoted(typed, text.slice(0, -1), '', on.lang) }
@@ -71,7 +74,7 @@ export function autotype(doc: Doc, at: Place, on: Aids | null | undefined): Repl
   const went = on.quotes && marksIn(on.lang) === GERMAN ? /(?<=\p{L})‘(\p{L})$/u.exec(text) : null
   if (went) return { from: [at[0], went.index], to: at, text: APOSTROPHE + went[1] }
   const short = on.quotes ? cutTyped(text, on.lang) : null
-  if (short) return { from: [at[0], short.at], to: [at[0], short.at + short.word.length], text: short.word.replace(/^.|‘$/g, APOSTROPHE) }
+  if (short) return { from: [from, short.at], to: [from, short.at + short.word.length], text: short.word.replace(/^.|‘$/g, APOSTROPHE) }
   if (on.dash && text.endsWith('--')) return { from: [at[0], at[1] - 2], to: at, text: '—' }
   return null
 }

@@ -55,6 +55,11 @@ test('quotation marks open and close as they are typed or pasted', () => {
   assert.deepEqual([typed('"a" --', {}), typeset('"a" --', '', { dash: true }), typeset('"', '', null)], ['"a" --', '"a" --', '"'])
 })
 
+test('Enter ends a word that has lost its beginning, too', () => {
+  const doc = chapter('im Sommer ‚69', '')
+  assert.equal(carried(doc, autotype(doc, [1, 0], { quotes: true })), 'im Sommer ’69')
+})
+
 test('two hyphens become a dash, three dots stay', () => {
   assert.deepEqual([typed('a -- b---...', { dash: true }), typed('a--"', { dash: true, quotes: true })], ['a — b—-...', 'a—„'])
   assert.equal(autotype(chapter('a'), [7, 1], { dash: true }), null)

@@ -1,8 +1,8 @@
-import { autotype, typeset, type Note } from '../../../common/editor'
+import type { Note } from '../../../common/editor'
 import { el, t } from '../../page'
 import { markDirty } from '../chapters'
 import { desk } from '../state'
-import { aidsAt, cursorPlace } from '../writing'
+import { setsMarks } from '../writing'
 import { foldNote, noteStep, setNote, takeNote } from './changing'
 import { openField, putDown } from './field'
 import { cardOf, noteOf, notesShown } from './layer'
@@ -75,44 +75,6 @@ function write(id: string, card: HTMLElement, field: HTMLInputElement | HTMLText
     putDown(key === 'Enter')
   })
   field.addEventListener('blur', () => { if (field.isConnected) putDown() })
-}
-
-/** Quotation marks and dashes are set as in the text. The browser's own undo of the field gives back what was typed. */
-function setsMarks(field: HTMLInputElement | HTMLTextAreaElement): void {
-  const aids = () => aidsAt(cursorPlace() ?? [0, 0])
-  const ahead = () => field.value.slice(0, field.selectionStart ?? 0)
-  const toEnd = () => field.setSelectionRange(field.selectionEnd, field.selectionEnd)
-  /** Whether the program writes: what it has set is not looked at again. */
-  let setting = false
-  const write = (text: string) => {
-    setting = true
-    document.execCommand('insertText', false, text)
-    setting = false
-    // What stays selected goes with the next letter.
-    toEnd()
-  }
-  const set = () => {
-    const text = ahead()
-    const found = autotype({ blocks: [{ runs: [{ t: text }] }], notes: [], textures: [], footnotes: [] }, [0, text.length], aids())
-    if (!found) return
-    field.setSelectionRange(found.from[1], text.length)
-    write(found.text + text.slice(found.to[1]))
-  }
-  field.addEventListener('beforeinput', event => {
-    const { inputType, data } = event as InputEvent
-    const words = inputType === 'insertFromPaste' && data ? typeset(data, ahead(), aids()) : data
-    if (words === data || !words) return
-    event.preventDefault()
-    write(words)
-  })
-  field.addEventListener('input', event => {
-    const { inputType } = event as InputEvent
-    // The browser selects what its undo has brought back.
-    if (inputType.startsWith('history')) toEnd()
-    else if (inputType === 'insertText' && !setting) set()
-  })
-  // A dead key writes its mark in its own way.
-  field.addEventListener('compositionend', () => { setTimeout(() => { if (field.isConnected) set() }) })
 }
 
 function fieldOf<Tag extends 'input' | 'textarea'>(tag: Tag, className: string, label: string, hint: string): HTMLElementTagNameMap[Tag] {

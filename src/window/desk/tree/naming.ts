@@ -7,6 +7,7 @@ import { writeIn } from '../chapters'
 import { treecol } from '../frame'
 import { titleOf, treeNode } from '../order'
 import { rooms } from '../rooms'
+import { setsMarks } from '../writing'
 import { hand } from './column'
 import { focusRow, paintTree, rowOf } from './rows'
 import { pushUndo } from './steps'
@@ -66,6 +67,8 @@ export function startTreeRename(id: string | null, fresh = false): void {
     event.preventDefault()
     finish(event.key === 'Enter', null, event.key === 'Enter')
   })
+  // It stands over the chapter in print.
+  setsMarks(field)
   for (const type of ['click', 'dblclick', 'pointerdown'] as const) field.addEventListener(type, event => event.stopPropagation())
   field.addEventListener('blur', event => finish(true, event.relatedTarget))
 }

@@ -24,7 +24,10 @@ export const typingOn = (key: TypingKey): boolean => (state.book?.typing as Aids
 const tongueAt = (doc: Doc, at: Place): string => String(marksAt(doc, at).l ?? rooms.checks.tongueOf(at[0]) ?? languageOf(state.book))
 
 /** The aids for what is written at a place, in the language written there. Of a footnote the place is its figure's. */
-export const aidsAt = (at: Place): Aids => ({ quotes: typingOn('quotes'), dash: typingOn('dash'), lang: tongueAt(desk.view.openDoc!, at) })
+export function aidsAt(at: Place): Aids {
+  const { openDoc } = desk.view
+  return { quotes: typingOn('quotes'), dash: typingOn('dash'), lang: openDoc ? tongueAt(openDoc, at) : languageOf(state.book) }
+}
 
 /** Exchanges the quotation mark or dash that the keystroke made. Answers where the caret stands then. */
 export function autotyped(at: Place): Place {

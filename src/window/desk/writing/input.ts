@@ -95,7 +95,7 @@ function carryOut(event: InputEvent, [a, b, edge]: Taken): void {
     if (onEdge(end[0], fromEdge)) layCaret()
   }
   if (inputType === 'insertText') replace(end)
-  else if (inputType === 'insertParagraph') void correctTyped(end)
+  else if (inputType === 'insertParagraph') void correctTyped(autotyped(end))
   rooms.blocks.insertsAsk()
 
   // A space, a mark or a break ends the step it belongs to, typed or deleted, so that undo walks word by word.

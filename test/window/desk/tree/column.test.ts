@@ -98,11 +98,11 @@ test('a long name is seen whole while it is written, and a click into the text g
   }), [])
   await page.press('Ctrl+N')
   await page.waitFor(() => document.activeElement?.matches('.tname-input'))
-  await page.type('C')
+  await page.type("C's")
   await page.click('.stack p[data-block]')
   await page.type('Written')
   await page.waitFor(() => document.querySelector('.stack p[data-block]')!.textContent === 'Written')
-  await comes(() => outline(page), 'A name that is much longer than the column of the chapters is wide B C')
+  await comes(() => outline(page), 'A name that is much longer than the column of the chapters is wide B C’s')
   // A volume's long name leaves the chapters their room.
   await page.run((dir, title) => (window as any).api.books.set(dir, { title }), dir, 'A life by the river '.repeat(5))
   await page.waitFor(() => document.querySelector('.bookbutton')!.textContent!.length > 90)

@@ -36,7 +36,8 @@ export function autotyped(at: Place): Place {
   if (!found) return at
   const end: Place = [at[0], at[1] + found.text.length - (found.to[1] - found.from[1])]
   oneStep(() => { exchange(found.from, found.to, found.text, end) }, at)
-  if (MARK.test(found.text) && langsOf(state.book).length > 1) guess(found.from, aids.lang!)
+  // A passage that is marked as one language needs no guess.
+  if (MARK.test(found.text) && langsOf(state.book).length > 1 && !marksAt(desk.view.openDoc!, end).l) guess(found.from, aids.lang!)
   return end
 }
 

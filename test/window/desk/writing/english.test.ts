@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { setTimeout as pause } from 'node:timers/promises'
+import { until } from '../../../kit/hands'
 import { underMarks } from '../checks/under'
 import { chapter, openBook } from '../volume'
 
@@ -80,4 +81,17 @@ test('in a book of two languages each paragraph has the marks of its own, also t
   await page.type('weiter ')
   await pause(300)
   await reads('', '“Und nun weiter')
+
+  // A passage keeps the marks of the language it was given.
+  await page.press('Enter')
+  await page.run(() => { (window as any).api.settings.set('keys', { tongue: 'Ctrl+Shift+L' }) })
+  await page.type('Er schrieb: ')
+  await until('the languages', async () => {
+    await page.press('Ctrl+Shift+L')
+    return page.run(() => document.querySelector('.floating .fl-entry'))
+  })
+  await page.click(['.floating .fl-entry', 'English'])
+  await page.type('"Yours"')
+  await pause(300)
+  await reads('', 'Er schrieb: “Yours”')
 })

@@ -37,7 +37,7 @@ function infinitivesOf(stems, named) {
     else if (front && !/[IX]/.test(stems.get(word))) all.add(word)
   }
   // As verbs they are so rare that the reading only disturbs.
-  for (const word of ['sondern', 'währen', 'möchten']) all.delete(word)
+  for (const word of ['sondern', 'währen', 'möchten', 'gegessen']) all.delete(word)
   return all
 }
 

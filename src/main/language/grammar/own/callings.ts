@@ -25,7 +25,9 @@ export function called(text: string, det: LaidToken, adjs: readonly LaidToken[],
   if (MEN.test(name) && /^(?:der|den|dem|unser(?:e[nm])?|mein(?:e[nm])?|dies(?:er|en|em))$/i.test(det.text)) return true
   if (SURNAMES.test(name) && /^(?:die|der)$/i.test(det.text) && adjs.length === 1 && BODILY.test(adjs[0].text.replace(/n$/, ''))) return true
   // "›Ja‹, sagte die Wolf."
-  if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${SPEAKS})(?!\\p{L})|(?:${SPEAKS}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
+  if (SURNAMES.test(name) && /^die$/i.test(det.text) && !adjs.length && new RegExp(`[Dd]ie ${name} (?:${DOES})(?!\\p{L})|(?:${DOES}) die ${name}(?!\\p{L})`, 'u').test(text)) return true
+  // "die Müllers"
+  if (/..s$/.test(name) && /^(?:die|der|den|beide|alle)$/i.test(det.text) && !adjs.length && [SURNAMES, TRADES].some(names => names.test(name.slice(0, -1)))) return true
   if (BORROWED.test(name) && /^(?:de[rnm]|(?:k?ein|mein|dein|sein|ihr|unser)(?:e[nm])?|dies(?:er|en|em))$/i.test(det.text)) return true
   // "die beiden Mannes"
   if (/s$/.test(name) && [det, ...adjs].some(word => /^(?:beiden|zwei|drei)$/.test(word.text)) && dict.lookup(name).every(({ tag }) => /^(?:SUB:GEN:SIN|EIG)/.test(tag ?? ''))) return true

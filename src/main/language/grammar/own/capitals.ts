@@ -60,6 +60,8 @@ function nouns(s: Sentence, { dict }: Speaker): Finding[] {
       if (noun < end && small(s, noun) && is(s, noun, INFINITIVE) && !is(s, noun, DECLINED | ADVERB | POSSESSIVE) && !leads(noun + 1) && !(noun > at + 1 && s.finite[noun + 1] && hasLemma(s.tokens[noun + 1], MODAL)) && !(word === 'am' && noun + 1 < end && is(s, noun, BARE))) {
         put(noun, `Nach „${s.tokens[at].text}“ wird das Verb zum Nomen und großgeschrieben.`)
       } else if (!s.old && PHRASES[word]?.test(s.low[at + 1]) && small(s, at + 1) && !leads(at + 2) && !/^(?:und|oder|,)$/.test(s.low[at + 2] ?? '')) put(at + 1, 'In dieser festen Wendung wird das Wort großgeschrieben.')
+      // "Am abend saßen sie am Feuer."
+      else if (/^(?:abend|mittag|vormittag|nachmittag|montag|dienstag|mittwoch|donnerstag|freitag|samstag|sonntag)$/.test(s.low[at + 1]) && small(s, at + 1)) put(at + 1, 'Tageszeiten und Wochentage sind Nomen.')
       continue
     }
     const next = at + 1
@@ -131,7 +133,7 @@ const sameKind = (one: string | null, other: string | null): boolean => {
 }
 
 /** Words that never have a capital inside a sentence, but for what letters and old titles do. */
-const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
+const NEVER = /^(?:Er|Wir|Es|Man|Und|Oder|Aber|Nicht|Ist|War|Hat|Hatte|Sind|Wird|Wurde|Mit|Von|Der|Die|Das|Den|Dem|Ein|Auf|Für|Zu|Im|Am|Dass|Weil|Wenn|Als|Wie|Auch|Noch|Nur|Schon|Sehr|Dann|Doch|Immer|Mich|Mir|Ihm|Ihn|Sich|Uns|Hier|Dort|Jetzt|Heute|Gestern|Bald|Mein|Meine|Kein|Keine|Ich)$/
 const DEGREE = /^(?:sehr|so|zu|ganz|nicht|schon|noch|immer|auch|wirklich|ziemlich|völlig|total|richtig|etwas|recht|nur|heute|wieder|sofort|einfach|gar|plötzlich|viel|doch|ja|aber|mir|ihm|ihr|dir|ihnen|uns|er|sie|es|ich|du|wir)$/
 const HOW = /^(?:schnell|langsam|leise|laut|plötzlich|ruhig|schlecht|vorsichtig|ganz|sofort|lange|spät|früh|allein|genau|gern|ewig|täglich|völlig|wirklich|wahrscheinlich|natürlich|endlich|ziemlich)$/
 const COLOURS = /^(?:Blau|Rot|Grün|Gelb|Schwarz|Weiß|Braun|Grau|Rosa|Gut|Dunkel|Hell|Still|Tot|Schade|Fremd|Nackt|Laut|Hoch|Tief)$/
@@ -179,7 +181,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     if (NEVER.test(text)) {
       if (/^[-–/(]$/.test(s.tokens[at + 1]?.text ?? '')) continue
       const named = is(s, at - 1, POSSESSIVE) || is(s, at - 1, ARTICLE | DECLINED | PREPOSITION | PRONOUN) && !is(s, at - 1, 1 << 14 | PERSON) || /^(?:zum|vom|beim|im|am)$/.test(s.low[at - 1])
-      if (text === 'Ihm' && /Gott|Herr|Christ|Jesus/.test(s.text)) continue
+      if (/^Ih[mn]$/.test(text) && /[a-zäöüß,] Er |Gott|Herr|Christ|Jesus/.test(s.text)) continue
       if (!named && !(text === 'Er' && (s.old || s.finite[at - 1]))) put('Mitten im Satz wird dieses Wort kleingeschrieben.')
       continue
     }
@@ -212,7 +214,7 @@ function smalls(s: Sentence, { dict }: Speaker): Finding[] {
     else if (known && text === 'Gefallen' && at + 1 === s.to[at] && /^(?:sehr|gut|besser|super|toll|nicht|mir|dir|ihm|ihr|uns)$/.test(s.low[at - 1]) && s.tokens.slice(...half(s, at)).some(token => hasLemma(token, /^haben$/))) put('Das Verb wird kleingeschrieben.')
     // "Er wollte Schlafen", "ohne zu Zögern"
     else if (known && end && at + 1 >= s.to[at] && readings.some(tag => /^VER:INF/.test(tag)) && s.tokens[at].readings.every(({ tag }) => /:INF$|^SUB:(?:AKK|DAT|NOM):SIN:NEU$/.test(tag ?? '')) && !/^(?:Essen|Leben|Vermögen|Vergnügen|Wissen|Vertrauen|Schweigen|Hause|Versprechen|Verbrechen)$/.test(text)
-      && (s.low[at - 1] === 'zu' || /^(?:gut|nicht|jetzt|schon|besser|nie|sehr)$/.test(s.low[at - 1]) && s.finite[at - 2] === SURE && hasLemma(s.tokens[at - 2], /^(?:können|müssen|wollen|sollen|dürfen)$/) || s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:können|müssen|wollen|sollen|dürfen)$/) && is(s, at - 2, PERSON))) put('Das Verb wird kleingeschrieben.')
+      && (s.low[at - 1] === 'zu' || /^(?:gut|nicht|jetzt|schon|besser|nie|sehr|allein|alleine|endlich|heute|selbst|weiter)$/.test(s.low[at - 1]) && s.tokens.slice(s.from[at], at).some((token, no) => s.finite[s.from[at] + no] === SURE && hasLemma(token, /^(?:können|müssen|wollen|sollen|dürfen)$/)) || s.finite[at - 1] === SURE && hasLemma(s.tokens[at - 1], /^(?:können|müssen|wollen|sollen|dürfen)$/) && is(s, at - 2, PERSON))) put('Das Verb wird kleingeschrieben.')
     else if (at === 2 && /^(?:ich|wir|du|er)$/.test(s.low[1]) && !is(s, at, NAME) && readings.some(tag => /^VER/.test(tag)) && readings.every(tag => /^VER/.test(tag)) && !s.finite.slice(1, s.to[1]).some((one, no) => one === SURE && no + 1 !== at) && dict.lookup(low).some(({ tag }) => tag?.includes({ ich: ':1:SIN', wir: ':1:PLU', du: ':2:SIN', er: ':3:SIN' }[s.low[1]]!))) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.every(tag => /^(?:VER:(?:AUX:|MOD:)?[123]|VER:IMP)/.test(tag)) && behind) put('Das Verb wird kleingeschrieben.')
     else if (strange && readings.some(tag => /^VER:PA2/.test(tag)) && end && at + 1 === s.to[at] && s.tokens.slice(...half(s, at)).some((token, no) => s.finite[half(s, at)[0] + no] > 0 && hasLemma(token, /^(?:haben|sein|werden)$/)) && (s.low[at - 1] === 'lange' || !is(s, at - 1, ARTICLE | POSSESSIVE | DECLINED | PREPOSITION))) put('Das Verb wird kleingeschrieben.')

@@ -5,7 +5,7 @@ import { allKinds, hasKind, phrase, type Phrase } from './phrases'
 import { kinds, shared } from './agreement'
 import { DATIVE, ACCUSATIVE, KIN, objects, verbAround, type Put } from './objects'
 import {
-  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOUN, NUMBER, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, only, opens, type Sentence,
+  ADVERB, ARTICLE, BARE, DECLINED, FINITE, INFINITIVE, NAME, NOMINAL, NOUN, NUMBER, PARTICLE, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, UNKNOWN, WITH_ZU, half, hasLemma, is, only, opens, type Sentence,
 } from './sentence'
 
 // The case a word asks for: a preposition of the words behind it, a verb of its object.
@@ -30,6 +30,8 @@ const WITH: [verbs: RegExp, preposition: RegExp, casus: string][] = [
   [/^(?:fürchten|warnen|schützen|fliehen|flüchten|verstecken|ekeln|erschrecken|zittern|weglaufen|retten|verneigen|verbeugen)$/, /^vor$/, 'DAT'],
   [/^(?:leiden|teilnehmen|arbeiten|zweifeln|sterben|erkranken|scheitern|mitwirken|verzweifeln)$/, /^an$/, 'DAT'],
 ]
+/** Signs that somebody speaks or tells in his own voice. */
+const SPOKEN = /[„“”"»«‚‘’']|(?<!\p{L})(?:ich|mich|mir|mein\p{L}*|wir|uns|unser\p{L}*|du|dich|dir|halt|eh|nix)(?!\p{L})/iu
 const GOES = /^(?:gehen|fahren|kommen|legen|stellen|setzen|springen|steigen|laufen|ziehen|werfen|bringen|stecken|klettern|fallen|fliegen|rennen|treten|führen|hängen|schauen|blicken|sehen)$/
 /** "sich setzen", "etwas legen": where to, not where. */
 const PUTS = /^(?:setzen|legen|stellen|hinlegen|werfen|hineinlegen)$/
@@ -60,6 +62,13 @@ export function cases(s: Sentence, { synth }: Speaker): Finding[] {
     // "Er sah mich an", "bis auf", and the relative clause: "die Frau, mit der Kinder spielten"
     if (s.low[at - 1] === 'bis' || s.tokens[at - 1].text === ',' && /^(?:de[rmn]|die|das|deren|dessen|denen|welche\w)$/.test(s.low[at + 1]) && !is(s, at + 2, NOUN)) continue
     if (parted(s, at, governed)) continue
+    // "Wegen dem Wetter": as people speak, and who tells a story in his own voice
+    const why = word === 'wegen' && !s.old && /^(?:dem|diesem|einem|seinem|ihrem)$/.test(s.low[at + 1]) && !SPOKEN.test(s.text) ? phrase(s, at + 1) : null
+    if (why?.det && allKinds(why.kinds, /^DAT\/SIN/) && !is(s, why.noun, NAME | UNKNOWN | NOMINAL)) {
+      const owners = [...new Set(s.tokens[why.noun].readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:DAT:SIN') ? synth?.forms(lemma!, tag.replace('DAT', 'GEN')) ?? [] : []))].sort((one, other) => other.length - one.length)
+      put(why.det, s.tokens[why.noun], owners.map(owner => [why.det!.text.replace(/em$/, 'es'), ...why.adjs.map(({ text }) => text), owner].join(' ')), 'Nach „wegen“ steht in geschriebenem Deutsch der Genitiv.')
+      continue
+    }
     // "mit ihr Hund": where the pronoun can't be meant
     if (/^(?:DAT|AKK|DAT\|AKK)$/.test(governed) && s.tokens[at + 1].text === 'ihr' && KIN.test(s.tokens[at + 2]?.text ?? '')) {
       const noun = s.tokens[at + 2].readings.map(({ tag }) => tag ?? '')
@@ -116,7 +125,7 @@ function began(s: Sentence, at: number): boolean {
 const later = (s: Sentence, at: number): boolean => s.low.some((word, place) => place > at && (is(s, place, WITH_ZU) || word === 'zu' && is(s, place + 1, INFINITIVE)))
 
 /** What somebody waits for, thinks or speaks of, and no place or time of doing so. */
-const AIMS = /^(?:Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
+const AIMS = /^(?:Urlaub|Geburtstag|Hochzeit|Ferien|Antwort|Anruf|Bescheid|Ergebnis|Nachricht|Bus|Taxi|Arzt|Ärztin|Chef|Chefin|Lehrer|Lehrerin|Freund|Freundin|Mann|Frau|Kind|Mutter|Vater|Eltern|Bruder|Schwester|Großvater|Großmutter|Großeltern|Enkel|Enkelin|Oma|Opa|Onkel|Tante|Sohn|Tochter|Junge|Mädchen|Nachbar|Nachbarin|Hund|Katze|Prinz|Prinzessin|Wetter|Film|Witz|Problem|Thema|Frage|Vorschlag|Politik|Vergangenheit|Zukunft|Kindheit|Fehler|Idee|Plan|Leben|Tod|Liebe|Geschenk|Überraschung|Besuch|Wahrheit)$/
 /** Whether a person behind a preposition may be where something is done: "Der Hund lehnte an mir", "weil über uns die Nachbarn stritten". */
 function near(s: Sentence, at: number, verb: string): boolean {
   const [from, to] = half(s, at)
@@ -152,6 +161,9 @@ function asked(s: Sentence, at: number): string | undefined {
   // Of two such phrases nobody can say which one is meant.
   if (s.low.slice(...half(s, at)).filter(one => one === word).length > 1) return undefined
   const own = WITH.find(([verbs, preposition]) => preposition.test(word) && verbs.test(verb))
+  // "Sie erinnerte sich an dem Tag ihrer Hochzeit."
+  const day = verb === 'erinnern' ? phrase(s, at + 1) : null
+  if (own && day?.det && /^(?:Tag|Abend|Morgen|Sommer|Winter|Moment|Augenblick)$/.test(s.tokens[day.noun].text) && day.noun + 1 < s.to[at] && allKinds(phrase(s, day.noun + 1)?.kinds ?? null, /^(?:GEN|DAT)/)) return own[2]
   if (own) return s.low[s.from[at]] === word || verb !== 'erinnern' && /^(?:Tag|Abend|Morgen|Ende|Anfang|Nachmittag|Vormittag)$/.test(s.tokens[at + 2]?.text ?? '') || placed(s, at, verb) ? undefined : own[2]
   const [from, to] = half(s, at)
   // "Er setzte sich auf dem Stuhl."
@@ -219,6 +231,11 @@ function nouns(s: Sentence, at: number, behind: Phrase, governed: string, messag
   if ((governed === 'DAT' || time) && !adjs.length && !is(s, noun, NAME) && counted(all) && (numbered || /[er]$/.test(last.text) && !OLD_DATIVE.test(last.text)) && !(s.low[at] === 'nach' && !numbered) && !/^(?:zu|gegenüber|seit)$/.test(numbered ? '' : s.low[at]) || s.low[at] === 'seit' && /^(?:Tage|Jahre|Monate)$/.test(last.text) && !adjs.length && behind.from === noun) {
     const forms = [...new Set(last.readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:') && tag.includes(':PLU:') ? synth.forms(lemma!, tag.replace(/NOM|AKK|GEN/, 'DAT')) : []))]
     put(last, last, forms, message)
+    return
+  }
+  // "mit zitternden Hände"
+  if (governed === 'DAT' && adjs.length && adjs.every(({ text }) => /^\p{Ll}+en$/u.test(text)) && !is(s, noun, NAME | UNKNOWN) && last.readings.some(({ tag }) => tag?.startsWith('SUB:NOM:PLU')) && last.readings.every(({ tag }) => !tag?.startsWith('SUB') || /^SUB:(?:NOM|GEN|AKK):PLU/.test(tag) || !s.old && last.text.endsWith('e') && tag.startsWith('SUB:DAT:SIN')) && /^(?:mit|von|zu|bei|aus|nach|seit)$/.test(s.low[at])) {
+    put(last, last, [...new Set(last.readings.flatMap(({ lemma, tag }) => tag?.startsWith('SUB:NOM:PLU') ? synth.forms(lemma!, tag.replace('NOM', 'DAT')) : []))], message)
     return
   }
   // "mit kalten Wasser": without an article the adjective shows the case.

@@ -1,6 +1,6 @@
 import type { Finding } from '../../../../common/records'
 import {
-  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, SURE, VERBAL,
+  ADVERB, ARTICLE, BARE, COORDINATE, DECLINED, FINITE, INFINITIVE, MAYBE, NAME, NOUN, NUMBER, PARTICIPLE, PARTICLE, PERSON, POSSESSIVE, PREPOSITION, PRONOUN, REQUEST, SURE, VERBAL,
   WITH_ZU, half, hasLemma, is, isMark, only, opens, person, type Sentence,
 } from './sentence'
 import { phrase } from './phrases'
@@ -40,6 +40,7 @@ export function commas(s: Sentence): Finding[] {
   tried(s, put)
   contrasts(s, put)
   answers(s, put)
+  callings(s, put)
   return [...found.values(), ...surplus(s)]
 }
 
@@ -133,6 +134,8 @@ function behind(s: Sentence, head: number, verb: number, put: Put): void {
   // "Wie erwartet führt sie": may stand without
   if (s.low[head] === 'wie' && is(s, verb, PARTICIPLE) && verb - head < 4) return
   if (s.finite[next] === SURE) put(next, BEHIND)
+  // "Wenn du Zeit hast komm doch vorbei."
+  else if (/^(?:wenn|falls|sobald|bevor)$/.test(s.low[head]) && opens(s, head) && s.low[head + 1] === 'du' && /^\p{Ll}/u.test(s.tokens[next].text) && only(s, next, REQUEST | PARTICLE) && is(s, next, REQUEST)) put(next, BEHIND)
   else if (s.finite[next + 1] === SURE && next + 1 < s.to[head] && (/^(?:dann|so)$/.test(s.low[next]) || /^(?:wer|wem|wen|was|wo|wie|wenn)$/.test(s.low[head]) && /^(?:der|den|dem|das|die|da)$/.test(s.low[next])
     || /^(?:ich|du|er|wir|sie|es)$/.test(s.low[next]) && !person(s.tokens[verb], s.low[next]) && person(s.tokens[next + 1], s.low[next]))) put(next, BEHIND)
 }
@@ -264,6 +267,15 @@ function tried(s: Sentence, put: Put): void {
   }
 }
 
+/** "Komm sofort her Peter." */
+function callings(s: Sentence, put: Put): void {
+  for (let at = 1; at < s.tokens.length; at++) {
+    const last = s.to[at] - 1
+    if (opens(s, at) && last - at > 1 && last - at < 6 && is(s, at, REQUEST) && hasLemma(s.tokens[at], /^(?:kommen|gehen|warten|laufen|schlafen|aufstehen|hören|rennen|schweigen|springen)$/) && only(s, last, NAME)
+      && /^(?:her|rein|raus|runter|rauf|mit|vorbei|hier|mal|sofort|schnell|endlich|weg|zurück|heim|weiter|herein|gut)$/.test(s.low[last - 1])) put(last, 'Wer angeredet wird, steht hinter einem Komma.')
+  }
+}
+
 /** "Ja ich will." */
 function answers(s: Sentence, put: Put): void {
   if (/^(?:ja|nein)$/.test(s.low[1] ?? '') && /^(?:ich|du|er|sie|es|wir|ihr|das)$/.test(s.low[2] ?? '') && s.finite[3] === SURE) put(2, `Hinter „${s.tokens[1].text}“ steht hier ein Komma.`)
@@ -302,7 +314,7 @@ function surplus(s: Sentence): Finding[] {
   if (!nounly(s, comma - 1) || s.finite[comma + 1] !== SURE || s.low[comma + 1] === 'sei' || spoken(s, comma + 1)) return []
   for (let at = 1; at < comma; at++) if (s.finite[at] || is(s, at, PARTICIPLE | INFINITIVE | WITH_ZU) && !nounly(s, at) || at > 1 && RELATIVE.test(s.low[at]) && at === comma - 1) return []
   const next = comma + 2
-  if (!SUBJECT.test(s.low[next] ?? '') && !is(s, next, ARTICLE | POSSESSIVE | NAME)) return []
+  if (!SUBJECT.test(s.low[next] ?? '') && s.low[next] !== 'sich' && !is(s, next, ARTICLE | POSSESSIVE | NAME)) return []
   // "Bei Gott, sagte er, das ist wahr."
   if (s.tokens.at(-1)?.text !== '.' || s.tokens[s.to[next]]?.text === ',' && s.to[next] - next < 4) return []
   const { at, text } = s.tokens[comma - 1]

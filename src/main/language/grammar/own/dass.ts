@@ -111,6 +111,9 @@ function pronoun(s: Sentence, at: number): boolean {
   if (at + 1 >= end || s.low[at - 1] === 'auf' || s.low[at - 1] === 'so') return false
   // "dass grub startet": a name written small
   if (is(s, at + 1, UNKNOWN)) return false
+  // "…, und dass Schiff legte ab."
+  const [, stop] = half(s, at)
+  if (/^(?:und|aber)$/.test(s.low[at - 1]) && s.finite[at + 2] === SURE && at + 3 < stop && !/^(?:als|wie)$/.test(s.low[at + 3]) && is(s, at + 1, NOUN) && ![...s.clauses.keys()].some(head => head !== at) && !s.low.slice(1, at).some(word => /^da(?:ss|ß)$/.test(word)) && allKinds(new Set((tokens[at + 1].readings).flatMap(({ tag }) => /^SUB:(\w+:\w+:\w+)$/.exec(tag ?? '')?.[1] ?? [])), /:SIN:NEU$/)) return true
   if (s.finite[at + 1] === SURE && !is(s, at + 1, INFINITIVE | PARTICIPLE)) {
     return !/^(?:als|ohne|statt|anstatt|außer)$/.test(s.low[at - 1]) && (opens(s, at) ? at === 1 || tokens[at - 1].text !== ',' || at + 2 < end : true)
   }

@@ -139,7 +139,7 @@ const TELLS: Record<string, Tell> = {
     // "ein Brief, denn er noch nicht kannte"
     if (s.tokens[at - 1]?.text === ',' && is(s, at - 2, NOUN) && s.tokens[at - 2].readings.some(({ tag }) => /^SUB:\w+:SIN:MAS/.test(tag ?? '')) && /^(?:ich|du|er|sie|wir|man)$/.test(word(s, at + 1)) && s.finite[at + 2] !== SURE && s.finite[s.to[at] - 1] === SURE && s.to[at] - at > 3 && !s.finite.slice(at + 2, s.to[at] - 1).includes(SURE)) return ['den', 'Hier bezieht sich das Wort auf das Nomen davor: „den“ mit einem n.']
     const noun = at + 1 < s.to[at] && !opens(s, at) && s.tokens.at(-1)?.text !== '?' ? phrase(s, at + 1) : null
-    if (!noun || noun.det || noun.noun !== at + 1 && !noun.adjs.length || noun.kinds === null || !verbBeside(s, at) || s.finite.slice(noun.noun + 1, s.to[at]).includes(SURE) || is(s, at - 1, BARE)) return null
+    if (!noun || noun.det || noun.noun !== at + 1 && !noun.adjs.length || noun.kinds === null || !verbBeside(s, at) || s.finite.slice(noun.noun + 1, half(s, at)[1]).includes(SURE) || is(s, at - 1, BARE)) return null
     const singular = [...noun.kinds].some(kind => /^(?:AKK|DAT)\/SIN\/MAS/.test(kind)) || noun.adjs.some(({ text }) => text.endsWith('en')) && s.tokens[noun.noun].readings.some(({ tag }) => /^SUB:AKK:SIN:MAS/.test(tag ?? ''))
     return singular && (is(s, at - 1, PREPOSITION | NOUN | ADVERB) || s.finite[at - 1] === SURE) ? ['den', 'Der Artikel hat nur ein n: „den“.'] : null
   },
@@ -160,6 +160,11 @@ const TELLS: Record<string, Tell> = {
   wenn(s, at) {
     // "Wenn hast du gesehen?"
     return at === 1 && s.finite[2] === SURE && /^(?:ich|du|er|sie|wir|ihr)$/.test(word(s, 3)) && s.tokens.at(-1)?.text === '?' && s.tokens[s.to[1]]?.text === '?' && s.tokens.slice(2, s.to[1]).some(token => hasLemma(token, /^(?:sehen|treffen|lieben|meinen|fragen|anrufen|besuchen|suchen|kennen|heiraten|mögen|einladen)$/)) ? ['wen', 'Nach einer Person fragt „wen“, mit einem n.'] : null
+  },
+  wieder(s, at) {
+    // "In der Scheibe spiegelte sich ihr Gesicht wieder."
+    const verb = s.tokens.findIndex((token, place) => place >= s.from[at] && place < at && s.finite[place] === SURE && /^spiegel(?:n|t|te|ten)$/.test(token.text))
+    return verb > 0 && ends(s, at) && s.low.slice(verb, at).includes('sich') && is(s, s.from[at], PREPOSITION | NOUN | ARTICLE | POSSESSIVE) && at - verb > 2 ? ['wider', 'Was zurückgeworfen wird, spiegelt sich „wider“, mit i.'] : null
   },
   wider(s, at) {
     const next = at + 1
@@ -315,7 +320,7 @@ const SPLIT: Record<string, (s: Sentence, at: number) => boolean> = {
 
 /** "Kölner", "Bremer": where something is from. */
 const townly = (text: string, dict: Speaker['dict']): boolean => text.endsWith('er') && [text.slice(0, -2), `${text.slice(0, -2)}en`, text.slice(0, -1)].some(town => dict.lookup(town).some(({ tag }) => tag?.startsWith('EIG')))
-  || /en$/.test(text) && dict.lookup(text.toLowerCase()).some(({ tag }) => /^ADJ:[NGDA]/.test(tag ?? ''))
+  || /en$/.test(text) && !dict.lookup(text).some(({ tag }) => tag === 'SUB:NOM:SIN:MAS') && dict.lookup(text.toLowerCase()).some(({ tag }) => /^ADJ:[NGDA]/.test(tag ?? ''))
   || /^(?:Richtung|Münchner|Zürcher|Basler|Dresdner|Schweizer)$/.test(text)
 
 /** What parts from a verb and is written apart by mistake: "zurück gekommen", "auf zu stehen". */
@@ -386,6 +391,9 @@ export function apart(s: Sentence, { dict }: Speaker): Finding[] {
       const front = common(s.tokens[det], adjs, s.tokens[at])
       // "Ein Apfel Kuchen stand im Ofen."
       if (front.size && opens(s, det) && dict.lookup(joined).some(({ tag }) => tag?.startsWith('SUB')) && !MEASURE.test(s.tokens[at].text) && !/^(?:Stück|Tasse|Glas|Art|Sorte|Herr|Frau|Doktor|Teil|Satz|Haufen|Menge|Flasche|Schale|Korb|Sack|Kanne|Becher|Teller|Topf|Eimer)$/.test(s.tokens[at].text) && s.tokens[next].text !== 'Gottes' && s.finite[next + 1] === SURE) { put(at, next, joined); continue }
+      // "Sie hatte ihren Regen Schirm vergessen."
+      const [one_, two_] = [at, next].map(place => s.tokens[place].readings.some(({ tag }) => tag === 'SUB:AKK:SIN:MAS'))
+      if (front.size && one_ && two_ && allKinds(front, /^AKK\/SIN\/MAS/) && dict.lookup(joined).some(({ tag }) => tag === 'SUB:AKK:SIN:MAS') && s.finite.slice(s.from[at], det).includes(SURE) && !MEASURE.test(s.tokens[at].text) && !/^(?:nennen|heißen|taufen|finden|schimpfen)$/.test(lemmasOf(s.tokens[det - 1])[0] ?? '')) { put(at, next, joined); continue }
       // "Der Küchen Tisch war gedeckt."
       if (!front.size || s.low[det] === 'der' && opens(s, det) && !s.old && allKinds(front, /^(?:GEN|DAT)\/PLU/) && !/^(?:Götter|Menschen|Väter|Mütter|Kinder|Engel|Blumen|Sterne|Berge|Völker|Könige|Helden|Feinde|Frauen|Männer|Dinge|Zeiten|Jahre|Toten|Liebe|Bäume|Herzen|Vögel|Wellen)$/.test(s.tokens[at].text) && s.finite[next + 1] === SURE) put(at, next, joined)
     }

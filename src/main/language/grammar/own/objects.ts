@@ -161,6 +161,9 @@ function twice(s: Sentence, put: Put, synth: Speaker['synth']): void {
 function relatives(s: Sentence, put: Put): void {
   for (const [head, verb] of s.clauses) {
     const word = s.low[head]
+    // "der Junge, den das Fahrrad gehörte"
+    const owned = word === 'den' && s.tokens[head - 1]?.text === ',' && s.tokens[head - 2]?.readings.some(({ tag }) => /^SUB:\w+:SIN:MAS/.test(tag ?? '')) && /^(?:gehör(?:t|te|ten)|gefiel(?:en)?|gefällt|schmeckten?)$/.test(s.low[verb]) ? phrase(s, head + 1) : null
+    if (owned?.det && owned.noun + 1 === verb && hasKind(owned.kinds, /^NOM/)) { put(s.tokens[head], s.tokens[head], ['dem'], `Bei „${s.tokens[verb].text}“ steht die Person im Dativ.`); continue }
     if (!/^(?:der|die|das|den|dem)$/.test(word) || s.tokens[head - 1]?.text !== ',' || !/^(?:ich|du|er|wir|man)$/.test(s.low[head + 1])) continue
     const tags = s.tokens[head - 2]?.readings.map(({ tag }) => /^SUB:\w+:(\w+):(\w+)/.exec(tag ?? '')).filter(found => found !== null) ?? []
     const several = tags.length > 0 && tags.every(([, number]) => number === 'PLU')

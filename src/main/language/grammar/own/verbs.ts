@@ -21,6 +21,9 @@ const RESTS = /^(?:schlafen|arbeiten|lachen|weinen|warten|schreien|lächeln|trä
 const STANDS = /^(?:stehen|liegen|hängen|sitzen|wohnen|stecken|laufen|lassen|brauchen|machen|lehren|lernen|heißen|können|müssen|dürfen|sollen|wollen|mögen|haben|sein|werden|kommen|gehen|lachen|reden|tun|bleiben|klingeln|klimpern|baumeln|flattern|schwimmen|parken|gehören)$/
 const MODAL = /^(?:können|müssen|dürfen|sollen|wollen|mögen)$/
 
+/** What one asks somebody to do, as it is written by mistake. */
+const ASKED: Record<string, string> = { les: 'lies', ess: 'iss', nehm: 'nimm', geb: 'gib', sprech: 'sprich', helf: 'hilf', werf: 'wirf', vergess: 'vergiss', versprech: 'versprich' }
+
 export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   if (!synth) return []
   const found: Finding[] = []
@@ -112,12 +115,23 @@ export function verbs(s: Sentence, { dict, synth }: Speaker): Finding[] {
   for (let at = 1; at < s.tokens.length; at++) {
     const [, front, stem] = is(s, at, UNKNOWN) ? /^(\p{Ll}*?)ge(\p{Ll}{2,}?)(?:e?t|en)$/u.exec(s.tokens[at].text) ?? [] : []
     if (!stem) continue
-    const done = [`${stem}en`, `${stem}n`].flatMap(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')) ? synth.forms(lemma, 'VER:PA2:NON') : []).map(form => front + form)
+    const done = [`${stem}en`, `${stem}n`, ...stem === 'gess' ? ['essen'] : []].flatMap(lemma => dict.lookup(lemma).some(({ tag }) => tag?.startsWith('VER:INF')) ? synth.forms(lemma, 'VER:PA2:NON') : []).map(form => front + form)
     // "geahnet": as it was written once
     if (done.includes(s.tokens[at].text.replace(/et$/, 't'))) continue
     // "gestiert", "geweicht": only "geprobiert" has a syllable too many
     if (stem === 'weich' || /iet$/.test(s.tokens[at].text) || done.every(form => form === `${front}${stem}t`) && !/[aeiouäöü].*ier$/.test(stem)) continue
     if (done.length && (!front || dict.lookup(`${front}${stem}en`).length)) put(at, done, 'Das Partizip heißt anders.')
+  }
+  // "Er ist gestern nach Hause gehen."
+  for (let at = 5; at < s.tokens.length; at++) {
+    if (at + 1 !== s.to[at] || !/^(?:gehen|kommen|fahren|laufen|fliegen|fallen|bleiben|rennen|reisen)$/.test(s.tokens[at].text) || s.from[at] + 2 > at || !/^(?:ich|du|er|wir)$/.test(s.low[s.from[at]]) || !/^(?:bin|bist|ist|sind|war|waren)$/.test(s.low[s.from[at] + 1])) continue
+    const goes = s.low.slice(s.from[at] + 2, at).some(word => /^(?:nach|zum|zur|ins)$/.test(word))
+    if (goes && s.tokens.slice(s.from[at] + 2, at).every((_, no) => !is(s, s.from[at] + 2 + no, INFINITIVE | PARTICIPLE | WITH_ZU)) && !s.low.slice(s.from[at], at).includes('zu')) put(at, synth.forms(s.tokens[at].text, 'VER:PA2:NON'), 'Zu „sein“ gehört hier das Partizip.')
+  }
+  // "Les doch vor!"
+  for (let at = 1; at < s.tokens.length; at++) {
+    const right = opens(s, at) && s.tokens[at - 1].text !== ',' && Object.hasOwn(ASKED, s.low[at]) ? ASKED[s.low[at]] : undefined
+    if (right && /^(?:doch|mal|bitte|endlich|dich|dir|das|den|die|mir|ihm|ihr|uns|nicht|jetzt|deine?n?)$/.test(s.low[at + 1] ?? '') && !s.low.slice(at, s.to[at]).includes('ich')) put(at, [/^\p{Lu}/u.test(s.tokens[at].text) ? right.charAt(0).toUpperCase() + right.slice(1) : right], 'Die Aufforderung heißt anders.')
   }
   return [...found, ...verbless(s)]
 }

@@ -38,6 +38,15 @@ const FAULTS = [
   ['CALVENOR_ARTIKEL', 'Nach dem Essen gingen sie [in Park].', 'in den Park|im Park'],
   ['CALVENOR_APOSTROPH', 'Auf dem Tisch stand [Oma’s] Kuchen.', 'Omas'],
   ['CALVENOR_KOMMA', 'Er hat versucht[ das] Fenster zu öffnen.', ', das'],
+  ['CALVENOR_FALL', 'Wegen [dem dichten Nebel] blieb das Boot am Steg.', 'des dichten Nebels'],
+  ['CALVENOR_FALL', 'Mit müden [Schritte] ging sie heim.', 'Schritten'],
+  ['CALVENOR_FALL', 'Der Onkel, [den] die Mühle gehörte, war längst fort.', 'dem'],
+  ['CALVENOR_HILFSVERB', '»[Nehm] doch den anderen Weg«, riet sie.', 'Nimm'],
+  ['CALVENOR_KLEINSCHREIBUNG', 'Das Kind konnte bald allein [Laufen].', 'laufen'],
+  ['CALVENOR_KOMMA', '»Lauf schnell heim[ Anton]«, rief sie.', ', Anton'],
+  ['CALVENOR_KOMMA', 'Falls du Hunger hast[ nimm] dir ein Brot.', ', nimm'],
+  ['CALVENOR_NOMEN', 'Am [nachmittag] kam der Regen.', 'Nachmittag'],
+  ['CALVENOR_ZUSAMMEN', 'Er hatte den [Garten Zaun] gestrichen.', 'Gartenzaun'],
 ]
 
 test('each rule finds its fault through the shipped package, and nothing else is found there', () => {

@@ -1,6 +1,7 @@
 import { isHollow } from '../../pour'
 import { desk } from '../state'
 import { boxesOf, charsBefore, elementOf, PIECE, textsIn, type Position } from '../writing'
+import { langsNow } from './switches'
 
 // The words of the drawn text. They are read off the drawing, where an address is known for one and a passage says its
 // language.
@@ -49,7 +50,10 @@ export function wordsIn(box: HTMLElement): Word[] {
     if (/^-(?![\p{L}-])/u.test(whole.slice(at + word.length, at + word.length + 3))) continue
     while (pieces[piece].behind <= at) piece++
     const { tongue } = pieces[piece]
-    if (tongue !== null) words.push({ box, at, word, tongue })
+    if (tongue === null) continue
+    // "nich’", "is’": in German this mark closes nothing, so the author has left the end out.
+    if (whole[at + word.length] === '’' && /^\p{Ll}/u.test(word) && (tongue || langsNow().join()) === 'de-DE') continue
+    words.push({ box, at, word, tongue })
   }
   return words
 }

@@ -55,9 +55,9 @@ test('marks lie under their words at every zoom, in tables, over parted words an
 })
 
 test('the first word of what is said is read, what is left of a word is not', async () => {
-  await desk.show('‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.')
+  await desk.show({ runs: [{ t: '‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.', l: 'en-US' }, { t: 'Das isq’ so, Hansq’ Hut.' }] })
   await looked()
-  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Oneq', 'twoq'])
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Oneq', 'twoq', 'Hansq'])
 })
 
 test('a correction changes its word alone, keeps what is bold, and is one step', async () => {

@@ -83,7 +83,8 @@ export function endings(s: Sentence, { dict, synth }: Speaker): Finding[] {
       put(at, forms(at, noun, several ? /^AKK\/PLU/ : /^AKK\/SIN/, 'SOL'))
       continue
     }
-    if (!all.size || fitting.size) continue
+    // "mit müden Schritte": there the noun lacks its n.
+    if (!all.size || fitting.size || /en$/.test(s.low[at]) && /e$/.test(s.tokens[noun].text) && [...all].some(kind => kind.startsWith('NOM/PLU')) && /^(?:mit|von|zu|bei|aus|nach|seit)$/.test(s.low[at - 1])) continue
     const preposition = is(s, at - 1, PREPOSITION)
     put(at, forms(at, noun, preposition && !/^(?:für|durch|gegen|ohne|um)$/.test(s.low[at - 1]) ? /^DAT\/SIN/ : /^AKK\/SIN/, 'SOL'))
   }

@@ -43,7 +43,7 @@ const FAULTS = [
   ['CALVENOR_FALL', 'Der Onkel, [den] die Mühle gehörte, war längst fort.', 'dem'],
   ['CALVENOR_HILFSVERB', '»[Nehm] doch den anderen Weg«, riet sie.', 'Nimm'],
   ['CALVENOR_KLEINSCHREIBUNG', 'Das Kind konnte bald allein [Laufen].', 'laufen'],
-  ['CALVENOR_KOMMA', '»Lauf schnell heim[ Anton]«, rief sie.', ', Anton'],
+  ['CALVENOR_KOMMA', '»Komm schnell heim[ Anton]«, rief sie.', ', Anton'],
   ['CALVENOR_KOMMA', 'Falls du Hunger hast[ nimm] dir ein Brot.', ', nimm'],
   ['CALVENOR_NOMEN', 'Am [nachmittag] kam der Regen.', 'Nachmittag'],
   ['CALVENOR_ZUSAMMEN', 'Er hatte den [Garten Zaun] gestrichen.', 'Gartenzaun'],

@@ -61,7 +61,11 @@ export function rowEdges(text: string, cols: number): number[] {
 /** The first place behind an offset at which a paragraph may part, or its end. */
 export function nextEdge({ block, text }: Pick<Piece, 'block' | 'text'>, from: number): number {
   if (block.form === 'table') return rowEdges(text, colsOf(block)).find(edge => edge > from) ?? text.length
-  if (!isText(block)) return text.length
+  return isText(block) ? nextWord(text, from) : text.length
+}
+
+/** The first break between two words behind an offset, or the text's end. */
+export function nextWord(text: string, from: number): number {
   PARTS.lastIndex = from
   for (let run = PARTS.exec(text); run; run = PARTS.exec(text)) {
     if (run.index > from && !GLUE.includes(run[0][0])) return run.index

@@ -2,7 +2,7 @@
 // layout says that it is full. The same chapter with the same typesetting always breaks at the same places, which is
 // what lets the desk, the silent count of sheets and the printed book agree to the line.
 import { HEADS, blockText, colsOf, compare, endOf, type Block, type Doc, type Place } from '../../common/editor'
-import { fits, footOfBox, nextEdge, noLoneLine, overflows, partFits, rowEdges, show, shrink, tableCut, type Piece } from './breaks'
+import { fits, footOfBox, nextEdge, nextWord, noLoneLine, overflows, partFits, rowEdges, show, shrink, tableCut, type Piece } from './breaks'
 import type { Drawing } from './drawing'
 import { carryOf, footBoxOf, footBreakIn, footCarryInto, footInto, footMost, footShare, footSpaceInto } from './foot'
 import { drawLine, isText, layMarks } from './lines'
@@ -116,7 +116,8 @@ export function reckonEnds({ blocks }: Doc, from: Place, to: Place): Place[] {
     const text = blockText(blocks[index])
     const start = at ? 0 : from[1]
     for (let want = each * (ends.length + 1); want < above + weight && want < all - SHORT_LINE; want = each * (ends.length + 1)) {
-      const edge = nextEdge({ block: blocks[index], text }, start + Math.ceil(want - above))
+      const least = start + Math.ceil(want - above)
+      const edge = withinRow(text, least, nextEdge({ block: blocks[index], text }, least))
       ends.push(edge < text.length ? [index, edge] : [index + 1, 0])
     }
     above += weight
@@ -293,8 +294,11 @@ function reachOf(piece: Pick<Piece, 'block' | 'text'>, from: number, want: numbe
   const least = Math.ceil(from + want)
   if (block.form !== 'table') return least < text.length ? Math.min(nextEdge(piece, least), least + WORD_MOST) : text.length
   const edges = rowEdges(text, colsOf(block)).filter(edge => edge > from)
-  return edges.find((edge, rows) => edge + rows * SHORT_ROW >= least) ?? text.length
+  return withinRow(text, least, edges.find((edge, rows) => edge + rows * SHORT_ROW >= least) ?? text.length)
 }
+
+/** A row that holds more than a sheet parts between two words: a whole book may have been pasted into its cell. */
+const withinRow = (text: string, least: number, edge: number): number => edge - least > held ? nextWord(text, least) : edge
 
 /** How deep a paragraph stands below the headings, the text deepest. */
 function levelOf({ form }: Block): number {

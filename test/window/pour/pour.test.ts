@@ -44,6 +44,14 @@ test('a chapter of large pictures leaves the sheets reckoned for a long text abo
   assert.ok(reckoned > sheets / 2 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
 })
 
+test('a book in one cell of a table is laid on about as many sheets as were reckoned, and not drawn whole for each of them', async () => {
+  const row = chapter({ form: 'table', cols: 2, runs: [{ t: `a\u001F${words(dice(5), 12_000)}\u001Fb\u001Fc` }] }, ...said('Danach'))
+  const reckoned = await sheet.run(doc => window.t.pour.reckonEnds(doc, [0, 0], window.t.endOf(doc)).length + 1, row)
+  const { sheets } = await pour(row)
+  assert.deepEqual(await sheet.run(doc => window.t.faultsOn(doc), row), [])
+  assert.ok(reckoned > sheets / 3 && reckoned < sheets * 2, `${reckoned} for ${sheets}`)
+})
+
 test('what no sheet has room for in one piece goes on overleaf', async () => {
   const roll = dice(11)
   const letters = (count: number) => Array.from({ length: count }, () => ['a', 'Ü', 'n', '👩‍👩‍👧', 'x\u0301'][roll(5)]).join('')

@@ -1,5 +1,5 @@
 import type { Line } from '../reading/line'
-import { mark, rules, type Rule } from '../reading/marks'
+import { mark, rules, type Mark, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
 import { ends, is, isDeterminer, isEdge, isNoun, isSmall, isVerb, may, set, SUBJECTS, tagged } from '../reading/words'
 
@@ -19,10 +19,16 @@ const senses = table('What a thing is like, an adjective says.', `
 /** The adverb of an adjective; nothing where the dictionary has none. */
 function adverb(line: Line, low: string): string {
   if (low === 'good') return 'well'
-  const made = low.endsWith('le')
-    ? `${low.slice(0, -1)}y`
-    : low.endsWith('ic') ? `${low}ally` : /[^aeiou]y$/.test(low) ? `${low.slice(0, -1)}ily` : `${low}ly`
+  const made = low.endsWith('le') ? `${low.slice(0, -1)}y`
+    : low.endsWith('ic') ? `${low}ally`
+    : /[^aeiou]y$/.test(low) ? `${low.slice(0, -1)}ily`
+    : `${low}ly`
   return line.known(made) ? made : ''
+}
+/** An adjective at a place with its adverb; null where it has none. */
+function asAdverb(line: Line, at: number, says = 'How something is done, an adverb says.'): Mark | null {
+  const right = adverb(line, line.words[at].low)
+  return right ? mark(at, at, right, says) : null
 }
 
 /** What is done to a thing in some manner. */
@@ -31,14 +37,9 @@ const HANDLING = set(`
   drank ate did finished solved played sang`)
 /** "he shook his head slow", "he closed the door quiet" */
 const behindNoun: Rule = (line, at) => {
-  const { words } = line
-  const [verb, the, noun, word, next] = words.slice(at, at + 5)
-  if (!is(verb, HANDLING)) return
-  if (!isDeterminer(the) || !isNoun(noun)) return
-  if (!is(word, 'slow quick sad careful gentle quiet soft angry nervous perfect beautiful easy')) return
-  if (!ends(next) || next.low === ',') return
-  const right = adverb(line, word.low)
-  return right ? mark(at + 3, at + 3, right, 'How something is done, an adverb says.') : null
+  const [verb, the, noun, word, next] = line.words.slice(at, at + 5)
+  if (!is(verb, HANDLING) || !isDeterminer(the) || !isNoun(noun) || !ends(next) || next.low === ',') return
+  return is(word, 'slow quick sad careful gentle quiet soft angry nervous perfect beautiful easy') ? asAdverb(line, at + 3) : null
 }
 
 const MANNER = set(`
@@ -56,32 +57,26 @@ const DOING = set(`
 const manner: Rule = (line, at) => {
   const { words } = line
   const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!is(word, MANNER) && !(is(word, 'soft quiet gentle') && is(before, 'very so too'))) return
-  if (!isSmall(word)) return
-  if (!(ends(next)
-    || before.low === 'as' && next.low === 'as'
-    || tagged(next, 'IN TO CC WRB RB') && !is(next, 'enough and or'))) return
-  const place = is(before, 'very so really too quite pretty more as') ? at - 1 : at
-  const verb = words[place - 1]
-  const says = 'How something is done, an adverb says.'
-  const right = adverb(line, word.low)
-  if (!right) return
-  if (is(verb, 'her him me them us')
-    && words[place - 2].low === 'at'
-    && is(words[place - 3], 'look looked looks stared smiled glanced shouted laughed yelled looking staring smiling')
-    && ends(next)) {
-    return mark(at, at, right, says)
-  }
+  if (!isSmall(word) || !is(word, MANNER) && !(is(word, 'soft quiet gentle') && is(before, 'very so too'))) return
+  const goesOn = tagged(next, 'IN TO CC WRB RB') && !is(next, 'enough and or')
+  if (!ends(next) && !goesOn && !(before.low === 'as' && next.low === 'as')) return
+  const place = is(before, 'very so really too quite pretty more as') ? at - 2 : at - 1
+  const [third, second, last] = [words[place - 2], words[place - 1], words[place]]
+  // "She looked at him sad."
+  if (is(last, 'her him me them us') && second.low === 'at' && is(third, LOOKING) && ends(next)) return asAdverb(line, at)
   // "She drives automatic", "he drove manual"
-  if (word.low === 'automatic' && /^dr[io]v/.test(verb.low)) return
-  if (is(verb, DOING) && isVerb(verb) && !(verb.spoken && is(word, 'good bad quick easy nice'))) return mark(at, at, right, says)
-  if (is(verb, 'english german french spanish it this that them guitar piano football tennis chess')
-    && is(words[words[place - 2].low === 'the' ? place - 3 : place - 2], 'speak speaks spoke do does did play plays played sing sang sings write writes wrote know knows knew understand understands cook cooked speaking doing playing')
-    && !(word.low === 'good' && (verb.spoken || /^d[io]/.test(words[place - 2].low)))) {
-    return mark(at, at, right, says)
-  }
-  return null
+  if (word.low === 'automatic' && /^dr[io]v/.test(last.low)) return
+  if (isVerb(last) && is(last, DOING)) return last.spoken && is(word, 'good bad quick easy nice') ? null : asAdverb(line, at)
+  // "He speaks English good."
+  if (!is(last, 'english german french spanish it this that them guitar piano football tennis chess')) return
+  if (!is(second.low === 'the' ? third : second, SKILLS)) return
+  return word.low === 'good' && (last.spoken || /^d[io]/.test(second.low)) ? null : asAdverb(line, at)
 }
+const LOOKING = set('look looked looks stared smiled glanced shouted laughed yelled looking staring smiling')
+/** What one does well or badly. */
+const SKILLS = set(`
+  speak speaks spoke do does did play plays played sing sang sings write writes wrote know knows knew understand understands
+  cook cooked speaking doing playing`)
 
 const UNCHANGED = set(`
   hard late right short deep high near close wide clean clear flat free full just still even only long well ill tight light
@@ -92,9 +87,7 @@ const amongVerbs: Rule = (line, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (word.tag !== 'JJ' || !is(before, 'is was are were been be being has had have')) return
   if (next.tag !== 'VBN' || !may(next, 'VBN') || isNoun(after) || after.tag === 'JJ') return
-  if (is(word, UNCHANGED) || !isSmall(word)) return
-  const right = adverb(line, word.low)
-  return right ? mark(at, at, right, 'How something is done, an adverb says.') : null
+  return is(word, UNCHANGED) || !isSmall(word) ? null : asAdverb(line, at)
 }
 
 /** Adjectives that stand for their adverb in front of the verb. */
@@ -103,24 +96,17 @@ const EARLY = set(`
   unfortunate lucky real complete total definite probable absolute frequent recent silent polite proud rapid`)
 /** "he quick ran away", "Sudden, he stopped" */
 const inFront: Rule = (line, at) => {
-  const { words } = line
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const [before, word, next] = [line.words[at - 1], line.words[at], line.words[at + 1]]
   if (!is(word, EARLY)) return
-  const right = adverb(line, word.low)
-  if (!right) return
-  const says = 'How something is done, an adverb says.'
-  if (isEdge(before) && next.low === ',' && is(word, 'sudden final usual normal general immediate unfortunate lucky recent')) {
-    return mark(at, at, right, says)
-  }
-  if (is(before, 'is was are were been be being has had have')
+  const opening = isEdge(before)
+    && next.low === ','
+    && is(word, 'sudden final usual normal general immediate unfortunate lucky recent')
+  const amongVerbs = is(before, 'is was are were been be being has had have')
     && next.tag === 'VBN'
     && may(next, 'VBN')
-    && !is(word, 'happy sad proud soft loud easy quiet real')) {
-    return mark(at, at, right, says)
-  }
-  if (!is(before, SUBJECTS) || !tagged(next, 'VBD VBZ VBP')) return
-  if (word.spoken && word.low === 'real') return
-  return mark(at, at, right, says)
+    && !is(word, 'happy sad proud soft loud easy quiet real')
+  const beforeVerb = is(before, SUBJECTS) && tagged(next, 'VBD VBZ VBP') && !(word.spoken && word.low === 'real')
+  return opening || amongVerbs || beforeVerb ? asAdverb(line, at) : null
 }
 
 /** Adverbs that may stand in front of a noun: "the only man". */
@@ -134,42 +120,29 @@ const REALLY = set(`
 const EXTREMES = set(`
   extreme incredible unbelievable absolute complete total surprising particular terrible awful perfect thorough entire
   remarkable extraordinary exceptional unusual sufficient equal ridiculous`)
-/** "a beautifully day" and "it was extreme cold" */
-const wrongClass: Rule = (line, at) => {
+/** "a beautifully day" */
+const beforeNoun: Rule = (line, at) => {
   const { words } = line
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (/ly$/.test(word.low)
-    && word.tag === 'RB'
-    && !may(word, 'JJ NN')
-    && is(before, 'a an the my his her your their our this very such')
-    && isNoun(next)
-    && next.tag !== 'NNP'
-    && !may(next, 'JJ VBN VBD VBG RB CD DT')
-    && !is(word, BESIDE_NOUN)) {
-    const plain = word.low.endsWith('ily')
-      ? `${word.low.slice(0, -3)}y`
-      : word.low.endsWith('ically') ? word.low.slice(0, -4) : word.low.slice(0, -2)
-    const stem = line.known(plain) ? plain : line.known(`${word.low.slice(0, -1)}e`) ? `${word.low.slice(0, -1)}e` : ''
-    return stem && after.tag !== 'VBN' && next.space ? mark(at, at, stem, 'What a thing is like, an adjective says.') : null
-  }
-  if (word.low === 'real'
-    && !word.spoken
-    && is(next, REALLY)
-    && is(before, "is was are were 's 're 'm am feel felt looks looked be been a")
-    && next.tag === 'JJ'
-    && may(next, 'JJ')
-    && (ends(after)
-      || tagged(after, 'IN TO CC')
-      || before.low === 'a' && isNoun(after))) {
-    return mark(at, at, 'really', 'How much so, an adverb says.')
-  }
-  if (is(word, EXTREMES)
-    && is(before, "is was are were 's 're 'm am feel felt looks looked be been")
-    && next.tag === 'JJ'
-    && (ends(after) || tagged(after, 'IN TO CC'))) {
-    return mark(at, at, adverb(line, word.low), 'How much so, an adverb says.')
-  }
-  return null
+  if (word.tag !== 'RB' || !word.low.endsWith('ly') || may(word, 'JJ NN') || is(word, BESIDE_NOUN)) return
+  if (!is(before, 'a an the my his her your their our this very such')) return
+  if (!isNoun(next) || next.tag === 'NNP' || may(next, 'JJ VBN VBD VBG RB CD DT') || !next.space || after.tag === 'VBN') return
+  const plain = word.low.endsWith('ily') ? `${word.low.slice(0, -3)}y`
+    : word.low.endsWith('ically') ? word.low.slice(0, -4)
+    : word.low.slice(0, -2)
+  const right = [plain, `${word.low.slice(0, -1)}e`].find(line.known)
+  return right ? mark(at, at, right, 'What a thing is like, an adjective says.') : null
 }
 
-export const ADVERBS = rules(['ENGLISH_ADVERB', degree, senses, behindNoun, manner, amongVerbs, inFront, wrongClass])
+/** "It was real good", "It was extreme cold" */
+const howMuch: Rule = (line, at) => {
+  const [before, word, next, after] = [line.words[at - 1], line.words[at], line.words[at + 1], line.words[at + 2]]
+  const real = word.low === 'real' && !word.spoken && is(next, REALLY) && may(next, 'JJ')
+  if (!real && !is(word, EXTREMES) || next.tag !== 'JJ') return
+  const noun = real && before.low === 'a'
+  if (!noun && !is(before, "is was are were 's 're 'm am feel felt looks looked be been")) return
+  if (!ends(after) && !tagged(after, 'IN TO CC') && !(noun && isNoun(after))) return
+  return asAdverb(line, at, 'How much so, an adverb says.')
+}
+
+export const ADVERBS = rules(['ENGLISH_ADVERB', degree, senses, behindNoun, manner, amongVerbs, inFront, beforeNoun, howMuch])

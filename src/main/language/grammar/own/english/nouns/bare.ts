@@ -11,31 +11,32 @@ const HIGHEST = set(`
   best worst biggest largest smallest oldest tallest highest longest happiest greatest richest cheapest fastest hardest`)
 /** "It was best decision of my life." */
 const best: Rule = ({ words }, at) => {
-  const [be, superb, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (superb.tag !== 'JJS') return
-  if (!is(superb, HIGHEST)) return
-  if (noun.tag !== 'NN' || superb.spoken) return
-  if (!is(be, 'is was are were be been') || !(is(next, 'of in that for i we') || ends(next)) || is(noun, 'friend thought')) return
-  return mark(at, at, `the ${superb.text}`, SAYS)
+  const [be, highest, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (highest.tag !== 'JJS' || !is(highest, HIGHEST) || highest.spoken || !is(be, 'is was are were be been')) return
+  if (noun.tag !== 'NN' || is(noun, 'friend thought')) return
+  return ends(next) || is(next, 'of in that for i we') ? mark(at, at, `the ${highest.text}`, SAYS) : null
 }
 
 /** Whether the phrase is over behind its noun. */
-const over = (words: Word[], at: number): boolean => {
-  const next = words[at + 1]
-  if (next.low === ',' && isNoun(words[at + 2])) return false
-  return ends(next) && next.low !== '-'
-    || tagged(next, 'IN TO WRB WDT WP RB MD VBD VBZ VBP PRP DT')
-      && !is(next, 'of by after like as')
-      && (next.low !== 'to' || words[at + 2].tag === 'VB')
-    || is(next, 'and but because so') && (tagged(words[at + 2], 'PRP DT PRP$ VBD VBZ VBP MD') || is(words[at + 2], SOMEBODY))
+function over(words: Word[], at: number): boolean {
+  const [next, after] = [words[at + 1], words[at + 2]]
+  if (next.low === ',' && isNoun(after)) return false
+  if (ends(next) && next.low !== '-') return true
+  if (is(next, 'and but because so') && (tagged(after, 'PRP DT PRP$ VBD VBZ VBP MD') || is(after, SOMEBODY))) return true
+  if (next.low === 'to') return after.tag === 'VB'
+  return tagged(next, 'IN TO WRB WDT WP RB MD VBD VBZ VBP PRP DT') && !is(next, 'of by after like as')
 }
 
 /** Where the adjectives and nouns in front of a noun begin. */
 function phrase(words: Word[], at: number): number {
   let from = at
-  while (from > at - 4 && isSmall(words[from - 1]) && words[from].space
-    && (tagged(words[from - 1], 'JJ NN') || words[from - 1].tag === 'VBN' && words[from].tag === 'NN' && !is(words[from - 2], "have has had be been was is were are 've 'd")
-      || is(words[from - 1], 'very really quite') && words[from].tag === 'JJ')) from--
+  for (; from > at - 4; from--) {
+    const [outer, before, first] = [words[from - 2], words[from - 1], words[from]]
+    if (!isSmall(before) || !first.space) break
+    const done = before.tag === 'VBN' && first.tag === 'NN' && !is(outer, "have has had be been was is were are 've 'd")
+    const degree = is(before, 'very really quite') && first.tag === 'JJ'
+    if (!tagged(before, 'JJ NN') && !done && !degree) break
+  }
   return from
 }
 
@@ -45,18 +46,17 @@ const LIKENESS = set(`
   old young rich poor small strange sad lovely boring`)
 /** "It has negative influence on us." */
 const kind: Rule = ({ words }, at) => {
-  const noun = words[at]
-  if (noun.tag !== 'NN') return
-  if (!is(noun, OF_A_KIND) && !(is(noun, COUNTABLE) && is(words[at - 1], 'good great'))) return
-  if (!over(words, at)) return
+  const [before, noun] = [words[at - 1], words[at]]
+  if (noun.tag !== 'NN' || !is(before, LIKENESS) || !over(words, at)) return
+  if (!is(noun, OF_A_KIND) && !(is(noun, COUNTABLE) && is(before, 'good great'))) return
   const from = phrase(words, at)
-  const [edge, first] = [words[from - 1], words[from]]
-  if (from === at || !is(words[at - 1], LIKENESS)) return
-  if (words.slice(from, at).some(({ tag }) => tag === 'NN')) return
-  if (!is(edge, "have has had having find found make made get got spent give gives gave is was 's be")) return
-  if (!isVerb(edge)) return
-  return mark(from, at, `${sound(first) ?? 'a'} ${textOf(words, from, at)}`, SAYS)
+  if (from === at || words.slice(from, at).some(({ tag }) => tag === 'NN')) return
+  const verb = words[from - 1]
+  if (!isVerb(verb) || !is(verb, "have has had having find found make made get got spent give gives gave is was 's be")) return
+  return mark(from, at, aOr(words, from, at), SAYS)
 }
+/** The words of a phrase behind "a" or "an". */
+const aOr = (words: Word[], from: number, to: number): string => `${sound(words[from]) ?? 'a'} ${textOf(words, from, to)}`
 
 const GOING = set('go goes went going gone come came walk walked drive drove ran get got back way next close')
 /** Behind these no article stands, or another rule speaks. */
@@ -91,81 +91,68 @@ const USING = set('use like love watch read prefer sell collect wear hate')
 /** "She works in bank", "I am student" */
 const bare: Rule = (line, at) => {
   const { words } = line
-  const noun = words[at]
-  if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || !isSmall(noun) || !noun.space) return
-  if (may(noun, 'NNS') || !over(words, at)) return
+  const [last, noun, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || !isSmall(noun) || !noun.space || may(noun, 'NNS')) return
+  if (is(last, 'his her my your our their its elder eldest paid') || !over(words, at)) return
   const from = phrase(words, at)
-  const [edge, before] = [words[from - 1], words[from - 2]]
-  if (edge.low === 'to' && from === at && may(noun, 'VB') && !(is(noun, KNOWN) && is(before, GOING))) return
-  if (is(words[at - 1], 'his her my your our their its elder eldest paid')) return
-  const first = words[from]
+  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  const single = from === at
   if (!first.space || has(words.slice(from, at + 1), LED)) return
-  // "our beset boat", "in faded jacket", "from cabin to deck"
-  if (tagged(before, 'PRP$ DT POS')) return
-  if (is(edge, 'in with') && first.tag === 'VBN') return
-  if (edge.low === 'from' && words[at + 1].low === 'to') return
-  if (edge.tag === 'VB' && tagged(before, 'NN JJ') || is(edge, GOING)) return
-  const said = textOf(words, from, at)
-  const a = `${sound(first) ?? 'a'} ${said}`
-  const the = `the ${said}`
-  if (edge.low === 'as' && is(noun, ROLES) && /^work/.test(before.low)) return mark(from, at, a, SAYS)
-  if (edge.low === 'of'
-    && is(before, 'front centre center middle top member owner outside inside instead edge side dangers use')) {
-    return mark(from, at, [the, a], SAYS)
-  }
+  // "our beset boat", "in faded jacket", "from cabin to deck", "to book"
+  if (tagged(before, 'PRP$ DT POS') || is(edge, 'in with') && first.tag === 'VBN') return
+  if (edge.low === 'from' && next.low === 'to' || edge.tag === 'VB' && tagged(before, 'NN JJ') || is(edge, GOING)) return
+  if (edge.low === 'to' && single && may(noun, 'VB') && !(is(noun, KNOWN) && is(before, GOING))) return
+  const a = aOr(words, from, at)
+  const the = `the ${textOf(words, from, at)}`
+  const right = (...offers: string[]) => mark(from, at, offers, SAYS)
+  if (edge.low === 'as' && is(noun, ROLES) && /^work/.test(before.low)) return right(a)
+  if (edge.low === 'of' && is(before, PARTS)) return right(the, a)
   if (is(edge, PREPOSITIONS) && tagged(edge, 'IN TO')) {
-    if (from === at && FREE[edge.low]?.has(noun.low)) return
-    if (noun.low === before.low || noun.low === words[at + 2].low) return
+    if (single && (FREE[edge.low]?.has(noun.low) || is(noun, 'country idea job chance difference mistake disease opportunity'))) return
+    // "from door to door", "hand in hand", "took to wife"
+    if (noun.low === before.low || noun.low === after.low || after.low === 'hand') return
     if (noun.low === 'wife' && edge.low === 'to') return
-    if (words[at + 2].low === 'hand') return
-    if (is(noun, 'country idea job chance difference mistake disease opportunity') && from === at) return
-    return mark(from, at, edge.low === 'on' || is(noun, KNOWN) && from === at && edge.low !== 'with' ? [the, a] : [a, the], SAYS)
+    const known = edge.low === 'on' || is(noun, KNOWN) && single && edge.low !== 'with'
+    return known ? right(the, a) : right(a, the)
   }
   if (!isVerb(edge)) return
   if (edge.tag === 'VBG' && !is(before, "am is are was were 'm 're like enjoy start started love")) return
   if (edge.tag === 'VBN' && !is(before, "have has had 've")) return
-  if (is(noun, 'town house chance disease difference') && from === at) return
-  if (noun.low === 'opportunity' && from < at) return
+  if (single && is(noun, 'town house chance disease difference') || !single && noun.low === 'opportunity') return
   if (noun.low === 'expert' && edge.low === 'are') return
-  if (is(edge, "am is are was were be been become became 'm 's 're")) {
-    return is(noun, ROLES) || from < at ? mark(from, at, a, SAYS) : null
-  }
+  if (is(edge, "am is are was were be been become became 'm 's 're")) return is(noun, ROLES) || !single ? right(a) : null
   // "Many people use smartphone."
-  const all = [...words.slice(from, at).map(({ text }) => text), line.form(noun, 'NNS', 'NN')].join(' ')
-  if (is(edge, USING)
-    && (is(before, 'we they people students children')
-      || before.tag === 'NNS'
-      || is(before, "to and not n't") && from < at && edge.low !== 'buy')) {
-    return mark(from, at, [all, a, the], SAYS)
+  const people = is(before, 'we they people students children') || before.tag === 'NNS' || !single && is(before, "to and not n't")
+  if (is(edge, USING) && people) {
+    const all = [...words.slice(from, at).map(({ text }) => text), line.form(noun, 'NNS', 'NN')].join(' ')
+    return right(all, a, the)
   }
-  return mark(from, at, from < at ? a : [a, the], SAYS)
+  return single ? right(a, the) : right(a)
 }
+/** What has a whole, which is known: "the front of the house". */
+const PARTS = set('front centre center middle top member owner outside inside instead edge side dangers use')
 
 /** Who is called by what he is, as by a name. */
 const CALLED = set(`
   doctor nurse teacher coach director professor driver waiter child baby cook butler captain singer person pupil`)
 /** "Smartphone is bad for us", "when foreigner asks me" */
-const lead: Rule = (line, at) => {
-  const { words } = line
+const lead: Rule = ({ words }, at) => {
   const [noun, next] = [words[at], words[at + 1]]
-  if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || noun.spoken || may(noun, 'NNS')) return
-  if (!isSmall(noun)) return
-  if (!noun.space && !isEdge(words[at - 1])) return
+  if (noun.tag !== 'NN' || !is(noun, COUNTABLE) || noun.spoken || may(noun, 'NNS') || !isSmall(noun)) return
+  if (!noun.space && at !== FIRST || is(noun, 'chance opportunity problem file appointment accident')) return
   const verb = next.tag === 'RB' ? words[at + 2] : next
   if (!isFiniteVerb(verb)) return
   const from = phrase(words, at)
-  const edge = words[from - 1]
-  // "Dog bites man."
+  const [before, edge, first] = [words[from - 2], words[from - 1], words[from]]
+  if (!is(edge, 'EDGE because when if think so although and but') || is(first, LED)) return
+  // "Dog bites man", "Doctor Smith said"
   if (isEdge(edge) && !is(verb, 'is was has have can will must should helps makes gives could')) return
-  if (is(words[from], LED) || !is(edge, 'EDGE because when if think so although and but')) return
-  if (is(noun, 'chance opportunity problem file appointment accident')) return
-  if (is(noun, CALLED) && isEdge(edge)) return
-  if (edge.low === 'and'
-    && (from < at
-      || !is(verb, 'is has') && !tagged(words[from - 2], 'JJ RB PRP VB*')
-      || has(words.slice(Math.max(0, at - 9), at), 'between'))) return
-  const said = textOf(words, from, at)
-  const [the, a] = [`the ${said}`, `${sound(words[from]) ?? 'a'} ${said}`]
+  if (isEdge(edge) && is(noun, CALLED)) return
+  if (edge.low === 'and') {
+    const clause = is(verb, 'is has') || tagged(before, 'JJ RB PRP VB*')
+    if (from < at || !clause || has(words.slice(Math.max(0, at - 9), at), 'between')) return
+  }
+  const [the, a] = [`the ${textOf(words, from, at)}`, aOr(words, from, at)]
   const any = verb.tag !== 'VBD' && !is(noun, ROLES) && !is(noun, KNOWN) || is(edge, 'if when')
   return mark(from, at, any ? [a, the] : [the, a], SAYS)
 }
@@ -191,59 +178,47 @@ const HANDLING = set(`
 /** In front of a noun these need no article. */
 const AMOUNTS_OF = set(`
   many several few some various no any only such other same own first last next enough more less much little`)
+/** Who is something. */
+const BEING = set('i he she it this that father mother brother sister wife husband uncle aunt son daughter friend')
 /** "She has car", "he is teacher", "we went to cinema" */
 const having: Rule = ({ words }, at) => {
   const [before, verb, next] = [words[at - 1], words[at], words[at + 1]]
   const place = tagged(next, 'JJ VBN') ? at + 2 : at + 1
   const [noun, after] = [words[place], words[place + 1]]
-  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space) return
-  if (!(is(after, 'yesterday today tomorrow tonight')
-    || ends(after) && after.low !== '-'
-    || tagged(after, 'IN TO WRB WDT RB CC') && !is(after, 'of and or by to after in on')
-    || after.low === 'in' && words[place + 2].tag === 'DT')) return
-  if (isNoun(after) && !is(after, 'yesterday today tomorrow tonight')) return
-  if (after.low === ',' && !is(words[FIRST], 'when while if as')) return
-  if (verb.spoken && is(verb, 'is was am')) return
-  if (verb.low === 'to'
-    && place === at + 1
-    && is(noun, PLACES)
-    && is(before, 'go goes went going gone come came walk walked walking drove drive ran get got back')) {
-    return mark(place, place, `the ${noun.low}`, 'Here an article is missing.')
+  if (noun.tag !== 'NN' || !isSmall(noun) || !noun.space || verb.spoken && is(verb, 'is was am')) return
+  if (!goesOn(words, place)) return
+  const single = place === at + 1
+  if (verb.low === 'to') {
+    const going = is(before, 'go goes went going gone come came walk walked walking drove drive ran get got back')
+    return single && going && is(noun, PLACES) ? mark(place, place, `the ${noun.low}`, SAYS) : null
   }
+  const a = () => mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, SAYS)
   // "in big house", "with small dog"
-  const inside = is(verb, 'in on with from into near under behind inside through for at')
-    && verb.tag === 'IN'
-    && next.tag === 'JJ'
-    && place === at + 2
-    && !is(next, DETERMINING)
-  if (inside
-    && is(noun, COUNTED)
-    && !is(noun, 'job room idea mouth finger arm leg nose shoulder cook film apartment street question problem')
-    && !is(words[place + 1], 'and or , to by')) {
-    return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
+  if (next.tag === 'JJ' && verb.tag === 'IN' && is(verb, 'in on with from into near under behind inside through for at')) {
+    if (is(noun, 'job room idea mouth finger arm leg nose shoulder cook film apartment street question problem')) return
+    return is(noun, COUNTED) && !is(next, DETERMINING) && !is(after, 'and or , to by') ? a() : null
   }
   // "on table", "opened door"
-  const bare = place === at + 1
-    && is(noun, THINGS)
-    && !isNoun(before)
-    && !is(words[place + 1], 'and or , to by after in for -')
-  if (bare
-    && (is(verb, 'on under near behind inside into through') && verb.tag === 'IN'
-      || is(verb, HANDLING)
-        && isVerb(verb)
-        && !is(before, 'is was are were be been'))) {
-    return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], 'Here an article is missing.')
+  const on = verb.tag === 'IN' && is(verb, 'on under near behind inside into through')
+  const handled = is(verb, HANDLING) && isVerb(verb) && !is(before, 'is was are were be been')
+  if (single && (on || handled) && is(noun, THINGS) && !isNoun(before) && !is(after, 'and or , to by after in for -')) {
+    return mark(place, place, [`the ${noun.low}`, `${sound(noun) ?? 'a'} ${noun.low}`], SAYS)
   }
-  if (!is(verb, HAVING)) return
-  if (next.tag === 'VBN' && /^ha/.test(verb.low)) return
-  if (!isVerb(verb)) return
-  if (verb.low === 'own' && before.tag !== 'PRP') return
-  if (noun.low === 'room' || !is(noun, COUNTED)) return
-  if (is(next, AMOUNTS_OF)) return
-  if (is(before, 'which what whose how that one there')) return
-  if (is(verb, 'is was am become became')
-    && !is(before, 'i he she it this that father mother brother sister wife husband uncle aunt son daughter friend')) return
-  return mark(at + 1, at + 1, `${sound(next) ?? 'a'} ${next.text}`, 'Here an article is missing.')
+  if (!isVerb(verb) || !is(verb, HAVING) || !is(noun, COUNTED) || noun.low === 'room') return
+  if (next.tag === 'VBN' && /^ha/.test(verb.low) || verb.low === 'own' && before.tag !== 'PRP') return
+  if (is(next, AMOUNTS_OF) || is(before, 'which what whose how that one there')) return
+  return is(verb, 'is was am become became') && !is(before, BEING) ? null : a()
+}
+
+/** Whether a sentence goes on behind a noun that stands alone, or ends there. */
+function goesOn(words: Word[], at: number): boolean {
+  const [next, after] = [words[at + 1], words[at + 2]]
+  if (is(next, 'yesterday today tomorrow tonight')) return true
+  if (isNoun(next)) return false
+  if (next.low === ',') return is(words[FIRST], 'when while if as')
+  if (ends(next)) return next.low !== '-'
+  if (next.low === 'in') return after.tag === 'DT'
+  return tagged(next, 'IN TO WRB WDT RB CC') && !is(next, 'of and or by to after on')
 }
 
 export const BARE = rules(['ENGLISH_ARTICLE', best, kind, bare, lead, having])

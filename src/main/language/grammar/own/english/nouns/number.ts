@@ -14,50 +14,42 @@ const plurals = table('This word has no such plural: “%”.', `
 
 /** "a five years old boy", "he is five year old" */
 const aged: Rule = ({ words }, at) => {
-  const [count, year, old, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const [before, count, year, old, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (count.tag !== 'CD' || !is(year, 'year years') || old.low !== 'old' || !old.space || !year.space) return
   if (isNoun(next) && isSmall(next)) {
     return mark(at, at + 2, `${count.text}-year-old`, 'In front of a noun this is one word with hyphens.')
   }
   if (year.low !== 'year' || is(count, 'one 1') || !ends(next)) return
-  if (!is(words[at - 1], "is was am are were 'm 's turned about only almost just nearly")) return
+  if (!is(before, "is was am are were 'm 's turned about only almost just nearly")) return
   return mark(at + 1, at + 1, 'years', 'More than one are “years”.')
 }
 
 const COUNTED_PLURALS = set(`
   people children men women friends cars books houses things problems students countries words days years times ways animals
   dogs cats girls boys questions cities trees languages tourists mistakes`)
-const much: Rule = ({ words }, at) => {
+/** "much people", "less cars" */
+const many: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (word.low === 'much'
-    && before.low !== 'very'
-    && !(before.low === 'how' && isVerb(after) && !is(next, COUNTED_PLURALS))
-    && (is(next, COUNTED_PLURALS) || next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks')
-    && !isNoun(after)
-    && !is(before, 'is are was')) {
-    return mark(at, at, 'many', 'What can be counted is “many”.')
-  }
-  if (word.low === 'many'
-    && !is(before, 'the as')
-    && is(next, MASS)
-    && !is(next, 'control work support use help love hate air experience damage')
-    && next.tag === 'NN'
-    && !isNoun(after)
-    && !may(next, 'NNS')
-    && !is(after, '- and or , /')) {
-    return mark(at, at, next.low === 'time' ? 'much' : 'much', 'What cannot be counted is “much”.')
-  }
-  if (word.low === 'less'
-    && !word.spoken
-    && is(next, COUNTED_PLURALS)
-    && !is(next, 'days years times ways')
-    && !is(before, 'or no much')) {
+  const counted = is(next, COUNTED_PLURALS)
+  if (word.low === 'less' && counted) {
+    if (word.spoken || is(next, 'days years times ways') || is(before, 'or no much')) return
     return mark(at, at, 'fewer', 'What can be counted is “fewer”.')
   }
-  if (word.low === 'fewer' && is(next, MASS) && next.tag === 'NN' && !isNoun(after)) {
-    return mark(at, at, 'less', 'What cannot be counted is “less”.')
-  }
-  return null
+  if (word.low !== 'much' || is(before, 'very is are was') || isNoun(after)) return
+  // "How much things cost"
+  if (!counted && before.low === 'how' && isVerb(after)) return
+  const plural = next.tag === 'NNS' && manyNouns(next) && !may(next, 'VBZ') && next.low !== 'thanks'
+  return counted || plural ? mark(at, at, 'many', 'What can be counted is “many”.') : null
+}
+
+/** "many money", "fewer water" */
+const much: Rule = ({ words }, at) => {
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(word, 'many fewer') || !is(next, MASS) || next.tag !== 'NN' || isNoun(after)) return
+  if (word.low === 'fewer') return mark(at, at, 'less', 'What cannot be counted is “less”.')
+  if (is(before, 'the as') || may(next, 'NNS') || is(after, '- and or , /')) return
+  if (is(next, 'control work support use help love hate air experience damage')) return
+  return mark(at, at, 'much', 'What cannot be counted is “much”.')
 }
 
 /** What is one although it is many: "one of the party". */
@@ -67,32 +59,31 @@ const OF_MANY = set(`
 /** "one of the house" */
 const oneOfThe: Rule = (line, at) => {
   const { words } = line
-  const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!is(one, 'one both two three several') || is(words[at - 1], 'no but')) return
-  if (isNoun(words[at - 1]) || of.low !== 'of') return
-  if (!is(the, 'the my your his her our their these those its')) return
+  const [before, one, of, the, first] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!is(one, 'one both two three several') || of.low !== 'of' || is(before, 'no but') || isNoun(before)) return
+  if (!is(the, 'the my your his her our their these those its') || is(first, 'entire whole')) return
   const place = nounBehind(words, at + 2)
-  if (!place) return
-  const noun = words[place]
-  if (noun.tag !== 'NN' || may(words[place + 1], 'NNS') || may(noun, 'NNS')) return
-  if (is(noun, MASS) || is(noun, GATHERED) || is(words[at + 3], 'entire whole')) return
-  if (is(noun, OF_MANY)) return
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!place || noun.tag !== 'NN' || may(noun, 'NNS') || may(next, 'NNS')) return
+  if (is(noun, MASS) || is(noun, GATHERED) || is(noun, OF_MANY)) return
   const right = manyOf(line, noun)
   return right ? mark(place, place, right, 'One of several: the noun stands in the plural.') : null
 }
 
-/** "an advice", "a good weather" */
+/** What surely cannot be counted. */
 const STRICT = set(`
   information advice furniture equipment homework luggage baggage software hardware money traffic weather news housework
   scenery machinery bread luck jewelry jewellery electricity furniture rice butter garbage rubbish laundry clothing`)
+/** "an advice", "a good weather" */
 const uncounted: Rule = ({ words }, at) => {
   if (!is(words[at], 'a an')) return
   const place = nounBehind(words, at)
-  if (!place || !is(words[place], STRICT) || words[place + 1].tag === 'CC') return
-  if (words[place].tag !== 'NN' || has(words.slice(at + 1, place), 'little certain new bit')) return
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!place || !is(noun, STRICT) || noun.tag !== 'NN' || next.tag === 'CC') return
+  if (has(words.slice(at + 1, place), 'little certain new bit')) return
   const rest = textOf(words, at + 1, place)
-  return mark(at, place, is(words[place], 'information advice furniture equipment luggage news evidence bread') ? [rest, `a piece of ${rest}`] : [rest],
-    `“${words[place].text}” cannot be counted and takes no “${words[at].text}”.`)
+  const pieces = is(noun, 'information advice furniture equipment luggage news evidence bread')
+  return mark(at, place, pieces ? [rest, `a piece of ${rest}`] : rest, `“${noun.text}” cannot be counted and takes no “${words[at].text}”.`)
 }
 
 const COUNTABLE = set(`
@@ -101,17 +92,15 @@ const COUNTABLE = set(`
 /** "all student must", "a lot of advantage" */
 const all: Rule = (line, at) => {
   const { words } = line
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
+  const [before, word, noun, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   const lot = word.low === 'of' && is(before, 'lot lots plenty couple dozens hundreds thousands number')
   if (!lot && !is(word, 'all many some most few')) return
-  if (next.tag !== 'NN') return
-  if (!(is(next, COUNTABLE) || is(next, COUNTED) || is(next, SOMEONE))) return
-  if (may(next, 'NNS') || is(next, 'opportunity room city time')) return
-  const after = words[at + 2]
+  if (noun.tag !== 'NN' || may(noun, 'NNS') || is(noun, 'opportunity room city time')) return
+  if (!is(noun, COUNTABLE) && !is(noun, COUNTED) && !is(noun, SOMEONE)) return
   // "Some student must have taken it"
-  if (!lot && !(after.tag === 'MD' && word.low !== 'some' || is(after, 'are were have do'))) return
-  if (lot && !(ends(after) || tagged(after, 'IN CC TO WDT WRB'))) return
-  const right = manyOf(line, next)
+  const many = is(next, 'are were have do') || next.tag === 'MD' && word.low !== 'some'
+  const over = ends(next) || tagged(next, 'IN CC TO WDT WRB')
+  const right = (lot ? over : many) ? manyOf(line, noun) : ''
   return right ? mark(at + 1, at + 1, right, 'More than one: the noun stands in the plural.') : null
 }
 
@@ -125,76 +114,79 @@ const UNITS = set(`
   species bath man woman day hour minute week month year dollar cent euro inch mph km cm mm kg time`)
 /** In front of a number these say that it counts nothing: "page 3". */
 const NUMBERING = set('- the one of a an at and or to # this that by : / – — number no point . his her my its your their our')
+/** "three cat", "these word" */
 const several: Rule = (line, at) => {
   const { words } = line
-  const [before, word] = [words[at - 1], words[at]]
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const listed = is(word, SEVERAL)
+  const found = (place: number, right: string) =>
+    right ? mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`) : null
   // "She has three cat and a dog"
-  if (is(word, SEVERAL)
+  if (listed
     && word.low !== 'both'
+    && next.tag === 'NN'
+    && (is(next, SOMEONE) || is(next, COUNTED))
+    && is(after, 'and ,')
     && is(before, 'has have had saw bought with')
-    && words[at + 1].tag === 'NN'
-    && (is(words[at + 1], SOMEONE) || is(words[at + 1], COUNTED))
-    && is(words[at + 2], 'and ,')
-    && manyOf(line, words[at + 1])) {
-    return mark(at + 1, at + 1, manyOf(line, words[at + 1]), `Behind “${word.text}” the noun stands in the plural.`)
-  }
-  const count = /^(?:[2-9]|[1-9]\d|\d{1,3}(?:,\d{3})+)$/.test(word.low)
-    || is(word, 'hundred thousand million billion dozen') && before.tag === 'CD'
-  if (!is(word, SEVERAL) && !count) return
-  if (word.low === 'both' && isEdge(before)) return
-  if (is(word, 'these those few both') && before.tag === 'CD') return
-  if (word.low === 'both'
-    && (!is(words[at + 1], 'hand side eye parent leg arm foot team country brother sister way end boy girl')
-      || words[at + 2].low === 'and')) return
-  if (word.low === 'thousand' && words[at - 2].low === 'in') return
-  const unit = is(word, SEVERAL) && is(words[at + 1], 'year day hour minute week month')
-  if (word.tag === 'CD'
-    && !(count && before.tag === 'CD')
-    && (tagged(before, 'NN NNS NNP NNPS PRP') && !unit
-      || is(before, NUMBERING)
-        && !(is(before, 'the his her my its your their our')
-            && (isFiniteVerb(words[at + 2]) || is(words[at + 2], 'that who which'))
-          || is(word, SEVERAL) && before.low === 'of')
-      || before.low === ',' && !is(word, SEVERAL)
-      || words[at + 1].low === '-')) return
-  if (word.low === 'few' && !is(before, 'a the these those last next first past')) return
-  if (word.low === 'many' && is(before, 'how as so') && words[at + 1].low === 'a') return
-  // "She was forty last year."
-  if (is(words[at + 1], 'last next this that each every present') || has(words.slice(at - 3, at), '$ £ €')) return
+    && manyOf(line, next)) return found(at + 1, manyOf(line, next))
+  const digits = /^(?:[2-9]|[1-9]\d|\d{1,3}(?:,\d{3})+)$/.test(word.low)
+  const count = digits || is(word, 'hundred thousand million billion dozen') && before.tag === 'CD'
+  if (!listed && !count || !counts(words, at, count)) return
   const place = nounBehind(words, at)
-  if (!place || words[at + 1].tag === 'VBG' || may(words[place + 1], 'NNS') && words[place + 1].tag !== 'VBD') return
-  const noun = words[place]
-  if (noun.tag !== 'NN' || may(noun, 'NNS')) return
-  if (is(noun, MASS) && word.low !== 'these') return
-  if (is(noun, GATHERED) && !is(noun, 'kind sort type species')) return
-  if (count && is(word, 'hundred thousand') && is(noun, UNITS)) return
-  if (is(noun, UNITS)
-    && !(words[place + 1].low === 'ago'
-      || is(noun, 'year day hour minute week month time')
-        && (ends(words[place + 1]) && words[place + 1].low !== '-'
-          || tagged(words[place + 1], 'DT PRP PRP$ IN CC VBD VBZ VBP MD TO WRB')))) return
-  if (/(?:ing|ness)$/.test(noun.low) && noun.low !== 'building') return
-  if (is(noun, 'kind sort type') && word.spoken) return
-  if (is(noun, MASS)) return
-  if (tagged(words[place + 1], 'CC ,')
-    && tagged(words[place + 2], 'JJ* NN* VBN*')
-    && words[place].tag === 'NN'
-    && may(noun, 'JJ')) return
-  if (is(noun, 'one underground subject dice swine vermin rabble cattle offspring past')) return
-  if (is(word, 'these those many several few')
-    && !is(noun, UNITS)
-    && may(noun, 'VBP')
-    && words[place + 1].low !== 'of'
-    && (verbless(words, place) || place === at + 1 && !ends(words[place + 1]) && !isFiniteVerb(words[place + 1]))) return
-  if (word.tag !== 'CD'
-    && may(noun, 'JJ RB VB')
-    && !ends(words[place + 1])
-    && !tagged(words[place + 1], 'IN CC VBD VBP VBZ MD TO WRB WP WDT')) return
-  const right = manyOf(line, noun)
+  const behind = words[place + 1]
+  if (!place || next.tag === 'VBG' || may(behind, 'NNS') && behind.tag !== 'VBD') return
+  if (!oneThing(words, at, place)) return
+  if (count && is(word, 'hundred thousand') && is(words[place], UNITS)) return
+  const right = found(place, manyOf(line, words[place]))
   // "These sort of people" is how many speak.
-  return right
-    ? { ...mark(place, place, right, `Behind “${word.text}” the noun stands in the plural.`), meant: is(noun, 'kind sort type') }
-    : null
+  return right && { ...right, meant: is(words[place], 'kind sort type') }
+}
+
+/** Whether a number or a word like "several" says how many there are of what follows. */
+function counts(words: Word[], at: number, count: boolean): boolean {
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (is(word, 'these those few both') && before.tag === 'CD') return false
+  if (word.low === 'both') {
+    if (isEdge(before) || after.low === 'and') return false
+    if (!is(next, 'hand side eye parent leg arm foot team country brother sister way end boy girl')) return false
+  }
+  if (word.low === 'few' && !is(before, 'a the these those last next first past')) return false
+  if (word.low === 'many' && is(before, 'how as so') && next.low === 'a') return false
+  if (word.low === 'thousand' && words[at - 2].low === 'in') return false
+  // "She was forty last year."
+  if (is(next, 'last next this that each every present') || has(words.slice(at - 3, at), '$ £ €')) return false
+  if (word.tag !== 'CD' || count && before.tag === 'CD') return true
+  // "Chapter three", "one of two", "number ten", "1, 2"
+  const listed = is(word, SEVERAL)
+  if (next.low === '-' || before.low === ',' && !listed) return false
+  if (tagged(before, 'NN NNS NNP NNPS PRP') && !(listed && is(next, 'year day hour minute week month'))) return false
+  if (!is(before, NUMBERING)) return true
+  const clause = isFiniteVerb(after) || is(after, 'that who which')
+  return is(before, 'the his her my its your their our') && clause || listed && before.low === 'of'
+}
+
+/** Whether the noun at a place is one thing that could be many. */
+function oneThing(words: Word[], at: number, place: number): boolean {
+  const [word, noun, next, after] = [words[at], words[place], words[place + 1], words[place + 2]]
+  if (noun.tag !== 'NN' || may(noun, 'NNS') || is(noun, MASS)) return false
+  const kind = is(noun, 'kind sort type')
+  if (kind ? word.spoken : is(noun, GATHERED) && noun.low !== 'species') return false
+  if (is(noun, 'one underground subject dice swine vermin rabble cattle offspring past')) return false
+  if (/(?:ing|ness)$/.test(noun.low) && noun.low !== 'building') return false
+  const unit = is(noun, UNITS)
+  if (unit && next.low !== 'ago') {
+    if (!is(noun, 'year day hour minute week month time')) return false
+    if (ends(next) ? next.low === '-' : !tagged(next, 'DT PRP PRP$ IN CC VBD VBZ VBP MD TO WRB')) return false
+  }
+  // "three square and solid men", "many long for it", "these back the plan"
+  if (may(noun, 'JJ') && tagged(next, 'CC ,') && tagged(after, 'JJ* NN* VBN')) return false
+  if (is(word, 'these those many several few') && !unit && may(noun, 'VBP') && next.low !== 'of') {
+    if (verbless(words, place) || place === at + 1 && !ends(next) && !isFiniteVerb(next)) return false
+  }
+  return word.tag === 'CD'
+    || !may(noun, 'JJ RB VB')
+    || ends(next)
+    || tagged(next, 'IN CC VBD VBP VBZ MD TO WRB WP WDT')
 }
 
 /** Plurals behind "a" that are one thing. */
@@ -203,32 +195,33 @@ const ONE_THING = set(`
   few lot lots couple hundred dozen thousands bus gas class glass dress boss chess yes innings shambles kudos links brains
   hundreds thanks pants sports goods arms affairs thumbs heads sales savings darts guts customs mathematics physics ethics
   politics economics basics graphics people times`)
-const oneOf = (word: Word): string => {
-  const lemma = word.token?.readings.find(({ tag, lemma }) => tag === 'NNS' && lemma && lemma !== word.low)?.lemma
-  return lemma ?? ''
-}
+/** The singular of a noun; nothing where it has none of its own. */
+const oneOf = ({ token, low }: Word): string =>
+  token?.readings.find(({ tag, lemma }) => tag === 'NNS' && lemma && lemma !== low)?.lemma ?? ''
 
 /** Between "a" and a plural these are right: "a few good men". */
 const COUNTING = set(`
   few many good great hundred dozen thousand million couple lot single mere further whole full other fine additional extra
   total solid record estimated certain handful`)
-const single: Rule = (line, at) => {
-  const { words } = line
-  const [before, word] = [words[at - 1], words[at]]
-  if (!is(word, 'a an this every each another') || word.low === 'each' && (isNoun(before) || before.tag === 'PRP')) return
+/** "a cars", "every children", "this books" */
+const single: Rule = ({ words }, at) => {
+  const [before, word, first] = [words[at - 1], words[at], words[at + 1]]
+  if (!is(word, 'a an this every each another') || is(first, 'priori posteriori la')) return
+  if (word.low === 'each' && (isNoun(before) || before.tag === 'PRP')) return
   const place = nounBehind(words, at)
-  if (!place || is(words[at + 1], 'priori posteriori la')) return
-  if (has(words.slice(at + 1, place), SEVERAL)) return
-  const noun = words[place]
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!place || noun.tag !== 'NNS' || !may(noun, 'NNS') || is(noun, ONE_THING)) return
+  const between = words.slice(at + 1, place)
+  if (has(between, SEVERAL) || has(between, COUNTING) || between.some(({ tag }) => tag === 'CD')) return
   // "Being an American guarantees you nothing."
-  if (noun.tag !== 'NNS' || !may(noun, 'NNS') || is(noun, ONE_THING)) return
-  if (may(noun, 'VBZ') && tagged(words[place + 1], 'PRP PRP$ DT')) return
-  if (may(noun, 'VBZ') && (verbless(words, place) || word.low === 'this' && !isVerb(words[place + 1]) && place === at + 1)) return
-  if (words.slice(at + 1, place).some(word => is(word, COUNTING) || word.tag === 'CD')) return
+  if (may(noun, 'VBZ')) {
+    if (tagged(next, 'PRP PRP$ DT') || verbless(words, place)) return
+    if (word.low === 'this' && !isVerb(next) && place === at + 1) return
+  }
   const right = oneOf(noun)
-  if (!right || right === noun.low) return
-  const rest = words.slice(at + 1, place).map(({ text }) => text)
+  if (!right) return
   if (word.low === 'this') return mark(at, at, 'these', 'More than one is “these”.')
+  const rest = between.map(({ text }) => text)
   if (word.low === 'another') {
     return mark(at, place, [['other', ...rest, noun.low].join(' '), ['another', ...rest, right].join(' ')],
       'Behind “another” the noun stands in the singular.')
@@ -238,7 +231,7 @@ const single: Rule = (line, at) => {
 
 export const NUMBER = rules(
   ['ENGLISH_PLURAL', plurals, aged],
-  ['ENGLISH_MUCH', much],
+  ['ENGLISH_MUCH', many, much],
   ['ONE_OF_THE', oneOfThe],
   ['ENGLISH_UNCOUNTED', uncounted],
   ['ENGLISH_NUMBER', all, several, single],

@@ -1,3 +1,4 @@
+import { FIRST } from '../reading/line'
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
 import { AUXILIARY, ends, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isVerb, may, OBJECT_OF, set, SUBJECT_OF, tagged } from '../reading/words'
@@ -14,86 +15,89 @@ const rows = table('Did you mean “%”?', `
 
 const WITH = set(`
   with to from of at by about between without against toward towards behind near beside under around into onto for`)
-/** "with he", "between you and I" */
+/** "with he", "some of they" */
 const behind: Rule = ({ words }, at) => {
-  const [preposition, who, next] = [words[at], words[at + 1], words[at + 2]]
-  if (!is(preposition, WITH) || preposition.tag === 'RP') return
-  if (preposition.low === 'of'
-    && is(who, 'he she we they')
-    && (words[at - 1].tag === 'CD'
-      || is(words[at - 1], 'some all none both one each many most few any'))) {
-    return mark(at + 1, at + 1, OBJECT_OF[who.low], `Behind “of” stands “${OBJECT_OF[who.low]}”.`)
-  }
-  if (OBJECT_OF[who.low] && who.space) {
-    if (who.low === 'i' && (who.text === 'i' || next.low === ')' || next.low === '.' && !isEdge(words[at + 3]))) return
-    if (is(next, '" “') || !(ends(next) || tagged(next, 'IN CC TO RB'))) return
-    if (preposition.low === 'for' && !ends(next)) return
-    if (isFiniteVerb(next)) return
-    if (next.tag.startsWith('RB') && isFiniteVerb(words[at + 3])) return
-    if (/^(?:who|and|'\w+|or)$/.test(next.low) && (next.low !== 'and' || preposition.low !== 'between')) return
-    if (isVerb(next)) return
-    if (isEdge(next) && preposition.low === 'for') return
-    return mark(at + 1, at + 1, OBJECT_OF[who.low], `Behind “${preposition.text}” stands “${OBJECT_OF[who.low]}”.`)
-  }
-  // "between you and I", "for John and I"
-  const place = tagged(who, 'PRP NNP') ? at + 2 : is(who, 'my his her the') && isNoun(next) ? at + 3 : 0
-  if (!place || words[place].low !== 'and' || !OBJECT_OF[words[place + 1].low]) return
-  if (isFiniteVerb(words[place + 2]) || isVerb(words[place + 2])) return
-  if (words[place + 2].tag.startsWith('RB') || words[place + 2].low.startsWith("'")) return
-  if (!ends(words[place + 2]) || is(words[place + 2], '" “')) return
-  return mark(place + 1, place + 1, OBJECT_OF[words[place + 1].low],
-    `Behind “${preposition.text}” stands “${OBJECT_OF[words[place + 1].low]}”.`)
+  const [before, preposition, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const right = OBJECT_OF[who.low]
+  if (!right || !is(preposition, WITH) || preposition.tag === 'RP') return
+  const found = mark(at + 1, at + 1, right, `Behind “${preposition.text}” stands “${right}”.`)
+  const some = before.tag === 'CD' || is(before, 'some all none both one each many most few any')
+  if (preposition.low === 'of' && who.low !== 'i' && some) return found
+  if (!who.space) return
+  // A letter: "chapter i", "from I to V"
+  if (who.low === 'i' && (who.text === 'i' || next.low === ')' || next.low === '.' && !isEdge(after))) return
+  if (is(next, '" “') || !ends(next) && !tagged(next, 'IN CC TO RB')) return
+  if (preposition.low === 'for' && (isEdge(next) || !ends(next))) return
+  if (isVerb(next) || isFiniteVerb(next) || next.tag.startsWith('RB') && isFiniteVerb(after)) return
+  if (/^(?:who|or|'\w+)$/.test(next.low) || next.low === 'and' && preposition.low !== 'between') return
+  return found
 }
 
-/** "Him went home", "because them are late", "Me and Tom went" */
+/** "between you and I", "for John and he" */
+const besides: Rule = ({ words }, at) => {
+  const [preposition, first, second] = [words[at], words[at + 1], words[at + 2]]
+  if (!is(preposition, WITH) || preposition.tag === 'RP' || OBJECT_OF[first.low] && first.space) return
+  const place = tagged(first, 'PRP NNP') ? at + 2 : is(first, 'my his her the') && isNoun(second) ? at + 3 : 0
+  const [and, who, next] = [words[place], words[place + 1], words[place + 2]]
+  const right = OBJECT_OF[who.low]
+  if (!place || and.low !== 'and' || !right) return
+  if (!ends(next) || is(next, '" “')) return
+  return mark(place + 1, place + 1, right, `Behind “${preposition.text}” stands “${right}”.`)
+}
+
+/** "Them boys are late" */
+const them: Rule = ({ words }, at) => {
+  const [who, noun, verb] = [words[at], words[at + 1], words[at + 2]]
+  if (at !== FIRST || who.low !== 'them' || who.spoken || noun.tag !== 'NNS' || !isFiniteVerb(verb)) return
+  return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
+}
+
+/** "Him went home", "because them are late" */
 const heading: Rule = ({ words }, at) => {
-  const [before, who, next] = [words[at - 1], words[at], words[at + 1]]
-  if (!SUBJECT_OF[who.low] || who.text === 'US' || who.spoken) return
-  if (!is(before, 'EDGE and but because when if while although so')) return
-  if (who.low === 'them' && isEdge(before) && next.tag === 'NNS' && isFiniteVerb(words[at + 2])) {
-    return { ...mark(at, at, 'those', 'In front of a noun stands “those”.'), meant: true }
-  }
+  const [before, who, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   const right = SUBJECT_OF[who.low]
-  const says = `Who does something is “${right}”.`
-  if (isEdge(before) && is(who, 'them him us') && isFiniteVerb(next)
-    || isEdge(before)
-      && who.low === 'her'
-      && (isFiniteVerb(next) && !isNoun(words[at + 2]) && next.low !== 'left' && !may(next, 'NN NNS')
-        || next.tag === 'RB' && isFiniteVerb(words[at + 2]) && !isNoun(words[at + 3]))) {
-    return mark(at, at, right, says)
+  if (!right || who.text === 'US' || who.spoken || !is(before, 'EDGE and but because when if while although so')) return
+  const found = () => mark(at, at, right, `Who does something is “${right}”.`)
+  const noun = may(next, 'NN NNS')
+  if (who.low === 'her') {
+    // "Her left hand", "Her always sad eyes"
+    if (!isEdge(before)) return
+    if (isFiniteVerb(next)) return isNoun(after) || next.low === 'left' || noun ? null : found()
+    return next.tag === 'RB' && isFiniteVerb(after) && !isNoun(words[at + 3]) ? found() : null
   }
-  if (isFiniteVerb(next)
-    && !may(next, 'NN NNS')
-    && next.low !== 'being'
-    && !(!isEdge(before) && is(before, 'and but so') && words.slice(0, at).some(isVerb))
-    && who.low !== 'her') {
-    return mark(at, at, right, says)
-  }
-  if (next.low !== 'and' || !isEdge(before)) return
+  if (!isFiniteVerb(next)) return
+  if (isEdge(before) && is(who, 'them him us')) return found()
+  if (noun || next.low === 'being') return
+  return is(before, 'and but so') && words.slice(0, at).some(isVerb) ? null : found()
+}
+
+/** "Me and Tom went" */
+const meAnd: Rule = ({ words }, at) => {
+  const [who, and] = [words[at], words[at + 1]]
+  const right = SUBJECT_OF[who.low]
+  if (at !== FIRST || !right || who.text === 'US' || who.spoken || and.low !== 'and') return
   // The other one: a name, "my brother", "him".
   let end = at + 2
   while (tagged(words[end], 'PRP$ DT JJ NN') && !isNoun(words[end])) end++
   while (isNoun(words[end + 1]) && isNoun(words[end])) end++
-  if (!isNoun(words[end]) && !SUBJECT_OF[words[end].low] && words[end].tag !== 'PRP') return
-  const verb = words[end + 1]
-  if (!isFiniteVerb(verb)
-    && verb.low !== 'used'
-    && !(words[end + 1].tag === 'RB' && isFiniteVerb(words[end + 2]))
-    && words[end + 1].low !== 'both') return
-  const other = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT_OF[low] ?? text).join(' ')
-  return { ...mark(at, end, who.low === 'me' ? `${other} and I` : `${right} and ${other}`, says), meant: true }
+  const [other, verb, after] = [words[end], words[end + 1], words[end + 2]]
+  if (!isNoun(other) && !SUBJECT_OF[other.low] && other.tag !== 'PRP') return
+  if (!isFiniteVerb(verb) && !is(verb, 'used both') && !(verb.tag === 'RB' && isFiniteVerb(after))) return
+  const others = words.slice(at + 2, end + 1).map(({ low, text }) => SUBJECT_OF[low] ?? text).join(' ')
+  return {
+    ...mark(at, end, who.low === 'me' ? `${others} and I` : `${right} and ${others}`, `Who does something is “${right}”.`),
+    meant: true,
+  }
 }
 
 /** "My brother and me went" */
 const second: Rule = ({ words }, at) => {
-  const [and, who, verb] = [words[at], words[at + 1], words[at + 2]]
-  if (and.low !== 'and' || !SUBJECT_OF[who.low] || who.spoken || who.low === 'her') return
+  const [noun, and, who, verb] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const right = SUBJECT_OF[who.low]
+  if (and.low !== 'and' || !right || who.spoken || who.low === 'her' || !tagged(noun, 'NN NNP PRP')) return
   if (!isFiniteVerb(verb) && !(is(verb, AUXILIARY) && isVerb(verb))) return
-  const place = at - 1
-  if (!tagged(words[place], 'NN NNP PRP')) return
-  const from = isDeterminer(words[place - 1]) ? place - 1 : place
-  return isEdge(words[from - 1]) ? mark(at + 1, at + 1, SUBJECT_OF[who.low],
-    `Who does something is “${SUBJECT_OF[who.low]}”.`) : null
+  const from = isDeterminer(words[at - 2]) ? at - 2 : at - 1
+  return from === FIRST ? mark(at + 1, at + 1, right, `Who does something is “${right}”.`) : null
 }
 
-export const PRONOUNS = rules(['ENGLISH_PRONOUN', rows, behind, heading, second])
+export const PRONOUNS = rules(['ENGLISH_PRONOUN', rows, behind, besides, them, heading, meAnd, second])

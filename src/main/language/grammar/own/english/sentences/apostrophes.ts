@@ -9,8 +9,7 @@ import { ends, is, isFiniteVerb, isName, isSmall, isVerb, may, set, tagged } fro
 /** "The Miller's live next door." */
 const family: Rule = ({ words }, at) => {
   const [the, name, own, verb] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (the.low !== 'the' || !/^\p{Lu}\p{Ll}+$/u.test(name.text) || !isName(name)) return
-  if (!is(own, "'s ’s")) return
+  if (the.low !== 'the' || !is(own, "'s ’s") || !isName(name) || !/^\p{Lu}\p{Ll}+$/u.test(name.text)) return
   if (!is(verb, 'live lived were are have had moved came went invited always never arrived left')) return
   return mark(at + 1, at + 2, /(?:s|x|z|ch|sh)$/.test(name.text) ? `${name.text}es` : `${name.text}s`,
     'A family’s name has no apostrophe in the plural.')
@@ -24,36 +23,27 @@ const OWNERS = set(`
 /** "my fathers house", "a days work", "Toms car" */
 const owner: Rule = ({ words }, at) => {
   const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (!next.space) return
-  if (!tagged(next, 'NN NNS') && !(may(next, 'NN') && !may(next, 'VB VBP JJ RB IN'))) return
-  if (may(next, 'VBG') || !isSmall(next) || /^['’]/.test(next.low)) return
-  const says = 'Whose something is, an apostrophe says.'
+  if (!next.space || !isSmall(next) || may(next, 'VBG') || /^['’]/.test(next.low)) return
+  if (!tagged(next, 'NN NNS') && (!may(next, 'NN') || may(next, 'VB VBP JJ RB IN'))) return
   if (next.tag === 'NNS' && may(next, 'VBZ') && verbless(words, at + 1)) return
-  if (is(word, 'todays yesterdays tomorrows')) return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+  const right = (...offers: string[]) => mark(at, at, offers, 'Whose something is, an apostrophe says.')
+  const stem = word.low.slice(0, -1)
+  if (is(word, 'todays yesterdays tomorrows')) return right(`${stem}'s`)
   if (is(word, 'days weeks months years hours minutes')
     && is(before, 'a an one')
-    && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) {
-    return mark(at, at, `${word.low.slice(0, -1)}'s`, says)
+    && is(next, 'work notice time rest sleep drive walk journey wait worth pay holiday vacation')) return right(`${stem}'s`)
+  if (may(next, 'VB VBZ VBP VBD') && !isVerb(after) && !ends(after) && !tagged(after, 'IN MD CC')) return
+  if (may(next, 'VB VBP') && !words.slice(at + 2).some(isFiniteVerb)) return
+  if (is(word, OWNERS) && is(before, 'my your his her our their the a an this that')) {
+    const many = is(word, 'parents students ladies boys girls') && before.low !== 'a'
+    return many ? right(`${stem}s'`, `${stem}'s`) : right(`${stem}'s`, `${stem}s'`)
   }
-  if (may(next, 'VB VBZ VBP VBD') && !(isVerb(after) || ends(after) || tagged(after, 'IN MD CC'))) return
-  if (may(next, 'VB VBP') && words.slice(at + 2).every(word => !isFiniteVerb(word))) return
-  if (is(word, OWNERS)
-    && is(before, 'my your his her our their the a an this that')) {
-    const stem = word.low.slice(0, -1)
-    return mark(at, at, /^(?:parent|student|ladie|boy|girl)$/.test(stem) && before.low !== 'a' ? [`${stem}s'`, `${stem}'s`] : [`${stem}'s`, `${stem}s'`],
-      says)
-  }
-  if (/^\p{Lu}\p{Ll}+s$/u.test(word.text)
-    && !may(next, 'VBZ VBP')
-    && !/(?:an|[a-z]{4}i|ist)s$/.test(word.low)
-    && may(word, 'NNPS')
-    && !may(word, 'NNP NNS VBZ')
-    && !is(before, 'the these those two many of')
-    && word.token!.readings.some(({ lemma }) =>
-      lemma === word.text.slice(0, -1))) {
-    return mark(at, at, `${word.text.slice(0, -1)}'s`, says)
-  }
-  return null
+  // "Toms car": a name in the dictionary, and no people such as the Romans.
+  if (!/^\p{Lu}\p{Ll}+s$/u.test(word.text) || /(?:an|[a-z]{4}i|ist)s$/.test(word.low)) return
+  if (!may(word, 'NNPS') || may(word, 'NNP NNS VBZ') || may(next, 'VBZ VBP')) return
+  if (is(before, 'the these those two many of')) return
+  const name = word.text.slice(0, -1)
+  return word.token!.readings.some(({ lemma }) => lemma === name) ? right(`${name}'s`) : null
 }
 
 /** "two dog's", "the dog's are barking" */
@@ -61,12 +51,11 @@ const pluralApostrophe: Rule = (line, at) => {
   const { words } = line
   const [before, word, s, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (s.low !== "'s" || word.tag !== 'NN' || !isSmall(word)) return
-  const right = manyOf(line, word)
-  if (!right) return
-  if (!(is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
-    || is(before, 'many several two three four five six ten these those few')
-      && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO')))) return
-  return mark(at, at + 1, right, 'A plural has no apostrophe.')
+  const verb = is(next, 'are were have') && is(before, 'the these those my his her our their your some all many EDGE')
+  const count = is(before, 'many several two three four five six ten these those few')
+    && (ends(next) || tagged(next, 'IN CC VBD VBP MD TO'))
+  const right = verb || count ? manyOf(line, word) : ''
+  return right ? mark(at, at + 1, right, 'A plural has no apostrophe.') : null
 }
 
 const apostrophes = table('Here an apostrophe is missing: “%”.', `

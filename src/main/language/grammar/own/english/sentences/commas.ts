@@ -1,5 +1,6 @@
-import { mark, rules, type Rule } from '../reading/marks'
-import { has, is, isDeterminer, isEdge, isFiniteVerb, isNoun, isSmall, isVerb, set, SUBJECTS, tagged, type Word } from '../reading/words'
+import { FIRST } from '../reading/line'
+import { mark, rules, type Mark, type Rule } from '../reading/marks'
+import { has, is, isDeterminer, isFiniteVerb, isNoun, isSmall, isVerb, PERSONS, set, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // Commas that part what belongs together, and one that is missing: "The man in the gray coat, was still standing."
 
@@ -11,50 +12,43 @@ function start(words: Word[], at: number): number {
 }
 
 const NO_COMMA = 'No comma parts these words.'
-const without = (words: Word[], at: number) => mark(at - 1, at, words[at - 1].text, NO_COMMA)
+/** The word in front of a comma without it. */
+const without = (words: Word[], at: number): Mark => mark(at - 1, at, words[at - 1].text, NO_COMMA)
 
 /** "He ran, to the station" and "the tallest, man" */
 const torn: Rule = ({ words }, at) => {
-  const [before, comma, next] = [words[at - 1], words[at], words[at + 1]]
+  const [outer, before, comma, next, after] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (comma.low !== ',' || has(words.slice(at + 1), ',')) return
   const goes = is(before, 'ran went walked drove came hurried rushed climbed crawled returned')
-    && (is(words[at - 2], SUBJECTS) || words[at - 2].tag === 'NNP')
-    && !tagged(words[at - 3], 'NN* WP* WDT*')
+    && (is(outer, SUBJECTS) || outer.tag === 'NNP')
+    && !tagged(words[at - 3], 'NN* WP* WDT')
     && is(next, 'to into toward towards onto')
-    && isDeterminer(words[at + 2])
-  const most = before.tag === 'JJS' && words[at - 2].low === 'the' && next.tag === 'NN' && !tagged(words[at + 2], 'JJ* NN*')
+    && isDeterminer(after)
+  const highest = before.tag === 'JJS' && outer.low === 'the' && next.tag === 'NN' && !tagged(after, 'JJ* NN*')
+  if (goes || highest) return without(words, at)
+  // "a tall, man with a hat"
   let from = at - 1
   while (words[from].tag === 'JJ') from--
-  const kind = from < at - 1
-    && start(words, at) >= 0
-    && isSmall(before)
-    && words[from].tag === 'DT'
-    && next.tag === 'NN'
-    && is(words[at + 2], '. ! with in who at on from')
-    && !next.spoken
-  return goes || most || kind ? without(words, at) : null
+  if (from === at - 1 || words[from].tag !== 'DT' || next.tag !== 'NN' || next.spoken || !isSmall(before)) return
+  return start(words, at) >= 0 && is(after, '. ! with in who at on from') ? without(words, at) : null
 }
 
 const VERBS = set('was were had is are went came looked took did could would knew saw felt sat stood ran turned walked')
 /** "She, was asleep", "apples, pears, and, plums" */
 const lone: Rule = ({ words }, at) => {
-  const [before, word, comma, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const [before, word, comma, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
   if (comma.low !== ',' || has(words.slice(at + 2), ', ? — –')) return
-  const subject = is(word, SUBJECTS)
-    && is(next, VERBS)
-    && !is(before, 'and or than as nor ,')
-  const joined = is(word, 'and or')
-    && (before.low === ',' || isNoun(before))
-    && (isNoun(next) && is(words[at + 3], '. ! ;') || next.tag === 'VBD')
+  const subject = is(word, SUBJECTS) && is(next, VERBS) && !is(before, 'and or than as nor ,')
+  const last = isNoun(next) && is(after, '. ! ;') || next.tag === 'VBD'
+  const joined = is(word, 'and or') && (before.low === ',' || isNoun(before)) && last
   return subject || joined ? mark(at, at + 1, word.text, NO_COMMA) : null
 }
 
-/** The end of a noun phrase with what hangs on it, "the man in the gray coat"; 0 where none begins here. */
+/** The noun of a phrase that begins at a place, "the old man"; 0 where none does. */
 function phrase(words: Word[], from: number): number {
-  let place = from
-  if (!isDeterminer(words[place]) || is(words[place], 'this that these those all both some any no every each')) return 0
-  place++
-  while (tagged(words[place], 'JJ JJR JJS CD VBN NN POS') && tagged(words[place + 1], 'JJ JJR JJS CD VBN NN NNS POS')) place++
+  if (!isDeterminer(words[from]) || is(words[from], 'this that these those all both some any no every each')) return 0
+  let place = from + 1
+  while (tagged(words[place], 'JJ* CD VBN NN POS') && tagged(words[place + 1], 'JJ* CD VBN NN NNS POS')) place++
   return tagged(words[place], 'NN NNS') ? place : 0
 }
 
@@ -65,47 +59,40 @@ const TIMES = set(`
 const INTRANSITIVE = set('belonged seemed appeared lived remained stayed smiled laughed arrived walked looked began went came')
 /** "The man in the gray coat, was still standing": the subject stands alone before its verb. */
 const parted: Rule = ({ words }, at) => {
-  if (words[at].low !== ',') return
-  const from = start(words, at)
+  const from = words[at].low === ',' ? start(words, at) : -1
   if (from < 0) return
-  const verb = words[at + 1]
+  const [verb, after] = [words[at + 1], words[at + 2]]
   // "What she wanted, was a quiet life."
-  if (words[from].low === 'what'
+  if (from + 3 === at
+    && words[from].low === 'what'
     && is(words[from + 1], SUBJECTS)
     && isVerb(words[from + 2])
-    && from + 3 === at
     && is(verb, 'is was')
-    && words.every(({ low }) => low !== '?')) {
-    return without(words, at)
-  }
-  const first = phrase(words, from)
-  const several = words[first + 1].low === 'and' && verb.tag === 'VB'
-    || is(verb, INTRANSITIVE)
-  if (!first || is(words[first], TIMES)) return
-  if (!tagged(verb, 'VBD VBZ VBP') && !several) return
-  if (!isSmall(verb) || isNoun(words[at + 2])) return
+    && !has(words, '?')) return without(words, at)
+  const head = phrase(words, from)
+  if (!head || is(words[head], TIMES) || has(words.slice(at + 2), ', ?')) return
+  const [next, second] = [words[head + 1], words[head + 2]]
+  const plain = next.low === 'and' && verb.tag === 'VB' || is(verb, INTRANSITIVE)
+  if (!tagged(verb, 'VBD VBZ VBP') && !plain || !isSmall(verb) || isNoun(after)) return
   if (is(verb, 'said says asked replied thought answered cried let come see think say looking wrote')) return
-  if (has(words.slice(at + 2), ', ?')) return
-  let end = first
+  if (laden(words, head) === at - 1) return without(words, at)
+  if (!isVerb(second) || words.slice(head + 2, at).filter(isFiniteVerb).length !== 1) return
+  // "The dog that bit me, was black", "The reason she left, was that"
+  const relative = is(next, 'that who') && is(verb, 'is was are were had has')
+  const bare = is(next, SUBJECTS) && at - head < 9 && is(verb, 'is was are were')
+  return relative || bare ? without(words, at) : null
+}
+
+/** The end of a noun with all that hangs on it: "the man in the gray coat". */
+function laden(words: Word[], head: number): number {
+  let end = head
   while (is(words[end + 1], 'of in on with at from by near behind under and to for')) {
-    const next = phrase(words, end + 2)
-      || (isNoun(words[end + 2]) ? end + 2 : words[end + 2].tag === 'JJ' && isNoun(words[end + 3]) ? end + 3 : 0)
+    const [first, second] = [words[end + 2], words[end + 3]]
+    const next = phrase(words, end + 2) || (isNoun(first) ? end + 2 : first.tag === 'JJ' && isNoun(second) ? end + 3 : 0)
     if (!next) break
     end = next
   }
-  if (end === at - 1) return without(words, at)
-  // "The dog that bit me, was black."
-  if (is(words[first + 1], 'that who')
-    && isVerb(words[first + 2])
-    && is(verb, 'is was are were had has')
-    && words.slice(first + 2, at).filter(isFiniteVerb).length === 1) {
-    return without(words, at)
-  }
-  // "The reason she left, was that"
-  if (!is(words[first + 1], SUBJECTS) || !isVerb(words[first + 2]) || !(at - first < 9)) return
-  if (!is(verb, 'is was are were')) return
-  if (words.slice(first + 2, at).filter(isFiniteVerb).length !== 1) return
-  return without(words, at)
+  return end
 }
 
 const KNOWING = set(`
@@ -114,39 +101,39 @@ const KNOWING = set(`
 /** "She knew, that he was lying." */
 const knew: Rule = ({ words }, at) => {
   const [who, verb, comma, that, next] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (comma.low !== ',') return
-  if (!(that.low === 'that' && is(verb, KNOWING)
-    || is(that, 'if whether') && is(verb, 'asked wondered asks wonders') && !has(words.slice(at + 1), ','))) return
-  if (!isVerb(verb) || start(words, at) < 0) return
-  if (!is(who, SUBJECTS) && who.low !== 'you' && who.tag !== 'NNP' && who.low !== 'had') return
-  if (!(is(next, SUBJECTS) || is(next, 'it you there') || tagged(next, 'DT PRP$ NNP'))) return
-  return without(words, at)
+  if (comma.low !== ',' || !isVerb(verb) || start(words, at) < 0) return
+  const knowing = that.low === 'that' && is(verb, KNOWING)
+  const asking = is(that, 'if whether') && is(verb, 'asked wondered asks wonders') && !has(words.slice(at + 1), ',')
+  if (!knowing && !asking) return
+  if (!is(who, SUBJECTS) && !is(who, 'you had') && who.tag !== 'NNP') return
+  return is(next, PERSONS) || next.low === 'there' || tagged(next, 'DT PRP$ NNP') ? without(words, at) : null
 }
 
 const PUTTING = set('put puts putting laid placed set threw dropped hung pushed shoved stuffed hid tucked slid')
 /** "He put the gun, on the table": what is put is put somewhere. */
 const put: Rule = ({ words }, at) => {
-  if (words[at].low !== ',') return
-  if (!is(words[at + 1], 'on in into onto under behind beside inside over against through between')) return
-  if (!isDeterminer(words[at + 2])) return
+  const [comma, next, the] = [words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || !isDeterminer(the)) return
+  if (!is(next, 'on in into onto under behind beside inside over against through between')) return
   let from = at - 1
   while (tagged(words[from], 'NN NNS JJ VBN')) from--
-  if (from === at - 1 || !isDeterminer(words[from]) || !is(words[from - 1], PUTTING)) return
-  if (!(is(words[from - 2], SUBJECTS) || words[from - 2].tag === 'NNP' || words[from - 2].low === 'and')) return
-  return without(words, at)
+  const [who, verb] = [words[from - 2], words[from - 1]]
+  if (from === at - 1 || !isDeterminer(words[from]) || !is(verb, PUTTING)) return
+  return is(who, SUBJECTS) || who.tag === 'NNP' || who.low === 'and' ? without(words, at) : null
 }
 
-const PHRASES = ['in addition', 'in conclusion', 'for example', 'to sum up']
+const PHRASES = ['in addition', 'in conclusion', 'for example', 'to sum up'].map(phrase => phrase.split(' '))
 const OPENERS = set('firstly secondly thirdly moreover furthermore however additionally')
 /** "For example we could go by train." */
 const leading: Rule = ({ words }, at) => {
-  if (!isEdge(words[at - 1]) || words[at].spoken) return
-  const phrase = PHRASES.find(phrase => phrase.split(' ').every((word, no) => words[at + no].low === word))
-  const to = is(words[at], OPENERS) ? at : phrase ? at + phrase.split(' ').length - 1 : 0
-  const next = words[to + 1]
-  if (!to || !is(next, 'i we they it he she you the there this my people many some')) return
+  const first = words[at]
+  if (at !== FIRST || first.spoken) return
+  const phrase = is(first, OPENERS) ? [first.low] : PHRASES.find(phrase => phrase.every((word, no) => words[at + no].low === word))
+  if (!phrase) return
+  const to = at + phrase.length - 1
+  if (!is(words[to + 1], 'i we they it he she you the there this my people many some')) return
   // "However he tried, he could not."
-  if (words[at].low === 'however' && has(words.slice(at), ',')) return
+  if (first.low === 'however' && has(words, ',')) return
   return mark(to, to, `${words[to].text},`, 'Behind these opening words stands a comma.')
 }
 

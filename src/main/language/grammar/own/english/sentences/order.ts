@@ -1,15 +1,15 @@
 import { mark, rules, type Rule } from '../reading/marks'
-import { ends, is, isDeterminer, isNoun, isVerb, join, set, skip, SUBJECTS, tagged, textOf } from '../reading/words'
+import { ends, is, isDeterminer, isNoun, isVerb, set, skip, SUBJECTS, tagged, textOf } from '../reading/words'
 
 // Words in an order that other languages have: "he eats always pizza", "a city very beautiful", "I like very much music".
 
 /** "I like very much music" */
 const liked: Rule = ({ words }, at) => {
-  const [verb, very, word] = [words[at], words[at + 1], words[at + 2]]
-  if (!is(verb, 'like likes liked love loves loved enjoy enjoys enjoyed') || very.low !== 'very' || word.low !== 'much') return
+  const [verb, very, much] = [words[at], words[at + 1], words[at + 2]]
+  if (!is(verb, 'like likes liked love loves loved enjoy enjoys enjoyed') || very.low !== 'very' || much.low !== 'much') return
   const end = skip(words, at + 3, 'DT PRP$ JJ NN NNS NNP')
-  if (!(end > at + 3) || !isNoun(words[end - 1])) return
-  return mark(at + 1, end - 1, join(...words.slice(at + 3, end), 'very much'), 'What is liked stands directly behind the verb.')
+  if (end === at + 3 || !isNoun(words[end - 1])) return
+  return mark(at + 1, end - 1, `${textOf(words, at + 3, end - 1)} very much`, 'What is liked stands directly behind the verb.')
 }
 
 const TAKING = set(`
@@ -19,30 +19,22 @@ const TAKING = set(`
 const timeBetween: Rule = ({ words }, at) => {
   const [before, verb, one, two] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!is(verb, TAKING) || verb.spoken || !tagged(verb, 'VB VBD VBP VBZ') || !tagged(before, 'PRP MD NN NNS RB TO')) return
-  const to = one.low === 'last' && is(two, 'week month year summer winter weekend monday friday saturday sunday')
-    ? at + 2
-    : is(one, 'there yesterday together') ? at + 1 : 0
-  const end = skip(words, to + 1, 'DT PRP$ CD JJ NN NNS')
-  if (!to || end === to + 1 || !isNoun(words[end - 1])) return
+  const last = one.low === 'last' && is(two, 'week month year summer winter weekend monday friday saturday sunday')
+  if (!last && !is(one, 'there yesterday together')) return
+  const from = last ? at + 3 : at + 2
+  const end = skip(words, from, 'DT PRP$ CD JJ NN NNS')
+  if (end === from || !isNoun(words[end - 1]) || is(words[from], 'that this these those')) return
   if (!ends(words[end]) && !tagged(words[end], 'IN CC')) return
-  if (is(words[to + 1], 'that this these those')) return
-  return mark(at + 1, end - 1, `${textOf(words, to + 1, end - 1)} ${textOf(words, at + 1, to)}`,
+  return mark(at + 1, end - 1, `${textOf(words, from, end - 1)} ${textOf(words, at + 1, from - 1)}`,
     'What the verb is about stands directly behind it.')
 }
 
-/** "I and my friends", "ten minutes walk" */
+/** "I and my friends went" */
 const meFirst: Rule = ({ words }, at) => {
-  const [one, and, mine, noun] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (one.low === 'i'
-    && and.low === 'and'
-    && mine.low === 'my'
-    && isNoun(noun)
-    && is(words[at - 1], 'EDGE , because when yesterday and so')
-    && isVerb(words[at + 4])
-    && !one.spoken) {
-    return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
-  }
-  return null
+  const [before, one, and, mine, noun, verb] = words.slice(at - 1, at + 5)
+  if (one.low !== 'i' || and.low !== 'and' || mine.low !== 'my' || one.spoken) return
+  if (!isNoun(noun) || !isVerb(verb) || !is(before, 'EDGE , because when yesterday and so')) return
+  return mark(at, at + 3, `my ${noun.text} and I`, 'Who speaks names himself last.')
 }
 
 const SPLIT: Record<string, ReadonlySet<string>> = {
@@ -58,33 +50,37 @@ const SPLIT: Record<string, ReadonlySet<string>> = {
 }
 /** "Look up it in the dictionary." */
 const phrasal: Rule = ({ words }, at) => {
-  const [verb, up, it, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low)) return
+  const [before, verb, up, it, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (!Object.hasOwn(SPLIT, up.low) || !SPLIT[up.low].has(verb.low) || verb.spoken) return
   if (!is(it, 'it them') && !(up.low === 'up' && is(it, 'him me her'))) return
-  if (verb.spoken) return
-  if (!/^(?:to|MD|PRP|NNS?|NNP|CC|VBP|VBD|)$/.test(words[at - 1].tag === 'TO' ? 'to' : words[at - 1].tag)) return
-  return ends(next) || is(next, 'in at on before after when because and with every for from again quickly immediately yesterday')
-    ? mark(at + 1, at + 2, `${it.text} ${up.text}`, `“${it.text}” stands directly behind the verb.`) : null
+  if (!tagged(before, 'EDGE TO MD PRP NN NNS NNP CC VBP VBD')) return
+  if (!ends(next) && !is(next, CONTINUING)) return
+  return mark(at + 1, at + 2, `${it.text} ${up.text}`, `“${it.text}” stands directly behind the verb.`)
+}
+const CONTINUING = set(`
+  in at on before after when because and with every for from again quickly immediately yesterday`)
+
+/** "I met there many people" */
+const there: Rule = ({ words }, at) => {
+  const [who, verb, there, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (there.low !== 'there' || !is(who, SUBJECTS)) return
+  if (!is(verb, 'met bought showed ate visited learned learnt')) return
+  if (!is(next, 'a an the my many some') && !/^\d+$/.test(next.low)) return
+  return mark(at, at + 1, verb.text, '“There” stands behind what the verb is about.')
 }
 
 /** "We eat always pizza", "I like also reading" */
 const often: Rule = ({ words }, at) => {
   const [who, verb, often, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
-  if (often.low === 'there'
-    && is(who, SUBJECTS)
-    && is(verb, 'met bought showed ate visited learned learnt')
-    && /^(?:a|an|the|my|many|some)$|^\d+$/.test(next.low)) {
-    return mark(at, at + 1, verb.text, '“There” stands behind what the verb is about.')
-  }
   if (!is(often, 'always usually often never sometimes also still already rarely suddenly immediately')) return
-  if (verb.spoken || !isVerb(verb)) return
-  if (!is(who, SUBJECTS) && !isNoun(who)) return
-  if (is(verb, "am is are was were 'm 're 's have has had do does did 've 'd be been")
-    && !(is(verb, 'have has') && (isDeterminer(next) || next.tag === 'NNS' && is(often, 'also always still')))) return
-  if (tagged(verb, 'VBN VBG')) return
-  if (!tagged(next, 'DT PRP$ NN NNS VBG') && !(next.tag === 'NNP' && is(verb, 'speak speaks learn learns study studies'))) return
-  if (isNoun(who) && !isDeterminer(next)) return
-  if (next.low === 'that') return
+  if (verb.spoken || !isVerb(verb) || tagged(verb, 'VBN VBG')) return
+  if (!is(who, SUBJECTS) && !isNoun(who) || isNoun(who) && !isDeterminer(next)) return
+  if (is(verb, "am is are was were 'm 're 's had do does did 've 'd be been")) return
+  // "He has always a problem", but "he has always been"
+  const having = isDeterminer(next) || next.tag === 'NNS' && is(often, 'also always still')
+  if (is(verb, 'have has') && !having || next.low === 'that') return
+  const language = next.tag === 'NNP' && is(verb, 'speak speaks learn learns study studies')
+  if (!tagged(next, 'DT PRP$ NN NNS VBG') && !language) return
   if (next.tag === 'VBG' && !is(verb, 'like likes love loves enjoy enjoys')) return
   return mark(at, at + 1, `${often.low} ${verb.text}`, `“${often.text}” stands in front of the verb.`)
 }
@@ -97,4 +93,4 @@ const trailing: Rule = ({ words }, at) => {
   return mark(at, at + 3, `a ${very.low} ${adjective.low} ${noun.low}`, 'What something is like stands in front of the noun.')
 }
 
-export const ORDER = rules(['ENGLISH_ORDER', liked, timeBetween, meFirst, phrasal, often, trailing])
+export const ORDER = rules(['ENGLISH_ORDER', liked, timeBetween, meFirst, phrasal, there, often, trailing])

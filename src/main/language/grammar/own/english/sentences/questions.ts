@@ -1,6 +1,6 @@
 import { FIRST } from '../reading/line'
-import { mark, rules, type Rule } from '../reading/marks'
-import { ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, join, may, PERSONS, set, skip, tagged, textOf, written } from '../reading/words'
+import { mark, rules, STATEMENT_ORDER, type Rule } from '../reading/marks'
+import { ends, has, is, isDeterminer, isNoun, isPlainVerb, join, may, PERSONS, set, skip, tagged, textOf, written } from '../reading/words'
 
 // Where the verb stands in a question, and in a question inside a sentence: "Where you live?", "I don't know what is it".
 
@@ -10,70 +10,66 @@ const ASKING = set(`
 /** "I don't know what is it", "she asked me where do I live" */
 const reported: Rule = (line, at) => {
   const { words } = line
-  const [before, wh, be, who, next] = [words[at - 1], words[at], words[at + 1], words[at + 2], words[at + 3]]
+  const [outer, before, wh, be] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  const [who, next, after] = [words[at + 2], words[at + 3], words[at + 4]]
   if (!is(wh, 'what where why when how who') || !is(before, ASKING)) return
-  if (is(before, 'me him her us them') && !is(words[at - 2], 'ask asked asks tell told show showed')) return
-  const says = 'A question inside a sentence keeps the order of a statement.'
+  if (is(before, 'me him her us them') && !is(outer, 'ask asked asks tell told show showed')) return
   if (is(be, 'is was are were')) {
-    if (is(who, PERSONS)) return ends(next) || tagged(next, 'VBG RB IN') ? mark(at + 1, at + 2, join(who, be), says) : null
-    if (!is(who, 'my his her your their our') && !(who.low === 'the' && is(wh, 'where why when how'))) return
-    return isNoun(next) && ends(words[at + 4]) ? mark(at + 1, at + 3, join(who, next, be), says) : null
+    if (is(who, PERSONS)) {
+      return ends(next) || tagged(next, 'VBG RB IN') ? mark(at + 1, at + 2, join(who, be), STATEMENT_ORDER) : null
+    }
+    const owned = is(who, 'my his her your their our') || who.low === 'the' && is(wh, 'where why when how')
+    return owned && isNoun(next) && ends(after) ? mark(at + 1, at + 3, join(who, next, be), STATEMENT_ORDER) : null
   }
   if (!is(be, 'do does did') || !is(who, PERSONS) || next.tag !== 'VB') return
+  // "You know how do you do it"
   if (wh.low === 'how' && before.low === 'know') return
   const verb = be.low === 'do' ? next.low : line.form(next, be.low === 'does' ? 'VBZ' : 'VBD')
-  return mark(at + 1, at + 3, join(who, verb), says)
+  return mark(at + 1, at + 3, join(who, verb), STATEMENT_ORDER)
 }
 
 /** "Why you didn't tell me?" */
 const unturned: Rule = ({ words }, at) => {
-  const [wh, who, verb, not] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
-  if (!is(wh, 'why where when how') || !isEdge(words[at - 1])) return
-  if (!is(who, PERSONS)) return
+  const [wh, who, verb, next] = [words[at], words[at + 1], words[at + 2], words[at + 3]]
+  if (at !== FIRST || !is(wh, 'why where when how') || !is(who, PERSONS)) return
   if (!is(verb, 'do does did is are was were can could will would should have has ca wo')) return
   if (!has(words, '?') || has(words, ',')) return
-  const denied = not.low === "n't"
-  return mark(at + 1, denied ? at + 3 : at + 2, `${verb.text}${denied ? "n't" : ''} ${written(who)}`,
+  const not = next.low === "n't" ? "n't" : ''
+  return mark(at + 1, not ? at + 3 : at + 2, `${verb.text}${not} ${written(who)}`,
     'In a question the verb stands in front of who does it.')
 }
 
 const ASKED = set('tell explain know understand see imagine remember ask asked told show wonder me us him her them idea')
 /** "Tell me how is the life in Canada." */
 const toldHow: Rule = ({ words }, at) => {
-  const [before, how, be, the] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  const [outer, before, how, be, the] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!is(how, 'how where why when') || !is(be, 'is are was were') || !is(before, ASKED)) return
   if (!isDeterminer(the) || how.spoken) return
-  if (is(before, 'me us him her them') && !is(words[at - 2], 'tell told ask asked show showed explain')) return
+  if (is(before, 'me us him her them') && !is(outer, 'tell told ask asked show showed explain')) return
   const end = skip(words, at + 3, 'JJ NN NNS')
   if (end === at + 3 || !isNoun(words[end - 1]) || !ends(words[end]) && words[end].tag !== 'IN') return
-  return mark(at + 1, end - 1, `${textOf(words, at + 2, end - 1)} ${be.text}`,
-    'A question inside a sentence keeps the order of a statement.')
+  return mark(at + 1, end - 1, `${textOf(words, at + 2, end - 1)} ${be.text}`, STATEMENT_ORDER)
 }
 
 /** "I would like to know how many hours should I work." */
 const askedWithin: Rule = ({ words }, at) => {
   const [before, how] = [words[at - 1], words[at]]
-  if (!is(how, 'how what where when why which') || how.spoken || isEdge(before)) return
+  if (!is(how, 'how what where when why which') || how.spoken) return
   if (!tagged(before, 'VB* IN PRP NN') || is(before, "is was be 's")) return
   const place = skip(words, at + 1, 'JJ NN NNS IN RB', at + 6)
-  const [can, who, verb, last] = [words[place], words[place + 1], words[place + 2], words.findLast(({ low }) => low !== '')!]
-  if (!is(can, 'can could should must will would do did') || !is(who, 'i you we they he she')) return
-  if (verb.tag !== 'VB' || last.low !== '.') return
-  if (is(can, 'do did')) return can.low === 'do'
-    ? mark(place, place + 1, written(who), 'A question inside a sentence keeps the order of a statement.')
-    : null
-  return mark(place, place + 1, `${written(who)} ${can.text}`, 'A question inside a sentence keeps the order of a statement.')
+  const [can, who, verb] = [words[place], words[place + 1], words[place + 2]]
+  if (!is(can, 'can could should must will would do') || !is(who, 'i you we they he she') || verb.tag !== 'VB') return
+  if (words[words.length - FIRST - 1].low !== '.') return
+  return mark(place, place + 1, can.low === 'do' ? written(who) : `${written(who)} ${can.text}`, STATEMENT_ORDER)
 }
 
 /** "What time you start?", "Where you live?" */
 const undone: Rule = ({ words }, at) => {
-  const first = FIRST
-  if (at !== first || !has(words, '?') || has(words, ',')) return
-  const place = is(words[at], 'what which how')
-      && is(words[at + 1], 'time kind color colour much many often long far sport music film book language')
-    ? at + 2
-    : at + 1
-  if (!is(words[at], 'what which how where why')) return
+  const [wh, next] = [words[at], words[at + 1]]
+  if (at !== FIRST || !is(wh, 'what which how where why') || !has(words, '?') || has(words, ',')) return
+  const time = is(wh, 'what which how')
+    && is(next, 'time kind color colour much many often long far sport music film book language')
+  const place = time ? at + 2 : at + 1
   const [who, verb] = [words[place], words[place + 1]]
   if (!is(who, 'you we they i') || !isPlainVerb(verb) || !may(verb, 'VB') || is(verb, "are 're have do 've am be")) return
   return mark(place, place, `do ${who.text}`, 'In a question “do” is missing.')
@@ -85,16 +81,14 @@ const LEXICAL = set(`
 /** "What time arrives your plane?", "What means this word?" */
 const turned: Rule = (line, at) => {
   const { words } = line
-  const verb = words[at]
-  if (!is(verb, LEXICAL) || !isDeterminer(words[at + 1]) || verb.spoken && verb.low === 'lives') return
-  const first = FIRST
-  if (!is(words[first], 'what when where how why') || at - first > 2 || at === first) return
-  if (!is(words[at - 1], 'time much what when where how why')) return
-  if (is(words[at - 1], 'what') && !is(verb, 'mean means')) return
+  const [before, verb, the] = [words[at - 1], words[at], words[at + 1]]
+  if (at !== FIRST + 1 && at !== FIRST + 2 || !is(words[FIRST], 'what when where how why')) return
+  if (!is(verb, LEXICAL) || !isDeterminer(the) || verb.spoken && verb.low === 'lives') return
+  if (!is(before, 'time much what when where how why') || before.low === 'what' && !is(verb, 'mean means')) return
   const end = skip(words, at + 2, 'JJ NN NNS')
   if (end === at + 2 || words[end].low !== '?') return
-  const who = textOf(words, at + 1, end - 1)
-  return mark(at, end - 1, `${verb.tag === 'VBP' || words[end - 1].tag === 'NNS' ? 'do' : 'does'} ${who} ${line.form(verb, 'VB')}`,
+  const many = verb.tag === 'VBP' || words[end - 1].tag === 'NNS'
+  return mark(at, end - 1, `${many ? 'do' : 'does'} ${textOf(words, at + 1, end - 1)} ${line.form(verb, 'VB')}`,
     'In a question “do” is missing.')
 }
 

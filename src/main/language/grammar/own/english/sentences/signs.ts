@@ -1,34 +1,33 @@
 import { mark, rules, type Rule } from '../reading/marks'
 import { table } from '../reading/tables'
-import { ends, is, isEdge } from '../reading/words'
+import { is, isEdge } from '../reading/words'
 
 // Signs that are left over, the blanks around them, and capitals: "He came ,but", "on monday".
 
 /** “Come here!,” */
-const closed: Rule = ({ words }, at) => is(words[at], '! ?')
-    && words[at + 1].low === ','
-    && !words[at + 1].space
-    && is(words[at + 2], '" ”')
-  ? mark(at, at + 1, words[at].text, 'One of these signs is left over.')
-  : null
+const LEFT_OVER = 'One of these signs is left over.'
+/** “Come here!,” */
+const closed: Rule = ({ words }, at) => {
+  const [stop, comma, quote] = [words[at], words[at + 1], words[at + 2]]
+  if (!is(stop, '! ?') || comma.low !== ',' || comma.space || !is(quote, '" ”')) return
+  return mark(at, at + 1, stop.text, LEFT_OVER)
+}
 
 /** “Where are you going,?” */
 const doubled: Rule = ({ words }, at) => {
-  const [one, two, next] = [words[at], words[at + 1], words[at + 2]]
-  if (one.low !== ',') return
-  if (!is(two, '. ? ! ; : ,')) return
-  if (two.space || !/^\p{L}/u.test(words[at - 1].low)) return
-  if (/^[.,?!]/.test(next.low)) return
-  return mark(at, at + 1, two.text, 'One of these signs is left over.')
+  const [before, comma, sign, next] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (comma.low !== ',' || !is(sign, '. ? ! ; : ,') || sign.space) return
+  if (!/^\p{L}/u.test(before.low) || /^[.,?!]/.test(next.low)) return
+  return mark(at, at + 1, sign.text, LEFT_OVER)
 }
 
+/** "and i went" */
 const smallI: Rule = ({ words }, at) => {
-  const [before, word, next] = [words[at - 1], words[at], words[at + 1]]
-  if (word.text !== 'i' || is(next, "' ’")) return
-  if (is(next, '. ) ] : = / * -') && !(next.low === '.' && ends(words[at + 2]) && isEdge(words[at + 2]))) return
-  if (is(before, '( [ = / * -')) return
-  if (!word.space && /^\p{L}/u.test(before.low)) return
-  return mark(at, at, 'I', '“I” is written with a capital.')
+  const [before, word, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (word.text !== 'i' || is(next, "' ’") || is(before, '( [ = / * -')) return
+  // The number of a list, a variable; but not where the sentence ends on it
+  if (is(next, '. ) ] : = / * -') && !(next.low === '.' && isEdge(after))) return
+  return word.space || !/^\p{L}/u.test(before.low) ? mark(at, at, 'I', '“I” is written with a capital.') : null
 }
 
 const capitals = table('This is written with a capital.', `
@@ -41,23 +40,23 @@ const languages = table('This is written with a capital.', `
   speak|speaks|spoke|speaking|learn|learning|learned|study|in|into [french|chinese|polish|turkish|greek|dutch|latin] > French|Chinese|Polish|Turkish|Greek|Dutch|Latin
 `)
 
-const capital: Rule = (line, at) => line.words[at].token!.text === line.words[at].low
-  && (capitals(line, at) || languages(line, at))
+const capital: Rule = (line, at) => {
+  const { token, low } = line.words[at]
+  return token!.text === low && (capitals(line, at) || languages(line, at))
+}
 
 /** "He came ,but" and "home.Then" */
 const spacing: Rule = ({ words }, at) => {
-  const [before, sign, next] = [words[at - 1], words[at], words[at + 1]]
+  const [before, sign, next, after] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
   if (!is(sign, ', ; . ! ?') || sign.low === '.' && sign.space || !/^\p{L}+$/u.test(before.low)) return
-  if (sign.space
-    && (next.space || isEdge(next) || sign.low === ',')
-    && !/^[.!?]/.test(next.low)
-    && (sign.low !== '.' || isEdge(next) || next.space)) {
+  if (sign.space) {
+    if (/^[.!?]/.test(next.low) || !next.space && !isEdge(next) && sign.low !== ',') return
     return mark(at, at, sign.low === ',' && !next.space ? ', ' : sign.low, 'No blank stands in front of this sign.')
   }
-  if (sign.space || next.space || !/^\p{L}+$/u.test(next.text)) return
-  if (sign.low === ',') return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
-  if (!/^\p{Ll}{2,}$/u.test(before.text) || !/^\p{Lu}\p{Ll}*$/u.test(next.text)) return
-  if (!(words[at + 2].space || words[at + 2].low === ',')) return
+  if (next.space || !/^\p{L}+$/u.test(next.text)) return
+  // "home.Then", but neither "e.g" nor "example.com"
+  const sentence = /^\p{Ll}{2,}$/u.test(before.text) && /^\p{Lu}\p{Ll}*$/u.test(next.text) && (after.space || after.low === ',')
+  if (sign.low !== ',' && !sentence) return
   return mark(at, at + 1, `${sign.low} ${next.text}`, 'Behind this sign a blank is missing.')
 }
 

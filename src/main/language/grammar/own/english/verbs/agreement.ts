@@ -1,36 +1,42 @@
 import { fitting, WITH_MANY, WITH_ONE } from '../reading/forms'
 import { FIRST, type Line } from '../reading/line'
-import { mark, rules, type Rule } from '../reading/marks'
+import { mark, rules, type Mark, type Rule } from '../reading/marks'
 import { AMOUNTS, MASS, SOMEONE } from '../reading/nouns'
 import { manyNouns, oneNoun, phraseFrom, verbless } from '../reading/phrases'
-import { subject, subjunctive } from '../reading/subjects'
-import { back, ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, isPresent, isSmall, isVerb, may, opens, set, skip, SOMEBODY, SUBJECTS, tagged } from '../reading/words'
+import { subject, subjunctive, type Number, type Subject } from '../reading/subjects'
+import { back, ends, has, is, isDeterminer, isEdge, isNoun, isPlainVerb, isPresent, isSmall, isVerb, may, opens, set, skip, SOMEBODY, SUBJECTS, tagged, type Word } from '../reading/words'
 
 // The verb goes with its subject in person and number: "He have", "the people who lives here".
 
-/** The verb with the "n't" that hangs on it. */
-const whole = ({ words }: Line, at: number, verb: string, says: string) =>
-  words[at + 1].low === "n't" ? mark(at, at + 1, verb === 'am' ? 'am not' : `${verb}n't`, says) : mark(at, at, verb, says)
+/** The verb in another number, with the "n't" that hangs on it. */
+function whole({ words }: Line, at: number, verb: string, says: string): Mark {
+  if (words[at + 1].low !== "n't") return mark(at, at, verb, says)
+  return mark(at, at + 1, verb === 'am' ? 'am not' : `${verb}n't`, says)
+}
+/** A verb that must go with one or with many; null where it does. */
+function turned(line: Line, at: number, number: Number): Mark | null {
+  const right = fitting(line, line.words[at], number)
+  return right ? whole(line, at, right, SAYS[number]) : null
+}
 
-const SAYS = { one: 'The subject is one, and so must be the verb.', many: 'The subject is more than one, and so must be the verb.', I: 'This form of the verb does not go with “I”.' }
+const SAYS = {
+  one: 'The subject is one, and so must be the verb.',
+  many: 'The subject is more than one, and so must be the verb.',
+  I: 'This form of the verb does not go with “I”.',
+}
 /** "one of the boys were", "each of them have", "neither of the men know" */
 const single: Rule = (line, at) => {
   const { words } = line
-  const [one, of, the] = [words[at], words[at + 1], words[at + 2]]
-  if (!is(one, 'one each either neither') || of.low !== 'of' || !opens(words[at - 1]) || is(words[at - 1], 'and or')) return
+  const [before, one, of, the] = [words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (!is(one, 'one each neither') || of.low !== 'of' || !opens(before) || is(before, 'and or')) return
   let place = at + 3
   if (!is(the, 'them us you these those') || isNoun(words[place])) {
-    while (tagged(words[place], 'JJ JJR JJS CD NN VBN') && place < at + 7) place++
-    if (words[place].tag !== 'NNS') return
-    place++
+    place = skip(words, place, 'JJ JJR JJS CD NN VBN', at + 7)
+    if (words[place++].tag !== 'NNS') return
   }
   const verb = words[place]
-  if (!isPlainVerb(verb) && !is(verb, 'were are have do')) return
-  if (one.low === 'either') return
-  if (one.low === 'neither' && is(verb, 'were are have')) return
-  if (may(verb, 'NN') && !isPlainVerb(verb)) return
-  const right = fitting(line, verb, 'one')
-  return right ? whole(line, place, right, SAYS.one) : null
+  if (!isPlainVerb(verb) && (!is(verb, 'were are have do') || may(verb, 'NN'))) return
+  return one.low === 'neither' && is(verb, 'were are have') ? null : turned(line, place, 'one')
 }
 
 /** "My father, who is a sailor, tell wonderful stories" */
@@ -39,13 +45,11 @@ const apart: Rule = (line, at) => {
   const [comma, verb] = [words[at], words[at + 1]]
   if (comma.low !== ',' || !tagged(verb, 'VB VBP VBZ VBD') || verb.spoken) return
   const place = back(words, at - 1, ', . ; : ! ? “ ” "')
-  if (words[place].low !== ',') return
-  if (!is(words[place + 1], 'who which whose with along together like including mostly especially such')) return
-  const noun = words[place - 1]
-  if (!isEdge(words[phraseFrom(words, place - 1) - 1])) return
-  const number = manyNouns(noun) ? 'many' : oneNoun(noun) || noun.tag === 'NNP' && words[place - 2].tag !== 'DT' ? 'one' : null
-  const right = number && fitting(line, verb, number)
-  return right ? whole(line, at + 1, right, SAYS[number]) : null
+  const [the, noun, opening, inside] = [words[place - 2], words[place - 1], words[place], words[place + 1]]
+  if (opening.low !== ',' || !isEdge(words[phraseFrom(words, place - 1) - 1])) return
+  if (!is(inside, 'who which whose with along together like including mostly especially such')) return
+  if (manyNouns(noun)) return turned(line, at + 1, 'many')
+  return oneNoun(noun) || noun.tag === 'NNP' && the.tag !== 'DT' ? turned(line, at + 1, 'one') : null
 }
 
 /** "All of the money were gone" */
@@ -60,39 +64,40 @@ const amount: Rule = (line, at) => {
 /** "Who want to go first?" */
 const who: Rule = (line, at) => {
   const { words } = line
-  const [who, verb] = [words[at], words[at + 1]]
-  if (who.low !== 'who' || !isEdge(words[at - 1]) || !isPlainVerb(verb)) return
-  if (is(verb, 'am are do') || words[at + 2].tag === 'PRP' || !has(words, '?')) return
-  const right = fitting(line, verb, 'one')
-  return right ? mark(at + 1, at + 1, right, SAYS.one) : null
+  const [who, verb, next] = [words[at], words[at + 1], words[at + 2]]
+  if (who.low !== 'who' || at !== FIRST || !isPlainVerb(verb) || !has(words, '?')) return
+  return is(verb, 'am are do') || next.tag === 'PRP' ? null : turned(line, at + 1, 'one')
 }
 
 /** "If I was you": so do people speak, but no narrator. */
 const imagined: Rule = ({ words }, at) => {
   const [first, who, was, you] = words.slice(at, at + 4)
-  if (first.low !== 'if' || who.low !== 'i' || was.low !== 'was' || you.low !== 'you') return
-  if (was.spoken) return
+  if (first.low !== 'if' || who.low !== 'i' || was.low !== 'was' || you.low !== 'you' || was.spoken) return
   return { ...mark(at + 2, at + 2, 'were', 'Did you mean “were”?'), meant: true }
 }
 
-/** "Both of his parents is", "a lot of people was", "whoever have done it" */
+/** "Whoever have done it" */
+const whoever: Rule = (line, at) => {
+  const [who, verb] = [line.words[at], line.words[at + 1]]
+  return who.low === 'whoever' && is(verb, 'have are were do') ? whole(line, at + 1, WITH_ONE[verb.low], SAYS.one) : null
+}
+
+/** "Both of his parents is", "a lot of people was" */
 const quantity: Rule = (line, at) => {
   const { words } = line
-  const word = words[at]
-  if (word.low === 'whoever' && is(words[at + 1], 'have are were do')) {
-    return whole(line, at + 1, WITH_ONE[words[at + 1].low], SAYS.one)
-  }
-  if (words[at + 1].low !== 'of') return
-  if (!(is(word, 'both some many most all several few lot lots') || word.tag === 'CD' && word.low !== 'one')) return
-  let place = at + 2
+  const [word, of, the] = [words[at], words[at + 1], words[at + 2]]
+  if (of.low !== 'of') return
   const lot = is(word, 'lot lots')
-  if (is(words[place], 'the my your his her our their these those')) place++
-  else if (!lot && !is(words[place], 'them us you')) return
+  const count = word.tag === 'CD' && word.low !== 'one'
+  if (!lot && !count && !is(word, 'both some many most all several few')) return
+  const owned = is(the, 'the my your his her our their these those')
+  if (!owned && !lot && !is(the, 'them us you')) return
+  let place = owned ? at + 3 : at + 2
   while (words[place].tag === 'JJ' || words[place].tag === 'NN' && words[place + 1].tag === 'NNS') place++
-  const verb = words[place + 1]
-  if (!manyNouns(words[place]) && !is(words[place], 'them us people') || !is(verb, 'is was has does') || verb.spoken) return
-  const from = word.low === 'lot' ? at - 2 : at - 1
-  if (!opens(words[from]) || words[from].tag === 'CC' || is(words[from], 'so how')) return
+  const [noun, verb] = [words[place], words[place + 1]]
+  if (!manyNouns(noun) && !is(noun, 'them us people') || !is(verb, 'is was has does') || verb.spoken) return
+  const before = words[word.low === 'lot' ? at - 2 : at - 1]
+  if (!opens(before) || before.tag === 'CC' || is(before, 'so how')) return
   return whole(line, place + 1, WITH_MANY[verb.low], SAYS.many)
 }
 
@@ -100,106 +105,103 @@ const quantity: Rule = (line, at) => {
 const placed: Rule = (line, at) => {
   const { words } = line
   const [here, verb] = [words[at], words[at + 1]]
-  if (!isEdge(words[at - 1])) return
-  if (!is(here, 'here inside outside nearby below above behind upstairs downstairs')) return
+  if (at !== FIRST || !is(here, 'here inside outside nearby below above behind upstairs downstairs')) return
   if (!is(verb, 'is was') || verb.spoken) return
   const place = skip(words, at + 2, 'DT PRP$ JJ CD', at + 6)
-  if (!manyNouns(words[place]) || words[place].tag !== 'NNS') return
-  if (is(words[place + 1], "and , ' ’")) return
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!manyNouns(noun) || noun.tag !== 'NNS' || is(next, "and , ' ’")) return
   return whole(line, at + 1, WITH_MANY[verb.low], SAYS.many)
 }
 
 /** "The only thing I remember are the smell", "What worries me are the silence" */
 const thing: Rule = (line, at) => {
   const { words } = line
-  const verb = words[at]
-  if (!is(verb, 'are were')) return
-  const first = FIRST
-  const clause = words.slice(first, at)
-  const named = /^(?:the|my)$/.test(clause[0]?.low ?? '') && has(clause.slice(1, 3), 'thing reason problem part')
-    && clause.filter(isVerb).length === 1 && clause.some(({ tag }) => tag === 'PRP')
-  const what = clause[0]?.low === 'what' && clause.length === 3 && clause[1].tag === 'VBZ' && clause[2].tag === 'PRP'
-  const next = words[at + 1]
-  if (!(named || what) || next.tag !== 'DT') return
-  if (!oneNoun(words[at + 2].tag === 'JJ' ? words[at + 3] : words[at + 2])) return
-  return whole(line, at, WITH_ONE[verb.low], SAYS.one)
+  const [verb, next, after] = [words[at], words[at + 1], words[at + 2]]
+  if (!is(verb, 'are were') || next.tag !== 'DT' || !oneNoun(after.tag === 'JJ' ? words[at + 3] : after)) return
+  const clause = words.slice(FIRST, at)
+  const [first, second, third] = clause
+  const what = clause.length === 3 && first.low === 'what' && second.tag === 'VBZ' && third.tag === 'PRP'
+  const named = clause.length > 0
+    && is(first, 'the my')
+    && has(clause.slice(1, 3), 'thing reason problem part')
+    && clause.filter(isVerb).length === 1
+    && clause.some(({ tag }) => tag === 'PRP')
+  return what || named ? whole(line, at, WITH_ONE[verb.low], SAYS.one) : null
 }
 
 const SEVERAL = set(`
   many several two three four five six seven eight nine ten eleven twelve twenty thirty fifty hundred few various these those`)
-/** "There is two men", "there were a man" */
+/** "There were a man" */
+const existingOne: Rule = (line, at) => {
+  const { words } = line
+  const [before, there, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (there.low !== 'there' || !is(verb, 'are were have') || verb.spoken && verb.low !== 'are') return
+  // "If there were a way"
+  if (verb.low === 'were' && is(before, 'if though wish wished that suppose unless until till')) return
+  const from = existent(words, at + 1)
+  if (!from || !is(words[from], 'a an one another')) return
+  let place = from + 1
+  while (tagged(words[place], 'JJ RB VBN VBG') && !is(words[place], 'few many hundred dozen')) place++
+  const [noun, next] = [words[place], words[place + 1]]
+  if (!oneNoun(noun) || isNoun(next) || next.tag === 'JJ' || is(next, ', or of -')) return
+  return has(words.slice(place, place + 12), 'and') ? null : whole(line, at + 1, WITH_ONE[verb.low], SAYS.one)
+}
+
+/** "There is two men" */
 const existing: Rule = (line, at) => {
   const { words } = line
-  const [there, verb] = [words[at], words[at + 1]]
-  if (there.low !== 'there' || !is(verb, 'is was are were has have') || verb.spoken && verb.low !== 'are') return
-  let place = at + 2
-  const been = /^ha/.test(verb.low)
-  if (been && words[place].low !== 'been') return
-  if (been) place++
-  while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || is(words[place], "n't only")) place++
-  const first = words[place]
-  if (is(verb, 'are were have')) {
-    // "If there were a way"
-    if (!is(first, 'a an one another')) return
-    if (verb.low === 'were' && is(words[at - 1], 'if though wish wished that suppose unless until till')) return
-    let noun = place + 1
-    while (tagged(words[noun], 'JJ RB VBN VBG') && !is(words[noun], 'few many hundred dozen')) noun++
-    const after = words[noun + 1]
-    return oneNoun(words[noun]) && !isNoun(after) && !is(after, 'and , or of -') && after.tag !== 'JJ'
-      && !has(words.slice(noun, noun + 12), 'and') ? whole(line, at + 1, WITH_ONE[verb.low], SAYS.one) : null
-  }
-  if (first.low === 'a' && words[place + 1].low === 'lot' && words[place + 2].low === 'of') place += 3
-  else if (is(first, 'lots plenty') && words[place + 1].low === 'of') place += 2
+  const [before, there, verb] = [words[at - 1], words[at], words[at + 1]]
+  if (there.low !== 'there' || !is(verb, 'is was has') || verb.spoken) return
+  let from = existent(words, at + 1)
+  if (!from) return
+  const [first, second, third] = [words[from], words[from + 1], words[from + 2]]
+  if (first.low === 'a' && second.low === 'lot' && third.low === 'of') from += 3
+  else if (is(first, 'lots plenty') && second.low === 'of') from += 2
   else if (is(first, 'a an the that one nothing something more less enough about over almost')) return
-  const from = place
-  while (tagged(words[place], 'JJ JJR JJS CD DT VBN VBG PRP$ RB') && place < from + 5) place++
+  const place = skip(words, from, 'JJ JJR JJS CD DT VBN VBG PRP$ RB', from + 5)
+  const noun = words[place]
   // "There was ten minutes' work"
-  if (!manyNouns(words[place]) && !(words[place].low === 'people') || is(words[place], AMOUNTS)) return
-  if (words[place].low !== 'people' && place === from && !opens(words[at - 1])) return
-  return is(words[from], SEVERAL) || tagged(words[from], 'JJ NNS CD DT')
-    ? whole(line, at + 1, WITH_MANY[verb.low], SAYS.many)
-    : null
+  if (is(noun, AMOUNTS)) return
+  if (noun.low !== 'people' && (!manyNouns(noun) || place === from && !opens(before))) return
+  const several = is(words[from], SEVERAL) || tagged(words[from], 'JJ NNS CD DT')
+  return several ? whole(line, at + 1, WITH_MANY[verb.low], SAYS.many) : null
+}
+
+/** Where begins what there is, behind a verb and its adverbs; 0 behind "there has" without "been". */
+function existent(words: Word[], at: number): number {
+  let place = at + 1
+  if (is(words[at], 'has have') && words[place++].low !== 'been') return 0
+  while (words[place].tag === 'RB' && !may(words[place], 'JJ DT CD') || is(words[place], "n't only")) place++
+  return place
 }
 
 /** "Is they", "does they", "do he", "where is my keys" */
 const asked: Rule = (line, at) => {
   const { words } = line
   const [before, verb, who] = [words[at - 1], words[at], words[at + 1]]
-  const open = isEdge(before) || tagged(before, 'WRB WP WDT') || is(before, ', " “ ‘ ; : — – and but so')
-  if (!open || verb.spoken && !is(verb, 'are has have')) return
-  const next = words[at + 2]
-  if (is(before, ', : ; — –') && !has(words, '?')) return
-  if (is(verb, 'is was does has')
-    && is(who, 'they we you')
-    && (before.tag !== 'WP'
-      || before.low === 'what' && verb.low === 'does')) {
-    return whole(line, at, WITH_MANY[verb.low], SAYS.many)
+  const question = has(words, '?')
+  if (verb.spoken && !is(verb, 'are has have') || is(before, ', : ; — –') && !question) return
+  const opening = isEdge(before) || before.tag === 'WRB'
+  if (!opening && !tagged(before, 'WP WDT') && !is(before, ', " “ ‘ ; : — – and but so')) return
+  const one = () => whole(line, at, WITH_ONE[verb.low], SAYS.one)
+  const many = () => whole(line, at, WITH_MANY[verb.low], SAYS.many)
+  if (is(verb, 'is was does has') && is(who, 'they we you')) {
+    return before.tag !== 'WP' || before.low === 'what' && verb.low === 'does' ? many() : null
   }
-  if (is(verb, 'are do have')
-    && is(who, 'he she it')
-    && !(verb.low === 'have' && who.low === 'it')
-    && !(verb.low === 'do' && who.low === 'it')) {
-    return whole(line, at, WITH_ONE[verb.low], SAYS.one)
-  }
-  if (is(verb, 'is was does has')
-    && is(who, 'the my your his her our their these those')
-    && (isEdge(before) || before.tag === 'WRB')) {
+  if (is(verb, 'are do have') && is(who, 'he she') || verb.low === 'are' && who.low === 'it') return one()
+  if (!opening) return
+  if (is(verb, 'is was does has') && is(who, 'the my your his her our their these those')) {
     const place = skip(words, at + 2, 'JJ', at + 4)
-    const after = words[place + 1]
-    if (!manyNouns(words[place])) return
-    if (!(ends(after) || tagged(after, 'VBG JJ RB VB IN')) || is(after, "of '")) return
-    return whole(line, at, WITH_MANY[verb.low], SAYS.many)
+    const next = words[place + 1]
+    const over = ends(next) || tagged(next, 'VBG JJ RB VB IN')
+    return manyNouns(words[place]) && over && !is(next, "of '") ? many() : null
   }
-  if (is(verb, 'are do')
-    && is(who, 'the my your his her our their this that')
-    && (isEdge(before) || before.tag === 'WRB')) {
-    const place = next.tag === 'JJ' ? at + 3 : at + 2
-    const after = words[place + 1]
-    if (verb.low === 'are' && is(before, 'what where how who') && oneNoun(words[place]) && is(after, 'of ?')) {
-      return whole(line, at, 'is', SAYS.one)
-    }
-    return oneNoun(words[place]) && tagged(after, 'VBG JJ RB VB IN') && (verb.low === 'are' || after.tag === 'VB')
-      && has(line.words, '?') ? whole(line, at, WITH_ONE[verb.low], SAYS.one) : null
+  if (is(verb, 'are do') && is(who, 'the my your his her our their this that')) {
+    const place = words[at + 2].tag === 'JJ' ? at + 3 : at + 2
+    const next = words[place + 1]
+    if (!oneNoun(words[place])) return
+    if (verb.low === 'are' && is(before, 'what where how who') && is(next, 'of ?')) return one()
+    return question && (next.tag === 'VB' || verb.low === 'are' && tagged(next, 'VBG JJ RB IN')) ? one() : null
   }
   return null
 }
@@ -207,186 +209,168 @@ const asked: Rule = (line, at) => {
 /** "the people who lives here", "a man who have" */
 const relative: Rule = (line, at) => {
   const { words } = line
-  const [noun, who] = [words[at], words[at + 1]]
+  const [before, noun, who] = [words[at - 1], words[at], words[at + 1]]
   const place = is(words[at + 2], 'always never often sometimes usually really only still also') ? at + 3 : at + 2
   const verb = words[place]
-  const kind = words[at - 1].low === 'of' && is(words[at - 2], 'kind sort type')
+  if (!is(who, 'who that which') || !tagged(verb, 'VB VBZ VBP VBD') || verb.spoken && is(verb, 'was is')) return
   // "The man scarce lives who is"
-  if (!is(who, 'who that which') || !tagged(verb, 'VB VBZ VBP VBD')) return
-  if (words[at - 1].tag === 'RB' && may(noun, 'VBZ')) return
-  if (verb.spoken && is(verb, 'was is')) return
-  if (!kind
-    && (is(words[at - 1], 'of and or in with for ,') || is(words[at - 2], 'of and') || is(words[at - 3], 'of and'))) return
+  if (before.tag === 'RB' && may(noun, 'VBZ')) return
+  const kind = before.low === 'of' && is(words[at - 2], 'kind sort type')
+  if (!kind && (is(before, 'of and or in with for ,') || is(words[at - 2], 'of and') || is(words[at - 3], 'of and'))) return
+  const from = phraseFrom(words, at)
+  const [outer, edge] = [words[from - 2], words[from - 1]]
+  const bentToOne = verb.tag === 'VBZ' || verb.low === 'was'
+  if (who.low === 'who' && bentToOne && (noun.low === 'those' || manyNouns(noun) && !is(outer, SOMEONE))) {
+    return turned(line, place, 'many')
+  }
   // "something about his voice that make": whatever the clause speaks of, it is as many.
-  const outer = words[phraseFrom(words, at) - 2]
-  if (who.low === 'who'
-    && (noun.low === 'those' || manyNouns(noun) && !is(outer, SOMEONE))
-    && (verb.tag === 'VBZ' || verb.low === 'was')) {
-    const right = fitting(line, verb, 'many')
-    return right ? whole(line, place, right, SAYS.many) : null
-  }
-  const deep = tagged(words[phraseFrom(words, at) - 1], 'IN TO')
-  if (!kind
-    && (words[phraseFrom(words, at) - 1].tag === 'CC'
-      || deep
-        && !(oneNoun(noun) && (oneNoun(outer) || is(outer, 'something everything anything nothing'))
-          || manyNouns(noun) && manyNouns(outer)))) return
+  const deep = tagged(edge, 'IN TO')
+  const bothOne = oneNoun(noun) && (oneNoun(outer) || is(outer, 'something everything anything nothing'))
+  const bothMany = manyNouns(noun) && manyNouns(outer)
+  if (!kind && (edge.tag === 'CC' || deep && !bothOne && !bothMany)) return
   if (who.low === 'which' && is(words[at + 3], 'the why how what a')) return
-  if (manyNouns(noun)) {
-    const right = fitting(line, verb, 'many')
-    return right && verb.tag !== 'VB' && (verb.tag === 'VBZ' || verb.low === 'was')
-      && !(who.low === 'that' && may(verb, 'NNS')) ? whole(line, place, right, SAYS.many) : null
-  }
-  if (who.low === 'which' || tagged(words[phraseFrom(words, at) - 1], 'IN CC')) return
-  const theOne = noun.low === 'one' && words[at - 1].low === 'the'
+  if (manyNouns(noun)) return bentToOne && !(who.low === 'that' && may(verb, 'NNS')) ? turned(line, place, 'many') : null
+  if (who.low === 'which' || tagged(edge, 'IN CC')) return
+  const theOne = noun.low === 'one' && before.low === 'the'
   if (!theOne && !oneNoun(noun)) return
   if (who.low === 'that' && !theOne && !deep && !is(verb, 'have are were do')) return
-  if (!kind && !tagged(words[at - 1], 'DT JJ PRP$')) return
-  if (is(words[at - 1], 'only those these all some any no')) return
-  const right = fitting(line, verb, 'one')
-  if (!right) return
-  if (!(verb.low !== 'were' || (!deep || oneNoun(outer)) && is(words[phraseFrom(words, at)], 'the a an'))) return
-  return whole(line, place, right, SAYS.one)
+  if (!kind && !tagged(before, 'DT JJ PRP$') || is(before, 'only those these all some any no')) return
+  const wished = verb.low === 'were' && (deep && !oneNoun(outer) || !is(words[from], 'the a an'))
+  return wished ? null : turned(line, place, 'one')
 }
 
 /** A verb that looks like a second noun: "The dogs barks at everyone". Nothing else carries the clause. */
 const hidden: Rule = (line, at) => {
   const { words } = line
-  const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  if (verb.tag !== 'NNS' || !may(verb, 'VBZ')) return
-  if (may(noun, 'VBZ') && !isDeterminer(words[at - 2])) return
-  if (!manyNouns({ ...noun, tag: noun.tag === 'NN' && may(noun, 'NNS') ? 'NNS' : noun.tag })) return
-  if (!(tagged(next, 'DT PRP PRP$ RB TO RP IN') && next.low !== 'of' || is(next, 'very too that every home'))) return
-  if (next.low === 'and') return
+  const [before, noun, verb, next] = [words[at - 2], words[at - 1], words[at], words[at + 1]]
+  if (verb.tag !== 'NNS' || !may(verb, 'VBZ') || may(noun, 'VBZ') && !isDeterminer(before)) return
+  if (!manyNouns(noun.tag === 'NN' && may(noun, 'NNS') ? { ...noun, tag: 'NNS' } : noun)) return
+  const object = tagged(next, 'DT PRP PRP$ RB TO RP IN') && !is(next, 'of and')
+  if (!object && !is(next, 'very too that every home')) return
   const from = phraseFrom(words, at - 1)
-  if (!is(words[from - 1], ', that because EDGE')) return
+  const edge = words[from - 1]
+  if (!is(edge, ', that because EDGE') || edge.low === ',' && before.tag === 'CC') return
   if (!tagged(words[from], 'DT PDT PRP$ JJ NNS CD') || !verbless(words, at)) return
-  if (words[from - 1].low === ',' && words[at - 2].tag === 'CC') return
-  const right = fitting(line, { ...verb, tag: 'VBZ' }, 'many')
-  return right ? mark(at, at, right, SAYS.many) : null
+  return turned(line, at, 'many')
 }
 
 /** "The man in the black coat look at his watch": a verb that looks like a noun, and nothing else carries the clause. */
 const hiddenOne: Rule = (line, at) => {
   const { words } = line
-  const [noun, verb, next] = [words[at - 1], words[at], words[at + 1]]
-  const name = noun.tag === 'NNP' && may(noun, 'NNP') && isEdge(words[at - 2])
-  if (name && verb.tag === 'NN' && may(verb, 'VBP') && !verb.spoken && tagged(next, 'DT PRP PRP$') && verbless(words, at)) {
+  const [outer, noun, verb, next, after] = [words[at - 2], words[at - 1], words[at], words[at + 1], words[at + 2]]
+  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken) return
+  const name = noun.tag === 'NNP' && may(noun, 'NNP') && isEdge(outer)
+  if (name && tagged(next, 'DT PRP PRP$') && verbless(words, at)) {
     return mark(at, at, [line.form(verb, 'VBZ'), line.form(verb, 'VBD')], SAYS.one)
   }
-  if (verb.tag !== 'NN' || !may(verb, 'VBP') || verb.spoken || !isSmall(verb)) return
-  if (!(tagged(next, 'DT PRP PRP$ RB TO RP IN JJ') && next.low !== 'of'
-    || next.low === 'and' && words[at + 2].tag === 'VBD')) return
-  if (!oneNoun(noun)) return
-  const from = phraseFrom(words, at - 1)
-  const before = words[from - 1]
-  const behind = is(before, 'in with on at from') && is(words[from - 2], SOMEONE)
-  const head = behind ? from - 2 : at - 1
-  const first = behind ? phraseFrom(words, head) : from
+  if (!isSmall(verb) || !oneNoun(noun)) return
+  const object = tagged(next, 'DT PRP PRP$ RB TO RP IN JJ') && next.low !== 'of'
+  if (!object && !(next.low === 'and' && after.tag === 'VBD')) return
+  let head = at - 1
+  let from = phraseFrom(words, head)
+  if (is(words[from - 1], 'in with on at from') && is(words[from - 2], SOMEONE)) {
+    head = from - 2
+    from = phraseFrom(words, head)
+  }
   const senses = is(verb, 'taste smell sound look feel') && next.tag === 'JJ'
-  if (!is(words[head], SOMEONE)
-    && !senses
-    && !is(next, 'me him us them you it')
-    && !isDeterminer(next)
-    && !(next.tag === 'RP' && isDeterminer(words[at + 2]))) return
-  if (!isDeterminer(words[first]) || !is(words[first - 1], 'EDGE , every')) return
-  if (!verbless(words, at)) return
-  const right = fitting(line, { ...verb, tag: 'VBP' }, 'one')
-  return right ? mark(at, at, line.past ? [line.form(verb, 'VBD'), right] : [right, line.form(verb, 'VBD')], SAYS.one) : null
+  const takes = is(next, 'me him us them you it') || isDeterminer(next) || next.tag === 'RP' && isDeterminer(after)
+  if (!is(words[head], SOMEONE) && !senses && !takes) return
+  if (!isDeterminer(words[from]) || !is(words[from - 1], 'EDGE , every') || !verbless(words, at)) return
+  const right = fitting(line, verb, 'one')
+  const past = line.form(verb, 'VBD')
+  return right ? mark(at, at, line.past ? [past, right] : [right, past], SAYS.one) : null
 }
 
 /** Words that can be verbs, but hardly are behind a pronoun. */
 const SELDOM = set(`
   like own own well even long still best last further further near back right please do own bar save round down up so own
   outside less`)
+/** "He have no money", "The box of chocolates were empty" */
 const agreeing: Rule = (line, at) => {
   const { words } = line
-  const verb = words[at]
+  const [verb, next] = [words[at], words[at + 1]]
   if (!may(verb, 'VBP VBZ VBD') || verb.low.startsWith("'") || !isSmall(verb)) return
   const who = subject(words, at)
-  // "Seldom have I": the subject stands behind the verb.
   if (!who) return
-  if (is(verb, 'have has had do does did is are was were am')
-    && is(words[at + 1], SUBJECTS)
-    && !is(words[who.head], SUBJECTS)) return
-  const pronoun = words[who.head].tag === 'PRP'
-    || who.number === 'I'
-    || is(words[who.head], SOMEBODY) && !words.slice(who.head + 1, at).some(isNoun)
+  const [before, first, head] = [words[who.from - 1], words[who.from], words[who.head]]
+  const [one, somebody] = [who.number === 'one', is(head, SOMEBODY)]
+  // "Seldom have I": the subject stands behind the verb.
+  if (is(next, SUBJECTS) && !is(head, SUBJECTS) && is(verb, 'have has had do does did is are was were am')) return
+  const pronoun = head.tag === 'PRP' || who.number === 'I' || somebody && !words.slice(who.head + 1, at).some(isNoun)
   // What can be nothing but a verb is one, whatever it looks like here.
   const sure = !may(verb, 'NN NNS JJ RB IN VBD VBN DT CC PRP') && verbless(words, at)
-  const tense = sure
-    || tagged(verb, 'VB VBP VBZ VBD')
-    || is(verb, 'become come run overcome')
-      && verb.tag === 'VBN'
-      && !is(words[who.head], SOMEBODY)
-      && words[at - 1].low !== 'just'
-      && verbless(words, at)
-  const next = words[at + 1]
-  if (verb.spoken && pronoun && is(verb, 'was were do is has have are') && !is(verb, 'have has are')) return
+  const come = verb.tag === 'VBN'
+    && is(verb, 'become come run overcome')
+    && !somebody
+    && words[at - 1].low !== 'just'
+    && verbless(words, at)
+  const verbal = sure || come || tagged(verb, 'VB VBP VBZ VBD')
+  if (!verbal && (!pronoun || is(verb, SELDOM) || may(verb, 'JJ RB IN CC DT PRP'))) return
+  if (pronoun && is(verb, SELDOM) && !isPresent(verb)) return
+  const right = fitting(line, verb, who.number)
+  if (!right || spokenSo(verb, pronoun, one)) return
   if (verb.low === 'use' && next.low === 'to' || is(words[at - 1], 'gonna wanna gotta')) return
   // "No coal means no bricks", "Three knocks means run", "Calls forth winds"
-  if (is(verb, 'mean means') && who.number === 'many' && !is(words[who.head], SUBJECTS)) return
-  if (who.number === 'many' && isEdge(words[who.from - 1]) && may(words[who.head], 'VBZ') && may(verb, 'NNS')) return
+  if (is(verb, 'mean means') && who.number === 'many' && !is(head, SUBJECTS)) return
+  if (who.number === 'many' && isEdge(before) && may(head, 'VBZ') && may(verb, 'NNS')) return
   // "a few diagnostics reveal", "A dozen eggs is a dozen reasons"
-  if ((who.number === 'one' || is(verb, 'is was')) && is(words[who.from + 1], 'few couple dozen hundred thousand number')) return
-  if (pronoun
-    ? !tense && (is(verb, SELDOM) || may(verb, 'JJ RB IN CC DT PRP')) || is(verb, SELDOM) && !isPresent(verb)
-    : !tense) return
-  const right = fitting(line, verb, who.number)
-  if (!right) return
-  if (verb.spoken && pronoun && who.number !== 'one' && verb.low !== 'has') return
-  if (who.number === 'I' && verb.low === 'were' && !isEdge(words[who.from - 1])) return
-  if (verb.spoken && !pronoun && verb.low === 'do') return
-  if (is(words[who.head], SOMEBODY) && is(words[who.from - 1], 'EDGE “ " and') && (verb.spoken || has(words, '?'))) return
+  if ((one || is(verb, 'is was')) && is(words[who.from + 1], 'few couple dozen hundred thousand number')) return
+  if (first.tag === 'CD' && is(verb, 'is was means makes equals')) return
+  if (who.number === 'I' && verb.low === 'were' && !isEdge(before)) return
   // "You fools", "Somebody give him a chair!"
-  if (is(words[who.head], 'you we') && may(verb, 'NNS') && !verbless(words, at)) return
-  if (is(words[who.head], 'somebody someone everybody everyone anybody anyone nobody noone')
-    && is(words[who.from - 1], 'EDGE , . and but')
-    && !(words[who.head].low.startsWith('no') && words[who.from - 1].low === ',')
+  if (is(head, 'you we') && may(verb, 'NNS') && !verbless(words, at)) return
+  if (somebody && is(before, 'EDGE “ " and') && (verb.spoken || has(words, '?'))) return
+  if (is(head, 'somebody someone everybody everyone anybody anyone nobody noone')
+    && is(before, 'EDGE , . and but')
+    && !(head.low.startsWith('no') && before.low === ',')
     && !is(verb, 'have are were do know want need like love hate seem think believe understand agree')) return
-  if (words[who.from].tag === 'CD' && is(verb, 'is was means makes equals')) return
-  if (who.number === 'one') {
-    // "It were better not to ask."
-    if (verb.low === 'were' && is(next, 'as better best perhaps vain idle well')) return
-    // "If he were", "as it were"
-    if (verb.low === 'were'
-      && pronoun
-      && !is(words[who.from - 1], 'if as though whether lest that would were till until unless ere whenever')
-      && !verb.spoken
-      && !has(words.slice(0, at), 'if though wish wished than suppose whether')) {
-      return whole(line, at, right, SAYS.one)
-    }
-    if (verb.low === 'were'
-      && (pronoun
-        || is(words[who.from - 1], 'if as though wish wished than unless lest ere till until that whenever would'))) {
-      if (!pronoun || !is(words[who.head], SOMEBODY)) return
-      if (is(words[who.from - 1], 'if as though wish wished')) return
-      return whole(line, at, right, SAYS.one)
-    }
+  if (one) {
+    const imagined = verb.low === 'were' ? onlyImagined(words, at, who, pronoun) : null
+    if (imagined) return
+    if (imagined === false) return whole(line, at, right, SAYS.one)
     if (verb.low !== 'are' && subjunctive(words, who) || next.low === 'not' && !is(verb, 'do have are')) return
     // A compound such as "the dog walk", or two nouns in a row.
-    if (!pronoun
-      && !sure
-      && !is(verb, 'are were have do')
-      && (!tagged(verb, 'VB VBP VBN')
-        || (verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at)
-        || may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next)))) return
-    if (words[who.head].low === 'it' && !opens(words[who.from - 1]) && words[who.from - 2].low !== 'how') return
-  } else if (!pronoun) {
-    if (verb.tag === 'VBD' && verb.low !== 'was') return
+    if (!pronoun && !sure && !is(verb, 'are were have do')) {
+      if (!tagged(verb, 'VB VBP VBN')) return
+      if ((verb.tag === 'VB' || may(verb, 'NN')) && !verbless(words, at)) return
+      if (may(verb, 'NN JJ') && (verb.tag === 'VB' || ends(next) || isVerb(next) || isNoun(next))) return
+    }
+    if (head.low === 'it' && !opens(before) && words[who.from - 2].low !== 'how') return
+  } else if (pronoun) {
+    if (may(verb, 'NNS') && !verbal) return
+  } else {
+    if (verb.tag === 'VBD' && verb.low !== 'was' || before.low === 'what') return
     if (may(verb, 'NNS') && (ends(next) || isVerb(next) || next.tag === 'MD' || is(next, 'of and'))) return
-    if (words[who.from - 1].low === 'what') return
-    if (is(words[who.from], 'every each one a an') && !is(words[who.from + 1], 'few couple dozen hundred thousand')) return
-  } else if (may(verb, 'NNS') && !tense) return
+    if (is(first, 'every each one a an') && !is(words[who.from + 1], 'few couple dozen hundred thousand')) return
+  }
   const found = whole(line, at, right, SAYS[who.number])
+  if (!one) return found
   // "If she get another night's rest" is how it was written once.
-  if (who.number === 'one'
-    && verb.tag !== 'VBZ'
+  if (verb.tag !== 'VBZ'
     && !is(verb, 'are am do')
-    && is(words[who.from - 1], 'if lest though unless till until ere whether provided before except')) found.meant = true
+    && is(before, 'if lest though unless till until ere whether provided before except')) found.meant = true
   // "He come in" may be "comes" or "came".
-  const past = who.number === 'one' && !WITH_ONE[verb.low] ? line.form(verb, 'VBD') : ''
+  const past = WITH_ONE[verb.low] ? '' : line.form(verb, 'VBD')
   return past && past !== verb.low ? { ...found, offers: line.past ? [past, right] : [right, past] } : found
 }
 
-export const AGREEMENT = rules(['ENGLISH_AGREEMENT', single, apart, amount, who, imagined, quantity, placed, thing, existing, asked, relative, hidden, hiddenOne, agreeing])
+/** Whether people speak like this: "we was", "it do". */
+const spokenSo = (verb: Word, pronoun: boolean, one: boolean): boolean =>
+  verb.spoken && (pronoun ? is(verb, 'was were do is') || !one && verb.low !== 'has' : verb.low === 'do')
+
+/** Whether "were" tells of one what is only imagined: "If he were", "as it were"; null where that cannot be told. */
+function onlyImagined(words: Word[], at: number, { from, head }: Subject, pronoun: boolean): boolean | null {
+  const before = words[from - 1]
+  // "It were better not to ask."
+  if (is(words[at + 1], 'as better best perhaps vain idle well')) return true
+  if (!pronoun) return is(before, 'if as though wish wished than unless lest ere till until that whenever would') || null
+  if (!is(before, 'if as though whether lest that would were till until unless ere whenever')
+    && !words[at].spoken
+    && !has(words.slice(0, at), 'if though wish wished than suppose whether')) return false
+  return !is(words[head], SOMEBODY) || is(before, 'if as though wish wished')
+}
+
+export const AGREEMENT = rules(['ENGLISH_AGREEMENT',
+  single, apart, amount, who, imagined, whoever, quantity, placed, thing, existingOne, existing, asked, relative,
+  hidden, hiddenOne, agreeing,
+])

@@ -48,7 +48,7 @@ function drawBeside(): void {
     if (half !== desk.half) inPane(half, () => {
       dropWaves()
       const wrong = checkOn('spelling') ? boxesHere().flatMap(wordsIn).filter(isWrong) : []
-      drawMarks(half.waves, marksOf(wrong.flatMap(({ box, at, word }) => rowsOf(box, at, at + word.length)), wave))
+      drawMarks(half.waves, marksOf(wrong.flatMap(({ box, at, written }) => rowsOf(box, at, at + written.length)), wave))
     })
   }
 }
@@ -96,9 +96,9 @@ export async function markSpelling(): Promise<void> {
   const marks: string[] = []
   let rows: Row[] = []
   since = performance.now()
-  for (const [{ box, at, word }, key] of doubted) {
+  for (const [{ box, at, written }, key] of doubted) {
     if (known.get(key) || !box.isConnected) continue
-    rows.push(...rowsOf(box, at, at + word.length))
+    rows.push(...rowsOf(box, at, at + written.length))
     if (performance.now() - since < HELD) continue
     marks.push(...marksOf(rows, wave))
     rows = []

@@ -36,9 +36,9 @@ function namesLike(word: string): string[] {
 }
 
 /** The text may have moved since the menu was opened; the chapter is asked whether the word still stands there. */
-function replace({ box, at, word }: Word, now: string): void {
+function replace({ box, at, written }: Word, now: string): void {
   if (!box.isConnected) return
-  const correction = { at: numberAt(box) + at, was: word, now }
+  const correction = { at: numberAt(box) + at, was: written, now }
   if (footLineOf(box)) correctNote(box, correction)
   else correct(Number(lineOf(box)!.dataset.block), [correction])
 }

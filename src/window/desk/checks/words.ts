@@ -7,15 +7,19 @@ import { langsNow } from './switches'
 // language.
 
 /**
- * A run of letters, with the apostrophes and hyphens that join it to others. What is left of a word is none: the "ve" of an
- * "I‘ve", a "’ne", the "ern" of the "90ern". But ‘ also opens what is said in English.
+ * A run of letters, with the apostrophes and hyphens that join it to others, also those that only show at a line's end. What is
+ * left of a word is none: the "ve" of an "I‘ve", a "’ne", the "ig" of "100%ig". But ‘ also opens what is said in English.
  */
-export const WORD = /(?<!(?:['’\p{N}]|[\p{L}\p{M}]‘)[\p{L}\p{M}]*)[\p{L}\p{M}]+(?:['’-][\p{L}\p{M}]+)*/gu
+export const WORD = /(?<!(?:['’%\p{N}]|[\p{L}\p{M}]‘)[\p{L}\p{M}]*)[\p{L}\p{M}]+(?:(?:['’\u2011-]|\u00AD+)[\p{L}\p{M}]+)*/gu
+/** A word as the dictionaries have it. */
+const plain = (word: string): string => /[\u00AD\u2011]/.test(word) ? word.replaceAll('\u00AD', '').replaceAll('\u2011', '-') : word
 
 export interface Word {
   /** The table cell or drawn piece it stands in, and where in its text. */
   box: HTMLElement
   at: number
+  /** How it stands there, soft hyphens and all, and the word itself. */
+  written: string
   word: string
   /** The language its passage is marked as; '' for the volume's own. */
   tongue: string
@@ -45,15 +49,16 @@ export function wordsIn(box: HTMLElement): Word[] {
   }
   const words: Word[] = []
   let piece = 0
-  for (const { 0: word, index: at } of whole.matchAll(WORD)) {
-    // "Vorder- und Rückseite": half a word that another one completes.
-    if (/^-(?![\p{L}-])/u.test(whole.slice(at + word.length, at + word.length + 3))) continue
+  for (const { 0: written, index: at } of whole.matchAll(WORD)) {
+    const end = at + written.length
+    // "Vorder- und Rückseite": half a word that another one completes. "MP3" is none.
+    if (/^(?:-(?![\p{L}-])|\p{N})/u.test(whole.slice(end, end + 3))) continue
     while (pieces[piece].behind <= at) piece++
     const { tongue } = pieces[piece]
     if (tongue === null) continue
     // "nich’", "is’": in German this mark closes nothing, so the author has left the end out.
-    if (whole[at + word.length] === '’' && /^\p{Ll}/u.test(word) && (tongue || langsNow().join()) === 'de-DE') continue
-    words.push({ box, at, word, tongue })
+    if (whole[end] === '’' && /^\p{Ll}/u.test(written) && (tongue || langsNow().join()) === 'de-DE') continue
+    words.push({ box, at, written, word: plain(written), tongue })
   }
   return words
 }
@@ -73,5 +78,5 @@ export function wordAt(position: Position | null): Word | null {
   if (!position || !line) return null
   const box = elementOf(node)!.closest<HTMLElement>('.cell') ?? line
   const offset = charsBefore(box, ...position)
-  return wordsIn(box).find(({ at, word }) => at <= offset && offset <= at + word.length) ?? null
+  return wordsIn(box).find(({ at, written }) => at <= offset && offset <= at + written.length) ?? null
 }

@@ -55,9 +55,11 @@ test('marks lie under their words at every zoom, in tables, over parted words an
 })
 
 test('the first word of what is said is read, what is left of a word is not', async () => {
-  await desk.show({ runs: [{ t: '‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.', l: 'en-US' }, { t: 'Das isq’ so, Hansq’ Hut.' }] })
+  await desk.show({ runs: [{ t: '‘Oneq,’ he said, “‘twoq’.” I‘veq had ’neq in the 90ernq and a 5kmq walk.', l: 'en-US' }, { t: 'Das isq’ so, 90%igq, ein MPq3, Hansq’ Hut\u00ADmach\u00ADerq.' }] })
   await looked()
-  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Oneq', 'twoq', 'Hansq'])
+  assert.deepEqual(await desk.run(underMarks, 'waves'), ['Oneq', 'twoq', 'Hansq', 'Hutmacherq'])
+  // Soft hyphens are nothing to a dictionary.
+  assert.ok(await desk.run(() => (window as any).told.some(([kind, , , words]: [string, string, string[], string[]]) => kind === 'spelling.wrong' && words.includes('Hutmacherq'))))
 })
 
 test('a correction changes its word alone, keeps what is bold, and is one step', async () => {

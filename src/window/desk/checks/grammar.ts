@@ -1,4 +1,4 @@
-import { blockText, insets } from '../../../common/editor'
+import { blockText, insets, type Block } from '../../../common/editor'
 import type { Finding } from '../../../common/records'
 import { api } from '../../page'
 import { desk } from '../state'
@@ -16,7 +16,23 @@ export const grammar = findingsBy<Finding>({
   readDialect,
   async ask(_check, said, block, dialect) {
     const [dir, langs] = [projectNow(), langsNow()]
-    const found = await api.grammar.check(await tongueOf(said, block), blockText(said), langs, dir, insets(said), dialect)
-    return found && proseOnly(said, found)
+    const { bare, back } = unbroken(said)
+    const found = await api.grammar.check(await tongueOf(said, block), blockText(bare), langs, dir, insets(bare), dialect)
+    return found && proseOnly(said, found.map(back))
   },
 })
+
+const BREAKS = /\u00AD/g
+/** A paragraph without its soft hyphens, which part words for the rules, and the way of a finding in it back to where it stands. */
+function unbroken(said: Block): { bare: Block; back(finding: Finding): Finding } {
+  const text = blockText(said)
+  if (!text.includes('\u00AD')) return { bare: said, back: finding => finding }
+  const stand = [...text.matchAll(/[^\u00AD]/g)].map(({ index }) => index)
+  return {
+    bare: { ...said, runs: said.runs.map(run => ({ ...run, t: run.t.replace(BREAKS, '') })) },
+    back(finding) {
+      const at = stand[finding.at]
+      return { ...finding, at, length: finding.length && stand[finding.at + finding.length - 1] + 1 - at }
+    },
+  }
+}

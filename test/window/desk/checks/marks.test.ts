@@ -88,6 +88,12 @@ test('a correction whose word has moved writes nothing', async () => {
   assert.deepEqual(await desk.lines(), ['another sentence'])
 })
 
+test('soft hyphens are kept from the grammar, and its marks lie where they should', async () => {
+  await desk.show('So\u00ADft zz\u00ADz yy\u00ADy wo\u00ADrds oneq')
+  await looked()
+  assert.deepEqual(await desk.run(underMarks, 'hints'), ['zzz yyy'])
+})
+
 test('a finding explains itself, offers words only, and no correction takes a note or a cell\'s wall along', async () => {
   await desk.show('zzz yyy', { runs: [{ t: 'zzz' }, { t: ANCHOR, o: 'f' }, { t: 'yyy' }] }, { runs: [{ t: `zzz${CELL}yyy` }], form: 'table', cols: 2 }, 'oneq')
   await looked()
